@@ -1,0 +1,81 @@
+#include "engine/data/DataFolder.h"
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <system_error>
+
+#include "engine/data/PendingFile.h"
+
+namespace files = std::filesystem;
+
+DataFolder::DataFolder(std::string place) : place(std::move(place)) {
+    files::create_directories(this->place);
+    DeleteLeftovers();
+}
+
+bool DataFolder::Exists(std::string_view name) const { return files::exists(PathOf(name)); }
+
+std::string DataFolder::Read(std::string_view name) const {
+    const std::string path = PathOf(name);
+    std::ifstream file(path, std::ios::binary);
+    std::string content;
+    std::array<char, 65536> part;
+    while (file.read(part.data(), part.size()) || file.gcount() > 0)
+        content.append(part.data(), static_cast<std::size_t>(file.gcount()));
+    if (!file.is_open() || file.bad())
+        throw std::system_error(errno, std::generic_category(), "Cannot read " + path);
+    return content;
+}
+
+void DataFolder::Write(std::string_view name, std::string_view content) {
+    const std::string path = PathOf(name);
+    files::create_directories(files::path(path).parent_path());
+    PendingFile file(path);
+    file.Write(content);
+    file.Finish();
+}
+
+void DataFolder::CreateFolder(std::string_view name) { files::create_directories(PathOf(name)); }
+
+std::vector<std::string> DataFolder::List(std::string_view folder) const {
+    std::vector<std::string> names;
+    for (const auto& entry : files::directory_iterator(PathOf(folder))) {
+        std::string name = entry.path().filename().string();
+        if (!name.starts_with(PendingFile::NameStart))
+            names.push_back(std::move(name));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+void DataFolder::Delete(std::string_view name) {
+    // An id that came out empty must not cost the player everything.
+    if (files::path(PathOf(name)).lexically_relative(place) == ".")
+        throw std::invalid_argument("Refused to delete the whole data folder " + place);
+    files::remove_all(PathOf(name));
+}
+
+std::string DataFolder::PathOf(std::string_view name) const {
+    const files::path relative(name);
+    if (relative.has_root_path() || std::ranges::find(relative, "..") != relative.end() ||
+        name.find('\0') != std::string_view::npos)
+        throw std::invalid_argument("The name \"" + std::string(name) + "\" leads out of the data folder");
+    return (place / relative).string();
+}
+
+void DataFolder::DeleteLeftovers() {
+    // Younger ones may belong to a second copy of the game that is writing them right now.
+    const auto yesterday = files::file_time_type::clock::now() - std::chrono::hours(24);
+    std::vector<files::path> leftovers;
+    for (const auto& entry : files::recursive_directory_iterator(place))
+        if (entry.path().filename().string().starts_with(PendingFile::NameStart) &&
+            entry.last_write_time() < yesterday)
+            leftovers.push_back(entry.path());
+    for (const files::path& leftover : leftovers)
+        files::remove(leftover);
+}

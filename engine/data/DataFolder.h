@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The folder in which one running game keeps what outlives it: progress, maps, pictures.
+/// Names are relative to it, with "/" between folders; one that leads out of it is refused, so a name may
+/// come from a server or another player. Every failure throws, naming the file and the reason.
+class DataFolder {
+public:
+    /// Creates the folder if it is missing.
+    explicit DataFolder(std::string place);
+
+    bool Exists(std::string_view name) const;
+    /// Text or bytes, as they were written.
+    std::string Read(std::string_view name) const;
+    /// Replaces the file in one step: after a crash or on a full disk the old content is still there.
+    /// Missing folders on the way are created.
+    void Write(std::string_view name, std::string_view content);
+
+    void CreateFolder(std::string_view name);
+    /// The names of the files and folders in a folder, in alphabetical order.
+    std::vector<std::string> List(std::string_view folder = "") const;
+    /// Deletes a file, or a folder with all that is in it. Nothing happens if there is none.
+    void Delete(std::string_view name);
+
+    /// Where the file lies on this device, for what needs a whole path, such as a download.
+    std::string PathOf(std::string_view name) const;
+
+private:
+    void DeleteLeftovers();
+
+    std::string place;
+};
