@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/classes/ClassTable.h"
+#include "engine/classes/Invoke.h"
 #include "engine/classes/Types.h"
 
 /// The pen with which a class describes itself, once, in its static `Describe`.
@@ -105,14 +106,11 @@ private:
     template <class R, class... A, std::size_t... I>
     static Value CallWith(R (T::*method)(A...), T& object, [[maybe_unused]] std::span<const Value> arguments,
                           std::index_sequence<I...>) {
-        if constexpr (std::is_void_v<R>) {
-            (object.*method)(Argument<std::remove_cvref_t<A>>::From(arguments[I])...);
-            return {};
-        } else if constexpr (requires(R result) { object.Start(std::move(result)); }) {
-            object.Start((object.*method)(Argument<std::remove_cvref_t<A>>::From(arguments[I])...));
-            return {};
-        } else {
+        if constexpr (std::constructible_from<Value, R>) {
             return Value((object.*method)(Argument<std::remove_cvref_t<A>>::From(arguments[I])...));
+        } else {
+            Invoke(object, method, Argument<std::remove_cvref_t<A>>::From(arguments[I])...);
+            return {};
         }
     }
 

@@ -4,6 +4,8 @@
 #include <atomic>
 #include <stdexcept>
 
+#include "engine/classes/Reader.h"
+
 ClassTable::ClassTable(std::string name) : name(std::move(name)) {
     static std::atomic<int> count = 0;
     number = count++;
@@ -36,6 +38,14 @@ const Method* ClassTable::FindMethod(const MethodKey& key) const {
 
 bool ClassTable::HasMethod(std::string_view wanted) const {
     return methodsByName.contains(wanted);
+}
+
+void ClassTable::ReadField(void* object, const std::string& wanted, const Json& json, Reader& reader) const {
+    const Reader::Inside inside(reader, wanted);
+    if (const Field* field = FindField(wanted))
+        field->type->Read(field->In(object), json, reader);
+    else if (reader.ReportsUnknown())
+        reader.Report(name + " has no such field");
 }
 
 void ClassTable::CopyFields(void* to, const void* from) const {

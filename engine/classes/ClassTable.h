@@ -85,6 +85,8 @@ public:
     const Method* FindMethod(const MethodKey& key) const;
     bool HasMethod(std::string_view name) const;
 
+    /// Sets the field of this name; what is wrong with name or value is reported.
+    void ReadField(void* object, const std::string& name, const Json& json, Reader& reader) const;
     /// Copies all fields between two objects of this class.
     void CopyFields(void* to, const void* from) const;
 

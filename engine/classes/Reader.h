@@ -19,7 +19,7 @@ public:
 
     /// What a reference may point to, and how messages call it.
     struct Wanted {
-        const std::string& name;
+        std::string_view name;
         bool (*suits)(Referable&);
     };
     /// The object or component that a reference names; reports and returns none where there is none.

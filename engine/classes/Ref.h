@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <stdexcept>
+#include <string>
 #include <type_traits>
 
 #include "engine/classes/TypeName.h"
@@ -33,6 +34,11 @@ public:
     Referable& operator=(const Referable&) = delete;
 
     virtual const ClassTable& Class() const = 0;
+    /// Where it is, for messages: "/Base/Gate", "/Base/Gate:Door".
+    virtual std::string Path() const = 0;
+    /// Where the whole thing starts in memory: what the offsets in its class table count from.
+    void* Whole() { return dynamic_cast<void*>(this); }
+    const void* Whole() const { return dynamic_cast<const void*>(this); }
     bool Exists() const { return exists; }
     LifeMark* Life() const { return life; }
 
@@ -99,3 +105,10 @@ private:
     LifeMark* life = nullptr;
     std::uint32_t generation = 0;
 };
+
+/// While a tree of objects is copied: turns a reference to one of them into one to its copy.
+template <class T>
+void FollowCopyOf(Ref<T>& reference) {
+    if (Referable* copy = reference ? reference.Life()->copy : nullptr)
+        reference = Ref<T>(dynamic_cast<T*>(copy), copy->Life());
+}

@@ -243,13 +243,8 @@ void RecordType::Read(void* value, const Json& json, Reader& reader) const {
         reader.ReportKind(("an object with the fields of " + Name()).c_str(), json);
         return;
     }
-    for (const auto& [key, part] : json.items()) {
-        const Reader::Inside inside(reader, key);
-        if (const Field* field = table().FindField(key))
-            field->type->Read(field->In(value), part, reader);
-        else if (reader.ReportsUnknown())
-            reader.Report(Name() + " has no such field");
-    }
+    for (const auto& [key, part] : json.items())
+        table().ReadField(value, key, part, reader);
 }
 
 void RecordType::Write(const void* value, Json& json, const Writing& writing) const {

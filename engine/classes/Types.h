@@ -129,8 +129,7 @@ struct TypeFor<Ref<T>> : ReferenceType {
         *static_cast<Ref<T>*>(value) = Ref<T>(dynamic_cast<T*>(found.Get()), found.Life());
     }
     void Copy(void* to, const void* from) const override {
-        const Ref<T>& original = *static_cast<const Ref<T>*>(from);
-        Referable* copy = original ? original.Life()->copy : nullptr;
-        *static_cast<Ref<T>*>(to) = copy ? Ref<T>(dynamic_cast<T*>(copy), copy->Life()) : original;
+        Ref<T>& copy = *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from);
+        FollowCopyOf(copy);
     }
 };

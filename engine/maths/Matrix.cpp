@@ -1,5 +1,15 @@
 #include "engine/maths/Matrix.h"
 
+namespace {
+
+/// What takes lengths along this axis back, if the others stand upright on it.
+Vector3 Undone(Vector3 axis) {
+    const float squared = axis.LengthSquared();
+    return std::isnormal(squared) ? axis / squared : Vector3::Zero;
+}
+
+}  // namespace
+
 Matrix Matrix::Place(Vector3 position, Quaternion rotation, Vector3 scale) {
     return {rotation.Right() * scale.x, rotation.Up() * scale.y, rotation.Forward() * scale.z, position};
 }
@@ -9,11 +19,17 @@ Matrix Matrix::operator*(const Matrix& inner) const {
 }
 
 Matrix Matrix::Inverse() const {
-    const Vector3 a = Cross(up, forward), b = Cross(forward, right), c = Cross(right, up);
-    const float volume = Dot(right, a);
-    const float factor = volume != 0 ? 1 / volume : 0;
-    Matrix back{Vector3{a.x, b.x, c.x} * factor, Vector3{a.y, b.y, c.y} * factor,
-                Vector3{a.z, b.z, c.z} * factor, {}};
+    Vector3 a = Cross(up, forward), b = Cross(forward, right), c = Cross(right, up);
+    if (const float volume = Dot(right, a); std::isnormal(volume)) {
+        a = a / volume;
+        b = b / volume;
+        c = c / volume;
+    } else {
+        a = Undone(right);
+        b = Undone(up);
+        c = Undone(forward);
+    }
+    Matrix back{{a.x, b.x, c.x}, {a.y, b.y, c.y}, {a.z, b.z, c.z}, {}};
     back.origin = -back.Vector(origin);
     return back;
 }

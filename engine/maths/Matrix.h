@@ -16,6 +16,6 @@ struct Matrix {
     Matrix operator*(const Matrix& inner) const;
     Vector3 Point(Vector3 local) const { return Vector(local) + origin; }
     Vector3 Vector(Vector3 local) const { return right * local.x + up * local.y + forward * local.z; }
-    /// The way back. An axis scaled to nothing stays at nothing.
+    /// The way back. Along an axis that is scaled to nothing everything lies at 0.
     Matrix Inverse() const;
 };

@@ -7,8 +7,7 @@
 namespace {
 
 float Turned0To360(float radians) {
-    const float degrees = radians * ToDegrees;
-    return degrees < 0 ? degrees + 360 : degrees;
+    return Repeat(radians * ToDegrees, 360);
 }
 
 /// The rotation whose columns are these three perpendicular directions.
@@ -59,13 +58,17 @@ Quaternion Quaternion::Look(Vector3 forward, Vector3 up) {
 
 Quaternion Quaternion::FromTo(Vector3 from, Vector3 to) {
     const Vector3 a = from.Normalized(), b = to.Normalized();
-    const float dot = Dot(a, b);
-    if (dot > -0.999999f) {
+    if (a == Vector3::Zero || b == Vector3::Zero)
+        return Identity;
+    // The same as 1 + Dot(a, b), which has no digits left for nearly opposite directions.
+    const float cosine = (a + b).LengthSquared() / 2;
+    if (cosine > 1e-8f) {
         const Vector3 axis = Cross(a, b);
-        return Quaternion{axis.x, axis.y, axis.z, 1 + dot}.Normalized();
+        return Quaternion{axis.x, axis.y, axis.z, cosine}.Normalized();
     }
-    const Vector3 side = Cross(Vector3::Up, a);
-    return AngleAxis(180, side.LengthSquared() > 1e-6f ? side : Vector3::Right);
+    // Half a turn can go any way; about the upright axis what stands stays standing.
+    const Vector3 upright = Vector3::Up - a * a.y;
+    return AngleAxis(180, upright.LengthSquared() > 1e-6f ? upright : Vector3::Right);
 }
 
 Quaternion Quaternion::operator*(Quaternion o) const {
@@ -85,13 +88,16 @@ Quaternion Quaternion::Normalized() const {
 }
 
 Vector3 Quaternion::ToEuler() const {
-    const float sine = std::clamp(2 * (w * x - y * z), -1.0f, 1.0f);
-    // Looking straight up or down, yaw and roll turn about the same axis: yaw takes it all.
-    if (std::abs(sine) > 0.99999f)
-        return {Turned0To360(std::copysign(Pi / 2, sine)),
-                Turned0To360(std::atan2(2 * (w * y - x * z), 1 - 2 * (y * y + z * z))), 0};
-    return {Turned0To360(std::asin(sine)), Turned0To360(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
-            Turned0To360(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
+    // Sum and difference of yaw and roll can be read off separately, and precisely at every pitch.
+    float halfSum = std::atan2(y + z, w - x), halfDifference = std::atan2(y - z, w + x);
+    const float fromTop = std::hypot(y + z, w - x), fromBottom = std::hypot(y - z, w + x);
+    // Looking straight down or up, yaw and roll turn about the same axis: yaw takes it all.
+    if (fromTop < 1e-5f)
+        halfSum = halfDifference;
+    else if (fromBottom < 1e-5f)
+        halfDifference = halfSum;
+    return {Turned0To360(Pi / 2 - 2 * std::atan2(fromTop, fromBottom)),
+            Turned0To360(halfSum + halfDifference), Turned0To360(halfSum - halfDifference)};
 }
 
 void Quaternion::ToAngleAxis(float& degrees, Vector3& axis) const {
@@ -121,7 +127,8 @@ Quaternion Slerp(Quaternion a, Quaternion b, float share) {
     const float angle = std::acos(std::abs(dot));
     const float one = std::sin((1 - t) * angle) / std::sin(angle);
     const float other = std::copysign(std::sin(t * angle) / std::sin(angle), dot);
-    return {a.x * one + b.x * other, a.y * one + b.y * other, a.z * one + b.z * other, a.w * one + b.w * other};
+    return {a.x * one + b.x * other, a.y * one + b.y * other, a.z * one + b.z * other,
+            a.w * one + b.w * other};
 }
 
 Quaternion TurnToward(Quaternion from, Quaternion to, float degrees) {

@@ -35,7 +35,9 @@ struct Quaternion {
 
 inline constexpr Quaternion Quaternion::Identity{0, 0, 0, 1};
 
-inline float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+inline float Dot(Quaternion a, Quaternion b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 /// The angle of the turn between two rotations, 0 to 180 degrees.
 float Angle(Quaternion a, Quaternion b);
 /// Along the shortest way at an even speed; the share is kept within 0 and 1.

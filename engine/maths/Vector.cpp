@@ -1,7 +1,5 @@
 #include "engine/maths/Vector.h"
 
-#include <algorithm>
-
 #include "engine/maths/Numbers.h"
 
 Vector3 Vector3::Normalized() const {
@@ -10,7 +8,7 @@ Vector3 Vector3::Normalized() const {
 }
 
 Vector3 Blend(Vector3 a, Vector3 b, float share) {
-    return a + (b - a) * std::clamp(share, 0.0f, 1.0f);
+    return {Blend(a.x, b.x, share), Blend(a.y, b.y, share), Blend(a.z, b.z, share)};
 }
 
 Vector3 MoveToward(Vector3 from, Vector3 to, float distance) {

@@ -52,13 +52,19 @@ inline constexpr Vector3 Vector3::Right{1, 0, 0};
 inline constexpr Vector3 Vector3::Up{0, 1, 0};
 inline constexpr Vector3 Vector3::Forward{0, 0, 1};
 
-inline Vector3 operator*(float factor, Vector3 vector) { return vector * factor; }
+inline Vector3 operator*(float factor, Vector3 vector) {
+    return vector * factor;
+}
 
-inline float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline float Dot(Vector3 a, Vector3 b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
 inline Vector3 Cross(Vector3 a, Vector3 b) {
     return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
 }
-inline float Distance(Vector3 a, Vector3 b) { return (a - b).Length(); }
+inline float Distance(Vector3 a, Vector3 b) {
+    return (a - b).Length();
+}
 /// Between a (0) and b (1); the share is kept within 0 and 1.
 Vector3 Blend(Vector3 a, Vector3 b, float share);
 /// From one point toward another by at most `distance`.

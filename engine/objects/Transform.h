@@ -57,6 +57,7 @@ public:
     std::uint32_t Version() const;
 
 private:
+    friend class Scene;
     friend class SceneObject;
 
     const Transform* Parent() const;

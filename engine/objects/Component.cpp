@@ -1,0 +1,41 @@
+#include "engine/objects/Component.h"
+
+#include "engine/Game.h"
+#include "engine/objects/Lifecycle.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Delays.h"
+#include "engine/time/Routines.h"
+
+Component::Component() : object(SceneObject::Receiving()), transform(object.transform) {}
+
+Component::~Component() = default;
+
+std::string Component::Path() const { return object.Path() + ":" + table->Name(); }
+
+void Component::SetEnabled(bool on) {
+    if (enabled == on)
+        return;
+    enabled = on;
+    if (object.GetScene())
+        Game::Current()->lifecycle.Refresh(*this);
+}
+
+void Component::Destroy() { Game::Current()->lifecycle.Destroy(*this); }
+
+bool Component::ShouldBeOn() const {
+    return enabled && !isDying && Exists() && object.GetScene() && object.IsActive();
+}
+
+void Component::DelayCall(float first, float every, const MethodKey& key, std::function<void()> call) {
+    Game::Current()->delays.Add(*this, first, every, key, std::move(call));
+}
+
+void Component::CancelCalls(const MethodKey& key) { Game::Current()->delays.Cancel(*this, key); }
+
+RoutineHandle Component::Start(Routine routine) {
+    return Game::Current()->routines.Start(*this, std::move(routine));
+}
+
+void Component::StopRoutines() { Game::Current()->routines.StopAllOf(*this); }
+
+float Component::FrameTime() { return Game::Current()->clock.FrameTime(); }

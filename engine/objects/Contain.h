@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/classes/Ref.h"
+
+/// Logs the error that is being caught, with the path of the thing whose call it ended.
+void LogFailure(const Referable& thing, const char* call);
+
+/// Runs a piece of game code. An error in it ends that piece only: it is logged, and the frame goes on.
+template <class Run>
+void Contain(const Referable& thing, const char* call, Run&& run) {
+    try {
+        run();
+    } catch (...) {
+        LogFailure(thing, call);
+    }
+}

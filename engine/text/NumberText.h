@@ -1,0 +1,21 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Numbers as text, the same in every country: a point before decimals, commas between thousands. What is cut
+// off is rounded, halves to the even neighbour.
+
+/// With commas and so many decimals: 1234567.8 gives "1,234,568".
+std::string Grouped(double value, int decimals = 0);
+/// With so many decimals and no commas: "1234.50".
+std::string Fixed(double value, int decimals);
+/// As short as it can be without losing anything: "0.5", "30".
+std::string Plain(float value);
+std::string Plain(double value);
+
+/// All of a text as a number, written in one of these ways, blanks around it aside; none for anything else,
+/// also for what does not fit. "1,5" is refused rather than read as 15.
+std::optional<int> ReadInt(std::string_view text);
+std::optional<float> ReadFloat(std::string_view text);
