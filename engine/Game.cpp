@@ -8,6 +8,8 @@
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
+#include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
 #include "engine/objects/Index.h"
 #include "engine/objects/Lifecycle.h"
 #include "engine/time/Delays.h"
@@ -28,10 +30,15 @@ struct Game::Parts {
     Templates templates{content, classes};
     Scenes scenes{content, classes, templates, lifecycle, index, clock};
     std::vector<System*> systems;
+    DataFolder files;
+    Preferences preferences;
     Slots slots;
 
     explicit Parts(const GameSettings& settings)
-        : classes(settings.classes), content(settings.contentFolder) {}
+        : classes(settings.classes),
+          content(settings.contentFolder),
+          files(settings.dataFolder),
+          preferences(files, [this](const std::string& problem) { log.Write(LogLevel::Error, problem); }) {}
 };
 
 namespace {
@@ -59,6 +66,8 @@ Game::Game(const GameSettings& settings)
       content(parts->content),
       scenes(parts->scenes),
       templates(parts->templates),
+      files(parts->files),
+      preferences(parts->preferences),
       index(parts->index),
       lifecycle(parts->lifecycle),
       delays(parts->delays),

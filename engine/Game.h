@@ -10,9 +10,11 @@
 #include "engine/time/Clock.h"
 
 class Content;
+class DataFolder;
 class Delays;
 class Index;
 class Lifecycle;
+class Preferences;
 class Routines;
 class Scenes;
 class Slots;
@@ -24,6 +26,8 @@ struct GameSettings {
     ClassList classes;
     /// Where scenes, templates and all else that people see and hear lie.
     std::string contentFolder = "content";
+    /// Where the player's choices and progress are kept. Two running games must not share one.
+    std::string dataFolder;
     /// Somebody waits for every frame, so loads in the background may take many. Otherwise a step first
     /// finishes those that were begun before it, and so every run is the same.
     bool isPaced = false;
@@ -58,6 +62,8 @@ public:
     const Content& content;
     Scenes& scenes;
     Templates& templates;
+    DataFolder& files;
+    Preferences& preferences;
 
     // For the engine itself.
     Index& index;

@@ -18,7 +18,9 @@ DataFolder::DataFolder(std::string place) : place(std::move(place)) {
     DeleteLeftovers();
 }
 
-bool DataFolder::Exists(std::string_view name) const { return files::exists(PathOf(name)); }
+bool DataFolder::Exists(std::string_view name) const {
+    return files::exists(PathOf(name));
+}
 
 std::string DataFolder::Read(std::string_view name) const {
     const std::string path = PathOf(name);
@@ -40,7 +42,9 @@ void DataFolder::Write(std::string_view name, std::string_view content) {
     file.Finish();
 }
 
-void DataFolder::CreateFolder(std::string_view name) { files::create_directories(PathOf(name)); }
+void DataFolder::CreateFolder(std::string_view name) {
+    files::create_directories(PathOf(name));
+}
 
 std::vector<std::string> DataFolder::List(std::string_view folder) const {
     std::vector<std::string> names;
@@ -54,10 +58,12 @@ std::vector<std::string> DataFolder::List(std::string_view folder) const {
 }
 
 void DataFolder::Delete(std::string_view name) {
+    const std::string path = PathOf(name);
     // An id that came out empty must not cost the player everything.
-    if (files::path(PathOf(name)).lexically_relative(place) == ".")
+    if (std::ranges::all_of(files::path(name),
+                            [](const files::path& part) { return part.empty() || part == "."; }))
         throw std::invalid_argument("Refused to delete the whole data folder " + place);
-    files::remove_all(PathOf(name));
+    files::remove_all(path);
 }
 
 std::string DataFolder::PathOf(std::string_view name) const {
@@ -71,11 +77,17 @@ std::string DataFolder::PathOf(std::string_view name) const {
 void DataFolder::DeleteLeftovers() {
     // Younger ones may belong to a second copy of the game that is writing them right now.
     const auto yesterday = files::file_time_type::clock::now() - std::chrono::hours(24);
+    // This only tidies up: what cannot be looked at or deleted may stay, and must not keep the game from
+    // starting.
+    std::error_code ignored;
     std::vector<files::path> leftovers;
-    for (const auto& entry : files::recursive_directory_iterator(place))
-        if (entry.path().filename().string().starts_with(PendingFile::NameStart) &&
-            entry.last_write_time() < yesterday)
-            leftovers.push_back(entry.path());
+    files::recursive_directory_iterator entry(place, files::directory_options::skip_permission_denied,
+                                              ignored);
+    for (; entry != files::recursive_directory_iterator(); entry.increment(ignored)) {
+        const bool isUnfinished = entry->path().filename().string().starts_with(PendingFile::NameStart);
+        if (isUnfinished && entry->last_write_time(ignored) < yesterday && !ignored)
+            leftovers.push_back(entry->path());
+    }
     for (const files::path& leftover : leftovers)
-        files::remove(leftover);
+        files::remove(leftover, ignored);
 }

@@ -14,6 +14,7 @@ public:
     explicit TestGame(ClassList classes = {}) {
         settings.classes = std::move(classes);
         settings.contentFolder = folder.Path();
+        settings.dataFolder = folder.Path() + "/data";
     }
     ~TestGame() {
         game.reset();

@@ -8,7 +8,9 @@
 void Delays::Add(Referable& owner, float first, float every, const MethodKey& key, std::function<void()> call) {
     if (!owner.Exists())
         return;
-    Push(std::make_unique<Call>(Call{clock.Now() + first, count++, every, owner, key, std::move(call)}));
+    const int nextFrame = clock.Frame() + 1;
+    Push(std::make_unique<Call>(
+        Call{clock.Now() + first, count++, nextFrame, every, owner, key, std::move(call)}));
 }
 
 void Delays::Cancel(const Referable& owner, const MethodKey& key) {
@@ -24,11 +26,10 @@ void Delays::Cancel(const Referable& owner, const MethodKey& key) {
 void Delays::RunDue() {
     if (clock.scale == 0)
         return;
-    const std::uint64_t firstNew = count;
     std::vector<std::unique_ptr<Call>> forNextFrame;
     while (!heap.empty() && clock.HasReached(heap.front()->time)) {
         std::unique_ptr<Call> call = Pop();
-        if (call->number >= firstNew) {
+        if (call->frame > clock.Frame()) {
             forNextFrame.push_back(std::move(call));
             continue;
         }
@@ -42,7 +43,7 @@ void Delays::RunDue() {
         // A call that comes more often than frames do catches up; one without a pause comes every frame.
         call->time += call->every;
         if (call->every == 0)
-            call->number = count++;
+            call->frame = clock.Frame() + 1;
         Push(std::move(call));
     }
     for (auto& call : forNextFrame)

@@ -25,8 +25,10 @@ public:
 private:
     struct Call {
         double time;
-        /// Orders calls of one time, and tells which were there before the present pass.
+        /// Orders calls of one time.
         std::uint64_t number;
+        /// The first frame in which it may come.
+        int frame;
         float every;
         Ref<Referable> owner;
         MethodKey key;

@@ -1,0 +1,123 @@
+#include "engine/data/DataFolder.h"
+
+#include <gmock/gmock.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+
+#include "engine/data/PendingFile.h"
+#include "engine/data/TemporaryFolder.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+template <class Action>
+std::string ErrorOf(Action action) {
+    try {
+        action();
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+    return "no error";
+}
+
+std::size_t FilesIn(const std::string& path) {
+    const std::filesystem::directory_iterator files(path);
+    return static_cast<std::size_t>(std::distance(begin(files), end(files)));
+}
+
+/// While it lives, no file may grow beyond so many bytes: what a full disk looks like to the writer.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit limit{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        handler = std::signal(SIGXFSZ, SIG_IGN);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, handler);
+    }
+
+private:
+    rlimit before{};
+    void (*handler)(int);
+};
+
+TEST(DataFolder, KeepsFilesAndFolders) {
+    const TemporaryFolder place;
+    DataFolder folder(place.Path() + "/new/data");
+    const std::string bytes = std::string("a\0\r\n\xFF", 5) + std::string(100'000, 'x');
+    folder.Write("maps/one/picture.png", bytes);
+    folder.Write("maps/two.txt", "");
+    folder.CreateFolder("maps/empty");
+
+    EXPECT_EQ(DataFolder(place.Path() + "/new/data").Read("maps/one/picture.png"), bytes);
+    EXPECT_EQ(folder.Read("maps/two.txt"), "");
+    EXPECT_THAT(folder.List("maps"), ElementsAre("empty", "one", "two.txt"));
+    folder.Delete("maps/one");
+    folder.Delete("maps/was never there");
+    EXPECT_THAT(folder.List("maps"), ElementsAre("empty", "two.txt"));
+
+    for (const char* unreadable : {"maps/one/picture.png", "maps"})
+        EXPECT_THAT(ErrorOf([&] { folder.Read(unreadable); }), HasSubstr(folder.PathOf(unreadable)));
+}
+
+TEST(DataFolder, RefusesNamesThatLeadOutOfIt) {
+    const TemporaryFolder place;
+    DataFolder folder(place.Path() + "/data");
+    folder.Write("progress.txt", "level 9");
+    for (const std::string& name : std::initializer_list<std::string>{
+             "..", "../data2/x", "maps/../../x", "/etc/passwd", "x/..", std::string("x\0y", 3)})
+        EXPECT_THROW(folder.PathOf(name), std::invalid_argument) << name;
+    for (const char* whole : {"", ".", "./", "./.", ".//."})
+        EXPECT_THROW(folder.Delete(whole), std::invalid_argument) << whole;
+    EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+}
+
+TEST(DataFolder, KeepsTheOldFileWhenTheDiskIsFull) {
+    const TemporaryFolder place;
+    DataFolder folder(place.Path());
+    folder.Write("progress.txt", "level 9");
+    {
+        const FullDisk disk(10'000);
+        EXPECT_THAT(ErrorOf([&] { folder.Write("progress.txt", std::string(20'000, 'x')); }),
+                    HasSubstr("Cannot write " + folder.PathOf("progress.txt")));
+    }
+    EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+    EXPECT_EQ(FilesIn(place.Path()), 1u);
+}
+
+TEST(DataFolder, SurvivesAGameThatIsKilledWhileItWrites) {
+    const TemporaryFolder place;
+    DataFolder folder(place.Path());
+    folder.Write("progress.txt", "level 9");
+    const pid_t game = fork();
+    if (game == 0) {
+        PendingFile file(folder.PathOf("progress.txt"));
+        file.Write("lev");
+        kill(getpid(), SIGKILL);
+    }
+    waitpid(game, nullptr, 0);
+    EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+    EXPECT_THAT(folder.List(), ElementsAre("progress.txt"));
+
+    // What was left behind may still be in use today, and is gone tomorrow.
+    ASSERT_EQ(FilesIn(place.Path()), 2u);
+    DataFolder(place.Path());
+    EXPECT_EQ(FilesIn(place.Path()), 2u);
+    for (const auto& file : std::filesystem::directory_iterator(place.Path()))
+        last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
+    DataFolder(place.Path());
+    EXPECT_EQ(FilesIn(place.Path()), 1u);
+    EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+}
+
+}  // namespace

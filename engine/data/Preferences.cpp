@@ -1,0 +1,141 @@
+#include "engine/data/Preferences.h"
+
+#include <array>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "engine/classes/Types.h"
+#include "engine/data/DataFolder.h"
+#include "engine/data/ParseJson.h"
+
+namespace {
+
+constexpr const char* FileName = "preferences.json";
+/// The parts of the file, one for each type of value.
+constexpr std::array Sections{"ints", "floats", "texts"};
+
+}  // namespace
+
+Preferences::Preferences(DataFolder& folder, std::function<void(const std::string&)> report)
+    : folder(folder), report(std::move(report)) {
+    try {
+        Load();
+    } catch (const std::exception& error) {
+        isFileDamaged = true;
+        this->report(
+            "The preferences are damaged and start anew; the old file will be kept beside the new one. " +
+            std::string(error.what()));
+    }
+}
+
+Preferences::~Preferences() {
+    try {
+        Save();
+    } catch (const std::exception& error) {
+        report(std::string("The preferences are not saved. ") + error.what());
+    }
+}
+
+bool Preferences::Has(std::string_view name) const {
+    return values.contains(name);
+}
+
+int Preferences::GetInt(std::string_view name, int missing) const {
+    return Get(name, missing);
+}
+
+float Preferences::GetFloat(std::string_view name, float missing) const {
+    return Get(name, missing);
+}
+
+std::string Preferences::GetText(std::string_view name, const std::string& missing) const {
+    return Get(name, missing);
+}
+
+void Preferences::SetInt(std::string_view name, int value) {
+    Set(name, value);
+}
+
+void Preferences::SetFloat(std::string_view name, float value) {
+    Set(name, value);
+}
+
+void Preferences::SetText(std::string_view name, std::string value) {
+    Set(name, std::move(value));
+}
+
+void Preferences::Delete(std::string_view name) {
+    const auto found = values.find(name);
+    if (found == values.end())
+        return;
+    values.erase(found);
+    isChanged = true;
+}
+
+void Preferences::DeleteAll() {
+    isChanged |= !values.empty();
+    values.clear();
+}
+
+void Preferences::Save() {
+    if (!isChanged)
+        return;
+    Json json;
+    for (const char* section : Sections)
+        json[section] = Json::object();
+    for (const auto& [name, value] : values) {
+        // Appended, since the names differ already: json[name] would compare each with all others.
+        auto& section = json[Sections[value.index()]].get_ref<Json::object_t&>();
+        Json& written = section.emplace_back(name, nullptr).second;
+        std::visit([&]<class T>(const T& content) { TypeOf<T>().Write(&content, written, {}); }, value);
+    }
+    if (isFileDamaged)
+        SetAside();
+    folder.Write(FileName, json.dump(4, ' ', false, Json::error_handler_t::replace));
+    isChanged = false;
+}
+
+template <class T>
+T Preferences::Get(std::string_view name, const T& missing) const {
+    const auto found = values.find(name);
+    if (found == values.end())
+        return missing;
+    const T* value = std::get_if<T>(&found->second);
+    return value ? *value : T();
+}
+
+void Preferences::Set(std::string_view name, Value value) {
+    const auto [entry, isNew] = values.try_emplace(std::string(name));
+    isChanged |= isNew || entry->second != value;
+    entry->second = std::move(value);
+}
+
+void Preferences::Load() {
+    if (!folder.Exists(FileName))
+        return;
+    const Json json = ParseJson(folder.Read(FileName), FileName);
+    std::map<std::string, Value, std::less<>> loaded;
+    Reader reader(Reader::Unknown::Ignore);
+    const auto read = [&]<class T>(const char* section, T value) {
+        for (const auto& [name, written] : json.at(section).items()) {
+            const Reader::Inside inside(reader, name);
+            TypeOf<T>().Read(&value, written, reader);
+            loaded[name] = value;
+        }
+    };
+    read(Sections[0], int());
+    read(Sections[1], float());
+    read(Sections[2], std::string());
+    if (!reader.Problems().empty())
+        throw std::runtime_error(reader.Problems().front());
+    values = std::move(loaded);
+}
+
+void Preferences::SetAside() {
+    std::string name;
+    for (int number = 1; name.empty() || folder.Exists(name); ++number)
+        name = "preferences.damaged-" + std::to_string(number) + ".json";
+    std::filesystem::rename(folder.PathOf(FileName), folder.PathOf(name));
+    isFileDamaged = false;
+}

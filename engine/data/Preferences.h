@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+class DataFolder;
+
+/// The player's choices and progress, kept between runs: under each name one whole number, number or text.
+class Preferences {
+public:
+    /// A damaged file is reported and counts as empty; the first save keeps it under another name.
+    Preferences(DataFolder& folder, std::function<void(const std::string&)> report);
+    /// Saves, too; a failure is reported.
+    ~Preferences();
+    Preferences(const Preferences&) = delete;
+    Preferences& operator=(const Preferences&) = delete;
+
+    bool Has(std::string_view name) const;
+    /// The value under this name; `missing` when there is none; 0 or an empty text when it is of another
+    /// type.
+    int GetInt(std::string_view name, int missing = 0) const;
+    float GetFloat(std::string_view name, float missing = 0) const;
+    std::string GetText(std::string_view name, const std::string& missing = "") const;
+
+    void SetInt(std::string_view name, int value);
+    void SetFloat(std::string_view name, float value);
+    void SetText(std::string_view name, std::string value);
+    void Delete(std::string_view name);
+    void DeleteAll();
+
+    /// Writes the file if anything has changed; waits for the disk. Throws when it cannot.
+    void Save();
+
+private:
+    using Value = std::variant<int, float, std::string>;
+
+    template <class T>
+    T Get(std::string_view name, const T& missing) const;
+    void Set(std::string_view name, Value value);
+    void Load();
+    void SetAside();
+
+    DataFolder& folder;
+    std::function<void(const std::string&)> report;
+    std::map<std::string, Value, std::less<>> values;
+    bool isChanged = false;
+    bool isFileDamaged = false;
+};
