@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The components of the gallery scenes.
+void AddGalleryClasses(ClassList& classes);

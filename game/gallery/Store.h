@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Shows what it has received: one child more for each delivery. A full store is emptied.
+class Store : public Component {
+public:
+    static void Describe(ClassOf<Store>& it);
+
+    void Receive();
+    int Received() const { return received; }
+
+private:
+    void OnCreated() override;
+
+    int received = 0;
+};
