@@ -27,8 +27,9 @@ struct Game::Parts {
     Delays delays{clock};
     Routines routines{clock};
     Lifecycle lifecycle{index, routines};
-    Templates templates{content, classes};
-    Scenes scenes{content, classes, templates, lifecycle, index, clock};
+    Loads loads;
+    Templates templates{content, classes, loads};
+    Scenes scenes{content, classes, templates, loads, lifecycle, index, clock};
     std::vector<System*> systems;
     DataFolder files;
     Preferences preferences;
@@ -100,7 +101,7 @@ void Game::Step(float seconds) {
     const Turn turn(current, this);
     isStepping = true;
     clock.Advance(seconds);
-    scenes.FinishLoads(!isPaced);
+    parts->loads.Finish(!isPaced);
     ForSystems(&System::Receive);
     lifecycle.RunFirstFrames();
     StepPhysics();

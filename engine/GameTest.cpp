@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/PerGame.h"
 #include "engine/System.h"
+#include "engine/Web.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/Create.h"
 #include "engine/testing/TestGame.h"
@@ -121,6 +125,24 @@ TEST(Game, EachHasItsOwnVariablesAndPreferences) {
         EXPECT_FALSE(Clockwork::instance);
     });
     EXPECT_EQ(Game::Current(), nullptr);
+}
+
+TEST(Game, ARoutineCanWaitForTheWeb) {
+    TestGame game;
+    std::string error;
+    game.Do([&] {
+        const auto ask = [](std::string& error) -> Routine {
+            const WebCall call = Web().Send({.address = "http://127.0.0.1:1/"});
+            co_await call;
+            error = call.Reply().error;
+        };
+        CreateEmpty("A")->Add<Clockwork>()->Start(ask(error));
+    });
+    for (int i = 0; i < 500 && error.empty(); ++i) {
+        game.Step();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_NE(error, "");
 }
 
 TEST(Tween, RunsToItsEndUnlessReplacedOrOrphaned) {

@@ -25,6 +25,9 @@ public:
     /// The object or component that a reference names; reports and returns none where there is none.
     virtual Ref<Referable> Find(const Json& reference, const Wanted& wanted);
 
+    /// Whether the content has this file; only those who read content know.
+    virtual bool HasFile(const std::string& /*file*/) { return true; }
+
     /// A step into a part of the text, for as long as it lives.
     class Inside {
     public:

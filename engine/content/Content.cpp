@@ -26,6 +26,14 @@ Content::Files FindFiles(const std::filesystem::path& folder) {
     return found;
 }
 
+std::string ReadFile(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::string text(std::istreambuf_iterator<char>(stream), {});
+    if (!stream)
+        throw std::runtime_error("Cannot read " + file);
+    return text;
+}
+
 }  // namespace
 
 Content::Content(std::string folder) : folder(std::move(folder)) {
@@ -48,13 +56,9 @@ Content::Content(std::string folder) : folder(std::move(folder)) {
     }
 }
 
-Json Content::Read(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    const std::string text(std::istreambuf_iterator<char>(stream), {});
-    if (!stream)
-        throw std::runtime_error("Cannot read " + file);
-    return ParseJson(text, file);
-}
+std::string Content::ReadText(const TextAsset& text) const { return ReadFile(PathOf(text.File())); }
+
+Json Content::Read(const std::string& file) { return ParseJson(ReadFile(file), file); }
 
 int Content::Layer(std::string_view name) const {
     const auto found = layers.find(name);

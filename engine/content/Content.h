@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/classes/Json.h"
+#include "engine/content/Asset.h"
 
 /// The folder of all that people see and hear, by the names under which the game asks for it. Nothing here
 /// changes while games run, so several can share it, and loads in the background too.
@@ -18,6 +18,10 @@ public:
     const Files& Scenes() const { return scenes; }
     const Files& Templates() const { return templates; }
 
+    /// Where a file of the content lies on this device.
+    std::string PathOf(std::string_view file) const { return folder + "/" + std::string(file); }
+    /// A table or other text that a field refers to. Throws, naming the file.
+    std::string ReadText(const TextAsset& text) const;
     /// The text of a scene or template. Throws, naming the file and what is wrong with it.
     static Json Read(const std::string& file);
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
@@ -22,6 +23,7 @@ public:
         it.Field("fuel", &Lamp::fuel);
         it.Field("next", &Lamp::next);
         it.Field("posts", &Lamp::posts);
+        it.Field("manual", &Lamp::manual);
         it.Event("Lit", &Lamp::Lit);
         it.Method("Light", static_cast<void (Lamp::*)()>(&Lamp::Light));
         it.Method("Light", static_cast<void (Lamp::*)(float)>(&Lamp::Light));
@@ -31,6 +33,7 @@ public:
     Fuel fuel = Fuel::Coal;
     Ref<Lamp> next;
     std::vector<Ref<SceneObject>> posts;
+    TextAsset manual;
     Event<> Lit;
     float light = 0;
 
@@ -117,6 +120,7 @@ TEST_F(ContentOfGame, EachMistakeIsNamedAndTheRestLoads) {
         {R"("components": {"Lamp": {"posts": ["/Empty", 7]}})", "/Bad:Lamp, posts, entry 2: "},
         {R"("components": {"Lamp": {"Lit": [{"object": "/Empty", "method": "Light"}]}})", "/Empty has no method Light"},
         {R"("components": {"Lamp": {"Lit": [{"method": "Light", "value": "x"}]}})", "/Bad:Lamp: Light takes other values"},
+        {R"("components": {"Lamp": {"manual": "lamp.txt"}})", "/Bad:Lamp, manual: there is no texts/lamp.txt"},
         {R"("components": {"Lantern": {}})", "/Bad, Lantern: there is no such component"},
         {R"("components": {"Lamp#3": {}})", "/Bad, Lamp#3: "},
         {R"("components": [])", "/Bad: expected components"},
@@ -180,7 +184,7 @@ TEST_F(ContentOfGame, ScenesComeAndGo) {
         scenes.Unload("two");
         EXPECT_FALSE(FindByName("two"));
 
-        const SceneLoad load = scenes.LoadInBackground("three");
+        const Load load = scenes.LoadInBackground("three");
         EXPECT_FALSE(load.IsDone());
         EXPECT_TRUE(FindByName("one"));
         EXPECT_TRUE(scenes.LoadInBackground("four").HasFailed());

@@ -1,8 +1,6 @@
 #include "engine/content/Scenes.h"
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 #include <nlohmann/json.hpp>
 
 #include "engine/content/Content.h"
@@ -11,24 +9,12 @@
 #include "engine/objects/Lifecycle.h"
 #include "engine/time/Clock.h"
 
-/// A background load between its request and the frame that brings it in.
-struct SceneLoadState {
-    std::string name;
-    SceneMode mode;
-    std::future<Json> text;
-    bool isDone = false;
-    bool hasFailed = false;
-};
-
-bool SceneLoad::IsDone() const { return !state || state->isDone; }
-
-bool SceneLoad::HasFailed() const { return IsDone() && (!state || state->hasFailed); }
-
-Scenes::Scenes(const Content& content, const ClassList& classes, Templates& templates, Lifecycle& lifecycle,
-               Index& index, Clock& clock)
+Scenes::Scenes(const Content& content, const ClassList& classes, Templates& templates, Loads& loads,
+               Lifecycle& lifecycle, Index& index, Clock& clock)
     : content(content),
       classes(classes),
       templates(templates),
+      loads(loads),
       lifecycle(lifecycle),
       index(index),
       clock(clock),
@@ -48,60 +34,55 @@ std::vector<const Scene*> Scenes::All() const {
     return all;
 }
 
+const std::string* Scenes::FileOf(const std::string& name) const {
+    const auto found = content.Scenes().find(name);
+    if (found != content.Scenes().end())
+        return &found->second;
+    LogError("There is no scene " + name);
+    return nullptr;
+}
+
 bool Scenes::Load(const std::string& name, SceneMode mode) {
-    const auto file = content.Scenes().find(name);
-    if (file == content.Scenes().end()) {
-        LogError("There is no scene " + name);
+    const std::string* file = FileOf(name);
+    if (!file)
         return false;
-    }
     try {
-        return Bring(name, mode, Content::Read(file->second));
+        return Bring(name, mode, Content::Read(*file));
     } catch (const std::exception& error) {
         LogError(error.what());
         return false;
     }
 }
 
-SceneLoad Scenes::LoadInBackground(const std::string& name, SceneMode mode) {
-    SceneLoad load;
-    load.state = std::make_shared<SceneLoadState>(SceneLoadState{name, mode, {}});
-    const auto file = content.Scenes().find(name);
-    if (file == content.Scenes().end()) {
-        LogError("There is no scene " + name);
-        load.state->isDone = load.state->hasFailed = true;
-        return load;
-    }
-    load.state->text = std::async(std::launch::async, &Content::Read, file->second);
-    loads.push_back(load.state);
-    return load;
+::Load Scenes::LoadInBackground(const std::string& name, SceneMode mode) {
+    const std::string* file = FileOf(name);
+    if (!file)
+        return {};
+    return loads.Begin(*file, [this, name, mode](const Json& json) { return Bring(name, mode, json); });
 }
 
-void Scenes::FinishLoads(bool mayWait) {
-    while (!loads.empty()) {
-        const std::shared_ptr<SceneLoadState> load = loads.front();
-        if (!mayWait && load->text.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-            return;
-        loads.erase(loads.begin());
-        try {
-            load->hasFailed = !Bring(load->name, load->mode, load->text.get());
-        } catch (const std::exception& error) {
-            load->hasFailed = true;
-            LogError(error.what());
-        }
-        load->isDone = true;
+void Scenes::Check(const std::string& name) {
+    const std::string* file = FileOf(name);
+    if (!file)
+        return;
+    try {
+        Build(name, Content::Read(*file));
+    } catch (const std::exception& error) {
+        LogError(error.what());
     }
+}
+
+std::vector<std::unique_ptr<SceneObject>> Scenes::Build(const std::string& name, const Json& json) {
+    TreeReader reader(content, classes, templates);
+    const Reader::Inside inside(reader, content.Scenes().find(name)->second);
+    TreeReader::Tree tree = reader.ReadScene(json);
+    for (const std::string& problem : reader.Problems())
+        LogError(problem);
+    return tree;
 }
 
 bool Scenes::Bring(const std::string& name, SceneMode mode, const Json& json) {
-    TreeReader reader(content, classes, templates);
-    TreeReader::Tree tree;
-    {
-        const Reader::Inside inside(reader, content.Scenes().find(name)->second);
-        tree = reader.ReadScene(json);
-    }
-    for (const std::string& problem : reader.Problems())
-        LogError(problem);
-
+    TreeReader::Tree tree = Build(name, json);
     scenes.push_back(std::make_unique<Scene>(name, index));
     Scene& scene = *scenes.back();
     if (mode == SceneMode::Replace) {
@@ -140,7 +121,6 @@ void Scenes::Close(Scene& scene) {
 }
 
 void Scenes::Clear() {
-    loads.clear();
     for (const Ref<SceneObject>& object : persistent->Roots())
         if (object)
             object->Destroy();

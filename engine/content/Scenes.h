@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/content/Loads.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/Scene.h"
 
@@ -16,25 +17,12 @@ class Templates;
 /// Whether a new scene takes the place of those that are there, or comes beside them.
 enum class SceneMode { Replace, Add };
 
-/// A scene that is being loaded in the background. The handle may be dropped; the load goes on.
-class SceneLoad {
-public:
-    bool IsDone() const;
-    /// Done, and the scene is not there; the log says why.
-    bool HasFailed() const;
-
-private:
-    friend class Scenes;
-
-    std::shared_ptr<struct SceneLoadState> state;
-};
-
 /// The scenes of a running game. One is the active one: new objects go there, and its name is the game's
 /// place. Another one holds what persists while scenes come and go.
 class Scenes {
 public:
-    Scenes(const Content& content, const ClassList& classes, Templates& templates, Lifecycle& lifecycle,
-           Index& index, Clock& clock);
+    Scenes(const Content& content, const ClassList& classes, Templates& templates, Loads& loads,
+           Lifecycle& lifecycle, Index& index, Clock& clock);
     ~Scenes();
 
     /// Raised when a scene is there and its `OnCreated` hooks have run.
@@ -44,7 +32,7 @@ public:
     /// such scene or its text is malformed; then everything stays as it was.
     bool Load(const std::string& name, SceneMode mode = SceneMode::Replace);
     /// Reads the scene while the game goes on, and brings it in at the start of a later frame.
-    SceneLoad LoadInBackground(const std::string& name, SceneMode mode = SceneMode::Replace);
+    ::Load LoadInBackground(const std::string& name, SceneMode mode = SceneMode::Replace);
     /// Nothing happens when it is gone already. The active scene can only be replaced.
     void Unload(const std::string& name);
 
@@ -53,17 +41,23 @@ public:
     Scene& Persistent() const { return *persistent; }
     std::vector<const Scene*> All() const;
 
-    // For `Game`.
-    void FinishLoads(bool mayWait);
+    /// Builds the scene apart from the game, only to log what is wrong with it.
+    void Check(const std::string& name);
+
+    /// Ends all scenes, the persistent one too.
     void Clear();
 
 private:
+    /// Logs it when there is none.
+    const std::string* FileOf(const std::string& name) const;
+    std::vector<std::unique_ptr<SceneObject>> Build(const std::string& name, const Json& json);
     bool Bring(const std::string& name, SceneMode mode, const Json& json);
     void Close(Scene& scene);
 
     const Content& content;
     const ClassList& classes;
     Templates& templates;
+    Loads& loads;
     Lifecycle& lifecycle;
     Index& index;
     Clock& clock;
@@ -71,5 +65,4 @@ private:
     std::unique_ptr<Scene> persistent;
     std::vector<std::unique_ptr<Scene>> scenes;
     Scene* active;
-    std::vector<std::shared_ptr<SceneLoadState>> loads;
 };

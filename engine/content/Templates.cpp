@@ -10,28 +10,46 @@
 Ref<SceneObject> Templates::Find(const std::string& name) {
     if (const auto found = known.find(name); found != known.end())
         return found->second.get();
-    const auto file = content.Templates().find(name);
-    if (file == content.Templates().end()) {
-        LogError("There is no template " + name);
+    const std::string* file = FileOf(name);
+    if (!file)
+        return {};
+    try {
+        return Build(name, *file, Content::Read(*file));
+    } catch (const std::exception& error) {
+        LogError(error.what());
         return {};
     }
+}
+
+Load Templates::LoadInBackground(const std::string& name) {
+    const std::string* file = FileOf(name);
+    if (!file)
+        return {};
+    return loads.Begin(*file, [this, name, file](const Json& json) {
+        return bool(known.contains(name) ? Find(name) : Build(name, *file, json));
+    });
+}
+
+const std::string* Templates::FileOf(const std::string& name) const {
+    const auto found = content.Templates().find(name);
+    if (found != content.Templates().end())
+        return &found->second;
+    LogError("There is no template " + name);
+    return nullptr;
+}
+
+Ref<SceneObject> Templates::Build(const std::string& name, const std::string& file, const Json& json) {
     if (std::ranges::find(reading, name) != reading.end()) {
         std::string circle;
         for (const std::string& one : reading)
             circle += one + " builds upon ";
-        LogError(file->second + ": " + circle + name + ", which is a circle");
+        LogError(file + ": " + circle + name + ", which is a circle");
         return {};
     }
-
     reading.push_back(name);
     TreeReader reader(content, classes, *this);
-    std::unique_ptr<SceneObject> object;
-    try {
-        const Reader::Inside inside(reader, file->second);
-        object = reader.ReadTemplate(Content::Read(file->second), name);
-    } catch (const std::exception& error) {
-        LogError(error.what());
-    }
+    const Reader::Inside inside(reader, file);
+    std::unique_ptr<SceneObject> object = reader.ReadTemplate(json, name);
     reading.pop_back();
     for (const std::string& problem : reader.Problems())
         LogError(problem);

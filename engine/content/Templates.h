@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/content/Loads.h"
 #include "engine/objects/SceneObject.h"
 
 class ClassList;
@@ -15,14 +16,22 @@ class Content;
 /// read and changed, and copies made later have them; their hooks never run.
 class Templates {
 public:
-    Templates(const Content& content, const ClassList& classes) : content(content), classes(classes) {}
+    Templates(const Content& content, const ClassList& classes, Loads& loads)
+        : content(content), classes(classes), loads(loads) {}
 
     /// Read at the first call. None when there is no such template, which is logged.
     Ref<SceneObject> Find(const std::string& name);
+    /// For large ones: when the load is done, `Find` has it at once.
+    Load LoadInBackground(const std::string& name);
 
 private:
+    /// Logs it when there is none.
+    const std::string* FileOf(const std::string& name) const;
+    Ref<SceneObject> Build(const std::string& name, const std::string& file, const Json& json);
+
     const Content& content;
     const ClassList& classes;
+    Loads& loads;
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> known;
     /// Those that are being read: each builds upon the next.
     std::vector<std::string> reading;

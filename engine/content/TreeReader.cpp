@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <nlohmann/json.hpp>
 
 #include "engine/classes/ClassList.h"
@@ -176,7 +177,12 @@ void TreeReader::ReadComponent(SceneObject& object, const std::string& name, con
             Report("there is no such component");
             return;
         }
-        component = object.Add(*table);
+        try {
+            component = object.Add(*table);
+        } catch (const std::exception& error) {
+            Report(error.what());
+            return;
+        }
     }
     waiting.push_back({component, json});
 }
@@ -258,6 +264,8 @@ Ref<Referable> TreeReader::Find(const Json& reference, const Wanted& wanted) {
     Report(text + " is no " + std::string(wanted.name));
     return {};
 }
+
+bool TreeReader::HasFile(const std::string& file) { return std::filesystem::exists(content.PathOf(file)); }
 
 Ref<SceneObject> TreeReader::FindObject(std::string_view path) const {
     // Null stands for the place above the topmost objects.

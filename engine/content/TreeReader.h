@@ -24,6 +24,7 @@ public:
     std::unique_ptr<SceneObject> ReadTemplate(const Json& json, const std::string& name);
 
     Ref<Referable> Find(const Json& reference, const Wanted& wanted) override;
+    bool HasFile(const std::string& file) override;
 
 private:
     /// Fields wait until all objects are there, since they may refer to any of them.

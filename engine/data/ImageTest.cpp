@@ -68,7 +68,7 @@ TEST(Image, RefusesDamagedAndOversizedFiles) {
         {png.substr(0, 20), "cannot read the image"},
         {png.substr(0, png.size() / 2), "cannot read the image"},
         {jpeg.substr(0, 2), "cannot read the image"},
-        {jpeg.substr(0, jpeg.size() / 2), "cannot read the image"},
+        {jpeg.substr(0, jpeg.size() - 50), "cannot read the image"},
         {wide.ToPng(), "8193 x 1 pixels"},
         {hugeJpeg, "65280 x 65280 pixels"},
     };

@@ -33,8 +33,7 @@ public:
     bool start_array(std::size_t) override { return Open(Json::array()); }
     bool end_array() override { return Close(); }
 
-    bool parse_error(std::size_t count, const std::string&,
-                     const nlohmann::detail::exception& error) override {
+    bool parse_error(std::size_t count, const std::string&, const Json::exception& error) override {
         // "[json.exception.parse_error.101] parse error at line 1, column 5: syntax error while ..."
         std::string_view reason = error.what();
         reason.remove_prefix(reason.find("] ") + 2);

@@ -1,6 +1,7 @@
 #include "engine/objects/Transform.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "engine/objects/SceneObject.h"
 
@@ -102,6 +103,9 @@ void Transform::Changed() {
     if (outdated)
         return;
     outdated = true;
+    for (TransformWatch* watch = watches; watch; watch = watch->next)
+        if (!std::exchange(watch->isListed, true))
+            watch->moved.push_back(watch);
     for (SceneObject* child : object.children)
         child->transform.Changed();
 }
@@ -119,4 +123,24 @@ void Transform::Update() const {
     }
     outdated = false;
     ++version;
+}
+
+TransformWatch::TransformWatch(Component& follower, std::vector<TransformWatch*>& moved)
+    : follower(follower), moved(moved), next(std::exchange(follower.transform.watches, this)) {
+    Reset();
+}
+
+TransformWatch::~TransformWatch() {
+    TransformWatch** link = &follower.transform.watches;
+    while (*link != this)
+        link = &(*link)->next;
+    *link = next;
+    if (isListed)
+        std::erase(moved, this);
+}
+
+void TransformWatch::Reset() {
+    isListed = false;
+    // Only a transform that is up to date tells of its next change.
+    follower.transform.Update();
 }

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/maths/Matrix.h"
 
+class Component;
 class SceneObject;
+class TransformWatch;
 
 /// Where an object stands, how it is turned and how large it is: below its parent ("local") and in the world.
 class Transform {
@@ -59,6 +62,7 @@ public:
 private:
     friend class Scene;
     friend class SceneObject;
+    friend class TransformWatch;
 
     const Transform* Parent() const;
     void Changed();
@@ -73,4 +77,26 @@ private:
     mutable std::uint32_t version = 0;
     mutable Quaternion worldRotation;
     mutable Matrix world;
+    TransformWatch* watches = nullptr;
+};
+
+/// Lands on a list when the transform of its component may have moved. Whoever follows many of them then looks
+/// only at these.
+class TransformWatch {
+public:
+    TransformWatch(Component& follower, std::vector<TransformWatch*>& moved);
+    ~TransformWatch();
+    TransformWatch(const TransformWatch&) = delete;
+
+    Component& follower;
+
+    /// To be called when it was taken off the list; the next move puts it there again.
+    void Reset();
+
+private:
+    friend class Transform;
+
+    std::vector<TransformWatch*>& moved;
+    TransformWatch* next;
+    bool isListed = false;
 };

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/maths/Vector.h"
+
+class Walker;
+class Workers;
+class dtObstacleAvoidanceQuery;
+
+/// Steers all walkers of a game along their ways and around each other, whatever mesh each of them is on.
+class Crowd {
+public:
+    explicit Crowd(Workers& workers);
+    ~Crowd();
+
+    /// Lets them walk for a frame. The same walkers in the same order always walk the same.
+    void Steer(std::span<Walker* const> all, float time);
+
+private:
+    static constexpr std::size_t MostNeighbours = 6;
+
+    /// What others see of a walker, and what doesn't change while they look.
+    struct Body {
+        Walker* walker;
+        Vector3 position, velocity, desired, goal;
+        float radius, height;
+        bool hasArrived;
+        /// Others must not walk through it, nor it through others.
+        bool isSolid;
+        bool avoids;
+    };
+    /// What it makes of that.
+    struct Step {
+        Vector3 velocity, place, push;
+        bool arrives = false;
+        std::size_t neighbourCount = 0;
+        std::size_t neighbours[MostNeighbours];
+    };
+    /// The bodies in the order of the squares of ground on which they stand.
+    struct Spot {
+        std::int64_t square;
+        std::size_t body;
+
+        auto operator<=>(const Spot&) const = default;
+    };
+
+    void ForAll(const std::function<void(std::size_t body, int worker)>& work);
+    void Look();
+    void Choose(std::size_t i, int worker);
+    void FindNeighbours(std::size_t i);
+    Vector3 Avoid(std::size_t i, int worker) const;
+    bool IsCrowdedOut(std::size_t i) const;
+    void Push(std::size_t i);
+    void Move(std::size_t i, int worker);
+
+    Workers& workers;
+    std::vector<std::unique_ptr<dtObstacleAvoidanceQuery>> queries;
+    std::vector<Body> bodies;
+    std::vector<Step> steps;
+    std::vector<Spot> spots;
+    float seconds = 0;
+    unsigned frame = 0;
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/System.h"
+#include "engine/paths/Crowd.h"
+#include "engine/paths/WalkMesh.h"
+#include "engine/paths/Workers.h"
+
+class Agent;
+class Obstacle;
+
+/// A way along the ground, with the points where it bends; the first is its start, the last its end.
+struct Path {
+    PathStatus status = PathStatus::None;
+    std::vector<Vector3> corners;
+
+    float Length() const;
+};
+
+/// A place where the ground ends. The normal points back to where one can walk.
+struct GroundEdge {
+    Vector3 point;
+    Vector3 normal;
+    float distance = 0;
+};
+
+/// Finds ways on the ground that the game's `WalkArea`s have baked, and steers its agents.
+///
+/// The answers are those of this moment. Points need not lie on the ground: the nearest one that does is taken,
+/// if there is one within `Reach`. The kind is that of the agents who are to walk there.
+class Paths : public System {
+public:
+    /// Wide enough to walk to the foot of a building, or below what flies.
+    static constexpr Vector3 Reach{4, 10, 4};
+
+    static PerGame<Paths> instance;
+
+    /// Where there is no way to the goal, the path leads to the nearest point that can be reached.
+    Path Find(Vector3 from, Vector3 to, const std::string& kind = "");
+    /// Whether `Find` would give a complete path, at a fraction of its price.
+    bool CanReach(Vector3 from, Vector3 to, const std::string& kind = "");
+    std::optional<Vector3> NearestPoint(Vector3 point, float within, const std::string& kind = "");
+    std::optional<GroundEdge> NearestEdge(Vector3 point, float within, const std::string& kind = "");
+    /// What ends a straight walk from one point to another; none when nothing does.
+    std::optional<GroundEdge> Ray(Vector3 from, Vector3 to, const std::string& kind = "");
+    /// The whole mesh, to be shown.
+    WalkTriangles Shape(const std::string& kind = "") const;
+
+    // For the components of this folder.
+
+    /// Null until there was an area for this kind.
+    WalkMesh* Mesh(const std::string& kind) const;
+    void Add(Agent& agent) { agents.push_back(&agent); }
+    void Remove(Agent& agent) { std::erase(agents, &agent); }
+    /// Throws when there is ground of the same kind for others than these.
+    void Add(const std::shared_ptr<const WalkGround>& ground);
+    void Remove(const std::shared_ptr<const WalkGround>& ground);
+    void Block(const Obstacle& obstacle, const Blocker& blocker);
+    void Unblock(const Obstacle& obstacle);
+
+    Workers workers;
+
+private:
+    void Animate() override;
+
+    std::map<std::string, std::unique_ptr<WalkMesh>, std::less<>> meshes;
+    /// Each has the blocker of the same number.
+    std::vector<const Obstacle*> obstacles;
+    std::vector<Blocker> blockers;
+    std::vector<Agent*> agents;
+    Crowd crowd{workers};
+};

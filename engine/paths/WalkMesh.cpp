@@ -1,0 +1,292 @@
+#include "engine/paths/WalkMesh.h"
+
+#include <recastnavigation/DetourCommon.h>
+#include <recastnavigation/DetourNavMesh.h>
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/DetourNavMeshQuery.h>
+
+#include <algorithm>
+#include <bit>
+#include <limits>
+
+#include "engine/log/Log.h"
+#include "engine/paths/Workers.h"
+
+namespace {
+
+// Numbers of polygons have 22 bits for these two.
+constexpr int MostTiles = 1 << 13;
+constexpr int MostPolygons = 1 << 9;
+/// Tiles that are made anew beside a frame.
+constexpr std::size_t BatchSize = 4;
+
+const dtQueryFilter everywhere;
+
+/// Looks for the polygon nearest to a point among those of one island.
+class IslandSearch : public dtPolyQuery {
+public:
+    IslandSearch(const dtNavMeshQuery& query, Vector3 point, std::function<bool(dtPolyRef)> suits)
+        : query(query), point(point), suits(std::move(suits)) {}
+
+    MeshPoint found;
+
+    void process(const dtMeshTile*, dtPoly**, dtPolyRef* polygons, int count) override {
+        for (int i = 0; i < count; ++i) {
+            if (!suits(polygons[i]))
+                continue;
+            Vector3 nearest;
+            query.closestPointOnPoly(polygons[i], &point.x, &nearest.x, nullptr);
+            if (const float distance = Distance(point, nearest); distance < leastDistance) {
+                leastDistance = distance;
+                found = {polygons[i], nearest};
+            }
+        }
+    }
+
+private:
+    const dtNavMeshQuery& query;
+    const Vector3 point;
+    const std::function<bool(dtPolyRef)> suits;
+    float leastDistance = std::numeric_limits<float>::max();
+};
+
+}  // namespace
+
+WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers)
+    : kind(kind), grid(kind), blockers(blockers), workers(workers), mesh(std::make_unique<dtNavMesh>()) {
+    dtNavMeshParams params{};
+    params.tileWidth = params.tileHeight = grid.TileSize();
+    params.maxTiles = MostTiles;
+    params.maxPolys = MostPolygons;
+    mesh->init(&params);
+    for (int worker = 0; worker < workers.Count(); ++worker)
+        queries.push_back(std::make_unique<dtNavMeshQuery>());
+    Changed();
+}
+
+WalkMesh::~WalkMesh() = default;
+
+void WalkMesh::Add(std::shared_ptr<const WalkGround> ground) {
+    std::vector<TilePlace> places;
+    for (const auto& [place, tile] : ground->tiles)
+        places.push_back(place);
+    grounds.push_back(std::move(ground));
+    Renew(places);
+}
+
+void WalkMesh::Remove(const std::shared_ptr<const WalkGround>& ground) {
+    std::vector<TilePlace> places;
+    for (const auto& [place, tile] : ground->tiles)
+        places.push_back(place);
+    std::erase(grounds, ground);
+    Renew(places);
+}
+
+void WalkMesh::Touch(const Box& box) {
+    const Vector3 border{grid.Border(), 0, grid.Border()};
+    const TilePlace first = grid.PlaceOf(box.low - border), last = grid.PlaceOf(box.high + border);
+    for (const auto& ground : grounds)
+        for (const auto& [place, tile] : ground->tiles)
+            if (place.x >= first.x && place.x <= last.x && place.z >= first.z && place.z <= last.z)
+                outdated.insert(place);
+}
+
+void WalkMesh::Update() {
+    FinishBatch();
+    if (outdated.empty())
+        return;
+    std::vector<Order> orders;
+    while (!outdated.empty() && orders.size() < BatchSize)
+        orders.push_back(OrderFor(outdated.extract(outdated.begin()).value()));
+    batch = std::async(std::launch::async, [kind = kind, orders = std::move(orders)] {
+        std::vector<Baked> baked;
+        for (const Order& order : orders)
+            baked.push_back({order.place, order.Bake(kind)});
+        return baked;
+    });
+}
+
+void WalkMesh::FinishBatch() {
+    if (!batch.valid())
+        return;
+    for (const Baked& baked : batch.get())
+        Replace(baked.place, baked.shape);
+    Changed();
+}
+
+void WalkMesh::Renew(const std::vector<TilePlace>& places) {
+    // It may hold older versions of the same tiles.
+    FinishBatch();
+    std::vector<TileShape> shapes(places.size());
+    workers.Share(static_cast<int>(places.size()), [&](int piece, int) {
+        const auto i = static_cast<std::size_t>(piece);
+        shapes[i] = OrderFor(places[i]).Bake(kind);
+    });
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        Replace(places[i], shapes[i]);
+        outdated.erase(places[i]);
+    }
+    Changed();
+}
+
+WalkMesh::Order WalkMesh::OrderFor(TilePlace place) const {
+    Order order{place, {}, {}};
+    for (const auto& ground : grounds)
+        if (ground->tiles.contains(place))
+            order.grounds.push_back(ground);
+    const Box reach = grid.ReachOf(place);
+    for (const Blocker& blocker : blockers)
+        if (blocker.box.Touches(reach))
+            order.blockers.push_back(blocker);
+    return order;
+}
+
+TileShape WalkMesh::Order::Bake(const WalkKind& kind) const {
+    if (grounds.empty())
+        return {};
+    if (grounds.size() == 1 && blockers.empty())
+        return grounds[0]->tiles.at(place).shape;
+    TileGround all{{}, blockers};
+    for (const auto& ground : grounds)
+        all.parts.push_back(ground->PartOf(ground->tiles.at(place)));
+    return BakeTile(kind, place, all);
+}
+
+void WalkMesh::Replace(TilePlace place, const TileShape& shape) {
+    if (const dtTileRef old = mesh->getTileRefAt(place.x, place.z, 0))
+        mesh->removeTile(old, nullptr, nullptr);
+    if (shape.IsEmpty())
+        return;
+
+    const std::vector<unsigned short> flags(shape.details.size(), 1);
+    const std::vector<unsigned char> areas(shape.details.size(), 0);
+    dtNavMeshCreateParams params{};
+    params.verts = shape.points.data();
+    params.vertCount = static_cast<int>(shape.points.size() / 3);
+    params.polys = shape.polygons.data();
+    params.polyFlags = flags.data();
+    params.polyAreas = areas.data();
+    params.polyCount = static_cast<int>(shape.details.size());
+    params.nvp = TileShape::MostCorners;
+    static_assert(sizeof(TileShape::Detail) == 4 * sizeof(unsigned));
+    params.detailMeshes = &shape.details[0].firstPoint;
+    params.detailVerts = &shape.detailPoints[0].x;
+    params.detailVertsCount = static_cast<int>(shape.detailPoints.size());
+    params.detailTris = shape.detailTriangles.data();
+    params.detailTriCount = static_cast<int>(shape.detailTriangles.size() / 4);
+    params.tileX = place.x;
+    params.tileY = place.z;
+    dtVcopy(params.bmin, &shape.low.x);
+    dtVcopy(params.bmax, &shape.high.x);
+    params.walkableHeight = kind.height;
+    params.walkableRadius = kind.radius;
+    params.walkableClimb = kind.step;
+    params.cs = grid.cell;
+    params.ch = grid.cellHeight;
+    params.buildBvTree = true;
+
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (params.polyCount > MostPolygons || !dtCreateNavMeshData(&params, &data, &size) ||
+        dtStatusFailed(mesh->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) {
+        dtFree(data);
+        LogError("There is too much ground for agents of kind \"" + kind.name + "\"; some of it is left out");
+    }
+}
+
+void WalkMesh::Changed() {
+    ++version;
+    NumberIslands();
+    int polygons = 0;
+    for (const std::vector<int>& tile : islands)
+        polygons += static_cast<int>(tile.size());
+    if (polygons <= polygonCapacity && polygonCapacity > 0)
+        return;
+    // A search must be able to look at every polygon, or it would miss ways that exist.
+    constexpr int Least = 2048, Most = 65535;
+    polygonCapacity = std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(polygons))), Least, Most);
+    for (const auto& query : queries)
+        query->init(mesh.get(), polygonCapacity);
+}
+
+void WalkMesh::NumberIslands() {
+    const dtNavMesh& tiles = *mesh;
+    islands.assign(static_cast<std::size_t>(tiles.getMaxTiles()), {});
+    for (int i = 0; i < tiles.getMaxTiles(); ++i)
+        if (const dtMeshHeader* header = tiles.getTile(i)->header)
+            islands[static_cast<std::size_t>(i)].assign(static_cast<std::size_t>(header->polyCount), 0);
+
+    int count = 0;
+    std::vector<dtPolyRef> open;
+    for (std::size_t i = 0; i < islands.size(); ++i)
+        for (std::size_t j = 0; j < islands[i].size(); ++j) {
+            if (islands[i][j] != 0)
+                continue;
+            islands[i][j] = ++count;
+            open.push_back(tiles.getPolyRefBase(tiles.getTile(static_cast<int>(i))) | static_cast<dtPolyRef>(j));
+            while (!open.empty()) {
+                const dtMeshTile* tile = nullptr;
+                const dtPoly* polygon = nullptr;
+                tiles.getTileAndPolyByRefUnsafe(open.back(), &tile, &polygon);
+                open.pop_back();
+                for (unsigned link = polygon->firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
+                    const dtPolyRef next = tile->links[link].ref;
+                    int& island = islands[tiles.decodePolyIdTile(next)][tiles.decodePolyIdPoly(next)];
+                    if (island == 0) {
+                        island = count;
+                        open.push_back(next);
+                    }
+                }
+            }
+        }
+}
+
+MeshPoint WalkMesh::Nearest(Vector3 point, Vector3 reach, int worker) const {
+    MeshPoint nearest;
+    Query(worker).findNearestPoly(&point.x, &reach.x, &everywhere, &nearest.polygon, &nearest.point.x);
+    return nearest;
+}
+
+bool WalkMesh::IsValid(std::uint32_t polygon) const { return mesh->isValidPolyRef(polygon); }
+
+bool WalkMesh::AreConnected(std::uint32_t from, std::uint32_t to) const {
+    const auto islandOf = [this](std::uint32_t polygon) {
+        return islands[mesh->decodePolyIdTile(polygon)][mesh->decodePolyIdPoly(polygon)];
+    };
+    return islandOf(from) == islandOf(to);
+}
+
+MeshPoint WalkMesh::NearestOnIsland(std::uint32_t of, Vector3 point, int worker) const {
+    const dtNavMeshQuery& query = Query(worker);
+    IslandSearch search(query, point, [&](dtPolyRef polygon) { return AreConnected(of, polygon); });
+    for (float reach = 8; !search.found; reach *= 4) {
+        const Vector3 extents = Vector3::One * reach;
+        query.queryPolygons(&point.x, &extents.x, &everywhere, &search);
+    }
+    return search.found;
+}
+
+PathStatus WalkMesh::FindWay(const MeshPoint& from, MeshPoint& to, std::vector<std::uint32_t>& way,
+                             int worker) const {
+    way.clear();
+    if (!from || !to)
+        return PathStatus::None;
+    PathStatus status = PathStatus::Complete;
+    if (!AreConnected(from.polygon, to.polygon)) {
+        status = PathStatus::Partial;
+        to = NearestOnIsland(from.polygon, to.point, worker);
+    }
+    way.resize(LongestWay);
+    int length = 0;
+    Query(worker).findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &everywhere, way.data(), &length,
+                           static_cast<int>(way.size()));
+    way.resize(static_cast<std::size_t>(length));
+    if (way.empty())
+        return PathStatus::None;
+    if (way.back() != to.polygon) {
+        status = PathStatus::Partial;
+        to.polygon = way.back();
+        Query(worker).closestPointOnPoly(way.back(), &to.point.x, &to.point.x, nullptr);
+    }
+    return status;
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include <future>
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "engine/paths/WalkGround.h"
+
+class Workers;
+class dtNavMesh;
+class dtNavMeshQuery;
+
+/// A point on a mesh, and the polygon that holds it; 0 where there is none.
+struct MeshPoint {
+    std::uint32_t polygon = 0;
+    Vector3 point;
+
+    explicit operator bool() const { return polygon != 0; }
+};
+
+/// How much of a way there is: to its goal, to the nearest point that can be reached, or not even a start.
+enum class PathStatus { None, Partial, Complete };
+
+/// All ground for one kind of agents, on which ways are found. Several grounds may lie beside and upon each other;
+/// ways lead from one to the next. Points in `Blocker`s are no part of it.
+class WalkMesh {
+public:
+    /// Polygons that a way may lead through.
+    static constexpr int LongestWay = 2048;
+
+    /// The blockers are those of the whole game, which change only together with `Touch`.
+    WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers);
+    ~WalkMesh();
+
+    const WalkKind& Kind() const { return kind; }
+    bool IsEmpty() const { return grounds.empty(); }
+    /// Grows whenever something changes; until then polygons keep their numbers.
+    unsigned Version() const { return version; }
+
+    void Add(std::shared_ptr<const WalkGround> ground);
+    void Remove(const std::shared_ptr<const WalkGround>& ground);
+    /// Something in this box has begun or ceased to block the way. The tiles there are made anew beside the
+    /// following frames.
+    void Touch(const Box& box);
+    /// Once a frame: brings in what is ready, and begins the next.
+    void Update();
+
+    // What follows may run on several threads at once, each with its own number.
+
+    /// The nearest point within a box around this one.
+    MeshPoint Nearest(Vector3 point, Vector3 reach, int worker = 0) const;
+    bool IsValid(std::uint32_t polygon) const;
+    bool AreConnected(std::uint32_t from, std::uint32_t to) const;
+    /// Fills in the polygons of the shortest way. Where none leads to the goal, the goal moves to the nearest point
+    /// that can be reached.
+    PathStatus FindWay(const MeshPoint& from, MeshPoint& to, std::vector<std::uint32_t>& way, int worker = 0) const;
+    /// The library's own query, for walking along the mesh.
+    dtNavMeshQuery& Query(int worker = 0) const { return *queries[static_cast<std::size_t>(worker)]; }
+
+    const dtNavMesh& Tiles() const { return *mesh; }
+
+private:
+    struct Baked {
+        TilePlace place;
+        TileShape shape;
+    };
+    /// What a tile is made from, kept alive until it is done.
+    struct Order {
+        TilePlace place;
+        std::vector<std::shared_ptr<const WalkGround>> grounds;
+        std::vector<Blocker> blockers;
+
+        TileShape Bake(const WalkKind& kind) const;
+    };
+
+    Order OrderFor(TilePlace place) const;
+    void Renew(const std::vector<TilePlace>& places);
+    void FinishBatch();
+    void Replace(TilePlace place, const TileShape& shape);
+    void Changed();
+    void NumberIslands();
+    MeshPoint NearestOnIsland(std::uint32_t of, Vector3 point, int worker) const;
+
+    const WalkKind kind;
+    const TileGrid grid;
+    const std::vector<Blocker>& blockers;
+    Workers& workers;
+
+    std::unique_ptr<dtNavMesh> mesh;
+    std::vector<std::unique_ptr<dtNavMeshQuery>> queries;
+    int polygonCapacity = 0;
+    std::vector<std::shared_ptr<const WalkGround>> grounds;
+    unsigned version = 0;
+
+    std::set<TilePlace> outdated;
+    std::future<std::vector<Baked>> batch;
+
+    /// For each polygon of each tile, which of the parts without a way between them it belongs to.
+    std::vector<std::vector<int>> islands;
+};

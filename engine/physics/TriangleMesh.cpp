@@ -1,0 +1,101 @@
+#include "engine/physics/TriangleMesh.h"
+
+#include <BulletCollision/CollisionShapes/btShapeHull.h>
+#include <btBulletCollisionCommon.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/physics/Bullet.h"
+
+namespace {
+
+/// More triangles than Bullet can number.
+constexpr std::size_t TooMany = 1 << 21;
+/// Hulls grow by this much around their points.
+constexpr float HullMargin = 0.002f;
+
+}  // namespace
+
+TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std::uint32_t> cornersGiven,
+                           std::vector<Vector2> texturePlacesGiven)
+    : positions(std::move(positionsGiven)),
+      corners(std::move(cornersGiven)),
+      texturePlaces(std::move(texturePlacesGiven)) {
+    if (!std::ranges::all_of(positions, &Vector3::IsFinite))
+        throw std::invalid_argument("a mesh has a position that is not finite");
+    if (corners.size() % 3 != 0 || corners.size() / 3 >= TooMany ||
+        std::ranges::any_of(corners, [this](std::uint32_t corner) { return corner >= positions.size(); }))
+        throw std::invalid_argument("a mesh has wrong corners");
+    if (!texturePlaces.empty() && texturePlaces.size() != positions.size())
+        throw std::invalid_argument("a mesh needs as many texture places as positions, or none");
+    if (corners.empty())
+        return;
+    triangles = std::make_unique<btTriangleIndexVertexArray>(
+        static_cast<int>(TriangleCount()), reinterpret_cast<int*>(corners.data()), 3 * sizeof(int),
+        static_cast<int>(positions.size()), &positions.front().x, sizeof(Vector3));
+    surface = std::make_unique<btBvhTriangleMeshShape>(triangles.get(), true);
+    surface->setMargin(0);
+}
+
+TriangleMesh::~TriangleMesh() = default;
+
+Vector3 TriangleMesh::Corner(int triangle, int corner) const {
+    return positions[corners[static_cast<std::size_t>(triangle * 3 + corner)]];
+}
+
+Vector3 TriangleMesh::Normal(int triangle) const {
+    const Vector3 first = Corner(triangle, 0);
+    return Cross(Corner(triangle, 1) - first, Corner(triangle, 2) - first).Normalized();
+}
+
+Vector2 TriangleMesh::TexturePlace(int triangle, Vector3 point) const {
+    if (texturePlaces.empty())
+        return {};
+    // Each corner weighs as much as the part of the triangle that lies opposite.
+    const Vector3 a = Corner(triangle, 0), b = Corner(triangle, 1), c = Corner(triangle, 2);
+    const Vector3 normal = Cross(b - a, c - a);
+    const float whole = normal.LengthSquared();
+    if (whole == 0)
+        return {};
+    const float ofB = Dot(Cross(point - a, c - a), normal) / whole, ofC = Dot(Cross(b - a, point - a), normal) / whole;
+    const std::uint32_t* at = &corners[static_cast<std::size_t>(triangle * 3)];
+    return texturePlaces[at[0]] * (1 - ofB - ofC) + texturePlaces[at[1]] * ofB + texturePlaces[at[2]] * ofC;
+}
+
+std::unique_ptr<btCollisionShape> TriangleMesh::MakeSurface(Vector3 scale) const {
+    if (!surface)
+        return std::make_unique<btEmptyShape>();
+    return std::make_unique<btScaledBvhTriangleMeshShape>(surface.get(), ToBullet(scale));
+}
+
+std::unique_ptr<btCollisionShape> TriangleMesh::MakeHull(Vector3 scale) const {
+    if (!surface)
+        return std::make_unique<btEmptyShape>();
+    if (hull.empty()) {
+        btConvexHullShape all(&positions.front().x, static_cast<int>(positions.size()), sizeof(Vector3));
+        all.setMargin(0);
+        btShapeHull reduced(&all);
+        if (reduced.buildHull(0))
+            for (int i = 0; i < reduced.numVertices(); ++i)
+                hull.push_back(FromBullet(reduced.getVertexPointer()[i]));
+        else
+            hull = positions;  // a flat one has no inside to be reduced
+    }
+    auto shape = std::make_unique<btConvexHullShape>();
+    for (const Vector3 point : hull)
+        shape->addPoint(ToBullet(point.Scaled(scale)), false);
+    shape->recalcLocalAabb();
+    shape->setMargin(HullMargin);
+    shape->initializePolyhedralFeatures();
+    return shape;
+}
+
+void TypeFor<std::shared_ptr<const TriangleMesh>>::Read(void*, const Json&, Reader& reader) const {
+    reader.Report("a mesh comes from code or a model, not from text");
+}
+
+void TypeFor<std::shared_ptr<const TriangleMesh>>::Copy(void* to, const void* from) const {
+    using Shared = std::shared_ptr<const TriangleMesh>;
+    *static_cast<Shared*>(to) = *static_cast<const Shared*>(from);
+}

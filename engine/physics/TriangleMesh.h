@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/classes/Types.h"
+#include "engine/maths/Vector.h"
+
+class btBvhTriangleMeshShape;
+class btCollisionShape;
+class btTriangleIndexVertexArray;
+
+/// A surface of triangles that things can hit, ready for fast queries. Any number of colliders can share one.
+class TriangleMesh {
+public:
+    /// Three corners a triangle; the side that is hit is where `Cross(second - first, third - first)` points.
+    /// Throws when a corner or a position is wrong.
+    TriangleMesh(std::vector<Vector3> positions, std::vector<std::uint32_t> corners,
+                 std::vector<Vector2> texturePlaces = {});
+    ~TriangleMesh();
+    TriangleMesh(const TriangleMesh&) = delete;
+
+    std::size_t TriangleCount() const { return corners.size() / 3; }
+    Vector3 Normal(int triangle) const;
+    /// The place on the texture, for a point on a triangle; zero when the mesh has none.
+    Vector2 TexturePlace(int triangle, Vector3 point) const;
+
+    // For colliders; the surface must not outlive the mesh.
+    std::unique_ptr<btCollisionShape> MakeSurface(Vector3 scale) const;
+    std::unique_ptr<btCollisionShape> MakeHull(Vector3 scale) const;
+
+private:
+    Vector3 Corner(int triangle, int corner) const;
+
+    std::vector<Vector3> positions;
+    std::vector<std::uint32_t> corners;
+    std::vector<Vector2> texturePlaces;
+    std::unique_ptr<btTriangleIndexVertexArray> triangles;
+    std::unique_ptr<btBvhTriangleMeshShape> surface;
+    /// A few points that span nearly the same; made when first asked for.
+    mutable std::vector<Vector3> hull;
+};
+
+/// Copies of a collider share its mesh.
+template <>
+struct TypeFor<std::shared_ptr<const TriangleMesh>> : ReferenceType {
+    std::string Name() const override { return "mesh"; }
+    void Read(void* value, const Json& json, Reader& reader) const override;
+    void Copy(void* to, const void* from) const override;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <algorithm>
+
+/// How much somebody may still do: it comes back with time, up to an amount that covers a rush.
+class Allowance {
+public:
+    /// `reserve` is for how many seconds at the full rate a rush may last.
+    Allowance(double perSecond, double reserve, double now)
+        : perSecond(perSecond), most(perSecond * reserve), left(most), last(now) {}
+
+    /// False when too little is left.
+    bool Spend(double amount, double now) {
+        left = std::min(most, left + (now - last) * perSecond) - amount;
+        last = now;
+        return left >= 0;
+    }
+
+private:
+    double perSecond;
+    double most;
+    double left;
+    double last;
+};

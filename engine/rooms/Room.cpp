@@ -1,0 +1,296 @@
+#include "engine/rooms/Room.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Of the properties of one room or player, packed. Clients stop at half of it, since several may write at
+/// the same time.
+constexpr std::size_t LargestTable = 2 * LargestProperties;
+/// Of what one player leaves for later joiners.
+constexpr std::size_t LargestHistory = 8 * 1024 * 1024;
+constexpr int MostPlayers = 32;
+constexpr int MostViews = 64;
+constexpr std::size_t MostGroups = 64;
+
+void Expect(bool isAllowed, const char* offence) {
+    if (!isAllowed)
+        throw BadMessage(offence);
+}
+
+}  // namespace
+
+Room::Room(std::string name, RoomOptions options, Carrier& carrier)
+    : name(std::move(name)), options(std::move(options)), carrier(carrier) {
+    Expect(this->options.maximum >= 0, "a room for less than nobody");
+    Expect(PackedSize(this->options.properties) <= LargestTable, "too many properties");
+}
+
+int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
+    Expect(PackedSize(who.properties) <= LargestTable, "too many properties");
+    const int number = ++lastNumber;
+    Player& player = players[number];
+    player.info = {.number = number, .nick = CleanName(who.nick)};
+    ApplyChanges(player.info.properties, who.properties);
+    player.connection = connection;
+    player.key = key;
+    lostKeys.erase(key);
+    views.master = players.begin()->first;
+    isListingChanged = true;
+
+    RoomEntered entered{name, options, number, key, {}, scene};
+    for (const auto& [other, known] : players)
+        entered.players.push_back(known.info);
+    Send(player, entered);
+    TellObjects(player);
+    SendToOthers(number, PlayerEntered{player.info});
+    return number;
+}
+
+void Room::Leave(int number, Ending why) {
+    const auto leaver = players.find(number);
+    if (why == Ending::Lost)
+        lostKeys.insert(leaver->second.key);
+    players.erase(leaver);
+    isListingChanged = true;
+    if (players.empty())
+        return;
+    views.master = players.begin()->first;
+
+    ObjectsDestroyed destroyed;
+    for (const int view : views.OwnedBy(number)) {
+        const RoomObject* object = views.ObjectOf(view);
+        if (object && object->view == view && !object->outlivesOwner)
+            destroyed.views.push_back(view);
+    }
+    for (const int view : destroyed.views)
+        Remove(view);
+    const OwnerChanged passed{.views = views.OwnedBy(number), .owner = 0};
+    for (const int view : passed.views)
+        views.SetOwner(view, 0);
+
+    if (!destroyed.views.empty())
+        SendToAll(destroyed);
+    if (!passed.views.empty())
+        SendToAll(passed);
+    SendToAll(PlayerLeft{number, why});
+}
+
+void Room::Handle(int number, const Request& request) {
+    Player& player = players.at(number);
+    std::visit([&](const auto& content) { On(player, content); }, request);
+}
+
+bool Room::IsFull() const {
+    return PlayerCount() >= (options.maximum == 0 ? MostPlayers : std::min(options.maximum, MostPlayers)) ||
+           lastNumber == LastPlayer;
+}
+
+int Room::FindPlayer(const std::string& key) const {
+    const auto found =
+        std::ranges::find_if(players, [&](const auto& entry) { return entry.second.key == key; });
+    return found == players.end() ? 0 : found->first;
+}
+
+int Room::ConnectionOf(int player) const {
+    const auto found = players.find(player);
+    return found == players.end() ? 0 : found->second.connection;
+}
+
+ListedRoom Room::Listing() const {
+    ListedRoom listing{name, PlayerCount(), options.maximum, options.isOpen, {}};
+    for (const std::string& key : options.listed)
+        if (const auto property = options.properties.find(key); property != options.properties.end())
+            listing.properties.insert(*property);
+    return listing;
+}
+
+void Room::On(Player& player, const ChangeRoom& change) {
+    Expect(player.info.number == Master(), "a change to the room by somebody who is not its master");
+    Expect(change.maximum >= 0, "a room for less than nobody");
+    options.maximum = change.maximum;
+    options.isOpen = change.isOpen;
+    options.isVisible = change.isVisible;
+    isListingChanged = true;
+    SendToAll(RoomChanged{change});
+}
+
+void Room::On(Player& player, const SetNick& request) {
+    player.info.nick = CleanName(request.nick);
+    SendToAll(NickChanged{player.info.number, player.info.nick});
+}
+
+void Room::On(Player& player, const SetProperties& request) {
+    const int writer = player.info.number;
+    const int owner = request.player == SetProperties::OfMyself ? writer : request.player;
+    Expect(owner == SetProperties::OfRoom || owner == writer || writer == Master(),
+           "a change to somebody else's properties");
+    const auto found = players.find(owner);
+    if (owner != SetProperties::OfRoom && found == players.end())
+        return;
+    ValueTable& table =
+        owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
+    Expect(PackedSize(table) + PackedSize(request.changes) <= LargestTable, "too many properties");
+    ApplyChanges(table, request.changes);
+    isListingChanged |= owner == SetProperties::OfRoom &&
+                        std::ranges::any_of(options.listed, [&](const std::string& name) {
+                            return request.changes.contains(name);
+                        });
+    SendToAll(PropertiesChanged{writer, owner, request.changes});
+}
+
+void Room::On(Player& player, const LoadScene& request) {
+    Expect(player.info.number == Master(), "a new scene from somebody who is not the master");
+    scene = request.scene;
+    views.Clear();
+    history.ForgetScene();
+    for (auto& [number, other] : players) {
+        other.info.isInScene = false;
+        ++other.scenesBehind;
+    }
+    SendToAll(SceneChanged{scene});
+}
+
+void Room::On(Player& player, const FollowScene&) {
+    Expect(player.scenesBehind > 0, "a step into a scene that never came");
+    --player.scenesBehind;
+}
+
+void Room::On(Player& player, const SceneIsReady&) {
+    if (player.scenesBehind > 0)
+        return;
+    player.info.isInScene = true;
+    SendToAll(PlayerInScene{player.info.number});
+}
+
+void Room::On(Player& player, const CreateObject& request) {
+    const RoomObject& object = request.object;
+    const int creator = player.info.number;
+    Expect(object.views > 0 && object.views <= MostViews, "an object with too many views");
+    for (int i = 0; i < object.views; ++i)
+        Expect(CreatorOf(object.view + i) == creator && !views.Exists(object.view + i),
+               "an object under a number that is not free");
+    Expect(object.owner == creator || (object.owner == 0 && creator == Master()),
+           "an object made for somebody else");
+    CheckValues(request.data.value_or(""));
+    if (player.scenesBehind > 0)
+        return;
+    views.Add(object);
+    SendToOthers(creator, ObjectCreated{object, request.data});
+    Keep({.view = object.view, .player = creator, .data = request.data});
+}
+
+void Room::On(Player& player, const DestroyObject& request) {
+    if (player.scenesBehind > 0 || !views.Exists(request.view))
+        return;
+    const RoomObject* object = views.ObjectOf(request.view);
+    Expect(!object || object->view == request.view, "the end of half an object");
+    Expect(views.MayDestroy(player.info.number, request.view), "the end of somebody else's object");
+    Remove(request.view);
+    SendToOthers(player.info.number, ObjectsDestroyed{{request.view}});
+}
+
+void Room::On(Player& player, const SetOwner& request) {
+    if (player.scenesBehind > 0 || !views.Exists(request.view))
+        return;
+    Expect(views.MayTake(player.info.number, request.view), "a hand on somebody else's object");
+    // Whoever was to have it may have left: then it is the room's.
+    const int owner = players.contains(request.owner) ? request.owner : 0;
+    views.SetOwner(request.view, owner);
+    SendToAll(OwnerChanged{player.info.number, {request.view}, owner});
+}
+
+void Room::On(Player& player, const SendCall& call) {
+    Expect(call.receiver >= SendCall::ToMaster, "a call to nobody");
+    CheckValues(call.arguments.bytes);
+    if ((player.scenesBehind > 0 && !IsInEveryScene(call.view)) || !views.Exists(call.view))
+        return;
+    const int number = player.info.number;
+    const Called called{
+        {number, number == Master(), views.Controls(number, call.view)}, call.view, call.method, call.arguments};
+    if (call.receiver == SendCall::ToOthers || call.receiver == SendCall::ToOthersAndLater)
+        SendToOthers(number, called);
+    if (call.receiver == SendCall::ToOthersAndLater)
+        Keep({.view = call.view, .player = number, .call = Pack(called)});
+    const auto receiver = players.find(call.receiver == SendCall::ToMaster ? Master() : call.receiver);
+    if (receiver != players.end())
+        Send(receiver->second, called);
+}
+
+void Room::On(Player& player, const SendStates& request) {
+    if (player.scenesBehind > 0)
+        return;
+    // Nearly always all of them are the sender's, and travel on as they came.
+    std::string_view left = request.states.bytes;
+    std::string own;
+    bool areAllOwn = true;
+    while (!left.empty()) {
+        const std::string_view before = left;
+        const ViewState state = NextState(left);
+        CheckValues(state.values);
+        const bool isOwn = views.Exists(state.view) && views.Controls(player.info.number, state.view);
+        if (areAllOwn && !isOwn)
+            own = request.states.bytes.substr(0, request.states.bytes.size() - before.size());
+        areAllOwn &= isOwn;
+        if (!areAllOwn && isOwn)
+            AddState(own, state);
+    }
+    const std::string message =
+        Pack(StatesSent{player.info.number, request.time, areAllOwn ? request.states : Packed{own}});
+    std::vector<int> receivers;
+    for (const auto& [number, other] : players)
+        if (number != player.info.number && other.info.isInScene)
+            receivers.push_back(other.connection);
+    carrier.Send(receivers, Delivery::State, message);
+}
+
+void Room::On(Player& player, const SendVoice& voice) {
+    std::vector<int> receivers;
+    for (const auto& [number, other] : players)
+        if (number != player.info.number && (voice.group == 0 || other.voiceGroups.contains(voice.group)))
+            receivers.push_back(other.connection);
+    carrier.Send(receivers, Delivery::Voice, Pack(VoiceSent{player.info.number, voice.sound}));
+}
+
+void Room::On(Player& player, const HearGroups& request) {
+    Expect(request.groups.size() <= MostGroups, "too many groups to hear");
+    player.voiceGroups = {request.groups.begin(), request.groups.end()};
+}
+
+void Room::TellObjects(const Player& joiner) const {
+    if (!views.Destroyed().empty())
+        Send(joiner, ObjectsDestroyed{{views.Destroyed().begin(), views.Destroyed().end()}});
+    for (const auto& [place, entry] : history.Entries()) {
+        if (entry.call)
+            carrier.Send({&joiner.connection, 1}, Delivery::Reliable, *entry.call);
+        else
+            Send(joiner, ObjectCreated{*views.ObjectOf(entry.view), entry.data});
+    }
+    for (const auto& [view, owner] : views.SeparateOwners())
+        Send(joiner, OwnerChanged{0, {view}, owner});
+}
+
+void Room::Keep(RoomHistory::Entry entry) {
+    const int player = entry.player;
+    history.Keep(std::move(entry));
+    Expect(history.SizeOf(player) <= LargestHistory, "too much to keep for later joiners");
+}
+
+void Room::Remove(int view) {
+    const RoomObject* object = views.ObjectOf(view);
+    for (int i = 0; i < (object ? object->views : 1); ++i)
+        history.Forget(view + i);
+    views.Remove(view);
+}
+
+void Room::Send(const Player& receiver, const Notice& notice) const {
+    carrier.Send({&receiver.connection, 1}, Delivery::Reliable, Pack(notice));
+}
+
+void Room::SendToOthers(int player, const Notice& notice) const {
+    std::vector<int> receivers;
+    for (const auto& [number, other] : players)
+        if (number != player)
+            receivers.push_back(other.connection);
+    carrier.Send(receivers, Delivery::Reliable, Pack(notice));
+}

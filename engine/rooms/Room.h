@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <utility>
+
+#include "engine/rooms/Carrier.h"
+#include "engine/rooms/RoomHistory.h"
+#include "engine/rooms/Views.h"
+
+/// One room: its players, properties, scene and networked objects. Requests of players come in, notices for
+/// all whom they concern go out. Its master is whoever has been in it longest.
+class Room {
+public:
+    /// Throws `BadMessage` when no honest player asks for such a room.
+    Room(std::string name, RoomOptions options, Carrier& carrier);
+
+    /// Tells the newcomer all that others know, and the others about it. Gives it a number.
+    int Enter(int connection, const Newcomer& who, const std::string& key);
+    /// What belonged to the player goes or passes to the room.
+    void Leave(int player, Ending why);
+    /// Does what a player asks for. Throws `BadMessage` for what no honest player asks.
+    void Handle(int player, const Request& request);
+
+    const std::string& Name() const { return name; }
+    const RoomOptions& Options() const { return options; }
+    int PlayerCount() const { return static_cast<int>(players.size()); }
+    bool IsFull() const;
+    /// The player with this key, or 0.
+    int FindPlayer(const std::string& key) const;
+    /// Had this key and was cut off.
+    bool Misses(const std::string& key) const { return lostKeys.contains(key); }
+    /// The number of the player who acts for the room.
+    int Master() const { return views.master; }
+    /// 0 when the player is not here.
+    int ConnectionOf(int player) const;
+
+    ListedRoom Listing() const;
+    /// The listing has changed since the last call.
+    bool TakeListingChange() { return std::exchange(isListingChanged, false); }
+
+private:
+    struct Player {
+        RoomPlayer info;
+        int connection = 0;
+        std::string key;
+        /// Scene changes that it has not followed yet: until then it speaks of things that are gone.
+        int scenesBehind = 0;
+        std::set<int> voiceGroups;
+    };
+
+    void On(Player& player, const ChangeRoom& change);
+    void On(Player& player, const SetNick& request);
+    void On(Player& player, const SetProperties& request);
+    void On(Player& player, const LoadScene& request);
+    void On(Player& player, const FollowScene&);
+    void On(Player& player, const SceneIsReady&);
+    void On(Player& player, const CreateObject& request);
+    void On(Player& player, const DestroyObject& request);
+    void On(Player& player, const SetOwner& request);
+    void On(Player& player, const SendCall& call);
+    void On(Player& player, const SendStates& request);
+    void On(Player& player, const SendVoice& voice);
+    void On(Player& player, const HearGroups& request);
+    /// All else is for the service.
+    template <class T>
+    void On(Player&, const T&) {
+        throw BadMessage("a request that makes no sense inside a room");
+    }
+
+    /// All that others know of the networked objects.
+    void TellObjects(const Player& joiner) const;
+    void Keep(RoomHistory::Entry entry);
+    void Remove(int view);
+
+    void Send(const Player& receiver, const Notice& notice) const;
+    void SendToAll(const Notice& notice) const { SendToOthers(0, notice); }
+    void SendToOthers(int player, const Notice& notice) const;
+
+    std::string name;
+    RoomOptions options;
+    Carrier& carrier;
+    std::map<int, Player> players;
+    std::set<std::string> lostKeys;
+    int lastNumber = 0;
+    std::string scene;
+    Views views;
+    RoomHistory history;
+    bool isListingChanged = true;
+};

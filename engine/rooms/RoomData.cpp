@@ -1,0 +1,34 @@
+#include "engine/rooms/RoomData.h"
+
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+
+constexpr std::size_t LongestName = 64;
+
+bool IsHidden(char32_t character) {
+    const auto isWithin = [&](char32_t first, char32_t last) {
+        return character >= first && character <= last;
+    };
+    return isWithin(0, 0x1F) || isWithin(0x7F, 0x9F) || isWithin(0x200B, 0x200F) ||
+           isWithin(0x2028, 0x202E) || isWithin(0x2060, 0x206F) || character == 0xFEFF;
+}
+
+}  // namespace
+
+void ApplyChanges(ValueTable& table, const ValueTable& changes) {
+    for (const auto& [name, value] : changes) {
+        if (value.IsNone())
+            table.erase(name);
+        else
+            table[name] = value;
+    }
+}
+
+std::string CleanName(std::string_view name) {
+    std::u32string characters = Characters(name.substr(0, LongestName * 8));
+    std::erase_if(characters, IsHidden);
+    characters.resize(std::min(characters.size(), LongestName));
+    return std::string(Trimmed(ToUtf8(characters)));
+}

@@ -1,0 +1,229 @@
+#include "engine/rooms/RoomHost.h"
+
+#include "engine/text/Guid.h"
+
+namespace {
+
+constexpr double Rush = 10;
+/// Getting into rooms makes the service work and others listen, so it counts as many messages.
+constexpr double EntryCost = 200;
+constexpr double SecondsToSayHello = 10;
+constexpr double SecondsBetweenListings = 1;
+constexpr std::size_t LongestGame = 100;
+constexpr std::size_t RoomsInOneNotice = 50;
+
+}  // namespace
+
+RoomHost::RoomHost(Carrier& carrier, SendingLimits limits) : carrier(carrier), limits(limits) {}
+
+void RoomHost::Connect(int connection) {
+    clients.insert_or_assign(connection, Client{.connection = connection,
+                                                .messages = {limits.messagesPerSecond, Rush, now},
+                                                .bytes = {limits.bytesPerSecond, Rush, now},
+                                                .since = now});
+}
+
+void RoomHost::Receive(int connection, std::string_view message) {
+    const auto client = clients.find(connection);
+    if (client == clients.end())
+        return;
+    try {
+        Handle(client->second, message);
+    } catch (const BadMessage&) {
+        Drop(connection, Ending::Misbehaved);
+    }
+}
+
+void RoomHost::Disconnect(int connection, Ending why) {
+    const auto client = clients.find(connection);
+    if (client == clients.end())
+        return;
+    Leave(client->second, why);
+    clients.erase(client);
+}
+
+void RoomHost::Step(double seconds) {
+    now += seconds;
+    if (now < nextListing)
+        return;
+    nextListing = now + SecondsBetweenListings;
+    TellListChanges();
+    std::vector<int> silent;
+    for (const auto& [connection, client] : clients)
+        if (client.game.empty() && now > client.since + SecondsToSayHello)
+            silent.push_back(connection);
+    for (const int connection : silent)
+        Drop(connection, Ending::Misbehaved);
+}
+
+void RoomHost::Handle(Client& client, std::string_view message) {
+    if (message.size() > LongestRequest || !client.messages.Spend(1, now) ||
+        !client.bytes.Spend(static_cast<double>(message.size()), now))
+        throw BadMessage("too much");
+    const Request request = UnpackRequest(message);
+    if (client.game.empty() && !std::holds_alternative<Hello>(request))
+        throw BadMessage("a request without a hello");
+    std::visit(
+        [&]<class T>(const T& content) {
+            if constexpr (requires { On(client, content); })
+                On(client, content);
+            else if (client.room)  // or it has just been taken out
+                client.room->Handle(client.player, request);
+        },
+        request);
+}
+
+void RoomHost::On(Client& client, const Hello& hello) {
+    if (hello.protocol != ProtocolVersion)
+        return Drop(client.connection, Ending::OtherVersion);
+    if (!client.game.empty() || hello.game.empty() || hello.game.size() > LongestGame)
+        throw BadMessage("a second hello, or a game without a proper name");
+    client.game = hello.game;
+    Send(client, Welcome{now});
+}
+
+void RoomHost::On(Client& client, const WatchRooms& request) {
+    client.isWatching = request.isWatching;
+    if (!request.isWatching)
+        return;
+    RoomsListed listed{.isAnew = true};
+    for (auto& [id, entry] : rooms) {
+        if (id.first != client.game || !entry.room->Options().isVisible)
+            continue;
+        entry.isListed = true;
+        listed.rooms.push_back(entry.room->Listing());
+        if (listed.rooms.size() == RoomsInOneNotice)
+            Send(client, std::exchange(listed, {}));
+    }
+    Send(client, listed);
+}
+
+void RoomHost::On(Client& client, const AskTime& request) {
+    carrier.Send({&client.connection, 1}, Delivery::State, Pack(TimeTold{request.sent, now}));
+}
+
+void RoomHost::On(Client& client, const CreateRoom& request) {
+    std::string name = CleanName(request.name);
+    if (name.empty())
+        name = NewGuid();
+    if (Find(client, name))
+        return Refuse(client, Refusal::NameTaken);
+    auto room = std::make_unique<Room>(name, request.options, carrier);
+    Enter(client, *room, request.who);
+    rooms[{client.game, name}].room = std::move(room);
+}
+
+void RoomHost::On(Client& client, const JoinRoom& request) {
+    Room* room = Find(client, CleanName(request.name));
+    if (!room)
+        return Refuse(client, Refusal::NoSuchRoom);
+    if (!room->Options().isOpen)
+        return Refuse(client, Refusal::Closed);
+    if (room->IsFull())
+        return Refuse(client, Refusal::Full);
+    Enter(client, *room, request.who);
+}
+
+void RoomHost::On(Client& client, const JoinAnyRoom& request) {
+    // The fullest, to bring players together.
+    Room* best = nullptr;
+    for (const auto& [id, entry] : rooms) {
+        Room& room = *entry.room;
+        const bool isFit = id.first == client.game && room.Options().isVisible && room.Options().isOpen &&
+                           !room.IsFull();
+        if (isFit && (!best || room.PlayerCount() > best->PlayerCount()))
+            best = &room;
+    }
+    if (!best)
+        return Refuse(client, Refusal::NoneOpen);
+    Enter(client, *best, request.who);
+}
+
+void RoomHost::On(Client& client, const ReturnToRoom& request) {
+    Room* room = Find(client, CleanName(request.name));
+    if (!room)
+        return Refuse(client, Refusal::NoSuchRoom);
+    const int lost = room->FindPlayer(request.key);
+    if (!room->Options().isOpen && lost == 0 && !room->Misses(request.key))
+        return Refuse(client, Refusal::Closed);
+    if (room->IsFull() && lost == 0)
+        return Refuse(client, Refusal::Full);
+    Enter(client, *room, request.who);
+    // The old connection has not been missed yet: the player must not meet its own ghost.
+    if (lost != 0)
+        Drop(room->ConnectionOf(lost), Ending::Lost);
+}
+
+void RoomHost::On(Client& client, const LeaveRoom&) {
+    Leave(client, Ending::Left);
+}
+
+void RoomHost::On(Client& client, const RemovePlayer& request) {
+    if (!client.room)
+        return;
+    if (client.player != client.room->Master())
+        throw BadMessage("a removal by somebody who is not the master");
+    const auto removed = clients.find(client.room->ConnectionOf(request.player));
+    if (removed != clients.end())
+        Leave(removed->second, Ending::Removed);
+}
+
+Room* RoomHost::Find(const Client& client, const std::string& name) {
+    const auto found = rooms.find({client.game, name});
+    return found == rooms.end() ? nullptr : found->second.room.get();
+}
+
+void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
+    if (client.room)
+        throw BadMessage("an entry from within a room");
+    if (!client.messages.Spend(EntryCost, now))
+        throw BadMessage("too many entries");
+    client.player = room.Enter(client.connection, who, NewGuid());
+    client.room = &room;
+    client.isWatching = false;
+}
+
+void RoomHost::Refuse(const Client& client, Refusal why) {
+    Send(client, EntryRefused{why});
+}
+
+void RoomHost::Leave(Client& client, Ending why) {
+    Room* room = std::exchange(client.room, nullptr);
+    if (!room)
+        return;
+    room->Leave(client.player, why);
+    Send(client, RoomEnded{why});
+    if (room->PlayerCount() > 0)
+        return;
+    const auto entry = rooms.find({client.game, room->Name()});
+    if (entry->second.isListed)
+        gone.push_back(entry->first);
+    rooms.erase(entry);
+}
+
+void RoomHost::Drop(int connection, Ending why) {
+    Disconnect(connection, why);
+    carrier.Drop(connection, why);
+}
+
+void RoomHost::TellListChanges() {
+    std::map<std::string, RoomsListed> changes;
+    for (const auto& [game, name] : std::exchange(gone, {}))
+        changes[game].gone.push_back(name);
+    for (auto& [id, entry] : rooms) {
+        if (!entry.room->TakeListingChange())
+            continue;
+        const bool wasListed = std::exchange(entry.isListed, entry.room->Options().isVisible);
+        if (entry.isListed)
+            changes[id.first].rooms.push_back(entry.room->Listing());
+        else if (wasListed)
+            changes[id.first].gone.push_back(id.second);
+    }
+    for (const auto& [connection, client] : clients)
+        if (client.isWatching && changes.contains(client.game))
+            Send(client, changes[client.game]);
+}
+
+void RoomHost::Send(const Client& client, const Notice& notice) {
+    carrier.Send({&client.connection, 1}, Delivery::Reliable, Pack(notice));
+}
