@@ -116,12 +116,14 @@ void Game::Step(float seconds) {
     ForSystems(&System::Present);
     routines.RunAtEndOfFrame();
     lifecycle.FreeDestroyed();
+    scenes.FreeClosed();
     ForSystems(&System::Send);
     isStepping = false;
 }
 
 void Game::StepPhysics() {
     clock.inPhysics = true;
+    clock.physicsStep = std::max(clock.physicsStep, Clock::ShortestPhysicsStep);
     realRest = std::min(realRest + clock.RealFrameTime(), Clock::LongestFrame);
     for (; realRest + Tolerance >= clock.physicsStep; realRest -= clock.physicsStep)
         lifecycle.RunRealPhysicsStep();

@@ -60,8 +60,13 @@ int ClassTable::Rank() const {
     if (rank == Unknown) {
         rank = Asking;
         int highest = 0;
-        for (const auto table : runsAfter)
+        for (const auto table : runsAfter) {
             highest = std::max(highest, table().Rank() + 1);
+            // Two heirs of one class may both run after it; that is no circle.
+            for (const ClassTable* heir : table().heirs)
+                if (heir->rank != Asking)
+                    highest = std::max(highest, heir->Rank() + 1);
+        }
         rank = highest;
     }
     return rank;
@@ -95,6 +100,7 @@ void ClassTable::Inherit(const ClassTable& base, std::ptrdiff_t offset) {
         method.offset += offset;
         AddMethod(std::move(method));
     }
+    base.heirs.push_back(this);
     runsAfter.insert(runsAfter.end(), base.runsAfter.begin(), base.runsAfter.end());
     runsWhilePaused |= base.runsWhilePaused;
 }

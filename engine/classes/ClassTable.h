@@ -115,5 +115,7 @@ private:
     unsigned hooks = 0;
     bool runsWhilePaused = false;
     std::vector<const ClassTable& (*)()> runsAfter;
+    /// The classes that build upon this one.
+    mutable std::vector<const ClassTable*> heirs;
     mutable int rank = -1;
 };

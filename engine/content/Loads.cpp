@@ -31,7 +31,8 @@ Load Loads::Begin(const std::string& file, std::function<bool(const Json&)> brin
 }
 
 void Loads::Finish(bool mayWait) {
-    while (!waiting.empty()) {
+    // What is asked for meanwhile comes in a later frame.
+    for (std::size_t left = waiting.size(); left > 0; --left) {
         const std::shared_ptr<LoadState> load = waiting.front();
         if (!mayWait && load->text.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
             return;

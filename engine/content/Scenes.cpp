@@ -86,16 +86,26 @@ bool Scenes::Bring(const std::string& name, SceneMode mode, const Json& json) {
     scenes.push_back(std::make_unique<Scene>(name, index));
     Scene& scene = *scenes.back();
     if (mode == SceneMode::Replace) {
+        // The active one last, since what disable hooks leave behind goes there. They may load scenes too: those
+        // stay, and one that replaces all takes this one's place.
+        const Scene* const last = active;
+        for (const Scene* open : All())
+            if (open != last && open != &scene)
+                Close(*open);
+        Close(*last);
+        if (!IsOpen(scene)) {
+            LogWarning("The scene " + name + " was replaced before it was there");
+            return false;
+        }
         active = &scene;
         clock.scale = 1;
-        while (scenes.size() > 1)
-            Close(*scenes.front());
     }
     std::vector<SceneObject*> tops;
     for (auto& object : tree)
         tops.push_back(&scene.Take(std::move(object)));
     lifecycle.Refresh(tops);
-    Loaded.Raise(scene, mode);
+    if (IsOpen(scene))
+        Loaded.Raise(scene, mode);
     return true;
 }
 
@@ -106,7 +116,16 @@ void Scenes::Unload(const std::string& name) {
         Close(**found);
 }
 
-void Scenes::Close(Scene& scene) {
+bool Scenes::IsOpen(const Scene& scene) const {
+    return std::ranges::any_of(scenes, [&](const auto& one) { return one.get() == &scene; });
+}
+
+void Scenes::Close(const Scene& scene) {
+    const auto place = std::ranges::find_if(scenes, [&](const auto& one) { return one.get() == &scene; });
+    if (place == scenes.end())
+        return;
+    closed.push_back(std::move(*place));
+    scenes.erase(place);
     // A disable hook may leave something new behind, which has to go too; one that does so for ever may not.
     constexpr int MostRounds = 10;
     for (int round = 0; round < MostRounds; ++round)
@@ -114,18 +133,19 @@ void Scenes::Close(Scene& scene) {
             if (object)
                 object->Destroy();
     for (const Ref<SceneObject>& object : scene.Roots()) {
+        if (object->IsDying())
+            continue;  // its own hook closes the scene
         LogError(object->Path() + " comes back whenever its scene is closed, so it stays");
         object->Persist();
     }
-    std::erase_if(scenes, [&](const auto& one) { return one.get() == &scene; });
 }
 
 void Scenes::Clear() {
     for (const Ref<SceneObject>& object : persistent->Roots())
         if (object)
             object->Destroy();
-    for (const auto& scene : scenes)
-        for (const Ref<SceneObject>& object : scene->Roots())
+    for (std::size_t i = 0; i < scenes.size(); ++i)
+        for (const Ref<SceneObject>& object : scenes[i]->Roots())
             if (object)
                 object->Destroy();
 }

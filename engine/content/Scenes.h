@@ -46,13 +46,16 @@ public:
 
     /// Ends all scenes, the persistent one too.
     void Clear();
+    /// At the end of a frame, when no call can be inside a closed scene any more.
+    void FreeClosed() { closed.clear(); }
 
 private:
     /// Logs it when there is none.
     const std::string* FileOf(const std::string& name) const;
     std::vector<std::unique_ptr<SceneObject>> Build(const std::string& name, const Json& json);
     bool Bring(const std::string& name, SceneMode mode, const Json& json);
-    void Close(Scene& scene);
+    bool IsOpen(const Scene& scene) const;
+    void Close(const Scene& scene);
 
     const Content& content;
     const ClassList& classes;
@@ -64,5 +67,6 @@ private:
 
     std::unique_ptr<Scene> persistent;
     std::vector<std::unique_ptr<Scene>> scenes;
+    std::vector<std::unique_ptr<Scene>> closed;
     Scene* active;
 };

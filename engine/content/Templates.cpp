@@ -46,11 +46,15 @@ Ref<SceneObject> Templates::Build(const std::string& name, const std::string& fi
         LogError(file + ": " + circle + name + ", which is a circle");
         return {};
     }
+    struct Entry {
+        std::vector<std::string>& reading;
+        ~Entry() { reading.pop_back(); }
+    };
     reading.push_back(name);
+    const Entry entry{reading};
     TreeReader reader(content, classes, *this);
     const Reader::Inside inside(reader, file);
     std::unique_ptr<SceneObject> object = reader.ReadTemplate(json, name);
-    reading.pop_back();
     for (const std::string& problem : reader.Problems())
         LogError(problem);
     return known.emplace(name, std::move(object)).first->second.get();

@@ -15,27 +15,28 @@ std::string Component::Path() const { return object.Path() + ":" + table->Name()
 void Component::SetEnabled(bool on) {
     if (enabled == on)
         return;
+    Lifecycle& lifecycle = object.OwnGame().lifecycle;
     enabled = on;
     if (object.GetScene())
-        Game::Current()->lifecycle.Refresh(*this);
+        lifecycle.Refresh(*this);
 }
 
-void Component::Destroy() { Game::Current()->lifecycle.Destroy(*this); }
+void Component::Destroy() { object.OwnGame().lifecycle.Destroy(*this); }
 
 bool Component::ShouldBeOn() const {
     return enabled && !isDying && Exists() && object.GetScene() && object.IsActive();
 }
 
 void Component::DelayCall(float first, float every, const MethodKey& key, std::function<void()> call) {
-    Game::Current()->delays.Add(*this, first, every, key, std::move(call));
+    object.OwnGame().delays.Add(*this, first, every, key, std::move(call));
 }
 
-void Component::CancelCalls(const MethodKey& key) { Game::Current()->delays.Cancel(*this, key); }
+void Component::CancelCalls(const MethodKey& key) { object.OwnGame().delays.Cancel(*this, key); }
 
 RoutineHandle Component::Start(Routine routine) {
-    return Game::Current()->routines.Start(*this, std::move(routine));
+    return object.OwnGame().routines.Start(*this, std::move(routine));
 }
 
-void Component::StopRoutines() { Game::Current()->routines.StopAllOf(*this); }
+void Component::StopRoutines() { object.OwnGame().routines.StopAllOf(*this); }
 
 float Component::FrameTime() { return Game::Current()->clock.FrameTime(); }

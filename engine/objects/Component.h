@@ -104,6 +104,7 @@ private:
     bool enabled = true;
     // What the lifecycle has done with this component so far.
     bool created = false;
+    bool isBeingCreated = false;
     bool on = false;
     bool hadFirstFrame = false;
     bool isDying = false;
@@ -111,6 +112,7 @@ private:
     unsigned turn = 0;
     int routines = 0;
     std::size_t indexPlace = 0;
+    std::uint64_t number = 0;
 };
 
 /// The hooks of frames and steps, as `ClassTable::Hooks` has them.

@@ -2,7 +2,9 @@
 
 #include "engine/log/Log.h"
 
-void LogFailure(const Referable& thing, const char* call) {
+void LogFailure(const Referable& thing, const char* call) { LogFailure((thing.Path() + ", " + call).c_str()); }
+
+void LogFailure(const char* call) {
     std::string reason = "something that is no std::exception was thrown";
     try {
         throw;
@@ -10,5 +12,5 @@ void LogFailure(const Referable& thing, const char* call) {
         reason = error.what();
     } catch (...) {
     }
-    LogError(thing.Path() + ", " + call + ": " + reason);
+    LogError(std::string(call) + ": " + reason);
 }

@@ -1,6 +1,7 @@
 #include "engine/objects/Create.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
@@ -42,17 +43,39 @@ void ForgetCopies(const SceneObject& original) {
         ForgetCopies(*child);
 }
 
+}  // namespace
+
+/// Keeps the hooks of a new object back while it is prepared.
+class Creation {
+public:
+    explicit Creation(SceneObject& object) : object(object) { object.isWaiting = true; }
+    ~Creation() { object.isWaiting = false; }
+
+private:
+    SceneObject& object;
+};
+
+namespace {
+
 Ref<SceneObject> Enter(std::unique_ptr<SceneObject> object, const Placing& placing) {
     Game& game = *Game::Current();
     SceneObject* const parent = placing.parent.Get();
+    if (parent && !parent->GetScene())
+        throw std::invalid_argument(parent->Path() + " is a template; nothing can be created below it");
     Scene& scene = parent ? *parent->GetScene() : game.scenes.Active();
     SceneObject& entered = scene.Take(std::move(object), parent);
-    if (placing.position)
-        entered.transform.SetPosition(*placing.position);
-    if (placing.rotation)
-        entered.transform.SetRotation(*placing.rotation);
-    if (placing.prepare)
-        placing.prepare(entered);
+    try {
+        const Creation creation(entered);
+        if (placing.position)
+            entered.transform.SetPosition(*placing.position);
+        if (placing.rotation)
+            entered.transform.SetRotation(*placing.rotation);
+        if (placing.prepare)
+            placing.prepare(entered);
+    } catch (...) {
+        entered.Destroy();
+        throw;
+    }
     game.lifecycle.Refresh(entered);
     return entered;
 }
@@ -60,11 +83,16 @@ Ref<SceneObject> Enter(std::unique_ptr<SceneObject> object, const Placing& placi
 }  // namespace
 
 std::unique_ptr<SceneObject> CopyLoose(const SceneObject& original) {
+    if (!original.Exists())
+        throw std::invalid_argument(original.Path() + " is destroyed and can't be copied");
+    struct Forgetting {
+        const SceneObject& original;
+        ~Forgetting() { ForgetCopies(original); }
+    } const forgetting{original};
     std::vector<Pair> components;
     std::unique_ptr<SceneObject> copy = CopyShape(original, components);
     for (const auto& [from, to] : components)
         to->Class().CopyFields(to->Whole(), from->Whole());
-    ForgetCopies(original);
     return copy;
 }
 

@@ -38,6 +38,15 @@ Ref<T> Create(const Ref<T>& original, const Placing& placing) {
         return Create(*original, placing);
     } else {
         const Component& component = dynamic_cast<const Component&>(*original);
-        return Cast<T>(Counterpart(component, *Create(component.object, placing)));
+        // Found before the hooks run, which may add and remove components or even destroy the copy.
+        Ref<Component> copy;
+        Placing following = placing;
+        following.prepare = [&](SceneObject& made) {
+            copy = Counterpart(component, made);
+            if (placing.prepare)
+                placing.prepare(made);
+        };
+        Create(component.object, following);
+        return copy ? Cast<T>(*copy) : nullptr;
     }
 }

@@ -64,7 +64,7 @@ public:
             if (!listener.Runs())
                 continue;
             if (listener.isFree)
-                listener.call(arguments...);
+                Contain("listening to an event", [&] { listener.call(arguments...); });
             else
                 Contain(*listener.owner, "listening to an event", [&] { listener.call(arguments...); });
         }

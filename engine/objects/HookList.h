@@ -11,7 +11,7 @@ public:
     using Hook = void (Component::*)();
 
     void Add(Component& component);
-    /// Components that are added meanwhile wait for the next time.
+    /// Components that are added meanwhile wait for the next time, unless their rank's turn is still to come.
     void Run(Hook hook, const char* name);
     /// To be called before components are freed.
     void DropSwitchedOff();

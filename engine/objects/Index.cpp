@@ -53,7 +53,9 @@ std::vector<Component*> Index::FindComponents(bool (*suits)(Component&), Inactiv
             if (component && Counts(component->object, inactive))
                 found.push_back(component);
     }
-    std::ranges::stable_sort(found, {}, [](const Component* component) { return OrderOf(component->object); });
+    std::ranges::sort(found, {}, [](const Component* component) {
+        return std::tuple(OrderOf(component->object), component->number);
+    });
     return found;
 }
 
@@ -68,6 +70,7 @@ void Index::Add(Component& component) {
     if (number >= componentsByClass.size())
         componentsByClass.resize(number + 1);
     auto& ofClass = componentsByClass[number].entries;
+    component.number = ++count;
     component.indexPlace = ofClass.size();
     ofClass.push_back(&component);
 }

@@ -1,6 +1,7 @@
 #include "engine/objects/Lifecycle.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/objects/Contain.h"
 #include "engine/objects/Index.h"
@@ -50,11 +51,12 @@ void Lifecycle::Refresh(std::vector<Component*>& all) {
             SwitchOff(*component);
     for (Component* component : all)
         if (!component->created && component->Exists() && IsInPlay(component->object)) {
-            component->created = true;
+            component->created = component->isBeingCreated = true;
             Contain(*component, "OnCreated", [&] { component->OnCreated(); });
+            component->isBeingCreated = false;
         }
     for (Component* component : all)
-        if (component->created && component->ShouldBeOn())
+        if (component->created && !component->isBeingCreated && component->ShouldBeOn())
             SwitchOn(*component);
 }
 
@@ -63,7 +65,7 @@ void Lifecycle::SwitchOff(Component& component) {
         component.on = false;
         Contain(component, "OnDisabled", [&] { component.OnDisabled(); });
     }
-    if (!component.Exists() || !IsInPlay(component.object))
+    if (!component.Exists() || component.isDying || !IsInPlay(component.object))
         routines.StopAllOf(component);
 }
 
@@ -111,11 +113,14 @@ void Lifecycle::RunFirstFrames() {
 void Lifecycle::Destroy(SceneObject& top) {
     if (!top.Exists() || top.isDying)
         return;
+    if (!top.scene && !top.parent)
+        throw std::invalid_argument(top.Path() + " is a template, which can't be destroyed");
     top.isDying = true;
     Refresh(top);
     if (!top.Exists())
         return;  // a hook destroyed something above
-    top.Detach();
+    // It keeps its parent: a method that still runs may ask where it is.
+    std::erase(top.Siblings(), &top);
     Bury(top);
     objects.emplace_back(&top);
 }

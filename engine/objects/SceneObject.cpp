@@ -51,16 +51,25 @@ SceneObject& SceneObject::Receiving() {
     return *receiving;
 }
 
+Game& SceneObject::OwnGame() const {
+    Game* const current = Game::Current();
+    if (!current || (scene && &scene->index != &current->index))
+        throw std::logic_error(Path() + " is in another game than the current one; go there by Game::Do");
+    return *current;
+}
+
 void SceneObject::SetName(std::string newName) {
+    Index& index = OwnGame().index;
     name = std::move(newName);
     if (scene)
-        Game::Current()->index.Update(*this);
+        index.Update(*this);
 }
 
 void SceneObject::SetTag(std::string newTag) {
+    Index& index = OwnGame().index;
     tag = std::move(newTag);
     if (scene)
-        Game::Current()->index.Update(*this);
+        index.Update(*this);
 }
 
 std::string SceneObject::Path() const { return (parent ? parent->Path() : "") + "/" + name; }
@@ -68,15 +77,16 @@ std::string SceneObject::Path() const { return (parent ? parent->Path() : "") + 
 void SceneObject::SetActive(bool active) {
     if (activeSelf == active)
         return;
+    Lifecycle& lifecycle = OwnGame().lifecycle;
     activeSelf = active;
     if (scene && (!parent || parent->IsActive()))
-        Game::Current()->lifecycle.Refresh(*this);
+        lifecycle.Refresh(*this);
 }
 
-void SceneObject::Destroy() { Game::Current()->lifecycle.Destroy(*this); }
+void SceneObject::Destroy() { OwnGame().lifecycle.Destroy(*this); }
 
 void SceneObject::DestroyAfter(float seconds) {
-    Game::Current()->delays.Add(*this, seconds, -1, MethodKey::Of(&SceneObject::Destroy), [this] { Destroy(); });
+    OwnGame().delays.Add(*this, seconds, -1, MethodKey::Of(&SceneObject::Destroy), [this] { Destroy(); });
 }
 
 Ref<SceneObject> SceneObject::Root() {
@@ -87,6 +97,8 @@ Ref<SceneObject> SceneObject::Root() {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
+    if (!Exists())
+        return;
     SceneObject* const target = newParent.Get();
     for (const SceneObject* above = target; above; above = above->parent)
         if (above == this)
@@ -112,20 +124,26 @@ void SceneObject::SetParent(Ref<SceneObject> newParent, Keep keep) {
         transform.SetLocalScale({Share(size.x, above.x), Share(size.y, above.y), Share(size.z, above.z)});
     }
     if (scene)
-        Game::Current()->lifecycle.Refresh(*this);
+        OwnGame().lifecycle.Refresh(*this);
 }
 
 void SceneObject::MoveToFirst() {
+    if (!Exists() || (!parent && !scene))
+        return;
     std::vector<SceneObject*>& siblings = Siblings();
     const auto place = std::ranges::find(siblings, this);
     std::rotate(siblings.begin(), place, place + 1);
 }
 
 void SceneObject::Persist() {
+    if (!Exists())
+        return;
+    if (!scene)
+        throw std::invalid_argument(Path() + " belongs to a template and can't stand alone");
     if (parent)
         SetParent({});
     Detach();
-    MoveTo(Game::Current()->scenes.Persistent());
+    MoveTo(OwnGame().scenes.Persistent());
     Siblings().push_back(this);
 }
 
@@ -158,8 +176,8 @@ Component& SceneObject::Add(const ClassTable& table) {
     component.table = &table;
     components.push_back(&component);
     if (scene) {
-        Game::Current()->index.Add(component);
-        Game::Current()->lifecycle.Refresh(component);
+        OwnGame().index.Add(component);
+        OwnGame().lifecycle.Refresh(component);
     }
     return component;
 }

@@ -10,6 +10,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Transform.h"
 
+class Game;
 class Scene;
 
 /// Whether a search also looks at inactive objects.
@@ -38,7 +39,9 @@ public:
     /// The object's own switch. It works only while all objects above are active too.
     void SetActive(bool active);
     bool IsActiveSelf() const { return activeSelf; }
-    bool IsActive() const { return activeSelf && !isDying && (!parent || parent->IsActive()); }
+    bool IsActive() const { return activeSelf && !isWaiting && !isDying && (!parent || parent->IsActive()); }
+    /// Its disable hooks run because it is being destroyed, or it is gone.
+    bool IsDying() const { return isDying; }
 
     /// From this call on every reference reads none and no search finds it, nor anything below it.
     void Destroy();
@@ -135,6 +138,9 @@ private:
     /// The object whose new component is being constructed.
     static SceneObject& Receiving();
     friend class Component;
+    friend class Creation;
+    /// The game it is in, which has to be the current one.
+    Game& OwnGame() const;
 
     std::vector<SceneObject*>& Siblings();
     /// Leaves the lists of its parent or scene.
@@ -159,6 +165,8 @@ private:
     std::string name;
     std::string tag;
     bool activeSelf = true;
+    /// Its hooks wait until whoever creates it has set what they need.
+    bool isWaiting = false;
     bool isDying = false;
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;

@@ -80,8 +80,8 @@ private:
     TransformWatch* watches = nullptr;
 };
 
-/// Lands on a list when the transform of its component may have moved. Whoever follows many of them then looks
-/// only at these.
+/// Lands on a list when the transform of its component may have moved. Whoever follows many of them then
+/// looks only at these.
 class TransformWatch {
 public:
     TransformWatch(Component& follower, std::vector<TransformWatch*>& moved);

@@ -6,6 +6,7 @@ class Clock {
 public:
     /// Game time that one frame takes at most, so that a hitch doesn't make things jump.
     static constexpr float LongestFrame = 0.1f;
+    static constexpr float ShortestPhysicsStep = 0.001f;
 
     /// Game time that passes in a second; 0 is a pause. A newly loaded scene starts at 1.
     float scale = 1;

@@ -1,6 +1,7 @@
 #include "engine/time/Delays.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/objects/Contain.h"
@@ -9,6 +10,11 @@ void Delays::Add(Referable& owner, float first, float every, const MethodKey& ke
     if (!owner.Exists())
         return;
     const int nextFrame = clock.Frame() + 1;
+    // Not a number would have no place in the order of times, and hold up all other calls.
+    if (std::isnan(first))
+        first = 0;
+    if (std::isnan(every))
+        every = -1;
     Push(std::make_unique<Call>(
         Call{clock.Now() + first, count++, nextFrame, every, owner, key, std::move(call)}));
 }
@@ -17,8 +23,9 @@ void Delays::Cancel(const Referable& owner, const MethodKey& key) {
     const auto cancel = [&](Call& call) {
         call.isCancelled |= call.owner.Get() == &owner && call.key == key;
     };
-    for (const auto& call : heap)
-        cancel(*call);
+    for (const auto* list : {&heap, &forNextFrame})
+        for (const auto& call : *list)
+            cancel(*call);
     if (running)
         cancel(*running);
 }
@@ -26,7 +33,6 @@ void Delays::Cancel(const Referable& owner, const MethodKey& key) {
 void Delays::RunDue() {
     if (clock.scale == 0)
         return;
-    std::vector<std::unique_ptr<Call>> forNextFrame;
     while (!heap.empty() && clock.HasReached(heap.front()->time)) {
         std::unique_ptr<Call> call = Pop();
         if (call->frame > clock.Frame()) {
@@ -46,7 +52,7 @@ void Delays::RunDue() {
             call->frame = clock.Frame() + 1;
         Push(std::move(call));
     }
-    for (auto& call : forNextFrame)
+    for (auto& call : std::exchange(forNextFrame, {}))
         Push(std::move(call));
 }
 

@@ -42,6 +42,8 @@ private:
 
     const Clock& clock;
     std::vector<std::unique_ptr<Call>> heap;
+    /// Due, but not before the next frame.
+    std::vector<std::unique_ptr<Call>> forNextFrame;
     Call* running = nullptr;
     std::uint64_t count = 0;
 };

@@ -39,7 +39,7 @@ Routines::~Routines() {
 
 RoutineHandle Routines::Start(Component& owner, Routine routine) {
     RoutineHandle handle;
-    if (!owner.Exists() || !owner.object.IsActive()) {
+    if (!owner.Exists() || !owner.object.GetScene() || !owner.object.IsActive()) {
         LogWarning(owner.Path() + ": a routine can't start here, since the object is not active");
         return handle;
     }
@@ -104,11 +104,20 @@ bool Routines::CutDeadParts(RoutineRun& run) {
     if (!dead)
         return true;
     const Frame left = std::exchange(dead.promise().outer, nullptr);
-    End(run);
-    run.inner = left;
-    if (!left)
-        return false;
+    // What the dead parts hold may stop this whole run when it is released.
     ++run.owner.routines;
+    run.isRunning = true;
+    End(run);
+    run.isRunning = false;
+    run.inner = left;
+    if (!left) {
+        --run.owner.routines;
+        return false;
+    }
+    if (run.isStopped || !run.owner.Exists()) {
+        End(run);
+        return false;
+    }
     left.promise().wait = {};
     return true;
 }
@@ -116,7 +125,7 @@ bool Routines::CutDeadParts(RoutineRun& run) {
 bool Routines::IsDue(RoutineRun& run) const {
     const RoutineWait& wait = run.inner.promise().wait;
     if (wait.kind == RoutineWait::Kind::Time)
-        return clock.HasReached(run.time);
+        return clock.scale != 0 && clock.HasReached(run.time);
     if (wait.kind == RoutineWait::Kind::RealTime)
         return clock.HasReachedReal(run.time);
     if (wait.kind != RoutineWait::Kind::Condition)
