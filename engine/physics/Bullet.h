@@ -2,6 +2,9 @@
 
 #include "engine/maths/Quaternion.h"
 
+class Collider;
+struct btBroadphaseProxy;
+class btCollisionObject;
 class btQuaternion;
 class btTransform;
 class btVector3;
@@ -13,3 +16,7 @@ btQuaternion ToBullet(Quaternion rotation);
 btTransform ToBullet(Vector3 position, Quaternion rotation);
 Vector3 FromBullet(const btVector3& vector);
 Quaternion FromBullet(const btQuaternion& rotation);
+
+/// To whom something in Bullet's world belongs.
+Collider& ColliderOf(const btCollisionObject& object);
+Collider& ColliderOf(const btBroadphaseProxy& proxy);

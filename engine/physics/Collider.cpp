@@ -38,8 +38,9 @@ void Collider::SetCentre(Vector3 place) {
 }
 
 void Collider::Ignore(Collider& other, bool ignore) {
-    std::erase(ignored, Ref<Collider>(other));
-    std::erase(other.ignored, Ref<Collider>(*this));
+    // Those that are gone go too: a gun's barrel ignores every shell that it ever threw out.
+    std::erase_if(ignored, [&](const Ref<Collider>& one) { return !one || one.Get() == &other; });
+    std::erase_if(other.ignored, [&](const Ref<Collider>& one) { return !one || one.Get() == this; });
     if (ignore) {
         ignored.push_back(other);
         other.ignored.push_back(*this);
@@ -71,7 +72,9 @@ void Collider::Reshape() {
         physics->outdated.push_back(this);
 }
 
-bool Collider::IsPushed() const { return body && !body->isKinematic; }
+bool Collider::IsPushed() const {
+    return body && !body->isKinematic;
+}
 
 void Collider::OnEnabled() {
     number = ++physics->colliderCount;

@@ -12,8 +12,8 @@ class TriangleMesh;
 class btCollisionObject;
 class btCollisionShape;
 
-/// A shape that others meet: the base of `BoxCollider` and the rest. It belongs to the nearest `RigidBody` on its
-/// object or above; without one it stands still, but may be moved by its transform.
+/// A shape that others meet: the base of `BoxCollider` and the rest. It belongs to the nearest `RigidBody` on
+/// its object or above; without one it stands still, but may be moved by its transform.
 class Collider : public Component {
 public:
     Collider();
@@ -39,6 +39,8 @@ public:
     Ref<RigidBody> Body() const;
     /// What it is a part of: the body's object, or its own when there is no body.
     SceneObject& Owner() const;
+    /// The triangles of which hits tell; none for most.
+    virtual const TriangleMesh* Surface() const { return nullptr; }
 
 protected:
     virtual std::unique_ptr<btCollisionShape> MakeShape(Vector3 scale) = 0;
@@ -56,8 +58,6 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    /// The surface that hits are to tell more about.
-    virtual const TriangleMesh* Surface() const { return nullptr; }
     RigidBody* FindBody() const;
     /// Brings shape and body up to date.
     void Rebuild();

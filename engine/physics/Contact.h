@@ -26,9 +26,9 @@ struct Contact {
     Vector3 impulse;
 };
 
-/// A component that hears of the contacts of its object's colliders, and of those that belong to its object's body.
-/// Calls come after each physics step, and only while the component is on. At least one side must have a body; any
-/// kind will do. What touches when one of both is destroyed or switched off parts at that moment.
+/// A component that hears of the contacts of its object's colliders, and of those that belong to its object's
+/// body. Calls come after each physics step, and only while the component is on. At least one side must have
+/// a body; any kind will do. What touches when one of both is destroyed or switched off parts at that moment.
 class ContactListener {
 public:
     virtual ~ContactListener() = default;

@@ -106,7 +106,8 @@ void Contacts::TellOfTouch(Key key, std::size_t side) {
     const Contact contact = SeenFrom(found->second, side);
     const bool isTrigger = found->second.isTrigger;
     std::vector<Ref<Component>> hearers = contact.own.object.Components();
-    if (const Ref<SceneObject> owner = found->second.owners[side]; owner && owner != contact.own.object)
+    if (const Ref<SceneObject> owner = found->second.owners[side];
+        owner && owner.Get() != &contact.own.object)
         std::ranges::copy(owner->Components(), std::back_inserter(hearers));
     for (const Ref<Component>& component : hearers) {
         const auto touch = touches.find(key);
@@ -132,7 +133,8 @@ void Contacts::TellOfEnd(const Touch& touch) {
         contact.impulse = {};
         for (const Ref<Component>& component : touch.told[side])
             if (IsListener(component))
-                Tell(component, touch.isTrigger ? &ContactListener::OnLeave : &ContactListener::OnPart, contact);
+                Tell(component, touch.isTrigger ? &ContactListener::OnLeave : &ContactListener::OnPart,
+                     contact);
     }
 }
 

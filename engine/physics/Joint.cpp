@@ -8,15 +8,6 @@
 #include "engine/physics/RigidBody.h"
 #include "engine/physics/Simulation.h"
 
-namespace {
-
-/// From a place on an object to the same one as its body counts it.
-btTransform FrameInBody(Vector3 position, Quaternion rotation, Vector3 centre, Quaternion axes) {
-    return ToBullet(centre, axes).inverse() * ToBullet(position, rotation);
-}
-
-}  // namespace
-
 void Joint::Describe(ClassOf<Joint>& it) {
     it.RunsAfter<RigidBody>();
     it.Field("other", &Joint::other);
@@ -29,7 +20,9 @@ Joint::Joint() = default;
 
 Joint::~Joint() = default;
 
-void Joint::OnEnabled() { physics->Add(*this); }
+void Joint::OnEnabled() {
+    physics->Add(*this);
+}
 
 void Joint::OnDisabled() {
     Release();
@@ -50,10 +43,7 @@ void Joint::Prepare(float step) {
         TakeHold(*own);
     if (!ownSolid)
         Link(*own);
-    Pull(*ownSolid, FrameInBody(ownFrame.position, ownFrame.rotation, own->centre, own->axes), *farSolid,
-         other ? FrameInBody(farFrame.position, farFrame.rotation, other->centre, other->axes)
-               : ToBullet(farFrame.position, farFrame.rotation),
-         step);
+    Pull(*ownSolid, InBody(ownFrame, *own), *farSolid, FarFrame(), step);
 }
 
 void Joint::TakeHold(const RigidBody& own) {
@@ -62,21 +52,29 @@ void Joint::TakeHold(const RigidBody& own) {
     holdsBody = bool(other);
     const Vector3 place = own.transform.PointToWorld(anchor);
     const Quaternion turn = own.transform.Rotation() * Axes();
-    ownFrame = {own.transform.DirectionToLocal(place - own.transform.Position()), Axes()};
-    farFrame = {hasOtherAnchor && !other ? otherAnchor : place, turn};
+    ownFrame = {anchor, Axes()};
+    farFrame = {hasOtherAnchor ? otherAnchor : place, turn};
     if (!other)
         return;
-    const Transform& far = other->transform;
-    const Vector3 farPlace = hasOtherAnchor ? far.PointToWorld(otherAnchor) : place;
-    farFrame = {far.DirectionToLocal(farPlace - far.Position()), far.Rotation().Inverse() * turn};
+    if (!hasOtherAnchor)
+        farFrame.position = other->transform.PointToLocal(place);
+    farFrame.rotation = other->transform.Rotation().Inverse() * turn;
+}
+
+btTransform Joint::InBody(const Frame& frame, const RigidBody& body) {
+    const Transform& place = body.transform;
+    const Vector3 fromObject = place.DirectionToLocal(place.VectorToWorld(frame.position));
+    return ToBullet(body.centre, body.axes).inverse() * ToBullet(fromObject, frame.rotation);
+}
+
+btTransform Joint::FarFrame() const {
+    return other ? InBody(farFrame, *other) : ToBullet(farFrame.position, farFrame.rotation);
 }
 
 void Joint::Link(RigidBody& own) {
     ownSolid = own.solid.get();
     farSolid = other ? other->solid.get() : &physics->simulation->Ground();
-    constraint = Make(*ownSolid, FrameInBody(ownFrame.position, ownFrame.rotation, own.centre, own.axes), *farSolid,
-                      other ? FrameInBody(farFrame.position, farFrame.rotation, other->centre, other->axes)
-                            : ToBullet(farFrame.position, farFrame.rotation));
+    constraint = Make(*ownSolid, InBody(ownFrame, own), *farSolid, FarFrame());
     if (constraint)
         physics->simulation->Add(*constraint);
     if (other) {
@@ -100,4 +98,6 @@ void Joint::Release() {
     ownSolid = farSolid = nullptr;
 }
 
-bool Joint::Ties(const RigidBody& body) const { return ownSolid == body.solid.get() || farSolid == body.solid.get(); }
+bool Joint::Ties(const RigidBody& body) const {
+    return ownSolid == body.solid.get() || farSolid == body.solid.get();
+}

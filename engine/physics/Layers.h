@@ -11,7 +11,9 @@ inline constexpr LayerMask AllLayers = ~LayerMask(0);
 /// What rays meet unless they ask for more: all but "Ignore Raycast".
 inline constexpr LayerMask LayersForRays = AllLayers & ~LayerMask(1 << 2);
 
-inline constexpr LayerMask LayerBit(int layer) { return LayerMask(1) << (layer & 31); }
+inline constexpr LayerMask LayerBit(int layer) {
+    return LayerMask(1) << (layer & 31);
+}
 
 /// The layers with these names or, inverted, all others. Without any name it is every layer, either way. An
 /// unknown name is reported and stands for layer 31, where nothing is.

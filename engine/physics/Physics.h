@@ -39,8 +39,8 @@ enum class Triggers { Include, Skip };
 ///     if (const auto hit = physics->Ray(muzzle, transform.Forward(), 50))
 ///         hit->object->Send("Burn");
 ///
-/// Queries see every change made before them, and leave out what they start in. Their order is the same for all
-/// players: shared objects first, by number, then the others by age.
+/// Queries see every change made before them, and leave out what they start in. Their order is the same for
+/// all players: shared objects first, by number, then the others by age.
 class Physics : public System {
 public:
     Physics();
@@ -64,10 +64,11 @@ public:
     // All colliders that a space touches, each once. A mesh is only its surface.
     std::vector<Ref<Collider>> InSphere(Vector3 centre, float radius, LayerMask layers = AllLayers,
                                         Triggers triggers = Triggers::Include);
-    std::vector<Ref<Collider>> InBox(Vector3 centre, Vector3 halfSize, Quaternion rotation = Quaternion::Identity,
-                                     LayerMask layers = AllLayers, Triggers triggers = Triggers::Include);
-    std::vector<Ref<Collider>> InCapsule(Vector3 start, Vector3 end, float radius, LayerMask layers = AllLayers,
-                                         Triggers triggers = Triggers::Include);
+    std::vector<Ref<Collider>> InBox(Vector3 centre, Vector3 halfSize,
+                                     Quaternion rotation = Quaternion::Identity, LayerMask layers = AllLayers,
+                                     Triggers triggers = Triggers::Include);
+    std::vector<Ref<Collider>> InCapsule(Vector3 start, Vector3 end, float radius,
+                                         LayerMask layers = AllLayers, Triggers triggers = Triggers::Include);
 
 private:
     friend class CapsuleMover;
@@ -86,8 +87,8 @@ private:
     /// Brings everything to where its transform is, and as it was last set.
     void Sync();
     void MoveTransforms();
-    std::vector<Ref<Collider>> Overlapping(btConvexShape& shape, Vector3 centre, Quaternion rotation, LayerMask layers,
-                                           Triggers triggers);
+    std::vector<Ref<Collider>> Overlapping(btConvexShape& shape, Vector3 centre, Quaternion rotation,
+                                           LayerMask layers, Triggers triggers);
 
     std::unique_ptr<Simulation> simulation;
     std::unique_ptr<Contacts> contacts;

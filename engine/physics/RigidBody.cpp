@@ -86,7 +86,9 @@ void RigidBody::SetKinematic(bool on) {
     Reweigh();
 }
 
-Vector3 RigidBody::Velocity() const { return FromBullet(solid->getLinearVelocity()); }
+Vector3 RigidBody::Velocity() const {
+    return FromBullet(solid->getLinearVelocity());
+}
 
 void RigidBody::SetVelocity(Vector3 velocity) {
     Finite(*this, "velocity", velocity);
@@ -94,7 +96,9 @@ void RigidBody::SetVelocity(Vector3 velocity) {
         solid->setLinearVelocity(ToBullet(velocity));
 }
 
-Vector3 RigidBody::TurnVelocity() const { return FromBullet(solid->getAngularVelocity()); }
+Vector3 RigidBody::TurnVelocity() const {
+    return FromBullet(solid->getAngularVelocity());
+}
 
 void RigidBody::SetTurnVelocity(Vector3 velocity) {
     Finite(*this, "turn velocity", velocity);
@@ -117,10 +121,14 @@ void RigidBody::AddForce(Vector3 force, Push as) {
     if (!TakesPush())
         return;
     switch (as) {
-        case Push::Force: return solid->applyCentralForce(push);
-        case Push::Acceleration: return solid->applyCentralForce(push * solid->getMass());
-        case Push::Impulse: return solid->applyCentralImpulse(push);
-        case Push::VelocityChange: return solid->applyCentralImpulse(push * solid->getMass());
+        case Push::Force:
+            return solid->applyCentralForce(push);
+        case Push::Acceleration:
+            return solid->applyCentralForce(push * solid->getMass());
+        case Push::Impulse:
+            return solid->applyCentralImpulse(push);
+        case Push::VelocityChange:
+            return solid->applyCentralImpulse(push * solid->getMass());
     }
 }
 
@@ -129,7 +137,8 @@ void RigidBody::AddForceAt(Vector3 point, Vector3 force, Push as) {
     if (isKinematic)
         return;
     const bool byMass = as == Push::Acceleration || as == Push::VelocityChange;
-    const Vector3 torque = Cross(Finite(*this, "point", point) - CentreOfMass(), force) * (byMass ? solid->getMass() : 1);
+    const Vector3 torque =
+        Cross(Finite(*this, "point", point) - CentreOfMass(), force) * (byMass ? solid->getMass() : 1);
     AddTorque(torque, as == Push::Force || as == Push::Acceleration ? Push::Force : Push::Impulse);
 }
 
@@ -138,10 +147,14 @@ void RigidBody::AddTorque(Vector3 torque, Push as) {
     if (!TakesPush())
         return;
     switch (as) {
-        case Push::Force: return solid->applyTorque(push);
-        case Push::Acceleration: return solid->applyTorque(solid->getInvInertiaTensorWorld().inverse() * push);
-        case Push::Impulse: return solid->applyTorqueImpulse(push);
-        case Push::VelocityChange: return solid->setAngularVelocity(solid->getAngularVelocity() + push);
+        case Push::Force:
+            return solid->applyTorque(push);
+        case Push::Acceleration:
+            return solid->applyTorque(solid->getInvInertiaTensorWorld().inverse() * push);
+        case Push::Impulse:
+            return solid->applyTorqueImpulse(push);
+        case Push::VelocityChange:
+            return solid->setAngularVelocity(solid->getAngularVelocity() + push);
     }
 }
 
@@ -164,9 +177,13 @@ void RigidBody::AddExplosion(float force, Vector3 blast, float radius, float lif
     AddForceAt(struck, direction * (force * (radius > 0 ? 1 - distance / radius : 1)), as);
 }
 
-bool RigidBody::IsAsleep() const { return !solid->isActive(); }
+bool RigidBody::IsAsleep() const {
+    return !solid->isActive();
+}
 
-void RigidBody::Wake() { solid->activate(true); }
+void RigidBody::Wake() {
+    solid->activate(true);
+}
 
 bool RigidBody::TakesPush() {
     if (isKinematic)
@@ -210,7 +227,8 @@ void RigidBody::Weigh() {
     }
     centre = FromBullet(balance.getOrigin());
     axes = FromBullet(balance.getRotation());
-    solid->setMassProps(isKinematic ? 0 : weight, inertia);
+    // To Bullet, nothing about a kinematic body gives way: no mass means an endless one.
+    solid->setMassProps(isKinematic ? 0 : weight, isKinematic ? btVector3(0, 0, 0) : inertia);
     solid->setCollisionFlags(isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
     Place();
     solid->setInterpolationWorldTransform(solid->getWorldTransform());
@@ -245,6 +263,12 @@ void RigidBody::MoveTransform() {
     }
     transform.SetPlace(position, rotation);
     knownVersion = transform.Version();
+}
+
+void RigidBody::NoticeFreedom() {
+    const Freedom now{useGravity, moves, turns};
+    if (std::exchange(knownFreedom, now) != now)
+        Wake();
 }
 
 void RigidBody::Restrain(float step) {

@@ -13,8 +13,9 @@ class btRigidBody;
 /// How a push is measured: over the coming physics step or at once, and whether heavy things resist it.
 enum class Push { Force, Acceleration, Impulse, VelocityChange };
 
-/// Makes a thing move as one, with all colliders on its object and below that have no nearer body. Physics moves
-/// its transform; when something else does, be it only a parent, the body goes along and keeps its speed.
+/// Makes a thing move as one, with all colliders on its object and below that have no nearer body. Physics
+/// moves its transform; when something else does, be it only a parent, the body goes along and keeps its
+/// speed.
 class RigidBody : public Component {
 public:
     RigidBody();
@@ -78,6 +79,8 @@ private:
     void Follow();
     /// Moves the transform to where the body is.
     void MoveTransform();
+    /// Wakes it when the game has changed what may move it.
+    void NoticeFreedom();
     /// Slows it down and keeps it within its limits, after all forces of a step.
     void Restrain(float step);
     int Depth() const;
@@ -95,4 +98,11 @@ private:
     float thickness = 0;
     std::uint32_t knownVersion = 0;
     bool isWeighed = true;
+
+    struct Freedom {
+        bool useGravity = true;
+        Vector3 moves, turns;
+        bool operator==(const Freedom&) const = default;
+    };
+    Freedom knownFreedom;
 };

@@ -1,5 +1,6 @@
 #include "engine/physics/Simulation.h"
 
+#include <BulletCollision/CollisionDispatch/btSimulationIslandManager.h>
 #include <btBulletDynamicsCommon.h>
 
 #include <algorithm>
@@ -8,19 +9,18 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Bullet.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Joint.h"
 #include "engine/physics/RigidBody.h"
 
 namespace {
 
 /// A kinematic body that is faster than this was put elsewhere, and pushes nothing on its way.
 constexpr float FastestPush = 50;
+/// Share of a joint's slack that is taken up in one step.
+constexpr float JointFirmness = 0.6f;
 
-Collider& ColliderOf(const void* object) {
-    return *static_cast<Collider*>(static_cast<const btCollisionObject*>(object)->getUserPointer());
+RigidBody& BodyOf(const btRigidBody& body) {
+    return *static_cast<RigidBody*>(body.getUserPointer());
 }
-
-RigidBody& BodyOf(const btRigidBody& body) { return *static_cast<RigidBody*>(body.getUserPointer()); }
 
 /// A sweep that passes its hits through a filter.
 class SweepResult : public btCollisionWorld::ConvexResultCallback {
@@ -30,16 +30,19 @@ public:
     Simulation::Swept found;
 
 private:
-    bool needsCollision(btBroadphaseProxy* proxy) const override { return sees(ColliderOf(proxy->m_clientObject)); }
+    bool needsCollision(btBroadphaseProxy* proxy) const override { return sees(ColliderOf(*proxy)); }
 
     btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isWorldNormal) override {
         if (result.m_hitFraction <= 0)
             return 1;
         const btVector3& normal = result.m_hitNormalLocal;
         m_closestHitFraction = result.m_hitFraction;
-        found = {&ColliderOf(result.m_hitCollisionObject), result.m_hitFraction, FromBullet(result.m_hitPointLocal),
-                 FromBullet(isWorldNormal ? normal : result.m_hitCollisionObject->getWorldTransform().getBasis() * normal),
-                 result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : -1};
+        found = {
+            &ColliderOf(*result.m_hitCollisionObject), result.m_hitFraction,
+            FromBullet(result.m_hitPointLocal),
+            FromBullet(isWorldNormal ? normal
+                                     : result.m_hitCollisionObject->getWorldTransform().getBasis() * normal),
+            result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : -1};
         return m_closestHitFraction;
     }
 
@@ -52,7 +55,7 @@ struct Simulation::Parts {
     /// Colliders of one body never meet, nor do those that belong to none.
     struct PairFilter : btOverlapFilterCallback {
         bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
-            return ColliderOf(a->m_clientObject).body != ColliderOf(b->m_clientObject).body;
+            return ColliderOf(*a).body != ColliderOf(*b).body;
         }
     };
 
@@ -63,7 +66,13 @@ struct Simulation::Parts {
             setNearCallback(&Meet);
         }
 
-        static bool IsPushed(const Collider& collider) { return collider.body && !collider.body->isKinematic; }
+        static bool IsPushed(const Collider& collider) {
+            return collider.body && !collider.body->isKinematic;
+        }
+        static void WakePushed(const Collider& collider) {
+            if (IsPushed(collider))
+                collider.body->Wake();
+        }
         /// Whether the two stop each other.
         static bool AreSolid(const Collider& a, const Collider& b) {
             return !a.isTrigger && !b.isTrigger && (IsPushed(a) || IsPushed(b));
@@ -74,13 +83,17 @@ struct Simulation::Parts {
 
     private:
         /// Looks closely at a pair whose bounds overlap.
-        static void Meet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+        static void Meet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
+                         const btDispatcherInfo& info) {
             const auto& self = static_cast<const Dispatcher&>(dispatcher);
-            Collider& a = ColliderOf(pair.m_pProxy0->m_clientObject);
-            Collider& b = ColliderOf(pair.m_pProxy1->m_clientObject);
+            Collider& a = ColliderOf(*pair.m_pProxy0);
+            Collider& b = ColliderOf(*pair.m_pProxy1);
             const unsigned step = self.simulation.stepCount;
             if (!self.simulation.MayMeet(a, b) || (!AreSolid(a, b) && !a.IsHeard(step) && !b.IsHeard(step))) {
                 if (pair.m_algorithm) {
+                    // Its contacts go with it.
+                    WakePushed(a);
+                    WakePushed(b);
                     pair.m_algorithm->~btCollisionAlgorithm();
                     dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
                     pair.m_algorithm = nullptr;
@@ -98,9 +111,11 @@ struct Simulation::Parts {
     class World : public btDiscreteDynamicsWorld {
     public:
         World(Parts& parts, const Simulation& simulation)
-            : btDiscreteDynamicsWorld(&parts.dispatcher, &parts.broadphase, &parts.solver, &parts.configuration),
+            : btDiscreteDynamicsWorld(&parts.dispatcher, &parts.broadphase, &parts.solver,
+                                      &parts.configuration),
               simulation(simulation) {
             setForceUpdateAllAabbs(false);
+            getSolverInfo().m_erp = JointFirmness;
         }
 
         /// Without a place in the broad phase: only its colliders have one.
@@ -121,6 +136,7 @@ struct Simulation::Parts {
         void applyGravity() override {
             for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
                 btRigidBody& body = *m_nonStaticRigidBodies[i];
+                BodyOf(body).NoticeFreedom();
                 if (body.isActive() && !body.isKinematicObject() && BodyOf(body).useGravity)
                     body.applyCentralForce(ToBullet(simulation.gravity) * body.getMass());
             }
@@ -132,30 +148,43 @@ struct Simulation::Parts {
                 btRigidBody& body = *m_nonStaticRigidBodies[i];
                 if (!body.isActive() || !body.isKinematicObject())
                     continue;
+                // Those that were not moved let what lies on them sleep.
+                if (body.getInterpolationWorldTransform() == body.getWorldTransform())
+                    body.forceActivationState(ISLAND_SLEEPING);
                 btVector3 velocity, turning;
-                btTransformUtil::calculateVelocity(body.getInterpolationWorldTransform(), body.getWorldTransform(), step,
-                                                   velocity, turning);
+                btTransformUtil::calculateVelocity(body.getInterpolationWorldTransform(),
+                                                   body.getWorldTransform(), step, velocity, turning);
                 const bool isPush = velocity.length() < FastestPush;
                 body.setLinearVelocity(isPush ? velocity : btVector3(0, 0, 0));
                 body.setAngularVelocity(isPush ? turning : btVector3(0, 0, 0));
                 body.setInterpolationWorldTransform(body.getWorldTransform());
             }
+            // What lay on them may have nothing below it now.
+            WakeTouched();
+        }
+
+        /// Whatever touches something that was moved.
+        void WakeTouched() const {
+            ForSolid([this](btPersistentManifold&, const Collider& a, const Collider& b) {
+                if (Own().IsMoving(a) && !Dispatcher::IsPushed(a))
+                    Dispatcher::WakePushed(b);
+                if (Own().IsMoving(b) && !Dispatcher::IsPushed(b))
+                    Dispatcher::WakePushed(a);
+            });
         }
 
         /// Bodies whose colliders touch, or that a joint ties, sleep and wake together.
         void calculateSimulationIslands() override {
+            WakeTouched();
             btSimulationIslandManager& islands = *getSimulationIslandManager();
             islands.updateActivationState(this, m_dispatcher1);
             const auto unite = [&](const btRigidBody& a, const btRigidBody& b) {
                 if (!a.isStaticOrKinematicObject() && !b.isStaticOrKinematicObject())
                     islands.getUnionFind().unite(a.getIslandTag(), b.getIslandTag());
             };
-            ForSolid([&](btPersistentManifold&, Collider& a, Collider& b) {
+            ForSolid([&](btPersistentManifold&, const Collider& a, const Collider& b) {
                 if (a.body && b.body)
-                    return unite(*a.body->solid, *b.body->solid);
-                const Collider& still = a.body ? b : a;
-                if (Own().IsMoving(still))
-                    (a.body ? a : b).body->Wake();
+                    unite(*a.body->solid, *b.body->solid);
             });
             for (int i = 0; i < m_constraints.size(); ++i)
                 unite(m_constraints[i]->getRigidBodyA(), m_constraints[i]->getRigidBodyB());
@@ -164,22 +193,24 @@ struct Simulation::Parts {
 
         /// Lets the bodies stand in for their colliders while the contacts are solved.
         void solveConstraints(btContactSolverInfo& info) override {
-            std::vector<btPersistentManifold*> changed;
-            ForSolid([&](btPersistentManifold& contact, Collider& a, Collider& b) {
+            struct Lent {
+                btPersistentManifold* contact;
+                const btCollisionObject *first, *second;
+            };
+            std::vector<Lent> lent;
+            ForSolid([&](btPersistentManifold& contact, const Collider& a, const Collider& b) {
                 for (int i = 0; i < contact.getNumContacts(); ++i) {
                     btManifoldPoint& point = contact.getContactPoint(i);
                     point.m_combinedFriction = std::sqrt(std::max(0.0f, a.friction * b.friction));
-                    point.m_combinedRestitution = std::max(a.bounce, b.bounce);
+                    point.m_combinedRestitution = std::max(0.0f, std::max(a.bounce, b.bounce));
                 }
-                colliders.emplace_back(contact.getBody0(), contact.getBody1());
-                changed.push_back(&contact);
+                lent.push_back({&contact, contact.getBody0(), contact.getBody1()});
                 contact.setBodies(a.body ? a.body->solid.get() : a.solid.get(),
                                   b.body ? b.body->solid.get() : b.solid.get());
             });
             btDiscreteDynamicsWorld::solveConstraints(info);
-            for (std::size_t i = 0; i < changed.size(); ++i)
-                changed[i]->setBodies(colliders[i].first, colliders[i].second);
-            colliders.clear();
+            for (const Lent& one : lent)
+                one.contact->setBodies(one.first, one.second);
         }
 
         void integrateTransforms(btScalar step) override {
@@ -217,18 +248,17 @@ struct Simulation::Parts {
         void ForSolid(Visit visit) const {
             for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
                 btPersistentManifold& contact = *m_dispatcher1->getManifoldByIndexInternal(i);
-                Collider &a = ColliderOf(contact.getBody0()), &b = ColliderOf(contact.getBody1());
+                Collider &a = ColliderOf(*contact.getBody0()), &b = ColliderOf(*contact.getBody1());
                 if (contact.getNumContacts() > 0 && Dispatcher::AreSolid(a, b))
                     visit(contact, a, b);
             }
         }
 
         const Simulation& simulation;
-        /// Those of the contacts that are being solved.
-        std::vector<std::pair<const btCollisionObject*, const btCollisionObject*>> colliders;
     };
 
-    explicit Parts(const Simulation& simulation) : dispatcher(configuration, simulation), world(*this, simulation) {
+    explicit Parts(const Simulation& simulation)
+        : dispatcher(configuration, simulation), world(*this, simulation) {
         broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     }
 
@@ -250,7 +280,7 @@ void Simulation::Add(Collider& collider) {
     collider.shape->getAabb(collider.solid->getWorldTransform(), low, high);
     collider.solid->setBroadphaseHandle(parts->broadphase.createProxy(
         low, high, collider.shape->getShapeType(), collider.solid.get(), 1, 1, &parts->dispatcher));
-    collider.movedInStep = stepCount + 1;
+    Move(collider);
 }
 
 void Simulation::Remove(Collider& collider) {
@@ -260,11 +290,13 @@ void Simulation::Remove(Collider& collider) {
         const btPersistentManifold& contact = *parts->dispatcher.getManifoldByIndexInternal(i);
         if (contact.getBody0() != &solid && contact.getBody1() != &solid)
             continue;
-        const Collider& other = ColliderOf(contact.getBody0() == &solid ? contact.getBody1() : contact.getBody0());
-        if (contact.getNumContacts() > 0 && Parts::Dispatcher::IsPushed(other))
-            other.body->Wake();
+        const Collider& other =
+            ColliderOf(*(contact.getBody0() == &solid ? contact.getBody1() : contact.getBody0()));
+        if (contact.getNumContacts() > 0)
+            Parts::Dispatcher::WakePushed(other);
     }
-    parts->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(solid.getBroadphaseHandle(), &parts->dispatcher);
+    parts->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(solid.getBroadphaseHandle(),
+                                                                     &parts->dispatcher);
     parts->broadphase.destroyProxy(solid.getBroadphaseHandle(), &parts->dispatcher);
     solid.setBroadphaseHandle(nullptr);
 }
@@ -274,15 +306,25 @@ void Simulation::Move(Collider& collider) {
     collider.movedInStep = stepCount + 1;
 }
 
-void Simulation::Add(RigidBody& body) { parts->world.Add(*body.solid); }
+void Simulation::Add(RigidBody& body) {
+    parts->world.Add(*body.solid);
+}
 
-void Simulation::Remove(RigidBody& body) { parts->world.removeRigidBody(body.solid.get()); }
+void Simulation::Remove(RigidBody& body) {
+    parts->world.removeRigidBody(body.solid.get());
+}
 
-void Simulation::Add(btTypedConstraint& joint) { parts->world.addConstraint(&joint); }
+void Simulation::Add(btTypedConstraint& joint) {
+    parts->world.addConstraint(&joint);
+}
 
-void Simulation::Remove(btTypedConstraint& joint) { parts->world.removeConstraint(&joint); }
+void Simulation::Remove(btTypedConstraint& joint) {
+    parts->world.removeConstraint(&joint);
+}
 
-btRigidBody& Simulation::Ground() { return parts->ground; }
+btRigidBody& Simulation::Ground() {
+    return parts->ground;
+}
 
 void Simulation::Step(float seconds) {
     ++stepCount;
@@ -298,20 +340,23 @@ bool Simulation::MayMeet(const Collider& a, const Collider& b) const {
     return !a.body || !b.body || a.body->solid->checkCollideWith(b.body->solid.get());
 }
 
-void Simulation::ForTouching(const std::function<void(Collider&, Collider&, const btPersistentManifold&)>& visit) const {
+void Simulation::ForTouching(
+    const std::function<void(Collider&, Collider&, const btPersistentManifold&)>& visit) const {
     for (int i = 0; i < parts->dispatcher.getNumManifolds(); ++i) {
         const btPersistentManifold& contact = *parts->dispatcher.getManifoldByIndexInternal(i);
         if (contact.getNumContacts() > 0)
-            visit(ColliderOf(contact.getBody0()), ColliderOf(contact.getBody1()), contact);
+            visit(ColliderOf(*contact.getBody0()), ColliderOf(*contact.getBody1()), contact);
     }
 }
 
-btCollisionWorld& Simulation::World() const { return parts->world; }
+btCollisionWorld& Simulation::World() const {
+    return parts->world;
+}
 
 Simulation::Swept Simulation::Sweep(const btConvexShape& shape, Vector3 from, Vector3 to,
                                     const std::function<bool(const Collider&)>& sees) const {
     SweepResult result(sees);
-    parts->world.convexSweepTest(&shape, ToBullet(from, Quaternion::Identity), ToBullet(to, Quaternion::Identity),
-                                 result);
+    parts->world.convexSweepTest(&shape, ToBullet(from, Quaternion::Identity),
+                                 ToBullet(to, Quaternion::Identity), result);
     return result.found;
 }

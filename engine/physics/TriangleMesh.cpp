@@ -21,14 +21,8 @@ TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std:
                            std::vector<Vector2> texturePlacesGiven)
     : positions(std::move(positionsGiven)),
       corners(std::move(cornersGiven)),
-      texturePlaces(std::move(texturePlacesGiven)) {
-    if (!std::ranges::all_of(positions, &Vector3::IsFinite))
-        throw std::invalid_argument("a mesh has a position that is not finite");
-    if (corners.size() % 3 != 0 || corners.size() / 3 >= TooMany ||
-        std::ranges::any_of(corners, [this](std::uint32_t corner) { return corner >= positions.size(); }))
-        throw std::invalid_argument("a mesh has wrong corners");
-    if (!texturePlaces.empty() && texturePlaces.size() != positions.size())
-        throw std::invalid_argument("a mesh needs as many texture places as positions, or none");
+      texturePlaces(std::move(texturePlacesGiven)),
+      tree((Check(), positions), corners) {
     if (corners.empty())
         return;
     triangles = std::make_unique<btTriangleIndexVertexArray>(
@@ -36,6 +30,16 @@ TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std:
         static_cast<int>(positions.size()), &positions.front().x, sizeof(Vector3));
     surface = std::make_unique<btBvhTriangleMeshShape>(triangles.get(), true);
     surface->setMargin(0);
+}
+
+void TriangleMesh::Check() const {
+    if (!std::ranges::all_of(positions, &Vector3::IsFinite))
+        throw std::invalid_argument("a mesh has a position that is not finite");
+    if (corners.size() % 3 != 0 || corners.size() / 3 >= TooMany ||
+        std::ranges::any_of(corners, [this](std::uint32_t corner) { return corner >= positions.size(); }))
+        throw std::invalid_argument("a mesh has wrong corners");
+    if (!texturePlaces.empty() && texturePlaces.size() != positions.size())
+        throw std::invalid_argument("a mesh needs as many texture places as positions, or none");
 }
 
 TriangleMesh::~TriangleMesh() = default;
@@ -58,7 +62,8 @@ Vector2 TriangleMesh::TexturePlace(int triangle, Vector3 point) const {
     const float whole = normal.LengthSquared();
     if (whole == 0)
         return {};
-    const float ofB = Dot(Cross(point - a, c - a), normal) / whole, ofC = Dot(Cross(b - a, point - a), normal) / whole;
+    const float ofB = Dot(Cross(point - a, c - a), normal) / whole,
+                ofC = Dot(Cross(b - a, point - a), normal) / whole;
     const std::uint32_t* at = &corners[static_cast<std::size_t>(triangle * 3)];
     return texturePlaces[at[0]] * (1 - ofB - ofC) + texturePlaces[at[1]] * ofB + texturePlaces[at[2]] * ofC;
 }
@@ -72,19 +77,15 @@ std::unique_ptr<btCollisionShape> TriangleMesh::MakeSurface(Vector3 scale) const
 std::unique_ptr<btCollisionShape> TriangleMesh::MakeHull(Vector3 scale) const {
     if (!surface)
         return std::make_unique<btEmptyShape>();
-    if (hull.empty()) {
-        btConvexHullShape all(&positions.front().x, static_cast<int>(positions.size()), sizeof(Vector3));
-        all.setMargin(0);
-        btShapeHull reduced(&all);
-        if (reduced.buildHull(0))
-            for (int i = 0; i < reduced.numVertices(); ++i)
-                hull.push_back(FromBullet(reduced.getVertexPointer()[i]));
-        else
-            hull = positions;  // a flat one has no inside to be reduced
-    }
+    btConvexHullShape all(&positions.front().x, static_cast<int>(positions.size()), sizeof(Vector3));
+    all.setMargin(0);
+    // A few points span nearly the same. A flat mesh has no inside to be reduced.
+    btShapeHull reduced(&all);
+    const bool isReduced = reduced.buildHull(0);
+    const btVector3* const points = isReduced ? reduced.getVertexPointer() : all.getUnscaledPoints();
     auto shape = std::make_unique<btConvexHullShape>();
-    for (const Vector3 point : hull)
-        shape->addPoint(ToBullet(point.Scaled(scale)), false);
+    for (int i = 0; i < (isReduced ? reduced.numVertices() : all.getNumPoints()); ++i)
+        shape->addPoint(points[i] * ToBullet(scale), false);
     shape->recalcLocalAabb();
     shape->setMargin(HullMargin);
     shape->initializePolyhedralFeatures();

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/classes/Types.h"
-#include "engine/maths/Vector.h"
+#include "engine/physics/TriangleTree.h"
 
 class btBvhTriangleMeshShape;
 class btCollisionShape;
@@ -22,6 +22,8 @@ public:
     TriangleMesh(const TriangleMesh&) = delete;
 
     std::size_t TriangleCount() const { return corners.size() / 3; }
+    /// What a ray in the mesh's own space meets.
+    const TriangleTree& Tree() const { return tree; }
     Vector3 Normal(int triangle) const;
     /// The place on the texture, for a point on a triangle; zero when the mesh has none.
     Vector2 TexturePlace(int triangle, Vector3 point) const;
@@ -33,13 +35,14 @@ public:
 private:
     Vector3 Corner(int triangle, int corner) const;
 
+    void Check() const;
+
     std::vector<Vector3> positions;
     std::vector<std::uint32_t> corners;
     std::vector<Vector2> texturePlaces;
     std::unique_ptr<btTriangleIndexVertexArray> triangles;
     std::unique_ptr<btBvhTriangleMeshShape> surface;
-    /// A few points that span nearly the same; made when first asked for.
-    mutable std::vector<Vector3> hull;
+    TriangleTree tree;
 };
 
 /// Copies of a collider share its mesh.

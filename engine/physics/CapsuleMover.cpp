@@ -1,0 +1,178 @@
+#include "engine/physics/CapsuleMover.h"
+
+#include <btBulletCollisionCommon.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Bullet.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Finite.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Simulation.h"
+
+namespace {
+
+/// It keeps this far from everything, so that no way starts inside of something.
+constexpr float Skin = 0.01f;
+/// Corners have up to three sides.
+constexpr int MostTurns = 4;
+
+bool IsBelow(const SceneObject& top, const SceneObject& object) {
+    for (Ref<SceneObject> at = object.Parent(); at; at = at->Parent())
+        if (at.Get() == &top)
+            return true;
+    return &top == &object;
+}
+
+/// Finds the way out of everything that a shape touches.
+class TouchResult : public btCollisionWorld::ContactResultCallback {
+public:
+    explicit TouchResult(const std::function<bool(const Collider&)>& meets) : meets(meets) {
+        m_closestDistanceThreshold = Skin;
+    }
+
+    Vector3 out;
+
+private:
+    bool needsCollision(btBroadphaseProxy* proxy) const override { return meets(ColliderOf(*proxy)); }
+
+    btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
+                             const btCollisionObjectWrapper*, int, int) override {
+        // Only colliders have a user; the capsule has none.
+        const Vector3 normal =
+            FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject()->getUserPointer() ? -1 : 1);
+        const float missing = Skin - point.getDistance() - Dot(out, normal);
+        if (missing > 0)
+            out += normal * missing;
+        return 0;
+    }
+
+    const std::function<bool(const Collider&)>& meets;
+};
+
+}  // namespace
+
+void CapsuleMover::Describe(ClassOf<CapsuleMover>& it) {
+    it.Field("radius", &CapsuleMover::radius);
+    it.Field("height", &CapsuleMover::height);
+    it.Field("centre", &CapsuleMover::centre);
+    it.Field("stepHeight", &CapsuleMover::stepHeight);
+    it.Field("steepest", &CapsuleMover::steepest);
+    it.Field("collides", &CapsuleMover::collides);
+}
+
+void CapsuleMover::Move(Vector3 way) {
+    Finite(*this, "way", way);
+    if (!collides) {
+        isGrounded = false;
+        transform.SetPosition(transform.Position() + way);
+        return;
+    }
+    physics->Sync();
+    const Vector3 scale = transform.WorldScale();
+    const float width = radius * std::max(std::abs(scale.x), std::abs(scale.z));
+    btCapsuleShape shape(width, std::max(0.0f, height * std::abs(scale.y) - 2 * width));
+    const Vector3 before = transform.PointToWorld(centre), start = Free(shape, before);
+    const bool isRising = way.y > 0;
+
+    Vector3 at = Slide(shape, start, way.Flat());
+    if (isGrounded && !isRising && Distance(at.Flat(), start.Flat()) + Skin < way.Flat().Length()) {
+        // What stopped it may be a step.
+        Vector3 above =
+            start + Vector3::Up * (stepHeight * Find(shape, start, Vector3::Up * stepHeight).share);
+        above = Slide(shape, above, way.Flat());
+        if (Land(shape, above, stepHeight + Skin) &&
+            Distance(above.Flat(), start.Flat()) > Distance(at.Flat(), start.Flat()) + Skin)
+            at = above;
+    }
+    const float fall = std::max(0.0f, -way.y);
+    if (isRising) {
+        at = Slide(shape, at, {0, way.y, 0});
+        isGrounded = false;
+    } else {
+        // Whoever walks stays on the ground where it drops by less than a step.
+        Vector3 ground = at;
+        const float reach = isGrounded ? std::max(fall, stepHeight) : fall;
+        isGrounded = Land(shape, ground, reach + Skin);
+        at = isGrounded ? ground : Slide(shape, at, {0, -fall, 0});
+    }
+    transform.SetPosition(transform.Position() + at - before);
+}
+
+bool CapsuleMover::Meets(const Collider& other) const {
+    const LayerMask ignored = physics->simulation->ignoredLayers[static_cast<std::size_t>(object.layer & 31)];
+    return !other.IsTrigger() && !(ignored & LayerBit(other.object.layer)) && !IsBelow(object, other.object);
+}
+
+Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) const {
+    btCollisionObject capsule;
+    capsule.setCollisionShape(&shape);
+    for (int turn = 0; turn < MostTurns; ++turn) {
+        capsule.setWorldTransform(ToBullet(at, Quaternion::Identity));
+        const std::function<bool(const Collider&)> meets = [this](const Collider& other) {
+            return Meets(other);
+        };
+        TouchResult result(meets);
+        physics->simulation->World().contactTest(&capsule, result);
+        if (result.out.LengthSquared() < 1e-10f)
+            break;
+        at += result.out;
+    }
+    return at;
+}
+
+CapsuleMover::Stop CapsuleMover::Find(const btConvexShape& shape, Vector3 from, Vector3 way) const {
+    const float length = way.Length();
+    if (length <= 0)
+        return {};
+    const Simulation::Swept swept =
+        physics->simulation->Sweep(shape, from, from + way * ((length + Skin) / length),
+                                   [this](const Collider& other) { return Meets(other); });
+    if (!swept.collider)
+        return {};
+    return {std::clamp((swept.share * (length + Skin) - Skin) / length, 0.0f, 1.0f), swept.point,
+            swept.normal};
+}
+
+Vector3 CapsuleMover::Slide(const btConvexShape& shape, Vector3 from, Vector3 way) const {
+    const Vector3 wanted = way;
+    for (int turn = 0; turn < MostTurns && way.LengthSquared() > 1e-10f; ++turn) {
+        const Stop stop = Find(shape, from, way);
+        from += way * stop.share;
+        if (stop.share >= 1)
+            break;
+        // On the flat, what is too steep to stand on is a wall.
+        Vector3 normal = stop.normal;
+        if (wanted.y == 0 && !CanStandOn(normal))
+            normal = normal.Flat().Normalized();
+        way = way * (1 - stop.share);
+        way -= normal * Dot(way, normal);
+        if (Dot(way, wanted) <= 0)
+            break;
+    }
+    return from;
+}
+
+bool CapsuleMover::Land(const btConvexShape& shape, Vector3& at, float depth) const {
+    const Stop stop = Find(shape, at, Vector3::Up * -depth);
+    if (stop.share >= 1 || !CanStandAt(stop))
+        return false;
+    at.y -= depth * stop.share;
+    return true;
+}
+
+bool CapsuleMover::CanStandOn(Vector3 normal) const {
+    return normal.y >= std::cos(steepest * ToRadians);
+}
+
+bool CapsuleMover::CanStandAt(const Stop& stop) const {
+    if (CanStandOn(stop.normal) || stop.normal.y <= 0)
+        return CanStandOn(stop.normal);
+    const Vector3 inward = stop.normal.Flat().Normalized() * -Skin;
+    const auto top = physics->Ray(stop.point + inward + Vector3::Up * (2 * Skin), -Vector3::Up, 4 * Skin,
+                                  AllLayers, Triggers::Skip);
+    return top && CanStandOn(top->normal);
+}

@@ -1,0 +1,121 @@
+#include "engine/physics/TriangleTree.h"
+
+#include <array>
+#include <cmath>
+#include <limits>
+
+namespace {
+
+constexpr std::uint32_t MostInLeaf = 4;
+/// The tree halves its triangles, so it is never deeper than their number has bits.
+constexpr std::size_t MostWaiting = 64;
+/// Neighbours overlap by this share, so that no ray slips through between them.
+constexpr float Seam = 1e-5f;
+
+constexpr float Never = std::numeric_limits<float>::infinity();
+
+/// One over each part; instead of endless, very much.
+Vector3 Inverted(Vector3 way) {
+    const auto invert = [](float part) {
+        return std::abs(part) < 1e-30f ? std::copysign(1e30f, part) : 1 / part;
+    };
+    return {invert(way.x), invert(way.y), invert(way.z)};
+}
+
+/// The share of the way at which it enters the bounds, or never.
+float Enter(const Bounds& bounds, Vector3 from, Vector3 inverted, float limit) {
+    const Vector3 a = (bounds.low - from).Scaled(inverted), b = (bounds.high - from).Scaled(inverted);
+    const float in = std::max({std::min(a.x, b.x), std::min(a.y, b.y), std::min(a.z, b.z), 0.0f});
+    const float out = std::min({std::max(a.x, b.x), std::max(a.y, b.y), std::max(a.z, b.z), limit});
+    return in <= out ? in : Never;
+}
+
+}  // namespace
+
+TriangleTree::TriangleTree(std::span<const Vector3> positions, std::span<const std::uint32_t> corners) {
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+        const Vector3 corner = positions[corners[i]];
+        triangles.push_back({corner, positions[corners[i + 1]] - corner, positions[corners[i + 2]] - corner,
+                             static_cast<int>(i / 3)});
+    }
+    nodes.reserve(triangles.size());
+    nodes.emplace_back();
+    Split(0, 0, static_cast<std::uint32_t>(triangles.size()));
+}
+
+void TriangleTree::Split(std::size_t node, std::uint32_t first, std::uint32_t count) {
+    const auto begin = triangles.begin() + first, end = begin + count;
+    if (begin == end)
+        return;
+    const auto middle = [](const Triangle& one) { return one.corner + (one.toSecond + one.toThird) / 3; };
+    Bounds whole{begin->corner, begin->corner}, middles{middle(*begin), middle(*begin)};
+    for (auto at = begin; at != end; ++at) {
+        for (const Vector3 corner : {at->corner, at->corner + at->toSecond, at->corner + at->toThird})
+            whole = whole.Joined({corner, corner});
+        middles = middles.Joined({middle(*at), middle(*at)});
+    }
+    nodes[node] = {whole, first, count};
+    if (count <= MostInLeaf)
+        return;
+    const Vector3 size = middles.Size();
+    const auto axis = size.x >= size.y && size.x >= size.z ? &Vector3::x
+                      : size.y >= size.z                   ? &Vector3::y
+                                                           : &Vector3::z;
+    const std::uint32_t half = count / 2;
+    std::nth_element(begin, begin + half, end,
+                     [&](const Triangle& a, const Triangle& b) { return middle(a).*axis < middle(b).*axis; });
+    const std::size_t parts = nodes.size();
+    nodes.resize(parts + 2);
+    nodes[node].first = static_cast<std::uint32_t>(parts);
+    nodes[node].count = 0;
+    Split(parts, first, half);
+    Split(parts + 1, first + half, count - half);
+}
+
+std::optional<TriangleTree::Met> TriangleTree::Meet(Vector3 from, Vector3 way, float limit) const {
+    std::optional<Met> met;
+    const Vector3 inverted = Inverted(way);
+    struct Waiting {
+        std::uint32_t node;
+        float share;
+    };
+    std::array<Waiting, MostWaiting> waiting;
+    std::size_t count = 0;
+    if (const float share = Enter(nodes[0].bounds, from, inverted, limit);
+        share != Never && !triangles.empty())
+        waiting[count++] = {0, share};
+    while (count > 0) {
+        const Waiting now = waiting[--count];
+        if (now.share > limit)
+            continue;
+        const Node& node = nodes[now.node];
+        if (node.count == 0) {
+            Waiting near{node.first, Enter(nodes[node.first].bounds, from, inverted, limit)};
+            Waiting far{node.first + 1, Enter(nodes[node.first + 1].bounds, from, inverted, limit)};
+            if (far.share < near.share)
+                std::swap(near, far);
+            if (far.share != Never)
+                waiting[count++] = far;
+            if (near.share != Never)
+                waiting[count++] = near;
+            continue;
+        }
+        for (std::uint32_t i = node.first; i < node.first + node.count; ++i) {
+            const Triangle& triangle = triangles[i];
+            const Vector3 across = Cross(way, triangle.toThird);
+            const float facing = Dot(triangle.toSecond, across);  // above zero when seen from the front
+            if (!(facing > 0))
+                continue;
+            const Vector3 start = from - triangle.corner, side = Cross(start, triangle.toSecond);
+            const float second = Dot(start, across), third = Dot(way, side), slack = facing * Seam;
+            if (second < -slack || third < -slack || second + third > facing + slack)
+                continue;
+            const float share = Dot(triangle.toThird, side) / facing;
+            if (share < 0 || share > limit)
+                continue;
+            limit = share;
+            met = {share, triangle.number};
+        }
+    }
+    return met;
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/physics/Bounds.h"
+
+/// Triangles sorted into ever smaller boxes, so that a ray has to look at only a few of them. It takes a
+/// fraction of the time of Bullet's own, which walks along the whole ray even when it has long met something.
+class TriangleTree {
+public:
+    /// Three corners a triangle.
+    TriangleTree(std::span<const Vector3> positions, std::span<const std::uint32_t> corners);
+
+    struct Met {
+        /// Of the way.
+        float share;
+        int triangle;
+    };
+    /// The first triangle on a straight way, up to a share of it, that shows its face to the start.
+    std::optional<Met> Meet(Vector3 from, Vector3 way, float limit) const;
+
+private:
+    struct Triangle {
+        Vector3 corner, toSecond, toThird;
+        int number;
+    };
+    struct Node {
+        Bounds bounds;
+        /// Of its triangles or, without any, of its two parts.
+        std::uint32_t first = 0;
+        std::uint32_t count = 0;
+    };
+
+    void Split(std::size_t node, std::uint32_t first, std::uint32_t count);
+
+    std::vector<Triangle> triangles;
+    std::vector<Node> nodes;
+};
