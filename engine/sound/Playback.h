@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/classes/Ref.h"
+#include "engine/maths/Vector.h"
+#include "engine/sound/SoundSettings.h"
+
+class SoundFile;
+class SoundSource;
+
+/// A sound under way, from the call that starts it until its last echo.
+class Playback {
+public:
+    Playback(std::uint64_t number, std::string path, float length);
+    ~Playback();
+
+    const std::uint64_t number;
+    const std::string path;
+
+    /// Gives the settings and the place; none for a sound that was left alone at its place.
+    Ref<SoundSource> source;
+    /// It is the clip of its source, which says whether it loops.
+    bool isClip = false;
+    /// Beside that of the source.
+    float volume = 1;
+
+    /// As of this frame.
+    SoundSettings settings;
+    Vector3 place;
+    bool loops = false;
+
+    /// To be called once the rest is known.
+    void Start(float secondsFromNow = 0);
+    void Follow();
+    void Advance(float seconds);
+    void Stop();
+    /// Seconds into the sound.
+    double Time() const { return time; }
+    bool IsWaiting() const { return wait > 0; }
+    bool IsOver() const;
+    /// A device plays a little behind the game, so a sound that has come to its end is kept for a moment.
+    bool IsForgotten() const { return isStopped || secondsOver > 0.25f; }
+
+    // See `SoundSource`.
+    std::array<float, 64> Spectrum();
+    float Loudness();
+
+private:
+    /// Of the left side, from now on.
+    std::vector<float> Samples(float seconds);
+
+    const float length;
+    float wait = 0;
+    double time = 0;
+    float secondsOver = 0;
+    bool isStopped = false;
+    /// Opened when somebody wants its samples.
+    std::unique_ptr<SoundFile> file;
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundVoices.h"
+
+/// Stands in for the loudspeakers and records what they would play, at any pace.
+class SoundRecorder : public SoundDevice {
+public:
+    static constexpr int Rate = 44100;
+
+    SoundRecorder();
+
+    void Play(std::vector<HeardSound> heard) override { sounds = std::move(heard); }
+    /// The next seconds of what is heard, left and right in turn.
+    std::vector<float> Record(float seconds);
+
+private:
+    struct ALCdevice_struct* device;
+    SoundVoices voices;
+    std::vector<HeardSound> sounds;
+};

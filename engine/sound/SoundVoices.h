@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/sound/SoundDevice.h"
+
+class SoundFile;
+struct ALCcontext_struct;
+struct ALCdevice_struct;
+
+/// Plays sounds on a device of the sound library. They are decoded a little ahead of what is heard, so `Play`
+/// must be called several times a second.
+class SoundVoices {
+public:
+    /// Takes the device over, and closes it in the end. `attributes` are those of a context.
+    SoundVoices(ALCdevice_struct* device, const int* attributes);
+    ~SoundVoices();
+
+    void Play(const std::vector<HeardSound>& sounds);
+
+private:
+    class Voice;
+
+    std::shared_ptr<SoundFile> Open(const std::string& path);
+
+    ALCdevice_struct* device;
+    ALCcontext_struct* context;
+    std::map<std::uint64_t, std::unique_ptr<Voice>> voices;
+    std::map<std::string, std::shared_ptr<SoundFile>> shortFiles;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/System.h"
+#include "engine/maths/Quaternion.h"
+#include "engine/sound/Mixer.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundDevice.h"
+
+class Playback;
+
+/// All that sounds in a game.
+///
+///     sounds->PlayAt({"effects/explosion"}, transform.Position(), 0.8f, "Weapons");
+class Sounds : public System {
+public:
+    Sounds();
+    ~Sounds() override;
+
+    Mixer mixer;
+    /// Without one the game is silent; sounds still take their time.
+    std::shared_ptr<SoundDevice> device;
+
+    /// Plays a sound once, which then belongs to no object.
+    void PlayAt(const Sound& sound, Vector3 point, float volume = 1, const std::string& group = "");
+
+    /// For sources: it plays once it was started. Null when there is no such sound, which is logged.
+    std::shared_ptr<Playback> Begin(const Sound& sound);
+
+    void Receive() override;
+    void Present() override;
+
+private:
+    /// More at once can't be told apart, so only the loudest are heard.
+    static constexpr std::size_t MostHeard = 32;
+
+    float LengthOf(const std::string& path);
+    void FindEars();
+    HeardSound Hear(const Playback& playback) const;
+
+    std::vector<std::shared_ptr<Playback>> playing;
+    std::uint64_t count = 0;
+    std::set<std::uint64_t> heardBefore;
+    std::map<std::string, float> lengths;
+    // Where the ears were last.
+    Vector3 earsPosition;
+    Quaternion earsRotation;
+};
+
+inline PerGame<Sounds> sounds;
