@@ -53,9 +53,13 @@ bool Agent::SetDestination(Vector3 point) {
     return Require(point.IsFinite(), "destination") && IsOnGround() && walker.SetGoal(point);
 }
 
-Vector3 Agent::Destination() const { return walker.HasGoal() ? walker.Goal() : Position(); }
+Vector3 Agent::Destination() const {
+    return walker.HasGoal() ? walker.Goal() : Position();
+}
 
-void Agent::ResetPath() { walker.ClearGoal(); }
+void Agent::ResetPath() {
+    walker.ClearGoal();
+}
 
 bool Agent::Warp(Vector3 point) {
     if (!Require(point.IsFinite(), "position to warp to"))
@@ -106,10 +110,6 @@ void Agent::OnDisabled() {
 void Agent::Follow() {
     SetGait();
     const Vector3 place = transform.Position();
-    if (!Require(place.IsFinite(), "object's position")) {
-        transform.SetPosition(lastPlace);
-        return;
-    }
     const Vector3 ground = place - Vector3::Up * baseOffset;
     const bool wasMoved = !IsNear(place, lastPlace);
     if (!IsOnGround()) {
@@ -118,7 +118,8 @@ void Agent::Follow() {
     } else if (wasMoved && !wasPlaced) {
         walker.MoveTo(ground);
         // It may have been put behind a wall, or on another floor.
-        if (Distance(walker.Position(), ground) > radius)
+        const Vector3 gap = ground - walker.Position();
+        if (gap.Flat().Length() > radius || std::abs(gap.y) > height)
             Enter(ground);
     }
     wasPlaced = false;

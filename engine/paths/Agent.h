@@ -8,8 +8,8 @@
 
 /// Lets its object find its way over the ground that `WalkArea`s have baked, around others.
 ///
-/// It stands on the ground from the moment both are there, also when the object is put somewhere else later. While
-/// it is off the ground, or disabled, all that concerns ways does nothing.
+/// It stands on the ground from the moment both are there, also when the object is put somewhere else later.
+/// While it is off the ground, or disabled, all that concerns ways does nothing.
 class Agent : public Component {
 public:
     static void Describe(ClassOf<Agent>& it);
@@ -39,7 +39,8 @@ public:
     /// Along its way, before it heeds others.
     Vector3 DesiredVelocity() const { return walker.desiredVelocity; }
 
-    /// The way is known when this returns. False, and all stays as it was, when there is no ground near the point.
+    /// The way is known when this returns. False, and all stays as it was, when there is no ground near the
+    /// point.
     bool SetDestination(Vector3 point);
     /// The point on the ground nearest to what was asked for; where it stands when it has no way.
     Vector3 Destination() const;
@@ -54,8 +55,8 @@ public:
     void Resume() { isStopped = false; }
     bool IsStopped() const { return isStopped; }
 
-    /// Puts it and its object there at once, without a way; false, and nothing happens, when there is no ground.
-    /// Works on inactive objects too.
+    /// Puts it and its object there at once, without a way; false, and nothing happens, when there is no
+    /// ground. Works on inactive objects too.
     bool Warp(Vector3 point);
     /// Goes by this much at once, as far as the ground lets it.
     void Move(Vector3 offset);

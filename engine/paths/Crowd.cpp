@@ -4,24 +4,26 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/paths/Walker.h"
 #include "engine/paths/Workers.h"
 
 namespace {
 
-/// Others further away than this don't matter yet. It is also the width of the squares by which they are found.
+/// Others further away than this don't matter yet. It is also the width of the squares by which they are
+/// found.
 constexpr float Sight = 5;
 constexpr int MostWalls = 8;
-/// Every so many frames a way is straightened.
-constexpr std::size_t StraighteningTurns = 8;
+/// Every so many frames a way is improved.
+constexpr std::size_t ImprovingTurns = 16;
+/// Those who look for a whole new way in one frame; more would be felt.
+constexpr std::size_t MostPlanners = 32;
 constexpr int PushRounds = 3;
-/// Who gets nowhere for this many seconds walks through others for a while.
+/// Who gets nowhere for this many seconds walks through those in its way for a while.
 constexpr float Patience = 1, Squeezing = 1.5f;
-/// Who is held up for so long, next to one that stands at the same goal, is there too.
-constexpr float ShortPatience = 0.2f;
-/// Walkers that a worker takes at a time.
-constexpr std::size_t Share = 8;
+/// How much wider a crowd is than a disc with the area of its members.
+constexpr float LooseStanding = 1.3f;
 
 constexpr dtObstacleAvoidanceParams Caution{
     .velBias = 0.4f,
@@ -36,17 +38,18 @@ constexpr dtObstacleAvoidanceParams Caution{
     .adaptiveDepth = 3,
 };
 
-std::int64_t SquareOf(std::int64_t x, std::int64_t z) { return (x << 32) + z; }
+std::int64_t SquareOf(std::int64_t x, std::int64_t z) {
+    return (x << 32) + z;
+}
 
-std::int64_t SquareAlong(float place) { return static_cast<std::int64_t>(std::floor(place / Sight)); }
+std::int64_t SquareAlong(float place) {
+    return static_cast<std::int64_t>(std::floor(place / Sight));
+}
 
 }  // namespace
 
-Crowd::Crowd(Workers& workers) : workers(workers) {
-    for (int worker = 0; worker < workers.Count(); ++worker) {
-        queries.push_back(std::make_unique<dtObstacleAvoidanceQuery>());
-        queries.back()->init(MostNeighbours, MostWalls);
-    }
+Crowd::Crowd(Workers& workers) : workers(workers), avoidance(std::make_unique<dtObstacleAvoidanceQuery>()) {
+    avoidance->init(MostNeighbours, MostWalls);
 }
 
 Crowd::~Crowd() = default;
@@ -62,27 +65,40 @@ void Crowd::Steer(std::span<Walker* const> all, float time) {
             bodies.push_back({.walker = walker});
     steps.assign(bodies.size(), {});
 
-    ForAll([this](std::size_t i, int worker) {
-        bodies[i].walker->Aim(seconds, (i + frame) % StraighteningTurns == 0, worker);
-    });
+    FindWays();
+    for (std::size_t i = 0; i < bodies.size(); ++i) {
+        if ((i + frame) % ImprovingTurns == 0)
+            bodies[i].walker->Improve();
+        bodies[i].walker->Aim(seconds);
+    }
     Look();
-    ForAll([this](std::size_t i, int worker) { Choose(i, worker); });
+    for (std::size_t i = 0; i < bodies.size(); ++i)
+        Choose(i);
     for (int round = 0; round < PushRounds; ++round) {
         for (std::size_t i = 0; i < bodies.size(); ++i)
             Push(i);
         for (Step& step : steps)
             step.place += step.push;
     }
-    ForAll([this](std::size_t i, int worker) { Move(i, worker); });
+    for (std::size_t i = 0; i < bodies.size(); ++i)
+        Move(i);
 }
 
-void Crowd::ForAll(const std::function<void(std::size_t body, int worker)>& work) {
-    const std::size_t shares = (bodies.size() + Share - 1) / Share;
-    workers.Share(static_cast<int>(shares), [&](int piece, int worker) {
-        const std::size_t first = static_cast<std::size_t>(piece) * Share;
-        for (std::size_t i = first; i < std::min(first + Share, bodies.size()); ++i)
-            work(i, worker);
-    });
+void Crowd::FindWays() {
+    std::vector<Walker*> planners;
+    for (std::size_t k = 0; k < bodies.size(); ++k) {
+        const std::size_t i = (firstPlanner + k) % bodies.size();
+        if (!bodies[i].walker->NeedsWay())
+            continue;
+        if (planners.size() == MostPlanners) {
+            // It is the first in the next frame.
+            firstPlanner = i;
+            break;
+        }
+        planners.push_back(bodies[i].walker);
+    }
+    workers.Share(static_cast<int>(planners.size()),
+                  [&](int piece, int worker) { planners[static_cast<std::size_t>(piece)]->FindWay(worker); });
 }
 
 void Crowd::Look() {
@@ -94,32 +110,48 @@ void Crowd::Look() {
                 .position = walker.Position(),
                 .velocity = walker.velocity,
                 .desired = walker.desiredVelocity,
-                .goal = walker.Goal(),
+                .goal = walker.HasGoal() ? walker.Goal() : walker.Position(),
                 .radius = walker.gait.radius,
                 .height = walker.gait.height,
-                .hasArrived = walker.HasArrived(),
-                .isSolid = walker.Mesh() && walker.squeezes <= 0,
-                .avoids = walker.gait.avoids};
+                .rests = walker.HasArrived() || !walker.HasGoal() || walker.gait.isStopped,
+                .squeezes = walker.squeezes > 0,
+                .avoids = walker.gait.avoids,
+                .remaining = walker.Remaining()};
         spots.push_back({SquareOf(SquareAlong(body.position.x), SquareAlong(body.position.z)), i});
     }
     std::ranges::sort(spots);
+    MeasureCrowds();
 }
 
-void Crowd::Choose(std::size_t i, int worker) {
+void Crowd::MeasureCrowds() {
+    std::vector<Body*> all;
+    for (Body& body : bodies)
+        if (body.walker->HasGoal())
+            all.push_back(&body);
+    const auto goalOf = [](const Body* body) { return std::tuple(body->goal.x, body->goal.y, body->goal.z); };
+    std::ranges::stable_sort(all, {},
+                             [&](const Body* body) { return std::tuple(goalOf(body), body->remaining); });
+    float area = 0;
+    for (std::size_t i = 1; i < all.size(); ++i) {
+        area = goalOf(all[i]) == goalOf(all[i - 1]) ? area + all[i - 1]->radius * all[i - 1]->radius : 0;
+        if (area > 0)
+            all[i]->crowdRadius = std::sqrt(area) * LooseStanding + all[i]->radius;
+    }
+}
+
+void Crowd::Choose(std::size_t i) {
     const Body& body = bodies[i];
     Step& step = steps[i];
     FindNeighbours(i);
-    const Vector3 wanted = body.avoids ? Avoid(i, worker) : body.desired;
+    const Vector3 wanted = body.avoids ? Avoid(i) : body.desired;
     step.velocity = MoveToward(body.velocity, wanted, body.walker->gait.acceleration * seconds);
     step.place = body.position + step.velocity * seconds;
-    step.arrives = IsCrowdedOut(i);
+    step.arrives = IsThere(i);
 }
 
 void Crowd::FindNeighbours(std::size_t i) {
     const Body& body = bodies[i];
     Step& step = steps[i];
-    if (!body.isSolid)
-        return;
     float distances[MostNeighbours];
     const std::int64_t x = SquareAlong(body.position.x), z = SquareAlong(body.position.z);
     for (std::int64_t column = x - 1; column <= x + 1; ++column) {
@@ -127,8 +159,7 @@ void Crowd::FindNeighbours(std::size_t i) {
         for (; spot != spots.end() && spot->square <= SquareOf(column, z + 1); ++spot) {
             const Body& other = bodies[spot->body];
             const float distance = (other.position - body.position).Flat().LengthSquared();
-            if (spot->body == i || !other.isSolid || distance > Sight * Sight ||
-                std::abs(other.position.y - body.position.y) > (other.height + body.height) / 2)
+            if (spot->body == i || distance > Sight * Sight || !HeedEachOther(body, other))
                 continue;
             // The nearest ones stay, in their order.
             std::size_t place = step.neighbourCount;
@@ -145,18 +176,26 @@ void Crowd::FindNeighbours(std::size_t i) {
     }
 }
 
-Vector3 Crowd::Avoid(std::size_t i, int worker) const {
+bool Crowd::HeedEachOther(const Body& a, const Body& b) {
+    if (std::abs(a.position.y - b.position.y) > (a.height + b.height) / 2)
+        return false;
+    // Where two block each other's way, as in a door, neither would ever get on.
+    const bool areOpposed = Dot(a.desired, b.desired) <= 0 && Distance(a.goal, b.goal) > a.radius + b.radius;
+    return !areOpposed || !(a.squeezes || b.squeezes);
+}
+
+Vector3 Crowd::Avoid(std::size_t i) const {
     const Body& body = bodies[i];
     const Step& step = steps[i];
     if (body.desired == Vector3::Zero || step.neighbourCount == 0)
         return body.desired;
-    dtObstacleAvoidanceQuery& query = *queries[static_cast<std::size_t>(worker)];
+    dtObstacleAvoidanceQuery& query = *avoidance;
     query.reset();
     for (std::size_t j = 0; j < step.neighbourCount; ++j) {
         const Body& other = bodies[step.neighbours[j]];
         query.addCircle(&other.position.x, other.radius, &other.velocity.x, &other.desired.x);
     }
-    body.walker->AddWalls(query, worker);
+    body.walker->AddWalls(query);
     Vector3 chosen;
     query.sampleVelocityAdaptive(&body.position.x, body.radius, body.desired.Length(), &body.velocity.x,
                                  &body.desired.x, &chosen.x, &Caution);
@@ -164,18 +203,19 @@ Vector3 Crowd::Avoid(std::size_t i, int worker) const {
 }
 
 /// Those who share a goal can't all stand on it; they gather around it.
-bool Crowd::IsCrowdedOut(std::size_t i) const {
+bool Crowd::IsThere(std::size_t i) const {
     const Body& body = bodies[i];
-    if (body.desired == Vector3::Zero || body.walker->heldUp < ShortPatience)
-        return false;
-    for (std::size_t j = 0; j < steps[i].neighbourCount; ++j) {
-        const Body& other = bodies[steps[i].neighbours[j]];
+    if (body.crowdRadius > 0 && body.remaining < body.walker->gait.stoppingDistance + body.crowdRadius)
+        return true;
+    // One that comes no nearer because of them has the best place that is left.
+    const auto isInItsWay = [&](std::size_t j) {
+        const Body& other = bodies[j];
         const float touch = body.radius + other.radius;
-        if (other.hasArrived && Distance(other.goal, body.goal) < touch &&
-            Distance(other.position, body.position) < touch * 1.25f)
-            return true;
-    }
-    return false;
+        return other.rests && Distance(other.goal, body.goal) < touch &&
+               Distance(other.position, body.position) < touch * 2.5f;
+    };
+    const std::span neighbours(steps[i].neighbours, steps[i].neighbourCount);
+    return body.walker->SecondsWithoutGain() > Patience && std::ranges::any_of(neighbours, isInItsWay);
 }
 
 /// Where two overlap, each gives way by half.
@@ -192,14 +232,15 @@ void Crowd::Push(std::size_t i) {
         if (overlap <= 0)
             continue;
         // Two on one spot part to different sides.
-        const Vector3 away = distance > 1e-4f ? apart / distance : Vector3::Right * (i < number ? 1.0f : -1.0f);
+        const Vector3 away =
+            distance > 1e-4f ? apart / distance : Vector3::Right * (i < number ? 1.0f : -1.0f);
         step.push += away * (overlap * 0.5f);
     }
     if (step.neighbourCount > 1)
         step.push *= 0.7f;
 }
 
-void Crowd::Move(std::size_t i, int worker) {
+void Crowd::Move(std::size_t i) {
     const Body& body = bodies[i];
     const Step& step = steps[i];
     Walker& walker = *body.walker;
@@ -209,7 +250,7 @@ void Crowd::Move(std::size_t i, int worker) {
     if (step.arrives)
         walker.Arrive();
     if (step.place != body.position)
-        walker.MoveTo(step.place, worker);
+        walker.MoveTo(step.place);
 
     walker.squeezes = std::max(0.0f, walker.squeezes - seconds);
     const float wanted = body.desired.LengthSquared() * seconds;

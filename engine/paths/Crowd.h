@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -29,10 +28,11 @@ private:
         Walker* walker;
         Vector3 position, velocity, desired, goal;
         float radius, height;
-        bool hasArrived;
-        /// Others must not walk through it, nor it through others.
-        bool isSolid;
-        bool avoids;
+        bool rests, squeezes, avoids;
+        /// Along its way.
+        float remaining;
+        /// Those who are nearer to the same goal leave no room within this distance of it.
+        float crowdRadius = 0;
     };
     /// What it makes of that.
     struct Step {
@@ -49,20 +49,23 @@ private:
         auto operator<=>(const Spot&) const = default;
     };
 
-    void ForAll(const std::function<void(std::size_t body, int worker)>& work);
+    void FindWays();
     void Look();
-    void Choose(std::size_t i, int worker);
+    void MeasureCrowds();
+    void Choose(std::size_t i);
     void FindNeighbours(std::size_t i);
-    Vector3 Avoid(std::size_t i, int worker) const;
-    bool IsCrowdedOut(std::size_t i) const;
+    bool IsThere(std::size_t i) const;
+    static bool HeedEachOther(const Body& a, const Body& b);
+    Vector3 Avoid(std::size_t i) const;
     void Push(std::size_t i);
-    void Move(std::size_t i, int worker);
+    void Move(std::size_t i);
 
     Workers& workers;
-    std::vector<std::unique_ptr<dtObstacleAvoidanceQuery>> queries;
+    std::unique_ptr<dtObstacleAvoidanceQuery> avoidance;
     std::vector<Body> bodies;
     std::vector<Step> steps;
     std::vector<Spot> spots;
     float seconds = 0;
     unsigned frame = 0;
+    std::size_t firstPlanner = 0;
 };

@@ -7,7 +7,7 @@
 #include "engine/paths/Paths.h"
 
 void Obstacle::Describe(ClassOf<Obstacle>& it) {
-    it.Field("center", &Obstacle::center);
+    it.Field("centre", &Obstacle::centre);
     it.Field("size", &Obstacle::size);
 }
 
@@ -23,30 +23,38 @@ void Obstacle::OnFrame() {
     seen = now;
 }
 
-void Obstacle::OnDisabled() { Paths::instance->Unblock(*this); }
+void Obstacle::OnDisabled() {
+    Paths::instance->Unblock(*this);
+}
 
 void Obstacle::Rest() {
     known = seen;
-    if (known.box.low.IsFinite() && known.box.high.IsFinite()) {
+    if (known != Blocker()) {
         Paths::instance->Block(*this, known);
         return;
     }
     Paths::instance->Unblock(*this);
-    LogError(Path() + ": its place or size is no number, so it blocks nothing");
+    LogError(Path() + ": its size or centre is no number, so it blocks nothing");
 }
 
 Blocker Obstacle::Find() const {
     Blocker blocker;
+    if (!size.IsFinite() || !centre.IsFinite())
+        return blocker;
+    blocker.layer = object.layer;
     const Vector3 half = size * 0.5f;
-    const Vector3 corners[] = {{-half.x, 0, -half.z}, {-half.x, 0, half.z}, {half.x, 0, half.z}, {half.x, 0, -half.z}};
-    blocker.box = {transform.PointToWorld(center), transform.PointToWorld(center)};
+    const Vector3 corners[] = {
+        {-half.x, 0, -half.z}, {-half.x, 0, half.z}, {half.x, 0, half.z}, {half.x, 0, -half.z}};
+    blocker.box = {transform.PointToWorld(centre), transform.PointToWorld(centre)};
     for (std::size_t i = 0; i < blocker.footprint.size(); ++i) {
-        blocker.footprint[i] = transform.PointToWorld(center + corners[i]);
+        blocker.footprint[i] = transform.PointToWorld(centre + corners[i]);
         for (const float height : {-half.y, half.y}) {
-            const Vector3 point = transform.PointToWorld(center + corners[i] + Vector3::Up * height);
+            const Vector3 point = transform.PointToWorld(centre + corners[i] + Vector3::Up * height);
             Box& box = blocker.box;
-            box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y), std::min(box.low.z, point.z)};
-            box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y), std::max(box.high.z, point.z)};
+            box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y),
+                       std::min(box.low.z, point.z)};
+            box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y),
+                        std::max(box.high.z, point.z)};
         }
     }
     return blocker;

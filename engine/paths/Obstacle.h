@@ -3,13 +3,13 @@
 #include "engine/objects/Component.h"
 #include "engine/paths/TileBake.h"
 
-/// Keeps agents out of an upright box while it is on: a closed gate, a building on ground that was free before.
-/// The ground around it follows within a few frames, and once it rests when it was moved.
+/// Keeps agents out of an upright box while it is on: a closed gate, a building on ground that was free
+/// before. The ground around it follows within a few frames, and once it rests when it was moved.
 class Obstacle : public Component {
 public:
     static void Describe(ClassOf<Obstacle>& it);
 
-    Vector3 center;
+    Vector3 centre;
     Vector3 size = Vector3::One;
 
 private:

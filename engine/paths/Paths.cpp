@@ -13,22 +13,12 @@ PerGame<Paths> Paths::instance;
 
 namespace {
 
-constexpr int MostCorners = 1024;
-const dtQueryFilter everywhere;
-
 void RequireFinite(Vector3 point) {
     if (!point.IsFinite())
         throw std::invalid_argument("a path was asked for with a point that is no number");
 }
 
 }  // namespace
-
-float Path::Length() const {
-    float length = 0;
-    for (std::size_t i = 1; i < corners.size(); ++i)
-        length += Distance(corners[i - 1], corners[i]);
-    return length;
-}
 
 Path Paths::Find(Vector3 from, Vector3 to, const std::string& kind) {
     RequireFinite(from);
@@ -37,17 +27,13 @@ Path Paths::Find(Vector3 from, Vector3 to, const std::string& kind) {
     const WalkMesh* mesh = Mesh(kind);
     if (!mesh)
         return path;
-    const MeshPoint start = mesh->Nearest(from, Reach);
-    MeshPoint end = mesh->Nearest(to, Reach);
+    const MeshPoint start = mesh->Nearest(from, WalkMesh::Reach);
+    MeshPoint end = mesh->Nearest(to, WalkMesh::Reach);
     std::vector<std::uint32_t> way;
     path.status = mesh->FindWay(start, end, way);
     if (path.status == PathStatus::None)
         return path;
-    path.corners.resize(MostCorners);
-    int count = 0;
-    mesh->Query().findStraightPath(&start.point.x, &end.point.x, way.data(), static_cast<int>(way.size()),
-                                   &path.corners[0].x, nullptr, nullptr, &count, MostCorners);
-    path.corners.resize(static_cast<std::size_t>(count));
+    path.corners = mesh->Straighten(start.point, end.point, way);
     return path;
 }
 
@@ -57,7 +43,7 @@ bool Paths::CanReach(Vector3 from, Vector3 to, const std::string& kind) {
     const WalkMesh* mesh = Mesh(kind);
     if (!mesh)
         return false;
-    const MeshPoint start = mesh->Nearest(from, Reach), end = mesh->Nearest(to, Reach);
+    const MeshPoint start = mesh->Nearest(from, WalkMesh::Reach), end = mesh->Nearest(to, WalkMesh::Reach);
     return start && end && mesh->AreConnected(start.polygon, end.polygon);
 }
 
@@ -73,12 +59,12 @@ std::optional<Vector3> Paths::NearestPoint(Vector3 point, float within, const st
 std::optional<GroundEdge> Paths::NearestEdge(Vector3 point, float within, const std::string& kind) {
     RequireFinite(point);
     const WalkMesh* mesh = Mesh(kind);
-    const MeshPoint start = mesh ? mesh->Nearest(point, Reach) : MeshPoint();
+    const MeshPoint start = mesh ? mesh->Nearest(point, WalkMesh::Reach) : MeshPoint();
     if (!start)
         return {};
     GroundEdge edge;
-    mesh->Query().findDistanceToWall(start.polygon, &start.point.x, within, &everywhere, &edge.distance,
-                                     &edge.point.x, &edge.normal.x);
+    mesh->Query().findDistanceToWall(start.polygon, &start.point.x, within, &WalkMesh::everywhere,
+                                     &edge.distance, &edge.point.x, &edge.normal.x);
     if (edge.distance >= within)
         return {};
     return edge;
@@ -88,20 +74,19 @@ std::optional<GroundEdge> Paths::Ray(Vector3 from, Vector3 to, const std::string
     RequireFinite(from);
     RequireFinite(to);
     const WalkMesh* mesh = Mesh(kind);
-    const MeshPoint start = mesh ? mesh->Nearest(from, Reach) : MeshPoint();
+    const MeshPoint start = mesh ? mesh->Nearest(from, WalkMesh::Reach) : MeshPoint();
     if (!start)
         return {};
-    std::vector<dtPolyRef> way(MostCorners);
+    dtPolyRef way[WalkMesh::LongestWay];
     dtRaycastHit hit{};
-    hit.path = way.data();
-    hit.maxPath = MostCorners;
-    mesh->Query().raycast(start.polygon, &start.point.x, &to.x, &everywhere, 0, &hit);
+    hit.path = way;
+    hit.maxPath = WalkMesh::LongestWay;
+    mesh->Query().raycast(start.polygon, &start.point.x, &to.x, &WalkMesh::everywhere, 0, &hit);
     if (hit.t >= 1 || hit.pathCount == 0)
         return {};
     GroundEdge edge;
     edge.point = Blend(start.point, to, hit.t);
-    mesh->Query().closestPointOnPoly(way[static_cast<std::size_t>(hit.pathCount) - 1], &edge.point.x, &edge.point.x,
-                                     nullptr);
+    mesh->Query().closestPointOnPoly(way[hit.pathCount - 1], &edge.point.x, &edge.point.x, nullptr);
     edge.normal = {hit.hitNormal[0], hit.hitNormal[1], hit.hitNormal[2]};
     edge.distance = Distance(start.point, edge.point);
     return edge;
@@ -119,14 +104,17 @@ WalkTriangles Paths::Shape(const std::string& kind) const {
             const dtPoly& polygon = tile.polys[j];
             const dtPolyDetail& detail = tile.detailMeshes[j];
             const auto first = static_cast<std::uint32_t>(shape.points.size());
-            const auto addPoint = [&](const float* point) { shape.points.push_back({point[0], point[1], point[2]}); };
+            const auto addPoint = [&](const float* point) {
+                shape.points.push_back({point[0], point[1], point[2]});
+            };
             for (int k = 0; k < polygon.vertCount; ++k)
                 addPoint(&tile.verts[polygon.verts[k] * 3]);
             for (unsigned k = 0; k < detail.vertCount; ++k)
                 addPoint(&tile.detailVerts[(detail.vertBase + k) * 3]);
             for (unsigned k = 0; k < detail.triCount; ++k)
                 for (const int corner : {0, 1, 2})
-                    shape.corners.push_back(first + tile.detailTris[(detail.triBase + k) * 4 + static_cast<unsigned>(corner)]);
+                    shape.corners.push_back(
+                        first + tile.detailTris[(detail.triBase + k) * 4 + static_cast<unsigned>(corner)]);
         }
     }
     shape.walkable.assign(shape.corners.size() / 3, 1);
@@ -138,25 +126,30 @@ WalkMesh* Paths::Mesh(const std::string& kind) const {
     return found == meshes.end() ? nullptr : found->second.get();
 }
 
-void Paths::Add(const std::shared_ptr<const WalkGround>& ground) {
-    std::unique_ptr<WalkMesh>& mesh = meshes[ground->kind.name];
-    if (mesh && mesh->Kind() != ground->kind) {
-        if (!mesh->IsEmpty())
-            throw std::runtime_error("there is other ground for agents of kind \"" + ground->kind.name +
+void Paths::Replace(const std::shared_ptr<const WalkGround>& old,
+                    const std::shared_ptr<const WalkGround>& next) {
+    WalkMesh* oldMesh = old ? Mesh(old->kind.name) : nullptr;
+    WalkMesh* nextMesh = next ? Mesh(next->kind.name) : nullptr;
+    if (nextMesh && nextMesh->Kind() != next->kind) {
+        if (!nextMesh->HasOnly(old))
+            throw std::runtime_error("there is other ground for agents of kind \"" + next->kind.name +
                                      "\", made for other measures");
         for (Agent* agent : agents)
-            if (agent->walker.Mesh() == mesh.get())
+            if (agent->walker.Mesh() == nextMesh)
                 agent->walker.Leave();
-        mesh.reset();
+        if (oldMesh == nextMesh)
+            oldMesh = nullptr;
+        nextMesh = nullptr;
     }
-    if (!mesh)
-        mesh = std::make_unique<WalkMesh>(ground->kind, blockers, workers);
-    mesh->Add(ground);
-}
-
-void Paths::Remove(const std::shared_ptr<const WalkGround>& ground) {
-    if (WalkMesh* mesh = Mesh(ground->kind.name))
-        mesh->Remove(ground);
+    if (next && !nextMesh) {
+        std::unique_ptr<WalkMesh>& mesh = meshes[next->kind.name];
+        mesh = std::make_unique<WalkMesh>(next->kind, blockers, workers);
+        nextMesh = mesh.get();
+    }
+    if (oldMesh && oldMesh != nextMesh)
+        oldMesh->Replace(old, nullptr);
+    if (nextMesh)
+        nextMesh->Replace(oldMesh == nextMesh ? old : nullptr, next);
 }
 
 void Paths::Block(const Obstacle& obstacle, const Blocker& blocker) {

@@ -9,19 +9,12 @@
 #include "engine/PerGame.h"
 #include "engine/System.h"
 #include "engine/paths/Crowd.h"
+#include "engine/paths/Path.h"
 #include "engine/paths/WalkMesh.h"
 #include "engine/paths/Workers.h"
 
 class Agent;
 class Obstacle;
-
-/// A way along the ground, with the points where it bends; the first is its start, the last its end.
-struct Path {
-    PathStatus status = PathStatus::None;
-    std::vector<Vector3> corners;
-
-    float Length() const;
-};
 
 /// A place where the ground ends. The normal points back to where one can walk.
 struct GroundEdge {
@@ -32,13 +25,10 @@ struct GroundEdge {
 
 /// Finds ways on the ground that the game's `WalkArea`s have baked, and steers its agents.
 ///
-/// The answers are those of this moment. Points need not lie on the ground: the nearest one that does is taken,
-/// if there is one within `Reach`. The kind is that of the agents who are to walk there.
+/// The answers are those of this moment. Points need not lie on the ground: the nearest one that does is
+/// taken, if there is one in `WalkMesh::Reach`. The kind is that of the agents who are to walk there.
 class Paths : public System {
 public:
-    /// Wide enough to walk to the foot of a building, or below what flies.
-    static constexpr Vector3 Reach{4, 10, 4};
-
     static PerGame<Paths> instance;
 
     /// Where there is no way to the goal, the path leads to the nearest point that can be reached.
@@ -58,9 +48,9 @@ public:
     WalkMesh* Mesh(const std::string& kind) const;
     void Add(Agent& agent) { agents.push_back(&agent); }
     void Remove(Agent& agent) { std::erase(agents, &agent); }
-    /// Throws when there is ground of the same kind for others than these.
-    void Add(const std::shared_ptr<const WalkGround>& ground);
-    void Remove(const std::shared_ptr<const WalkGround>& ground);
+    /// Either may be none. Throws, and changes nothing, when there is ground of the same kind for others than
+    /// these.
+    void Replace(const std::shared_ptr<const WalkGround>& old, const std::shared_ptr<const WalkGround>& next);
     void Block(const Obstacle& obstacle, const Blocker& blocker);
     void Unblock(const Obstacle& obstacle);
 

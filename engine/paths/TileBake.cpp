@@ -10,14 +10,21 @@
 
 namespace {
 
-/// Parts of the ground smaller than this, in cells, are no place to walk on; others of this size are not worth a
-/// region of their own.
+/// Parts of the ground smaller than this, in cells, are no place to walk on; others of this size are not
+/// worth a region of their own.
 constexpr int SmallestRegion = 8 * 8, SmallestOwnRegion = 20 * 20;
 /// How far the outline of the mesh may stray from that of the ground, in cells.
 constexpr float OutlineError = 1.3f;
 constexpr int LongestEdge = 40;
 /// How often heights are measured, and how far they may be off, in cells.
 constexpr float HeightSampling = 6, HeightError = 1;
+/// Things that reach further above or below the box of an area are cut off.
+constexpr float HeightMargin = 100;
+/// No ground is further away from the origin than this.
+constexpr float Farthest = 1e6f;
+
+/// Where several surfaces lie within a step of each other, the greater one counts.
+constexpr unsigned char Walkable = 1, Forbidden = 2;
 
 template <class T, void (*Free)(T*)>
 struct Freeing {
@@ -44,48 +51,86 @@ rcConfig ConfigOf(const WalkKind& kind, const TileGrid& grid) {
     config.walkableSlopeAngle = kind.slope;
     config.walkableHeight = static_cast<int>(std::ceil(kind.height / config.ch));
     config.walkableClimb = static_cast<int>(std::floor(kind.step / config.ch + 0.01f));
-    config.walkableRadius = grid.radius;
+    // Walls take up each cell that they touch, which is half a cell too many on either side of a door.
+    config.walkableRadius = grid.radius - 1;
     config.borderSize = grid.border;
     config.width = config.height = TileGrid::CellsAcross + config.borderSize * 2;
     return config;
 }
 
-/// Only the heights of the ground around the tile matter, not those of whole mountains that it cuts.
 void SetHeights(rcConfig& config, const TileGround& ground) {
     float low = std::numeric_limits<float>::max(), high = std::numeric_limits<float>::lowest();
     for (const TileGround::Part& part : ground.parts)
         for (const std::uint32_t number : part.numbers)
             for (int i = 0; i < 3; ++i) {
                 const float y = part.triangles.points[part.triangles.corners[number * 3 + i]].y;
-                low = std::min(low, std::clamp(y, part.box.low.y, part.box.high.y));
-                high = std::max(high, std::clamp(y, part.box.low.y, part.box.high.y));
+                low = std::min(low, std::max(y, part.box.low.y - HeightMargin));
+                high = std::max(high, std::min(y, part.box.high.y + HeightMargin));
             }
     // Whole steps, so that neighbouring tiles measure alike.
     config.bmin[1] = (std::floor(low / config.ch) - 1) * config.ch;
     config.bmax[1] = high + config.ch;
 }
 
-void AddGround(rcContext& context, const rcConfig& config, const TileGround& ground, rcHeightfield& spans) {
-    const float steepest = std::cos(config.walkableSlopeAngle * RC_PI / 180);
+/// Triangles as the library takes them.
+struct Soup {
     std::vector<float> points;
     std::vector<unsigned char> areas;
-    for (const TileGround::Part& part : ground.parts) {
-        points.clear();
-        areas.clear();
-        for (const std::uint32_t number : part.numbers) {
-            const std::uint32_t* corners = &part.triangles.corners[number * 3];
-            const Vector3 a = part.triangles.points[corners[0]], b = part.triangles.points[corners[1]],
-                          c = part.triangles.points[corners[2]];
-            points.insert(points.end(), {a.x, a.y, a.z, b.x, b.y, b.z, c.x, c.y, c.z});
-            const bool isFlat = Cross(b - a, c - a).Normalized().y > steepest;
-            areas.push_back(isFlat && part.triangles.walkable[number] ? RC_WALKABLE_AREA : RC_NULL_AREA);
-        }
-        Check(rcRasterizeTriangles(&context, points.data(), areas.data(), static_cast<int>(areas.size()), spans,
-                                   config.walkableClimb));
+
+    void AddTo(rcContext& context, const rcConfig& config, rcHeightfield& spans) const {
+        Check(rcRasterizeTriangles(&context, points.data(), areas.data(), static_cast<int>(areas.size()),
+                                   spans, config.walkableClimb));
     }
+};
+
+/// There is no room within a body: between a side that faces up and the one right below it that faces down.
+/// The ground may well go on in there, as it does below a rock.
+void Fill(rcContext& context, const rcConfig& config, Soup body, const std::vector<bool>& facesUp,
+          rcHeightfield& spans) {
+    constexpr unsigned char Up = 2, Down = 1;
+    if (std::ranges::count(facesUp, true) == 0 || std::ranges::count(facesUp, false) == 0)
+        return;
+    std::ranges::transform(facesUp, body.areas.begin(), [](bool up) { return up ? Up : Down; });
+    const Spans own(rcAllocHeightfield());
+    Check(rcCreateHeightfield(&context, *own, spans.width, spans.height, spans.bmin, spans.bmax, spans.cs,
+                              spans.ch));
+    body.AddTo(context, config, *own);
+    for (int i = 0; i < own->width * own->height; ++i)
+        for (const rcSpan* span = own->spans[i]; span && span->next; span = span->next)
+            if (span->area == Down && span->next->area == Up)
+                rcAddSpan(&context, spans, i % own->width, i / own->width,
+                          static_cast<unsigned short>(span->smax),
+                          static_cast<unsigned short>(span->next->smin), RC_NULL_AREA, config.walkableClimb);
 }
 
-void Block(rcContext& context, const TileGround& ground, const rcConfig& config, rcCompactHeightfield& floors) {
+void AddGround(rcContext& context, const rcConfig& config, const TileGround& ground, rcHeightfield& spans) {
+    const float steepest = std::cos(config.walkableSlopeAngle * RC_PI / 180);
+    for (const TileGround::Part& part : ground.parts)
+        for (std::size_t i = 0; i < part.numbers.size();) {
+            const std::uint32_t body = part.triangles.bodies[part.numbers[i]];
+            Soup soup;
+            std::vector<bool> facesUp;
+            for (; i < part.numbers.size() && part.triangles.bodies[part.numbers[i]] == body; ++i) {
+                const std::uint32_t* corners = &part.triangles.corners[part.numbers[i] * 3];
+                const Vector3 a = part.triangles.points[corners[0]], b = part.triangles.points[corners[1]],
+                              c = part.triangles.points[corners[2]];
+                const float rise = Cross(b - a, c - a).Normalized().y;
+                const bool isFlat = rise > steepest;
+                soup.points.insert(soup.points.end(), {a.x, a.y, a.z, b.x, b.y, b.z, c.x, c.y, c.z});
+                soup.areas.push_back(!isFlat                                    ? RC_NULL_AREA
+                                     : part.triangles.walkable[part.numbers[i]] ? Walkable
+                                                                                : Forbidden);
+                facesUp.push_back(rise > 0);
+            }
+            soup.AddTo(context, config, spans);
+            Fill(context, config, std::move(soup), facesUp, spans);
+        }
+}
+
+void Block(rcContext& context, const TileGround& ground, const rcConfig& config,
+           rcCompactHeightfield& floors) {
+    std::replace(floors.areas, floors.areas + floors.spanCount, Forbidden,
+                 static_cast<unsigned char>(RC_NULL_AREA));
     for (const Blocker& blocker : ground.blockers) {
         float corners[12];
         for (std::size_t i = 0; i < blocker.footprint.size(); ++i) {
@@ -101,7 +146,8 @@ void Block(rcContext& context, const TileGround& ground, const rcConfig& config,
 
 /// The mesh ends where the boxes do; a tile may lie on their border.
 void CutToBoxes(const TileGround& ground, rcCompactHeightfield& floors) {
-    const Box whole{{floors.bmin[0], floors.bmin[1], floors.bmin[2]}, {floors.bmax[0], floors.bmax[1], floors.bmax[2]}};
+    const Box whole{{floors.bmin[0], floors.bmin[1], floors.bmin[2]},
+                    {floors.bmax[0], floors.bmax[1], floors.bmax[2]}};
     for (const TileGround::Part& part : ground.parts)
         if (part.box.Contains(whole.low) && part.box.Contains(whole.high))
             return;
@@ -112,7 +158,8 @@ void CutToBoxes(const TileGround& ground, rcCompactHeightfield& floors) {
                 const Vector3 middle = whole.low + Vector3{(static_cast<float>(x) + 0.5f) * floors.cs,
                                                            static_cast<float>(floors.spans[i].y) * floors.ch,
                                                            (static_cast<float>(z) + 0.5f) * floors.cs};
-                if (std::ranges::none_of(ground.parts, [&](const auto& part) { return part.box.Contains(middle); }))
+                if (std::ranges::none_of(ground.parts,
+                                         [&](const auto& part) { return part.box.Contains(middle); }))
                     floors.areas[i] = RC_NULL_AREA;
             }
         }
@@ -140,15 +187,24 @@ TileShape ShapeFrom(const rcPolyMesh& polygons, const rcPolyMeshDetail& details)
 
 }  // namespace
 
-// A slope must not rise by a whole step from one cell to the next, or it would count as a ledge.
+bool Box::IsSound() const {
+    const Box world{Vector3::One * -Farthest, Vector3::One * Farthest};
+    return world.Contains(low) && world.Contains(high) && Touches(*this);
+}
+
+// The radius is a whole number of cells, or walkers would not fit through the doors made for them. And a
+// slope must not rise by a whole step from one cell to the next, or it would count as a ledge.
 TileGrid::TileGrid(const WalkKind& kind)
-    : cell(std::max({std::min(kind.radius / 3, kind.step * 0.4f), kind.radius / 24, 0.05f})),
-      cellHeight(std::max(kind.step / 8, 0.01f)),
-      radius(static_cast<int>(std::ceil(kind.radius / cell - 0.01f))),
-      border(radius + 3) {}
+    : radius(std::clamp(static_cast<int>(std::ceil(kind.radius / (kind.step * 0.4f))), 4, 24)),
+      border(radius + 3),
+      cell(kind.radius / static_cast<float>(radius)),
+      cellHeight(kind.step / 8) {}
 
 TilePlace TileGrid::PlaceOf(Vector3 point) const {
-    return {static_cast<int>(std::floor(point.x / TileSize())), static_cast<int>(std::floor(point.z / TileSize()))};
+    const auto along = [this](float place) {
+        return static_cast<int>(std::floor(std::clamp(place, -Farthest, Farthest) / TileSize()));
+    };
+    return {along(point.x), along(point.z)};
 }
 
 Box TileGrid::ReachOf(TilePlace place) const {
@@ -169,8 +225,8 @@ TileShape BakeTile(const WalkKind& kind, TilePlace place, const TileGround& grou
 
     rcContext context(false);
     const Spans spans(rcAllocHeightfield());
-    Check(rcCreateHeightfield(&context, *spans, config.width, config.height, config.bmin, config.bmax, config.cs,
-                              config.ch));
+    Check(rcCreateHeightfield(&context, *spans, config.width, config.height, config.bmin, config.bmax,
+                              config.cs, config.ch));
     AddGround(context, config, ground, *spans);
     rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *spans);
     rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *spans);
@@ -193,7 +249,7 @@ TileShape BakeTile(const WalkKind& kind, TilePlace place, const TileGround& grou
     if (polygons->npolys == 0)
         return {};
     const Details details(rcAllocPolyMeshDetail());
-    Check(rcBuildPolyMeshDetail(&context, *polygons, *floors, HeightSampling * config.cs, HeightError * config.ch,
-                                *details));
+    Check(rcBuildPolyMeshDetail(&context, *polygons, *floors, HeightSampling * config.cs,
+                                HeightError * config.ch, *details));
     return ShapeFrom(*polygons, *details);
 }

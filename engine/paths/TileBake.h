@@ -12,17 +12,20 @@ struct Box {
     Vector3 low, high;
 
     bool Touches(const Box& other) const {
-        return low.x <= other.high.x && low.y <= other.high.y && low.z <= other.high.z && high.x >= other.low.x &&
-               high.y >= other.low.y && high.z >= other.low.z;
+        return low.x <= other.high.x && low.y <= other.high.y && low.z <= other.high.z &&
+               high.x >= other.low.x && high.y >= other.low.y && high.z >= other.low.z;
     }
     bool Contains(Vector3 point) const { return Touches({point, point}); }
     bool operator==(const Box&) const = default;
+    /// Whether it can hold ground: not inside out, and not beyond all maps.
+    bool IsSound() const;
 };
 
 /// An upright prism that nobody walks into.
 struct Blocker {
     std::array<Vector3, 4> footprint;
     Box box;
+    int layer = 0;
 
     bool operator==(const Blocker&) const = default;
 };
@@ -31,10 +34,10 @@ struct Blocker {
 struct TileGrid {
     explicit TileGrid(const WalkKind& kind);
 
-    static constexpr int CellsAcross = 64;
-    float cell, cellHeight;
+    static constexpr int CellsAcross = 96;
     int radius;  // of those who walk, in cells
     int border;  // cells around a tile that have a say in how it looks
+    float cell, cellHeight;
 
     float TileSize() const { return cell * CellsAcross; }
     float Border() const { return cell * static_cast<float>(border); }

@@ -13,7 +13,8 @@ struct TilePlace {
     auto operator<=>(const TilePlace&) const = default;
 };
 
-/// The part of a mesh that lies on one tile: flat polygons, and the triangles that give them their exact heights.
+/// The part of a mesh that lies on one tile: flat polygons, and the triangles that give them their exact
+/// heights.
 struct TileShape {
     /// Corners of a polygon at most; unused ones are `NoPoint`.
     static constexpr int MostCorners = 6;

@@ -1,6 +1,5 @@
 #include "engine/paths/WalkArea.h"
 
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -11,15 +10,14 @@
 #include "engine/data/PendingFile.h"
 #include "engine/log/Log.h"
 #include "engine/objects/Find.h"
-#include "engine/objects/Scene.h"
 #include "engine/paths/Paths.h"
 
 void WalkArea::Describe(ClassOf<WalkArea>& it) {
     it.Field("kind", &WalkArea::kind);
-    it.Field("center", &WalkArea::center);
+    it.Field("centre", &WalkArea::centre);
     it.Field("size", &WalkArea::size);
     it.Field("layers", &WalkArea::layers);
-    it.Field("file", &WalkArea::file);
+    it.Field("baked", &WalkArea::baked);
     it.Field("bakesAtStart", &WalkArea::bakesAtStart);
     it.Method("Bake", &WalkArea::Bake);
 }
@@ -27,7 +25,8 @@ void WalkArea::Describe(ClassOf<WalkArea>& it) {
 void WalkArea::Bake() {
     if (!kind.IsSound())
         throw std::runtime_error("agents can't have such a radius, height, step or slope");
-    Use(WalkGround::Bake(kind, FindBox(), Collect(), Paths::instance->workers));
+    const std::uint32_t mask = FindLayers();
+    Use(WalkGround::Bake(kind, FindBox(), mask, Collect(mask), Paths::instance->workers));
 }
 
 std::string WalkArea::Save() const {
@@ -36,36 +35,42 @@ std::string WalkArea::Save() const {
     return ground->Save();
 }
 
-void WalkArea::Load(std::string_view bytes) { Use(WalkGround::Read(bytes)); }
+void WalkArea::Load(std::string_view bytes) {
+    Use(WalkGround::Read(bytes));
+}
 
 void WalkArea::BakeFile() {
+    if (baked.IsNone())
+        throw std::runtime_error("the area has no name for what it bakes");
     Bake();
-    PendingFile pending(FilePath());
+    const std::filesystem::path file = Game::Current()->content.PathOf(baked.File());
+    std::filesystem::create_directories(file.parent_path());
+    PendingFile pending(file.string());
     pending.Write(Save());
     pending.Finish();
 }
 
 void WalkArea::OnEnabled() {
     if (ground)
-        Paths::instance->Add(ground);
-    else if ((file.empty() || !LoadFile()) && bakesAtStart)
+        Paths::instance->Replace(nullptr, ground);
+    else if ((baked.IsNone() || !LoadFile()) && bakesAtStart)
         Bake();
 }
 
 void WalkArea::OnDisabled() {
     if (ground)
-        Paths::instance->Remove(ground);
+        Paths::instance->Replace(ground, nullptr);
 }
 
 Box WalkArea::FindBox() const {
-    const Vector3 middle = transform.Position() + center;
+    const Vector3 middle = transform.Position() + centre;
     const Box box{middle - size * 0.5f, middle + size * 0.5f};
-    if (!box.low.IsFinite() || !box.high.IsFinite())
-        throw std::runtime_error("the box of the area is no number");
+    if (!box.IsSound())
+        throw std::runtime_error("the area needs a box of a sensible size");
     return box;
 }
 
-WalkTriangles WalkArea::Collect() const {
+std::uint32_t WalkArea::FindLayers() const {
     std::uint32_t mask = layers.empty() ? ~0u : 0;
     for (const std::string& name : layers) {
         const int layer = Game::Current()->content.Layer(name);
@@ -73,8 +78,12 @@ WalkTriangles WalkArea::Collect() const {
             throw std::runtime_error("there is no layer " + name);
         mask |= 1u << layer;
     }
+    return mask;
+}
 
+WalkTriangles WalkArea::Collect(std::uint32_t mask) const {
     WalkTriangles all;
+    std::uint32_t body = 0;
     for (const Ref<WalkSource>& source : FindAll<WalkSource>()) {
         const auto& component = dynamic_cast<const Component&>(*source);
         if (!component.IsEnabled() || !(mask >> component.object.layer & 1))
@@ -83,12 +92,13 @@ WalkTriangles WalkArea::Collect() const {
         try {
             WalkTriangles own;
             source->AddTriangles(own);
-            if (!std::ranges::all_of(own.points, &Vector3::IsFinite))
-                throw std::runtime_error("a point of it is no number");
+            if (!own.IsSound())
+                throw std::runtime_error("a point of it is missing or no number");
             for (const std::uint32_t corner : own.corners)
                 all.corners.push_back(static_cast<std::uint32_t>(first) + corner);
             all.points.insert(all.points.end(), own.points.begin(), own.points.end());
             all.walkable.insert(all.walkable.end(), own.walkable.begin(), own.walkable.end());
+            all.bodies.resize(all.walkable.size(), body++);
         } catch (const std::exception& error) {
             LogError(component.Path() + ": nobody can walk on this: " + error.what());
         }
@@ -97,30 +107,18 @@ WalkTriangles WalkArea::Collect() const {
 }
 
 void WalkArea::Use(std::shared_ptr<const WalkGround> next) {
-    if (IsOn()) {
-        if (ground)
-            Paths::instance->Remove(ground);
-        Paths::instance->Add(next);
-    }
+    if (IsOn())
+        Paths::instance->Replace(ground, next);
     ground = std::move(next);
-}
-
-std::string WalkArea::FilePath() const {
-    const auto& scenes = Game::Current()->content.Scenes();
-    const auto scene = scenes.find(object.GetScene()->Name());
-    if (scene == scenes.end() || file.empty() || std::filesystem::path(file).filename() != file)
-        throw std::runtime_error("\"" + file + "\" is no name of a file beside that of the scene");
-    return std::filesystem::path(scene->second).replace_filename(file).string();
 }
 
 bool WalkArea::LoadFile() {
     try {
-        std::ifstream stream(FilePath(), std::ios::binary);
-        const std::string bytes(std::istreambuf_iterator<char>(stream), {});
-        Load(bytes);
+        std::ifstream stream(Game::Current()->content.PathOf(baked.File()), std::ios::binary);
+        Load(std::string(std::istreambuf_iterator<char>(stream), {}));
         return true;
     } catch (const std::exception& error) {
-        LogError(Path() + ": " + file + " can't be used: " + error.what());
+        LogError(Path() + ": " + baked.File() + " can't be used: " + error.what());
         return false;
     }
 }

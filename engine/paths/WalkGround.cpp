@@ -20,7 +20,8 @@ Box BoxOf(const WalkTriangles& triangles, std::uint32_t number) {
     Box box{triangles.points[corners[0]], triangles.points[corners[0]]};
     for (const Vector3 point : {triangles.points[corners[1]], triangles.points[corners[2]]}) {
         box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y), std::min(box.low.z, point.z)};
-        box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y), std::max(box.high.z, point.z)};
+        box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y),
+                    std::max(box.high.z, point.z)};
     }
     return box;
 }
@@ -41,13 +42,13 @@ void Sort(WalkGround& ground) {
         if (!reach.Touches(ground.box))
             continue;
         reach = Meet(reach, ground.box);
-        const TilePlace from = grid.PlaceOf(reach.low - border),
-                        to = grid.PlaceOf(reach.high + border);
+        const TilePlace from = grid.PlaceOf(reach.low - border), to = grid.PlaceOf(reach.high + border);
         for (int x = std::max(from.x, first.x); x <= std::min(to.x, last.x); ++x)
             for (int z = std::max(from.z, first.z); z <= std::min(to.z, last.z); ++z)
                 ground.tiles[{x, z}].triangles.push_back(number);
         if (ground.tiles.size() > MostTiles)
-            throw std::runtime_error("the ground is too large for ones as small as these; give them a smaller box");
+            throw std::runtime_error(
+                "the ground is too large for ones as small as these; give them a smaller box");
     }
 }
 
@@ -86,25 +87,14 @@ void Check(const TileShape& shape, const Box& around) {
         const TileShape::Detail& detail = shape.details[i];
         Require(detail.pointCount >= cornerCount && detail.pointCount < 256 && detail.triangleCount < 256);
         Require(std::uint64_t{detail.firstPoint} + detail.pointCount <= shape.detailPoints.size());
-        Require(std::uint64_t{detail.firstTriangle} + detail.triangleCount <= shape.detailTriangles.size() / 4);
+        Require(std::uint64_t{detail.firstTriangle} + detail.triangleCount <=
+                shape.detailTriangles.size() / 4);
         for (std::size_t j = 0; j < detail.triangleCount; ++j)
             for (std::size_t corner = 0; corner < 3; ++corner)
                 Require(shape.detailTriangles[(detail.firstTriangle + j) * 4 + corner] < detail.pointCount);
     }
     for (const Vector3 point : shape.detailPoints)
         Require(around.Contains(point));
-}
-
-bool IsSound(const Box& box) {
-    constexpr float Farthest = 1e6f;
-    const Box world{Vector3::One * -Farthest, Vector3::One * Farthest};
-    return world.Contains(box.low) && world.Contains(box.high) && box.Touches(box);
-}
-
-bool IsSound(const WalkTriangles& triangles) {
-    return triangles.corners.size() == triangles.walkable.size() * 3 &&
-           std::ranges::all_of(triangles.corners, [&](auto corner) { return corner < triangles.points.size(); }) &&
-           std::ranges::all_of(triangles.points, &Vector3::IsFinite);
 }
 
 TileShape ReadShape(ByteReader& bytes, const Box& around) {
@@ -122,9 +112,9 @@ TileShape ReadShape(ByteReader& bytes, const Box& around) {
 
 }  // namespace
 
-std::shared_ptr<const WalkGround> WalkGround::Bake(const WalkKind& kind, const Box& box, WalkTriangles triangles,
-                                                   Workers& workers) {
-    const auto ground = std::make_shared<WalkGround>(kind, box, std::move(triangles));
+std::shared_ptr<const WalkGround> WalkGround::Bake(const WalkKind& kind, const Box& box, std::uint32_t layers,
+                                                   WalkTriangles triangles, Workers& workers) {
+    const auto ground = std::make_shared<WalkGround>(kind, box, layers, std::move(triangles));
     Sort(*ground);
     std::vector<std::pair<const TilePlace, Tile>*> all;
     for (auto& entry : ground->tiles)
@@ -142,9 +132,11 @@ std::string WalkGround::Save() const {
     for (const float measure : {kind.radius, kind.height, kind.step, kind.slope})
         bytes.Put(measure);
     bytes.Put(box);
+    bytes.Put(layers);
     bytes.PutList(triangles.points);
     bytes.PutList(triangles.corners);
     bytes.PutList(triangles.walkable);
+    bytes.PutList(triangles.bodies);
     bytes.Put(static_cast<std::uint32_t>(tiles.size()));
     for (const auto& [place, tile] : tiles) {
         bytes.Put(place);
@@ -166,11 +158,14 @@ std::shared_ptr<const WalkGround> WalkGround::Read(std::string_view file) {
     for (float* measure : {&kind.radius, &kind.height, &kind.step, &kind.slope})
         bytes.Take(*measure);
     bytes.Take(ground->box);
+    bytes.Take(ground->layers);
     WalkTriangles& triangles = ground->triangles;
     bytes.TakeList(triangles.points);
     bytes.TakeList(triangles.corners);
     bytes.TakeList(triangles.walkable);
-    Require(kind.IsSound() && IsSound(ground->box) && IsSound(triangles));
+    bytes.TakeList(triangles.bodies);
+    Require(kind.IsSound() && ground->box.IsSound() && triangles.IsSound() &&
+            triangles.bodies.size() == triangles.walkable.size());
     Sort(*ground);
 
     const Vector3 margin = Vector3::One * TileGrid(kind).TileSize();

@@ -10,8 +10,8 @@
 
 class Workers;
 
-/// The surfaces within a box as they were when they were baked, cut into tiles, and where one can walk on each
-/// tile as long as nothing blocks it.
+/// The surfaces within a box as they were when they were baked, cut into tiles, and where one can walk on
+/// each tile as long as nothing blocks it.
 struct WalkGround {
     struct Tile {
         std::vector<std::uint32_t> triangles;
@@ -20,16 +20,18 @@ struct WalkGround {
 
     WalkKind kind;
     Box box;
+    /// A bit for each layer whose things count here.
+    std::uint32_t layers = 0;
     WalkTriangles triangles;
     std::map<TilePlace, Tile> tiles;
 
     TileGround::Part PartOf(const Tile& tile) const { return {triangles, tile.triangles, box}; }
 
-    static std::shared_ptr<const WalkGround> Bake(const WalkKind& kind, const Box& box, WalkTriangles triangles,
-                                                  Workers& workers);
+    static std::shared_ptr<const WalkGround> Bake(const WalkKind& kind, const Box& box, std::uint32_t layers,
+                                                  WalkTriangles triangles, Workers& workers);
 
-    /// The form in which it is kept in files. Reading throws when the bytes are of another version, or damaged in
-    /// any way.
+    /// The form in which it is kept in files. Reading throws when the bytes are of another version, or
+    /// damaged in any way.
     std::string Save() const;
     static std::shared_ptr<const WalkGround> Read(std::string_view bytes);
 };

@@ -4,7 +4,8 @@
 
 #include "engine/classes/ClassOf.h"
 
-/// The measures of those that walk on one mesh. Agents name their kind; the one without a name is the usual one.
+/// The measures of those that walk on one mesh. Agents name their kind; the one without a name is the usual
+/// one.
 struct WalkKind {
     std::string name;
     float radius = 0.5f;

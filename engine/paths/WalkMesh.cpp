@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <functional>
 #include <limits>
 
 #include "engine/log/Log.h"
@@ -18,9 +19,7 @@ namespace {
 constexpr int MostTiles = 1 << 13;
 constexpr int MostPolygons = 1 << 9;
 /// Tiles that are made anew beside a frame.
-constexpr std::size_t BatchSize = 4;
-
-const dtQueryFilter everywhere;
+constexpr std::size_t BatchSize = 2;
 
 /// Looks for the polygon nearest to a point among those of one island.
 class IslandSearch : public dtPolyQuery {
@@ -52,6 +51,8 @@ private:
 
 }  // namespace
 
+const dtQueryFilter WalkMesh::everywhere;
+
 WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers)
     : kind(kind), grid(kind), blockers(blockers), workers(workers), mesh(std::make_unique<dtNavMesh>()) {
     dtNavMeshParams params{};
@@ -66,20 +67,16 @@ WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, W
 
 WalkMesh::~WalkMesh() = default;
 
-void WalkMesh::Add(std::shared_ptr<const WalkGround> ground) {
-    std::vector<TilePlace> places;
-    for (const auto& [place, tile] : ground->tiles)
-        places.push_back(place);
-    grounds.push_back(std::move(ground));
-    Renew(places);
-}
-
-void WalkMesh::Remove(const std::shared_ptr<const WalkGround>& ground) {
-    std::vector<TilePlace> places;
-    for (const auto& [place, tile] : ground->tiles)
-        places.push_back(place);
-    std::erase(grounds, ground);
-    Renew(places);
+void WalkMesh::Replace(const std::shared_ptr<const WalkGround>& old, std::shared_ptr<const WalkGround> next) {
+    std::set<TilePlace> places;
+    for (const auto& ground : {old, next})
+        if (ground)
+            for (const auto& [place, tile] : ground->tiles)
+                places.insert(place);
+    std::erase(grounds, old);
+    if (next)
+        grounds.push_back(std::move(next));
+    Renew({places.begin(), places.end()});
 }
 
 void WalkMesh::Touch(const Box& box) {
@@ -110,7 +107,7 @@ void WalkMesh::FinishBatch() {
     if (!batch.valid())
         return;
     for (const Baked& baked : batch.get())
-        Replace(baked.place, baked.shape);
+        SetTile(baked.place, baked.shape);
     Changed();
 }
 
@@ -123,7 +120,7 @@ void WalkMesh::Renew(const std::vector<TilePlace>& places) {
         shapes[i] = OrderFor(places[i]).Bake(kind);
     });
     for (std::size_t i = 0; i < places.size(); ++i) {
-        Replace(places[i], shapes[i]);
+        SetTile(places[i], shapes[i]);
         outdated.erase(places[i]);
     }
     Changed();
@@ -136,7 +133,9 @@ WalkMesh::Order WalkMesh::OrderFor(TilePlace place) const {
             order.grounds.push_back(ground);
     const Box reach = grid.ReachOf(place);
     for (const Blocker& blocker : blockers)
-        if (blocker.box.Touches(reach))
+        if (blocker.box.Touches(reach) && std::ranges::any_of(order.grounds, [&](const auto& ground) {
+                return ground->layers >> blocker.layer & 1;
+            }))
             order.blockers.push_back(blocker);
     return order;
 }
@@ -152,7 +151,7 @@ TileShape WalkMesh::Order::Bake(const WalkKind& kind) const {
     return BakeTile(kind, place, all);
 }
 
-void WalkMesh::Replace(TilePlace place, const TileShape& shape) {
+void WalkMesh::SetTile(TilePlace place, const TileShape& shape) {
     if (const dtTileRef old = mesh->getTileRefAt(place.x, place.z, 0))
         mesh->removeTile(old, nullptr, nullptr);
     if (shape.IsEmpty())
@@ -197,16 +196,18 @@ void WalkMesh::Replace(TilePlace place, const TileShape& shape) {
 void WalkMesh::Changed() {
     ++version;
     NumberIslands();
-    int polygons = 0;
+    unsigned polygons = 0;
     for (const std::vector<int>& tile : islands)
-        polygons += static_cast<int>(tile.size());
-    if (polygons <= polygonCapacity && polygonCapacity > 0)
+        polygons += static_cast<unsigned>(tile.size());
+    // A search must be able to look at every polygon, or it would miss ways that exist; with room to spare it
+    // is quicker.
+    constexpr unsigned Least = 4096, Most = 65535;
+    const unsigned needed = std::clamp(2 * std::bit_ceil(polygons), Least, Most);
+    if (needed <= searchRoom)
         return;
-    // A search must be able to look at every polygon, or it would miss ways that exist.
-    constexpr int Least = 2048, Most = 65535;
-    polygonCapacity = std::clamp(static_cast<int>(std::bit_ceil(static_cast<unsigned>(polygons))), Least, Most);
+    searchRoom = needed;
     for (const auto& query : queries)
-        query->init(mesh.get(), polygonCapacity);
+        query->init(mesh.get(), static_cast<int>(searchRoom));
 }
 
 void WalkMesh::NumberIslands() {
@@ -223,13 +224,15 @@ void WalkMesh::NumberIslands() {
             if (islands[i][j] != 0)
                 continue;
             islands[i][j] = ++count;
-            open.push_back(tiles.getPolyRefBase(tiles.getTile(static_cast<int>(i))) | static_cast<dtPolyRef>(j));
+            open.push_back(tiles.getPolyRefBase(tiles.getTile(static_cast<int>(i))) |
+                           static_cast<dtPolyRef>(j));
             while (!open.empty()) {
                 const dtMeshTile* tile = nullptr;
                 const dtPoly* polygon = nullptr;
                 tiles.getTileAndPolyByRefUnsafe(open.back(), &tile, &polygon);
                 open.pop_back();
-                for (unsigned link = polygon->firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
+                for (unsigned link = polygon->firstLink; link != DT_NULL_LINK;
+                     link = tile->links[link].next) {
                     const dtPolyRef next = tile->links[link].ref;
                     int& island = islands[tiles.decodePolyIdTile(next)][tiles.decodePolyIdPoly(next)];
                     if (island == 0) {
@@ -242,12 +245,17 @@ void WalkMesh::NumberIslands() {
 }
 
 MeshPoint WalkMesh::Nearest(Vector3 point, Vector3 reach, int worker) const {
+    // The library looks at each tile that might lie there.
+    constexpr float Longest = 1000;
+    reach = {std::min(reach.x, Longest), std::min(reach.y, Longest), std::min(reach.z, Longest)};
     MeshPoint nearest;
     Query(worker).findNearestPoly(&point.x, &reach.x, &everywhere, &nearest.polygon, &nearest.point.x);
     return nearest;
 }
 
-bool WalkMesh::IsValid(std::uint32_t polygon) const { return mesh->isValidPolyRef(polygon); }
+bool WalkMesh::IsValid(std::uint32_t polygon) const {
+    return mesh->isValidPolyRef(polygon);
+}
 
 bool WalkMesh::AreConnected(std::uint32_t from, std::uint32_t to) const {
     const auto islandOf = [this](std::uint32_t polygon) {
@@ -276,11 +284,11 @@ PathStatus WalkMesh::FindWay(const MeshPoint& from, MeshPoint& to, std::vector<s
         status = PathStatus::Partial;
         to = NearestOnIsland(from.polygon, to.point, worker);
     }
-    way.resize(LongestWay);
+    dtPolyRef polygons[LongestWay];
     int length = 0;
-    Query(worker).findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &everywhere, way.data(), &length,
-                           static_cast<int>(way.size()));
-    way.resize(static_cast<std::size_t>(length));
+    Query(worker).findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &everywhere, polygons,
+                           &length, LongestWay);
+    way.assign(polygons, polygons + length);
     if (way.empty())
         return PathStatus::None;
     if (way.back() != to.polygon) {
@@ -289,4 +297,16 @@ PathStatus WalkMesh::FindWay(const MeshPoint& from, MeshPoint& to, std::vector<s
         Query(worker).closestPointOnPoly(way.back(), &to.point.x, &to.point.x, nullptr);
     }
     return status;
+}
+
+std::vector<Vector3> WalkMesh::Straighten(Vector3 from, Vector3 to,
+                                          std::span<const std::uint32_t> way) const {
+    float points[LongestWay * 3];
+    int count = 0;
+    Query().findStraightPath(&from.x, &to.x, way.data(), static_cast<int>(way.size()), points, nullptr,
+                             nullptr, &count, LongestWay);
+    std::vector<Vector3> corners;
+    for (int i = 0; i < count; ++i)
+        corners.push_back({points[i * 3], points[i * 3 + 1], points[i * 3 + 2]});
+    return corners;
 }

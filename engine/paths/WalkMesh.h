@@ -1,15 +1,19 @@
 #pragma once
 
+#include <algorithm>
 #include <future>
 #include <memory>
 #include <set>
+#include <span>
 #include <vector>
 
+#include "engine/paths/Path.h"
 #include "engine/paths/WalkGround.h"
 
 class Workers;
 class dtNavMesh;
 class dtNavMeshQuery;
+class dtQueryFilter;
 
 /// A point on a mesh, and the polygon that holds it; 0 where there is none.
 struct MeshPoint {
@@ -19,27 +23,32 @@ struct MeshPoint {
     explicit operator bool() const { return polygon != 0; }
 };
 
-/// How much of a way there is: to its goal, to the nearest point that can be reached, or not even a start.
-enum class PathStatus { None, Partial, Complete };
-
-/// All ground for one kind of agents, on which ways are found. Several grounds may lie beside and upon each other;
-/// ways lead from one to the next. Points in `Blocker`s are no part of it.
+/// All ground for one kind of agents, on which ways are found. Several grounds may lie beside and upon each
+/// other; ways lead from one to the next. Points in `Blocker`s are no part of it.
 class WalkMesh {
 public:
     /// Polygons that a way may lead through.
     static constexpr int LongestWay = 2048;
+    /// How far from a point the ground may be that is taken for it: wide enough to walk to the foot of a
+    /// building, or below what flies.
+    static constexpr Vector3 Reach{4, 10, 4};
+    /// For the library, which could also leave some ground out.
+    static const dtQueryFilter everywhere;
 
     /// The blockers are those of the whole game, which change only together with `Touch`.
     WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers);
     ~WalkMesh();
 
     const WalkKind& Kind() const { return kind; }
-    bool IsEmpty() const { return grounds.empty(); }
+    /// Whether this is all that it is made of, if of anything.
+    bool HasOnly(const std::shared_ptr<const WalkGround>& ground) const {
+        return std::ranges::all_of(grounds, [&](const auto& one) { return one == ground; });
+    }
     /// Grows whenever something changes; until then polygons keep their numbers.
     unsigned Version() const { return version; }
 
-    void Add(std::shared_ptr<const WalkGround> ground);
-    void Remove(const std::shared_ptr<const WalkGround>& ground);
+    /// Either may be none.
+    void Replace(const std::shared_ptr<const WalkGround>& old, std::shared_ptr<const WalkGround> next);
     /// Something in this box has begun or ceased to block the way. The tiles there are made anew beside the
     /// following frames.
     void Touch(const Box& box);
@@ -52,9 +61,12 @@ public:
     MeshPoint Nearest(Vector3 point, Vector3 reach, int worker = 0) const;
     bool IsValid(std::uint32_t polygon) const;
     bool AreConnected(std::uint32_t from, std::uint32_t to) const;
-    /// Fills in the polygons of the shortest way. Where none leads to the goal, the goal moves to the nearest point
-    /// that can be reached.
-    PathStatus FindWay(const MeshPoint& from, MeshPoint& to, std::vector<std::uint32_t>& way, int worker = 0) const;
+    /// Fills in the polygons of the shortest way. Where none leads to the goal, the goal moves to the nearest
+    /// point that can be reached.
+    PathStatus FindWay(const MeshPoint& from, MeshPoint& to, std::vector<std::uint32_t>& way,
+                       int worker = 0) const;
+    /// The corners of the shortest line through these polygons, with its ends.
+    std::vector<Vector3> Straighten(Vector3 from, Vector3 to, std::span<const std::uint32_t> way) const;
     /// The library's own query, for walking along the mesh.
     dtNavMeshQuery& Query(int worker = 0) const { return *queries[static_cast<std::size_t>(worker)]; }
 
@@ -77,7 +89,7 @@ private:
     Order OrderFor(TilePlace place) const;
     void Renew(const std::vector<TilePlace>& places);
     void FinishBatch();
-    void Replace(TilePlace place, const TileShape& shape);
+    void SetTile(TilePlace place, const TileShape& shape);
     void Changed();
     void NumberIslands();
     MeshPoint NearestOnIsland(std::uint32_t of, Vector3 point, int worker) const;
@@ -89,7 +101,8 @@ private:
 
     std::unique_ptr<dtNavMesh> mesh;
     std::vector<std::unique_ptr<dtNavMeshQuery>> queries;
-    int polygonCapacity = 0;
+    /// Polygons that one search can look at.
+    unsigned searchRoom = 0;
     std::vector<std::shared_ptr<const WalkGround>> grounds;
     unsigned version = 0;
 

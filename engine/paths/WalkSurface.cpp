@@ -40,11 +40,11 @@ void WalkSurface::AddBox(WalkTriangles& all) const {
         for (const float y : {-0.5f, 0.5f})
             for (const float z : {-0.5f, 0.5f})
                 all.points.push_back(transform.PointToWorld(Vector3{x, y, z}.Scaled(size)));
-    for (const std::uint32_t corner : {2, 3, 6, 3, 7, 6,    // top
-                                       0, 4, 1, 1, 4, 5,    // bottom
-                                       0, 1, 2, 1, 3, 2,    // left
-                                       4, 6, 5, 5, 6, 7,    // right
-                                       0, 2, 4, 2, 6, 4,    // back
+    for (const std::uint32_t corner : {2, 3, 6, 3, 7, 6,   // top
+                                       0, 4, 1, 1, 4, 5,   // bottom
+                                       0, 1, 2, 1, 3, 2,   // left
+                                       4, 6, 5, 5, 6, 7,   // right
+                                       0, 2, 4, 2, 6, 4,   // back
                                        1, 5, 3, 3, 5, 7})  // front
         all.corners.push_back(first + corner);
 }
@@ -67,7 +67,8 @@ void WalkSurface::AddHeights(WalkTriangles& all) const {
     const auto first = static_cast<std::uint32_t>(all.points.size());
     const int count = static_cast<int>(heights.size());
     if (columns < 2 || count % columns != 0 || count / columns < 2)
-        throw std::runtime_error(std::to_string(count) + " heights do not fill rows of " + std::to_string(columns));
+        throw std::runtime_error(std::to_string(count) + " heights do not fill rows of " +
+                                 std::to_string(columns));
     const int rows = count / columns;
     for (int i = 0; i < count; ++i) {
         const float x = static_cast<float>(i % columns) / static_cast<float>(columns - 1) - 0.5f;

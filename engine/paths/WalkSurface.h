@@ -8,7 +8,8 @@ enum class WalkShape {
     Box,
     /// `points`, and three numbers of them for each of the `triangles`.
     Mesh,
-    /// `heights` row by row from the back left corner, `columns` in a row, spread over `size` around the middle.
+    /// `heights` row by row from the back left corner, `columns` in a row, spread over `size` around the
+    /// middle.
     Heights,
 };
 

@@ -31,13 +31,14 @@ public:
     /// Along its way, before it heeds others.
     Vector3 desiredVelocity;
 
+    /// Null when it is on none.
     const WalkMesh* Mesh() const { return mesh; }
     Vector3 Position() const { return place.point; }
     /// Stands there from now on. Its goal stays, unless it lies on another mesh.
     void Place(const WalkMesh& on, const MeshPoint& point);
     void Leave();
     /// Goes along the ground toward a point, as far as the ground lets it.
-    void MoveTo(Vector3 point, int worker = 0);
+    void MoveTo(Vector3 point);
 
     /// False when no ground is near the point.
     bool SetGoal(Vector3 point);
@@ -49,24 +50,34 @@ public:
     std::vector<Vector3> Corners();
     float RemainingDistance();
 
-    // For the crowd, where each worker has other walkers.
+    // For the crowd.
 
-    /// Mends what a change of the mesh has broken, and decides where to go in a frame of this length. Its way can
-    /// be straightened a little then; doing so now and again is enough.
-    void Aim(float seconds, bool straightens, int worker);
+    /// Whether it waits for a way. Until it has one it walks on as before.
+    bool NeedsWay();
+    /// Several may do this at once, each with another worker.
+    void FindWay(int worker);
+    /// To be called now and again: makes its way a little straighter, or finds a better one on ground that
+    /// changed.
+    void Improve();
+    /// Decides where to go in a frame of this length.
+    void Aim(float seconds);
+    /// The way that was left then; the greatest number when it was too long to be worth measuring.
+    float Remaining() const { return remaining; }
     bool HasArrived() const { return hasArrived; }
+    /// For how long it has come no nearer to its goal.
+    float SecondsWithoutGain() const { return secondsWithoutGain; }
     /// This is near enough to its goal, for now.
     void Arrive();
-    void AddWalls(dtObstacleAvoidanceQuery& query, int worker);
+    void AddWalls(dtObstacleAvoidanceQuery& query);
 
     /// How long others have kept it from getting on, and for how long it will ignore them because of that.
     float heldUp = 0, squeezes = 0;
 
 private:
     /// False when it is on no mesh, or has just lost it.
-    bool Refresh(int worker);
-    void Plan(int worker);
-    float SpeedFor(float remaining, float seconds) const;
+    bool Refresh();
+    bool IsWayWhole() const;
+    float SpeedFor(float seconds) const;
 
     const WalkMesh* mesh = nullptr;
     unsigned version = 0;
@@ -81,7 +92,12 @@ private:
     Vector3 plannedGoal;
     PathStatus status = PathStatus::None;
     bool needsWay = false;
+    /// The ground has changed elsewhere since.
+    bool mayBeLonger = false;
+    int improvements = 0;
 
+    float remaining = 0, leastRemaining = 0;
+    float secondsWithoutGain = 0;
     bool hasArrived = false;
     float arrivedAt = 0, arrivedFor = 0;
 };

@@ -7,8 +7,8 @@
 #include <thread>
 #include <vector>
 
-/// Threads that do a list of like pieces of work together with the thread that asks. Which of them does a piece
-/// is left to chance, so a piece may only write to what is its own.
+/// Threads that do a list of like pieces of work together with the thread that asks. Which of them does a
+/// piece is left to chance, so a piece may only write to what is its own.
 class Workers {
 public:
     /// The number of the worker tells apart what several must not use at once.
