@@ -1,0 +1,53 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+#include "engine/data/Image.h"
+#include "engine/look/Mesh.h"
+#include "engine/maths/Matrix.h"
+#include "engine/scenery/Air.h"
+#include "engine/scenery/Lens.h"
+#include "engine/scenery/Lights.h"
+#include "engine/scenery/Surface.h"
+
+/// Draws a world of things and lamps under one sky, into a window or as a picture.
+///
+/// Things stay until they are removed. All colours are given by their brightness on a screen.
+class Renderer {
+public:
+    /// Draws pictures only. `models` is the folder of the model files. Throws where no graphics exist.
+    explicit Renderer(std::filesystem::path models);
+    /// Draws into a window too; it is given by its system's handle (X11: its number) and must outlive this.
+    Renderer(std::filesystem::path models, void* window);
+    ~Renderer();
+
+    /// One thing or lamp of the drawn world.
+    enum class Thing : std::uint32_t { None };
+
+    /// The accent colours all that the model calls so: it tells whose side a thing is on. The file is read
+    /// when the first thing asks for it; throws if it is missing or damaged.
+    Thing AddModel(const std::string& name, Colour accent);
+    Thing AddSolid(Solid solid, const Surface& surface);
+    Thing AddMesh(const Mesh& mesh);
+    Thing AddLamp(const LampLight& lamp);
+
+    void SetPlace(Thing thing, const Matrix& place);
+    void SetShown(Thing thing, bool shown);
+    void Remove(Thing thing);
+
+    /// There is one sun; strength 0 puts it out.
+    void SetSun(const SunLight& sun, Vector3 direction);
+    /// A new sky costs some milliseconds; the other values cost nothing, and may change in every frame.
+    void SetAir(const Air& air);
+
+    /// Shows the world in the window, as seen from a place. A frame may be left out when drawing falls
+    /// behind.
+    void Draw(const Lens& lens, const Matrix& place, int width, int height);
+    Image Picture(const Lens& lens, const Matrix& place, int width, int height);
+
+private:
+    class Stage;
+    std::unique_ptr<Stage> stage;
+};

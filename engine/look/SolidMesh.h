@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/look/Mesh.h"
+#include "engine/scenery/Surface.h"
+
+/// The mesh of a simple body, with one white paint.
+Mesh SolidMesh(Solid solid);

@@ -1,0 +1,315 @@
+#include "engine/look/panels/PanelView.h"
+
+#include <filament/Box.h>
+#include <filament/Camera.h>
+#include <filament/Engine.h>
+#include <filament/IndexBuffer.h>
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/RenderableManager.h>
+#include <filament/Renderer.h>
+#include <filament/Scene.h>
+#include <filament/Texture.h>
+#include <filament/TextureSampler.h>
+#include <filament/TransformManager.h>
+#include <filament/VertexBuffer.h>
+#include <filament/View.h>
+#include <filament/Viewport.h>
+#include <math/mat4.h>
+#include <utils/EntityManager.h>
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/look/Upload.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Panels.h"
+#include "engine/scenery/Surroundings.h"
+
+using filament::IndexBuffer;
+using filament::Texture;
+using filament::TextureSampler;
+using filament::VertexAttribute;
+using filament::VertexBuffer;
+using filament::math::float3;
+using filament::math::float4;
+using filament::math::mat4f;
+
+namespace {
+
+constexpr std::uint8_t PanelMaterial[] = {
+#include "panel.inc"
+};
+
+float4 Column(Vector3 v, float last) {
+    const Vector3 on = ToCard(v);
+    return {on.x, on.y, on.z, last};
+}
+
+/// From a canvas's own space to the card's world. It mirrors, which flat panels don't mind.
+mat4f PlaceOf(const Matrix& place) {
+    return {Column(place.right, 0), Column(place.up, 0), Column(place.forward, 0), Column(place.origin, 1)};
+}
+
+Texture* Load(filament::Engine& engine, const Image& picture) {
+    const auto size = unsigned(std::max(picture.Width(), picture.Height()));
+    Texture* loaded = Texture::Builder()
+                          .width(std::uint32_t(picture.Width()))
+                          .height(std::uint32_t(picture.Height()))
+                          .levels(std::uint8_t(std::bit_width(size)))
+                          .format(Texture::InternalFormat::RGBA8)
+                          .build(engine);
+    loaded->setImage(engine, 0,
+                     Upload<Texture::PixelBufferDescriptor>(std::vector(picture.Pixels()),
+                                                            Texture::Format::RGBA, Texture::Type::UBYTE));
+    if (size > 1)
+        loaded->generateMipmaps(engine);
+    return loaded;
+}
+
+}  // namespace
+
+/// The material with one picture.
+struct PanelView::Paint {
+    Paint(PanelView& view, const Image& image, bool onScreen)
+        : engine(view.engine), picture(Load(engine, image)), look(view.material->createInstance()) {
+        const TextureSampler smooth(TextureSampler::MinFilter::LINEAR, TextureSampler::MagFilter::LINEAR);
+        const TextureSampler small(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
+                                   TextureSampler::MagFilter::LINEAR);
+        look->setParameter("atlas", view.atlas, smooth);
+        look->setParameter("picture", picture, small);
+        look->setParameter("contrast", onScreen ? 0 : view.contrast);
+        look->setParameter("saturation", view.saturation);
+        look->setParameter("steepness",
+                           filament::math::float2{Atlas::Width, Atlas::Height} / (2.0f * Atlas::Reach));
+    }
+    ~Paint() {
+        engine.destroy(look);
+        engine.destroy(picture);
+    }
+    Paint(const Paint&) = delete;
+
+    filament::Engine& engine;
+    Texture* picture;
+    filament::MaterialInstance* look;
+};
+
+/// A canvas as the card has it.
+class PanelView::Likeness {
+public:
+    Likeness(PanelView& view, filament::Scene& scene)
+        : view(view), engine(view.engine), scene(scene), entity(engine.getEntityManager().create()) {
+        engine.getTransformManager().create(entity);
+        scene.addEntity(entity);
+    }
+    ~Likeness() {
+        scene.remove(entity);
+        engine.destroy(entity);
+        engine.getEntityManager().destroy(entity);
+        engine.destroy(points);
+        engine.destroy(triangles);
+    }
+    Likeness(const Likeness&) = delete;
+
+    void Place(const mat4f& place) {
+        filament::TransformManager& places = engine.getTransformManager();
+        places.setTransform(places.getInstance(entity), place);
+    }
+
+    void Show(const Canvas& canvas) {
+        if (version == canvas.Version())
+            return;
+        version = canvas.Version();
+        const PanelMesh& mesh = canvas.Mesh();
+        engine.getRenderableManager().destroy(entity);
+        if (mesh.parts.empty())
+            return;
+        Load(mesh);
+
+        float3 low(0), high(0);
+        for (const PanelMesh::Corner& corner : mesh.corners) {
+            const float3 place{corner.place.x, corner.place.y, corner.place.z};
+            low = min(low, place);
+            high = max(high, place);
+        }
+        filament::RenderableManager::Builder builder(mesh.parts.size());
+        builder.boundingBox(filament::Box().set(low, high)).castShadows(false).receiveShadows(false);
+        for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
+            const PanelMesh::Part& part = mesh.parts[i];
+            builder.geometry(i, filament::RenderableManager::PrimitiveType::TRIANGLES, points, triangles,
+                             part.first, part.count);
+            builder.material(i, view.PaintWith(part.picture, canvas.onScreen).look);
+            builder.blendOrder(i, std::uint16_t(i));
+        }
+        builder.build(engine, entity);
+    }
+
+private:
+    /// The buffers are made anew only when they are too small, and then with some room to grow.
+    void Load(const PanelMesh& mesh) {
+        using Type = VertexBuffer::AttributeType;
+        using Corner = PanelMesh::Corner;
+        if (!points || points->getVertexCount() < mesh.corners.size()) {
+            engine.destroy(points);
+            points =
+                VertexBuffer::Builder()
+                    .vertexCount(std::uint32_t(std::bit_ceil(mesh.corners.size())))
+                    .bufferCount(1)
+                    .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Corner, place),
+                               sizeof(Corner))
+                    .attribute(VertexAttribute::UV0, 0, Type::FLOAT2, offsetof(Corner, atlas), sizeof(Corner))
+                    .attribute(VertexAttribute::UV1, 0, Type::FLOAT2, offsetof(Corner, picture),
+                               sizeof(Corner))
+                    .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Corner, colour),
+                               sizeof(Corner))
+                    .build(engine);
+        }
+        if (!triangles || triangles->getIndexCount() < mesh.triangles.size()) {
+            engine.destroy(triangles);
+            triangles = IndexBuffer::Builder()
+                            .indexCount(std::uint32_t(std::bit_ceil(mesh.triangles.size())))
+                            .bufferType(IndexBuffer::IndexType::UINT)
+                            .build(engine);
+        }
+        points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::vector(mesh.corners)));
+        triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::vector(mesh.triangles)));
+    }
+
+    PanelView& view;
+    filament::Engine& engine;
+    filament::Scene& scene;
+    utils::Entity entity;
+    VertexBuffer* points = nullptr;
+    IndexBuffer* triangles = nullptr;
+    int version = -1;
+};
+
+/// What is drawn over the picture: a flat world of its own, one unit a pixel.
+class PanelView::Over {
+public:
+    static constexpr float Depth = 1000;
+
+    explicit Over(filament::Engine& engine)
+        : engine(engine),
+          scene(engine.createScene()),
+          view(engine.createView()),
+          eye(engine.getEntityManager().create()),
+          camera(engine.createCamera(eye)) {
+        view->setScene(scene);
+        view->setCamera(camera);
+        view->setPostProcessingEnabled(false);
+        view->setShadowingEnabled(false);
+        view->setBlendMode(filament::View::BlendMode::TRANSLUCENT);
+    }
+    ~Over() {
+        engine.destroy(view);
+        engine.destroyCameraComponent(eye);
+        engine.getEntityManager().destroy(eye);
+        engine.destroy(scene);
+    }
+    Over(const Over&) = delete;
+
+    void Resize(int width, int height) {
+        view->setViewport({0, 0, std::uint32_t(width), std::uint32_t(height)});
+        const double across = width / 2.0, up = height / 2.0;
+        camera->setProjection(filament::Camera::Projection::ORTHO, -across, across, -up, up, 0, 2 * Depth);
+    }
+
+    filament::Engine& engine;
+    filament::Scene* scene;
+    filament::View* view;
+    utils::Entity eye;
+    filament::Camera* camera;
+};
+
+PanelView::PanelView(filament::Engine& engine, filament::Scene& world)
+    : engine(engine),
+      world(world),
+      material(filament::Material::Builder().package(PanelMaterial, sizeof(PanelMaterial)).build(engine)),
+      atlas(Texture::Builder()
+                .width(Atlas::Width)
+                .height(Atlas::Height)
+                .format(Texture::InternalFormat::R8)
+                .build(engine)),
+      over(std::make_unique<Over>(engine)) {}
+
+PanelView::~PanelView() {
+    likenesses.clear();
+    paints.clear();
+    over.reset();
+    engine.destroy(atlas);
+    engine.destroy(material);
+}
+
+void PanelView::UpdateAtlas() {
+    const Atlas& now = Panels::Current().atlas;
+    if (version == now.Version() && edition == now.Edition())
+        return;
+    const int first = edition == now.Edition() ? rows : 0, end = now.RowEnd();
+    const auto begin = now.Pixels().begin();
+    atlas->setImage(engine, 0, 0, std::uint32_t(first), Atlas::Width, std::uint32_t(end - first),
+                    Upload<Texture::PixelBufferDescriptor>(
+                        std::vector(begin + first * Atlas::Width, begin + end * Atlas::Width),
+                        Texture::Format::R, Texture::Type::UBYTE));
+    version = now.Version();
+    edition = now.Edition();
+    rows = now.RowStart();
+}
+
+const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>& picture, bool onScreen) {
+    std::unique_ptr<Paint>& paint = paints[{picture, onScreen}];
+    if (!paint)
+        paint = std::make_unique<Paint>(*this, picture ? *picture : Image(1, 1, {255, 255, 255}), onScreen);
+    return *paint;
+}
+
+void PanelView::UpdateAir() {
+    Air air;
+    for (const Ref<Surroundings>& surroundings : FindAll<Surroundings>())
+        if (surroundings->IsOn()) {
+            air = *surroundings;
+            break;
+        }
+    if (contrast == air.contrast && saturation == air.saturation)
+        return;
+    contrast = air.contrast;
+    saturation = air.saturation;
+    for (const auto& [key, paint] : paints)
+        if (const bool onScreen = key.second; !onScreen) {
+            paint->look->setParameter("contrast", contrast);
+            paint->look->setParameter("saturation", saturation);
+        }
+}
+
+void PanelView::Prepare(int width, int height) {
+    Panels& panels = Panels::Current();
+    panels.window = {float(width), float(height)};
+    panels.Update();
+    UpdateAtlas();
+    UpdateAir();
+    over->Resize(width, height);
+
+    std::map<std::uint64_t, std::unique_ptr<Likeness>> kept;
+    float order = 0;
+    for (const Ref<Canvas>& canvas : panels.Canvases()) {
+        const std::uint64_t number = canvas->object.Number();
+        std::unique_ptr<Likeness>& likeness = kept[number] = std::move(likenesses[number]);
+        if (!likeness)
+            likeness = std::make_unique<Likeness>(*this, canvas->onScreen ? *over->scene : world);
+        likeness->Show(*canvas);
+        if (canvas->onScreen) {
+            const float pixels = panels.window.x / canvas->Extent().x;
+            const float3 place{0, 0, ++order - Over::Depth};  // later ones are nearer
+            likeness->Place(mat4f::translation(place) * mat4f::scaling(float3{pixels, pixels, 1}));
+        } else {
+            likeness->Place(PlaceOf(canvas->transform.World()));
+        }
+    }
+    likenesses = std::move(kept);
+    // Only this map still holds such a picture.
+    std::erase_if(paints, [](const auto& entry) { return entry.first.first.use_count() == 1; });
+}
+
+void PanelView::DrawOver(filament::Renderer& library) {
+    library.render(over->view);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/maths/Colour.h"
+
+/// Sky, haze and the light that comes from all sides, and how the eye takes them in.
+/// As it stands here it is a clear, warm day.
+struct Air {
+    Colour skyTop{0.30f, 0.50f, 0.74f};
+    Colour skyHorizon{0.90f, 0.80f, 0.70f};
+    Colour ground{0.56f, 0.42f, 0.30f};  // seen below the horizon, and shining up from there
+    float clouds = 0.5f;                 // 0 is a clear sky, 1 an overcast one
+    float sunHaze = 1;                   // how far the sun's light spreads over the sky
+    float skyLight = 1.2f;               // strength of the sky and of the light from it
+
+    float fog = 0.006f;         // share of the view that a metre of air takes
+    float fogHeight = 0;        // where it lies
+    float fogThinning = 0.08f;  // how fast it thins out above; a thin fog also covers less sky
+
+    float exposure = 0;   // in stops: one more is twice as bright
+    float bloom = 0.12f;  // light that bright things spread around them
+    float occlusion = 1;  // darkness of corners and crevices
+    float contrast = 1.12f;
+    float saturation = 1.15f;
+
+    bool operator==(const Air&) const = default;
+};

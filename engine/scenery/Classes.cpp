@@ -1,0 +1,18 @@
+#include "engine/scenery/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/Lamp.h"
+#include "engine/scenery/Model.h"
+#include "engine/scenery/Shape.h"
+#include "engine/scenery/Sun.h"
+#include "engine/scenery/Surroundings.h"
+
+void AddScenery(ClassList& classes) {
+    classes.Add<Camera>();
+    classes.Add<Lamp>();
+    classes.Add<Model>();
+    classes.Add<Shape>();
+    classes.Add<Sun>();
+    classes.Add<Surroundings>();
+}

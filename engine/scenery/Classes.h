@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What scenes are made of and lit by.
+void AddScenery(ClassList& classes);
