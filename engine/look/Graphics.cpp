@@ -19,8 +19,9 @@ void MakeQueue(void* queue, std::size_t room, std::size_t whole) {
     original(queue, room * more, whole * more);
 }
 
-filament::Engine& StartGraphics() {
-    filament::Engine* engine = filament::Engine::create(filament::Engine::Backend::OPENGL);
+filament::Engine& StartGraphics(void* sharedContext) {
+    filament::Engine* engine =
+        filament::Engine::create(filament::Engine::Backend::OPENGL, nullptr, sharedContext);
     if (!engine)
         throw std::runtime_error(
             "The graphics can't be started. Check that the screen's driver offers OpenGL 4.1.");

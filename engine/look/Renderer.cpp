@@ -7,16 +7,19 @@
 #include <filament/LightManager.h>
 #include <filament/Material.h>
 #include <filament/MaterialInstance.h>
+#include <filament/RenderTarget.h>
 #include <filament/RenderableManager.h>
 #include <filament/Renderer.h>
 #include <filament/Scene.h>
 #include <filament/SwapChain.h>
+#include <filament/Texture.h>
 #include <filament/TransformManager.h>
 #include <filament/View.h>
 #include <filament/Viewport.h>
 #include <math/mat4.h>
 #include <utils/EntityManager.h>
 
+#include <functional>
 #include <map>
 #include <stdexcept>
 #include <unordered_map>
@@ -78,7 +81,7 @@ std::shared_ptr<void> NeedScreen() {
 /// Everything that the renderer's library holds for us.
 class Renderer::Stage {
 public:
-    Stage(std::filesystem::path models, void* window);
+    Stage(std::filesystem::path models, void* window, void* sharedContext);
     ~Stage();
 
     /// What a thing holds, apart from what it shares with others.
@@ -95,6 +98,10 @@ public:
 
     void Grade(float contrast, float saturation);
     void Aim(const Lens& lens, const Matrix& place, int width, int height);
+    /// After the camera's projection is set.
+    void Look(const Lens& lens, const Matrix& place, int width, int height);
+    void Render(Layers layers);
+    void Draw(const Lens& lens, const Eye& eye, Layers layers);
 
     std::filesystem::path models;
     std::shared_ptr<void> screen = NeedScreen();
@@ -118,9 +125,9 @@ public:
     Vector3 sunDirection = Quaternion::Euler(35, 130, 0).Forward();
 };
 
-Renderer::Stage::Stage(std::filesystem::path models, void* handle)
+Renderer::Stage::Stage(std::filesystem::path models, void* handle, void* sharedContext)
     : models(std::move(models)),
-      engine(StartGraphics()),
+      engine(StartGraphics(sharedContext)),
       renderer(engine.createRenderer()),
       scene(engine.createScene()),
       view(engine.createView()),
@@ -207,9 +214,13 @@ void Renderer::Stage::Grade(float contrast, float saturation) {
 void Renderer::Stage::Aim(const Lens& lens, const Matrix& place, int width, int height) {
     if (width <= 0 || height <= 0)
         throw std::invalid_argument("A picture must be at least one pixel wide and high.");
+    camera->setProjection(lens.fieldOfView, double(width) / height, lens.nearest, lens.farthest);
+    Look(lens, place, width, height);
+}
+
+void Renderer::Stage::Look(const Lens& lens, const Matrix& place, int width, int height) {
     dome->Paint(Sky(air, sun, -sunDirection), air.skyLight);
     view->setViewport({0, 0, std::uint32_t(width), std::uint32_t(height)});
-    camera->setProjection(lens.fieldOfView, double(width) / height, lens.nearest, lens.farthest);
     // The library spreads its shadow maps as far as the far plane that it is told, and shadows blur and
     // vanish with the real one. What lies beyond is drawn all the same.
     camera->setCustomProjection(camera->getProjectionMatrix(), camera->getCullingProjectionMatrix(),
@@ -221,10 +232,42 @@ void Renderer::Stage::Aim(const Lens& lens, const Matrix& place, int width, int 
     camera->setExposure(1, 1.2f * std::exp2(air.exposure), 100);
 }
 
+void Renderer::Stage::Render(Layers layers) {
+    renderer->render(view);
+    for (const std::unique_ptr<Layer>& layer : layers)
+        layer->DrawOver(*renderer);
+}
+
+void Renderer::Stage::Draw(const Lens& lens, const Eye& eye, Layers layers) {
+    const std::unique_ptr<filament::Texture, std::function<void(filament::Texture*)>> texture(
+        filament::Texture::Builder()
+            .width(std::uint32_t(eye.width))
+            .height(std::uint32_t(eye.height))
+            .format(filament::Texture::InternalFormat::RGBA8)
+            .usage(filament::Texture::Usage::COLOR_ATTACHMENT | filament::Texture::Usage::SAMPLEABLE)
+            .import(std::intptr_t(eye.texture))
+            .build(engine),
+        [this](filament::Texture* old) { engine.destroy(old); });
+    const std::unique_ptr<filament::RenderTarget, std::function<void(filament::RenderTarget*)>> target(
+        filament::RenderTarget::Builder()
+            .texture(filament::RenderTarget::COLOR, texture.get())
+            .build(engine),
+        [this](filament::RenderTarget* old) { engine.destroy(old); });
+    const double near = lens.nearest;
+    camera->setProjection(filament::Camera::Projection::PERSPECTIVE, eye.left * near, eye.right * near,
+                          eye.bottom * near, eye.top * near, near, lens.farthest);
+    Look(lens, eye.place, eye.width, eye.height);
+    for (const std::unique_ptr<Layer>& layer : layers)
+        layer->Prepare(eye.width, eye.height);
+    view->setRenderTarget(target.get());
+    renderer->render(view);
+    view->setRenderTarget(nullptr);
+}
+
 Renderer::Renderer(std::filesystem::path models) : Renderer(std::move(models), nullptr) {}
 
-Renderer::Renderer(std::filesystem::path models, void* window)
-    : stage(std::make_unique<Stage>(std::move(models), window)) {
+Renderer::Renderer(std::filesystem::path models, void* window, void* sharedContext)
+    : stage(std::make_unique<Stage>(std::move(models), window, sharedContext)) {
     SetSun({}, stage->sunDirection);
     SetAir({});
 }
@@ -326,24 +369,28 @@ void Renderer::SetAir(const Air& air) {
     stage->view->setBloomOptions(bloom);
 }
 
-void Renderer::Draw(const Lens& lens, const Matrix& place, int width, int height) {
+void Renderer::Draw(const Lens& lens, const Matrix& place, int width, int height, Layers layers) {
     if (!stage->window)
         throw std::logic_error("This renderer draws pictures only. Give it a window when making it.");
     stage->Aim(lens, place, width, height);
+    for (const std::unique_ptr<Layer>& layer : layers)
+        layer->Prepare(width, height);
     if (stage->renderer->beginFrame(stage->window)) {
-        stage->renderer->render(stage->view);
+        stage->Render(layers);
         stage->renderer->endFrame();
     }
 }
 
-Image Renderer::Picture(const Lens& lens, const Matrix& place, int width, int height) {
+Image Renderer::Picture(const Lens& lens, const Matrix& place, int width, int height, Layers layers) {
     stage->Aim(lens, place, width, height);
+    for (const std::unique_ptr<Layer>& layer : layers)
+        layer->Prepare(width, height);
     std::vector<Pixel> pixels(std::size_t(width) * height);
     filament::SwapChain* film = stage->engine.createSwapChain(std::uint32_t(width), std::uint32_t(height));
     bool isDone = false;
     const auto done = [](void*, std::size_t, void* isDone) { *static_cast<bool*>(isDone) = true; };
     stage->renderer->beginFrame(film);
-    stage->renderer->render(stage->view);
+    stage->Render(layers);
     stage->renderer->readPixels(
         0, 0, std::uint32_t(width), std::uint32_t(height),
         filament::backend::PixelBufferDescriptor(pixels.data(), pixels.size() * sizeof(Pixel),
@@ -358,4 +405,22 @@ Image Renderer::Picture(const Lens& lens, const Matrix& place, int width, int he
         for (int x = 0; x < width; x++)
             picture.At(x, y) = pixels[std::size_t(height - 1 - y) * width + x];
     return picture;
+}
+
+void Renderer::DrawEyes(const Lens& lens, std::span<const Eye> eyes, Layers layers) {
+    filament::SwapChain* film = stage->engine.createSwapChain(1, 1);
+    stage->renderer->beginFrame(film);
+    for (const Eye& eye : eyes)
+        stage->Draw(lens, eye, layers);
+    stage->renderer->endFrame();
+    stage->engine.flushAndWait();
+    stage->engine.destroy(film);
+}
+
+filament::Engine& Renderer::Library() const {
+    return stage->engine;
+}
+
+filament::Scene& Renderer::World() const {
+    return *stage->scene;
 }

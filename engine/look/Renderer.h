@@ -1,16 +1,25 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
+#include <span>
 #include <string>
 
 #include "engine/data/Image.h"
+#include "engine/look/Eye.h"
+#include "engine/look/Layer.h"
 #include "engine/look/Mesh.h"
 #include "engine/maths/Matrix.h"
 #include "engine/scenery/Air.h"
 #include "engine/scenery/Lens.h"
 #include "engine/scenery/Lights.h"
 #include "engine/scenery/Surface.h"
+
+namespace filament {
+class Engine;
+class Scene;
+}  // namespace filament
 
 /// Draws a world of things and lamps under one sky, into a window or as a picture.
 ///
@@ -20,7 +29,9 @@ public:
     /// Draws pictures only. `models` is the folder of the model files. Throws where no graphics exist.
     explicit Renderer(std::filesystem::path models);
     /// Draws into a window too; it is given by its system's handle (X11: its number) and must outlive this.
-    Renderer(std::filesystem::path models, void* window);
+    /// Who has textures of his own to be drawn into, such as a headset, gives the graphics context they are
+    /// in (X11: a GLXContext).
+    Renderer(std::filesystem::path models, void* window, void* sharedContext = nullptr);
     ~Renderer();
 
     /// One thing or lamp of the drawn world.
@@ -42,10 +53,18 @@ public:
     /// A new sky costs some milliseconds; the other values cost nothing, and may change in every frame.
     void SetAir(const Air& air);
 
+    using Layers = std::span<const std::unique_ptr<Layer>>;
     /// Shows the world in the window, as seen from a place. A frame may be left out when drawing falls
     /// behind.
-    void Draw(const Lens& lens, const Matrix& place, int width, int height);
-    Image Picture(const Lens& lens, const Matrix& place, int width, int height);
+    void Draw(const Lens& lens, const Matrix& place, int width, int height, Layers layers = {});
+    Image Picture(const Lens& lens, const Matrix& place, int width, int height, Layers layers = {});
+    /// Draws what both eyes see into their textures, which are complete when this returns. The lens tells
+    /// only how near and how far they see.
+    void DrawEyes(const Lens& lens, std::span<const Eye> eyes, Layers layers = {});
+
+    // For layers, which draw with the library itself.
+    filament::Engine& Library() const;
+    filament::Scene& World() const;
 
 private:
     class Stage;

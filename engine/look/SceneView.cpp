@@ -126,12 +126,12 @@ void SceneView::Present() {
     Update();
     const Ref<Camera> camera = FirstOn<Camera>();
     if (camera && width > 0 && height > 0)
-        renderer.Draw(*camera, camera->transform.World(), width, height);
+        renderer.Draw(*camera, camera->transform.World(), width, height, layers);
 }
 
 Image SceneView::Picture(const Camera& camera, int width, int height) {
     Update();
-    return renderer.Picture(camera, camera.transform.World(), width, height);
+    return renderer.Picture(camera, camera.transform.World(), width, height, layers);
 }
 
 void SceneView::Update() {

@@ -22,6 +22,9 @@ public:
     int width = 0;
     int height = 0;
 
+    /// Drawn with the scene, in this order: panels.
+    std::vector<std::unique_ptr<Layer>> layers;
+
     /// What a camera sees at this very moment.
     Image Picture(const Camera& camera, int width, int height);
 

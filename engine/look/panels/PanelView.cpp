@@ -283,11 +283,13 @@ void PanelView::UpdateAir() {
 
 void PanelView::Prepare(int width, int height) {
     Panels& panels = Panels::Current();
-    panels.window = {float(width), float(height)};
+    if (width > 0 && height > 0) {
+        panels.window = {float(width), float(height)};
+        over->Resize(width, height);
+    }
     panels.Update();
     UpdateAtlas();
     UpdateAir();
-    over->Resize(width, height);
 
     std::map<std::uint64_t, std::unique_ptr<Likeness>> kept;
     float order = 0;

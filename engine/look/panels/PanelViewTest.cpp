@@ -1,25 +1,14 @@
 #include "engine/look/panels/PanelView.h"
 
-#include <backend/PixelBufferDescriptor.h>
-#include <filament/Camera.h>
-#include <filament/Engine.h>
-#include <filament/Renderer.h>
-#include <filament/Scene.h>
-#include <filament/View.h>
-#include <filament/Viewport.h>
 #include <gtest/gtest.h>
-#include <math/mat4.h>
-#include <utils/EntityManager.h>
 
 #include "engine/Game.h"
 #include "engine/data/TemporaryFolder.h"
-#include "engine/look/Graphics.h"
+#include "engine/look/Renderer.h"
 #include "engine/look/Screen.h"
 #include "engine/objects/Create.h"
-#include "engine/panels/Classes.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Picture.h"
-#include "engine/panels/Text.h"
 
 /// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
 extern "C" const char* __lsan_default_suppressions() {
@@ -36,124 +25,70 @@ protected:
     void SetUp() override {
         if (!OpenScreen())
             GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
-        screen = OpenScreen();
-        engine = &StartGraphics();
-        renderer = engine->createRenderer();
-        scene = engine->createScene();
-        view = engine->createView();
-        eye = engine->getEntityManager().create();
-        camera = engine->createCamera(eye);
-        view->setScene(scene);
-        view->setCamera(camera);
-        view->setSampleCount(4);  // as the renderer has it; with fewer the software driver shows noise
-        view->setViewport({0, 0, Size, Size});
-        camera->setProjection(90, 1, 0.1, 100);
-        // The library's cameras look along -z, and its space has x on the left.
-        camera->setModelMatrix(filament::math::mat4f(filament::math::float4{-1, 1, -1, 1}));
+        renderer = std::make_unique<Renderer>(CONTENT_FOLDER "/models");
         game = std::make_unique<Game>(
             GameSettings{.contentFolder = CONTENT_FOLDER, .dataFolder = folder.Path()});
-        game->Do([&] { panels = std::make_unique<PanelView>(*engine, *scene); });
+        layers[0] = std::make_unique<PanelView>(renderer->Library(), renderer->World());
     }
     void TearDown() override {
-        if (!engine)
-            return;
-        panels.reset();
+        layers[0].reset();
         game.reset();
-        engine->destroy(view);
-        engine->destroyCameraComponent(eye);
-        engine->destroy(scene);
-        engine->destroy(renderer);
-        filament::Engine::destroy(&engine);
     }
 
-    Image Draw() {
-        panels->Prepare(Size, Size);
-        std::vector<Pixel> pixels(std::size_t{Size} * Size);
-        filament::SwapChain* film = engine->createSwapChain(Size, Size);
-        bool isDone = false;
-        const auto done = [](void*, std::size_t, void* isDone) { *static_cast<bool*>(isDone) = true; };
-        renderer->beginFrame(film);
-        renderer->render(view);
-        panels->DrawOver(*renderer);
-        using namespace filament::backend;
-        renderer->readPixels(
-            0, 0, Size, Size,
-            PixelBufferDescriptor(pixels.data(), pixels.size() * sizeof(Pixel), PixelDataFormat::RGBA,
-                                  PixelDataType::UBYTE, done, &isDone));
-        renderer->endFrame();
-        while (!isDone)
-            engine->flushAndWait();
-        engine->destroy(film);
-        Image picture(Size, Size);
-        for (int y = 0; y < Size; ++y)
-            for (int x = 0; x < Size; ++x)
-                picture.At(x, y) = pixels[std::size_t(Size - 1 - y) * Size + x];
-        return picture;
-    }
+    Image Draw() { return renderer->Picture({.fieldOfView = 90}, {}, Size, Size, layers); }
 
-    static Ref<Canvas> AddCanvas(Vector3 place, bool onScreen) {
+    /// One metre wide and high, all in one colour.
+    static Ref<Canvas> AddCanvas(Vector3 place, Colour colour) {
         const Ref<SceneObject> object = CreateEmpty("Canvas", {.position = place});
         object->transform.SetLocalScale(Vector3::One * 0.01f);
+        object->Add<Picture>()->SetColour(colour);
         const Ref<Canvas> canvas = object->Add<Canvas>();
         canvas->size = {100, 100};
-        canvas->onScreen = onScreen;
         return canvas;
     }
 
-    std::shared_ptr<void> screen;
-    filament::Engine* engine = nullptr;
-    filament::Renderer* renderer = nullptr;
-    filament::Scene* scene = nullptr;
-    filament::View* view = nullptr;
-    filament::Camera* camera = nullptr;
-    utils::Entity eye;
     TemporaryFolder folder;
+    std::unique_ptr<Renderer> renderer;
     std::unique_ptr<Game> game;
-    std::unique_ptr<PanelView> panels;
+    std::array<std::unique_ptr<Layer>, 1> layers;
 };
 
-::testing::AssertionResult IsNear(Pixel seen, Pixel wanted, int most) {
-    if (std::abs(seen.r - wanted.r) <= most && std::abs(seen.g - wanted.g) <= most &&
-        std::abs(seen.b - wanted.b) <= most)
-        return testing::AssertionSuccess();
-    return testing::AssertionFailure() << int(seen.r) << " " << int(seen.g) << " " << int(seen.b);
+testing::AssertionResult IsNear(Pixel seen, Colour wanted, int most) {
+    const auto far = [&](int part, float share) { return std::abs(float(part) - share * 255) > float(most); };
+    if (far(seen.r, wanted.r) || far(seen.g, wanted.g) || far(seen.b, wanted.b))
+        return testing::AssertionFailure() << int(seen.r) << " " << int(seen.g) << " " << int(seen.b);
+    return testing::AssertionSuccess();
 }
 
-TEST_F(PicturesOfPanels, ShowColoursWhereTheyBelong) {
+TEST_F(PicturesOfPanels, KeepTheirColoursInTheWorld) {
     game->Do([&] {
-        // One metre wide, two metres ahead: a quarter of the picture, its middle to the right and above.
-        const Ref<Canvas> inWorld = AddCanvas({0.5f, 0.5f, 2}, false);
-        inWorld->object.Add<Picture>()->SetColour(Colour{1, 0, 0});
-        Image picture = Draw();
-        const Pixel red = picture.At(125, 125);
-        EXPECT_GT(red.r, 200);
-        EXPECT_LT(red.g, 100);
-        EXPECT_TRUE(IsNear(picture.At(75, 125), {0, 0, 0}, 2));
-        EXPECT_TRUE(IsNear(picture.At(125, 75), {0, 0, 0}, 2));
-
-        // What changed a line earlier is in the picture.
-        inWorld->object.Get<Picture>()->SetColour(Colour{0, 0, 1});
-        EXPECT_GT(Draw().At(125, 125).b, 200);
-        inWorld->object.SetActive(false);
-        EXPECT_TRUE(IsNear(Draw().At(125, 125), {0, 0, 0}, 2));
+        // Two metres ahead it fills a quarter of the picture, here its middle one to the right and above.
+        const Ref<Canvas> canvas = AddCanvas({0.5f, 0.5f, 2}, {});
+        for (const char* name :
+             {"plate", "raised", "line", "quiet", "text", "own-deep", "danger", "warning"}) {
+            const Colour colour = Panels::Current().theme.ColourOf(name);
+            // What changed a line earlier is in the picture.
+            canvas->object.Get<Picture>()->SetColour(colour);
+            EXPECT_TRUE(IsNear(Draw().At(125, 125), colour, 14)) << name;
+        }
+        canvas->object.Get<Picture>()->SetColour(Colour{0, 0, 0});
+        const Image picture = Draw();
+        EXPECT_TRUE(IsNear(picture.At(125, 125), {0, 0, 0}, 2));
+        EXPECT_FALSE(IsNear(picture.At(75, 125), {0, 0, 0}, 20)) << "the sky";
+        canvas->object.SetActive(false);
+        EXPECT_FALSE(IsNear(Draw().At(125, 125), {0, 0, 0}, 20));
     });
 }
 
-TEST_F(PicturesOfPanels, ThoseOnTheScreenLieOverAllElse) {
+TEST_F(PicturesOfPanels, LieOverAllElseOnTheScreen) {
     game->Do([&] {
-        const Ref<Canvas> inWorld = AddCanvas({0, 0, 0.3f}, false);
-        inWorld->object.Add<Picture>()->SetColour(Colour{1, 0, 0});
-        for (const Colour colour : {Colour{0, 1, 0}, Colour{0.2f, 0.4f, 0.6f}}) {
-            const Ref<SceneObject> part = CreateEmpty("Part", {.parent = AddCanvas({}, true)->object});
-            const Ref<Box> box = part->Add<Box>();
-            box->SetSize({50, 100});
-            box->x = Horizontal::Right;
-            part->Add<Picture>()->SetColour(colour);
-        }
-        const Image picture = Draw();
-        EXPECT_TRUE(IsNear(picture.At(150, 100), {51, 102, 153}, 1))
-            << "the later one, in exactly its colour";
-        EXPECT_GT(picture.At(50, 100).r, 200);
+        AddCanvas({0, 0, 0.3f}, {1, 0, 0});
+        AddCanvas({}, {0, 1, 0})->onScreen = true;
+        const Ref<Canvas> later = AddCanvas({}, {0.2f, 0.4f, 0.6f});
+        later->onScreen = true;
+        EXPECT_TRUE(IsNear(Draw().At(100, 100), {0.2f, 0.4f, 0.6f}, 1));
+        later->object.Destroy();
+        EXPECT_TRUE(IsNear(Draw().At(100, 100), {0, 1, 0}, 1));
     });
 }
 

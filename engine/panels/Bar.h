@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/panels/Graphic.h"
+#include "engine/panels/Tint.h"
+
+/// How much there is of something: a bar that fills from the left, or a ring from the top.
+class Bar : public Graphic {
+public:
+    static void Describe(ClassOf<Bar>& it);
+
+    enum class Form { Line, Ring };
+
+    /// Kept between nothing and the maximum.
+    void SetValue(float value);
+    void SetMaximum(float maximum);
+    float Value() const { return value; }
+    void SetColour(const Tint& colour);
+
+    Vector2 Wanted(float width) override;
+    void Draw(Painter& painter, const Box& box) override;
+
+private:
+    Form form = Form::Line;
+    float value = 0, maximum = 1;
+    Tint colour = "own";
+    float thickness = 20;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/panels/Graphic.h"
+#include "engine/panels/Text.h"
+
+/// A window that opens over everything else, with a title and a sentence. Fill it before it opens.
+class Dialog : public Graphic {
+public:
+    static void Describe(ClassOf<Dialog>& it);
+
+    void SetTitle(std::string text) { title->SetText(std::move(text)); }
+    void SetText(std::string words) { text->SetText(std::move(words)); }
+    void Open();
+    /// Takes no input from now on, and is gone a moment later.
+    void Close();
+    bool IsOpen() const { return object.IsActive() && !isClosing; }
+
+    void Prepare(Painter& painter, const Box& box) override;
+
+private:
+    Routine Vanish();
+
+    Ref<Text> title;
+    Ref<Text> text;
+    bool isClosing = false;
+    double changed = 0;
+};

@@ -1,0 +1,615 @@
+#include <gmock/gmock.h>
+
+#include "engine/content/Scenes.h"
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Classes.h"
+#include "engine/panels/Dialog.h"
+#include "engine/panels/DropDown.h"
+#include "engine/panels/Group.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Pointer.h"
+#include "engine/panels/Press.h"
+#include "engine/panels/Scroll.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Slider.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Tabs.h"
+#include "engine/panels/Text.h"
+#include "engine/panels/Typing.h"
+#include "engine/scenery/Classes.h"
+#include "engine/testing/TestGame.h"
+#include "engine/text/NumberText.h"
+#include "engine/text/Utf8.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+/// Writes down what it is told.
+class Witness : public Component {
+public:
+    static void Describe(ClassOf<Witness>& it) {
+        it.Method("Say", &Witness::Say);
+        it.Method("SayNumber", &Witness::SayNumber);
+        it.Method("SayWhole", &Witness::SayWhole);
+    }
+    void Say(std::string word) { said.push_back(std::move(word)); }
+    void SayNumber(float number) { said.push_back(Plain(number)); }
+    void SayWhole(int number) { said.push_back(std::to_string(number)); }
+
+    std::vector<std::string> said;
+};
+
+/// A game with the theme, icons and controls of the real content, and one canvas of 1000 x 1000 units at the
+/// origin, on which each test puts its own elements.
+class PanelsOfGame : public testing::Test {
+protected:
+    PanelsOfGame() : game(Classes()) {
+        const std::filesystem::path content = CONTENT_FOLDER;
+        for (const char* part : {"panels/theme.json", "panels/icons", "templates/panels"})
+            if (std::filesystem::is_directory(content / part))
+                for (const auto& file : std::filesystem::directory_iterator(content / part))
+                    CopyFile(content, file.path());
+            else
+                CopyFile(content, content / part);
+    }
+    static ClassList Classes() {
+        ClassList classes;
+        AddPanelClasses(classes);
+        classes.Add<Witness>();
+        return classes;
+    }
+    void CopyFile(const std::filesystem::path& content, const std::filesystem::path& file) {
+        std::ifstream stream(file, std::ios::binary);
+        game.Write(file.lexically_relative(content).string(),
+                   std::string(std::istreambuf_iterator<char>(stream), {}));
+    }
+
+    /// The rest of the canvas's object as JSON: its components and children.
+    void Show(const std::string& components, const std::string& children) {
+        game.Write("scenes/panel.json", R"({"objects": [{"name": "Panel", "scale": 0.001, "components": {
+            "Witness": {}, "Canvas": {"size": [1000, 1000]})" +
+                                            components + R"(}, "children": [)" + children + "]}]}");
+        game.Do([&] {
+            ASSERT_TRUE(game.Get().scenes.Load("panel"));
+            Panels::Current().Update();
+        });
+    }
+
+    template <class T>
+    static Ref<T> The(const std::string& path) {
+        return FindByPath("/Panel/" + path)->Get<T>();
+    }
+    static std::vector<std::string> Said() { return std::exchange(FindFirst<Witness>()->said, {}); }
+
+    /// A hand's ray, straight at a point of the canvas.
+    static void Aim(Pointer& pointer, Vector2 point) {
+        pointer.Aim({point.x / 1000, point.y / 1000, -1}, Vector3::Forward);
+    }
+
+    TestGame game;
+};
+
+TEST_F(PanelsOfGame, LayOutElements) {
+    const std::string small = R"("components": {"Box": {"size": [100, 50]}}})";
+    const auto box = [](const std::string& name, const std::string& fields) {
+        return R"({"name": ")" + name + R"(", "components": {"Box": {)" + fields + "}}}";
+    };
+    const struct {
+        const char* what;
+        std::string components, children;
+        std::vector<std::array<float, 4>> expected;  // x and y of the middle, width, height
+    } cases[] = {
+        {"without settings it fills its parent", "", box("1", ""), {{0, 0, 1000, 1000}}},
+        {"a margin stays free", "", box("1", R"("margin": [10, 20])"), {{0, 0, 980, 960}}},
+        {"sides and corners",
+         "",
+         box("1", R"("size": [100, 50], "x": "Left", "y": "Top")") + "," +
+             box("2",
+                 R"("size": [100, 50], "x": "Right", "y": "Bottom", "offset": [-5, 5], "margin": [10, 0])") +
+             "," + box("3", R"("size": [0, 50], "y": "Bottom")"),
+         {{-450, 475, 100, 50}, {435, -470, 100, 50}, {0, -475, 1000, 50}}},
+        {"a row packs at the left",
+         R"(, "Row": {"gap": 10}, "Box": {"padding": [20, 30]})",
+         box("1", R"("size": [100, 0])") + "," + box("2", R"("size": [200, 50])"),
+         {{-430, 0, 100, 940}, {-270, 0, 200, 50}}},
+        {"a row spreads out",
+         R"(, "Row": {"pack": "Fill"})",
+         box("1", R"("size": [100, 0])") + "," + box("2", R"("size": [100, 0])") + "," +
+             box("3", R"("size": [100, 0])"),
+         {{-450, 0, 100, 1000}, {0, 0, 100, 1000}, {450, 0, 100, 1000}}},
+        {"what grows shares the rest",
+         R"(, "Row": {"gap": 0})",
+         box("1", R"("size": [100, 0])") + "," + box("2", R"("grow": 1)") + "," + box("3", R"("grow": 2)"),
+         {{-450, 0, 100, 1000}, {-250, 0, 300, 1000}, {200, 0, 600, 1000}}},
+        {"a column goes down, and what is loose takes no part",
+         R"(, "Column": {"gap": 10})",
+         box("1", R"("size": [0, 100])") + "," + box("2", R"("loose": true)") + "," +
+             box("3", R"("grow": 1)"),
+         {{0, 450, 1000, 100}, {0, 0, 1000, 1000}, {0, -55, 1000, 890}}},
+        {"a grid has equal cells, and some are wider",
+         R"(, "Grid": {"columns": 3, "gap": 20, "rowHeight": 100})",
+         box("1", "") + "," + box("2", R"("span": 2)") + "," + box("3", ""),
+         {{-340, 450, 320, 100}, {170, 450, 660, 100}, {-340, 330, 320, 100}}},
+        {"a hidden element leaves no gap",
+         R"(, "Column": {"gap": 10})",
+         R"({"name": "0", "active": false, "components": {"Box": {"size": [0, 100]}}},)" +
+             box("1", R"("size": [0, 100])"),
+         {{0, 450, 1000, 100}}},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        Show(each.components, each.children);
+        game.Do([&] {
+            for (std::size_t i = 0; i < each.expected.size(); ++i) {
+                const Ref<Box> element = The<Box>(std::to_string(i + 1));
+                const Vector3 place = element->transform.LocalPosition();
+                const Vector2 size = element->Extent();
+                EXPECT_THAT((std::array{place.x, place.y, size.x, size.y}),
+                            testing::Pointwise(testing::FloatNear(0.01f), each.expected[i]))
+                    << "element " << i + 1;
+            }
+        });
+    }
+}
+
+TEST_F(PanelsOfGame, BreakTextsIntoLines) {
+    const struct {
+        const char* text;
+        float width;  // in sizes of the text
+        std::vector<std::string> lines;
+    } cases[] = {
+        {"one two three", 100, {"one two three"}},
+        {"one two three", 4.2f, {"one two ", "three"}},
+        {"one\ntwo\n\nthree", 100, {"one", "two", "", "three"}},
+        {"Attack-move it", 4, {"Attack-", "move it"}},
+        {"Unbelievable", 3.2f, {"Unbeli", "evable"}},
+        {"", 10, {""}},
+        // Anywhere but before closing marks and after opening ones.
+        {"武器庫を守れ。", 3.1f, {"武器庫", "を守", "れ。"}},
+        {"武器庫を守れ。", 6.1f, {"武器庫を守", "れ。"}},
+        {"武「器庫」", 2.1f, {"武", "「器", "庫」"}},
+        // Korean keeps its words.
+        {"새벽까지 무기고를", 5, {"새벽까지 ", "무기고를"}},
+        {"Покинуть игру?", 5, {"Покинуть ", "игру?"}},
+    };
+    game.Do([&] {
+        for (const auto& each : cases) {
+            const std::u32string characters = Characters(each.text);
+            const Paragraph paragraph(Panels::Current().faces, each.text, false, Tags::Show);
+            std::vector<std::string> lines;
+            for (const Paragraph::Line& line : paragraph.Lines(each.width)) {
+                std::u32string shown;
+                for (std::size_t i = line.first; i < line.end; ++i)
+                    shown += characters[paragraph.Parts()[i].glyph.character];
+                lines.push_back(ToUtf8(shown));
+                EXPECT_LE(line.width, each.width + 0.01f) << each.text;
+            }
+            EXPECT_EQ(lines, each.lines) << each.text;
+        }
+    });
+}
+
+TEST_F(PanelsOfGame, FollowTagsButNotThoseOfOthers) {
+    const struct {
+        std::string text;
+        Tags tags;
+        std::size_t signs, coloured, icons;
+    } cases[] = {
+        {"a<color=#FF0000>b<color=green>c</color>d</color>e", Tags::Follow, 5, 3, 0},
+        {"<Color=Green>ab", Tags::Follow, 2, 2, 0},
+        {"a<br>b<icon=lock>", Tags::Follow, 4, 0, 1},
+        {"1 < 2 <color=nonsense> 3>", Tags::Follow, 25, 0, 0},
+        {"<color=red>x", Tags::Show, 12, 0, 0},
+        {"<b>" + WithoutTags("<color=red>x") + "</b>", Tags::Follow, 13, 0, 0},
+    };
+    game.Do([&] {
+        for (const auto& each : cases) {
+            const Paragraph paragraph(Panels::Current().faces, each.text, false, each.tags);
+            const auto& parts = paragraph.Parts();
+            EXPECT_THAT(parts, SizeIs(each.signs)) << each.text;
+            EXPECT_EQ(std::ranges::count_if(parts, [](const auto& part) { return part.colour.has_value(); }),
+                      static_cast<std::ptrdiff_t>(each.coloured))
+                << each.text;
+            EXPECT_EQ(std::ranges::count_if(parts, [](const auto& part) { return !part.icon.empty(); }),
+                      static_cast<std::ptrdiff_t>(each.icons))
+                << each.text;
+        }
+    });
+}
+
+const std::string Say = R"([{"object": "/Panel", "method": "Say", "value": ")";
+
+TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
+    Show(R"(, "Column": {})", R"(
+        {"name": "Go", "template": "Button", "components": {"Text": {"text": "Play"}, "Button": {"Pressed": )" +
+                                  Say + R"(go"}]}}},
+        {"name": "Off", "template": "Button", "components": {"Button": {"usable": false, "Pressed": )" +
+                                  Say + R"(off"}]}}},
+        {"name": "Closed", "template": "Button", "components": {"Button": {"locked": true, "Pressed": )" +
+                                  Say + R"(closed"}]}}})");
+    game.Do([&] {
+        const Ref<Control> go = The<Control>("Go"), off = The<Control>("Off");
+        const Vector3 at = go->transform.LocalPosition(), offAt = off->transform.LocalPosition();
+        Pointer hand, other;
+        std::vector<std::string> felt;
+        hand.Felt.Listen([&](const Theme::Feedback& feedback) { felt.push_back(feedback.sound); });
+
+        Aim(hand, {at.x, at.y});
+        Aim(other, {at.x, at.y});
+        EXPECT_EQ(hand.Over(), go);
+        EXPECT_EQ(go->State(), ControlState::Hovered);
+        hand.SetPressed(true);
+        EXPECT_EQ(go->State(), ControlState::Pressed);
+        EXPECT_THAT(Said(), IsEmpty());
+        hand.SetPressed(false);
+        EXPECT_THAT(Said(), ElementsAre("go"));
+
+        // Let go elsewhere.
+        hand.SetPressed(true);
+        Aim(hand, {offAt.x, offAt.y});
+        hand.SetPressed(false);
+        Aim(hand, {offAt.x, offAt.y});
+        EXPECT_THAT(Said(), IsEmpty());
+        EXPECT_EQ(go->State(), ControlState::Hovered) << "the other hand is still there";
+        other.Rest();
+        EXPECT_EQ(go->State(), ControlState::Normal);
+
+        hand.SetPressed(true);
+        hand.SetPressed(false);
+        Press("Closed");
+        EXPECT_THAT(Said(), IsEmpty());
+        EXPECT_THAT(felt, ElementsAre("tick", "press", "press", "refuse"));
+
+        // From behind, past it, and through a wall.
+        EXPECT_FALSE(hand.Aim({at.x / 1000, at.y / 1000, 1}, -Vector3::Forward));
+        EXPECT_FALSE(hand.Aim({3, 0, -1}, Vector3::Forward));
+        EXPECT_FALSE(hand.Aim({at.x / 1000, at.y / 1000, -1}, Vector3::Forward, 0.5f));
+        EXPECT_EQ(hand.Over(), nullptr);
+
+        Press("Go");
+        Press("Play");
+        Press("Panel/Go");
+        EXPECT_THAT(Said(), ElementsAre("go", "go", "go"));
+        EXPECT_THROW(Press("Pause"), std::runtime_error);
+
+        Typing& keys = Typing::Current();
+        EXPECT_TRUE(keys.Press(PanelKey::Down));
+        EXPECT_EQ(go->State(), ControlState::Hovered);
+        EXPECT_TRUE(keys.Press(PanelKey::Enter));
+        EXPECT_FALSE(keys.Press(PanelKey::Down)) << "the others can't be used";
+        EXPECT_THAT(Said(), ElementsAre("go"));
+    });
+}
+
+TEST_F(PanelsOfGame, OnlyWhatCanBeSeenCanBePressed) {
+    const std::string button =
+        R"("template": "Button", "components": {"Button": {"Pressed": )" + Say + R"(go"}]}}})";
+    const struct {
+        const char* what;
+        std::string around;  // components of its parent
+        bool works;
+    } cases[] = {
+        {"plain", R"("Box": {})", true},
+        {"faded", R"("Group": {"alpha": 0.5})", true},
+        {"invisible", R"("Group": {"alpha": 0})", false},
+        {"without input", R"("Group": {"takesInput": false})", false},
+        {"within a mask", R"("Box": {"size": [400, 400]}, "Mask": {})", true},
+        {"beyond a mask",
+         R"("Box": {"size": [400, 400], "offset": [0, 300]}, "Mask": {}, "Row": {"pack": "Right"})", true},
+    };
+    for (const auto& each : cases) {
+        Show("", R"({"name": "Around", "components": {)" + each.around +
+                     R"(}, "children": [{"name": "Go", )" + button + "]}");
+        game.Do([&] {
+            if (each.works)
+                EXPECT_NO_THROW(Press("Go")) << each.what;
+            else
+                EXPECT_THROW(Press("Go"), std::runtime_error) << each.what;
+            EXPECT_EQ(Said().size(), each.works ? 1u : 0u) << each.what;
+        });
+    }
+}
+
+TEST_F(PanelsOfGame, ControlsTellWhatThePlayerDidAndWhatCodeDid) {
+    const auto tell = [](const char* method) {
+        return R"([{"object": "/Panel", "method": ")" + std::string(method) + "\"}]";
+    };
+    Show(R"(, "Column": {})", R"(
+        {"name": "Switch", "template": "Switch", "components": {"Switch": {"TurnedOn": )" +
+                                  Say + R"(on"}], "TurnedOff": )" + Say + R"(off"}]}}},
+        {"name": "Selector", "template": "Selector", "components": {"Selector": {"Changed": )" +
+                                  tell("SayWhole") + R"(, "items": [
+            {"title": "Easy", "Chosen": )" +
+                                  Say + R"(easy"}]}, {"title": "Hard", "Chosen": )" + Say + R"(hard"}]}]}}},
+        {"name": "Slider", "template": "Slider", "components": {"Slider": {"minimum": 10, "maximum": 20, "step": 2, "Changed": )" +
+                                  tell("SayNumber") + R"(}}},
+        {"name": "Drop", "template": "Drop-down", "components": {"DropDown": {"options": ["Snow", "Sand"], "Changed": )" +
+                                  tell("SayWhole") + "}}}");
+    game.Do([&] {
+        const Ref<Switch> toggle = The<Switch>("Switch");
+        toggle->SetOn(true);
+        EXPECT_THAT(Said(), IsEmpty());
+        Press("Switch");
+        toggle->Flip();
+        EXPECT_THAT(Said(), ElementsAre("off", "on"));
+
+        const Ref<Selector> selector = The<Selector>("Selector");
+        selector->ShowIndex(1);
+        EXPECT_THAT(Said(), IsEmpty());
+        selector->SetIndex(0);
+        selector->SetIndex(7);
+        EXPECT_THAT(Said(), ElementsAre("easy", "0", "hard", "1"));
+        EXPECT_EQ(The<Text>("Selector")->Get(), "Hard");
+        // The left half goes back, and after the last comes the first.
+        Pointer mouse;
+        const Vector3 at = selector->transform.LocalPosition();
+        for (const float side : {-200.0f, 200.0f, 200.0f}) {
+            Aim(mouse, {at.x + side, at.y});
+            mouse.SetPressed(true);
+            mouse.SetPressed(false);
+        }
+        EXPECT_THAT(Said(), ElementsAre("easy", "0", "hard", "1", "easy", "0"));
+
+        const Ref<Slider> slider = The<Slider>("Slider");
+        slider->SetValue(100);
+        EXPECT_EQ(slider->Value(), 20);
+        EXPECT_THAT(Said(), IsEmpty());
+        const Vector3 track = slider->transform.LocalPosition();
+        Aim(mouse, {track.x, track.y});
+        mouse.SetPressed(true);
+        Aim(mouse, {track.x + 100, track.y + 300});
+        Aim(mouse, {track.x - 900, track.y});
+        mouse.SetPressed(false);
+        EXPECT_THAT(Said(), ElementsAre("14", "16", "10"));
+        mouse.Rest();
+        while (Typing::Current().Press(PanelKey::Next) && !slider->IsHovered()) {
+        }
+        Typing::Current().Press(PanelKey::Right);
+        EXPECT_THAT(Said(), ElementsAre("12"));
+
+        const Ref<DropDown> drop = The<DropDown>("Drop");
+        drop->SetIndex(1);
+        EXPECT_THAT(Said(), IsEmpty());
+        Press("Drop");
+        EXPECT_THROW(Press("Switch"), std::runtime_error) << "the open list lies before it";
+        Press("Snow");
+        EXPECT_THAT(Said(), ElementsAre("0"));
+        EXPECT_EQ(drop->Option(), "Snow");
+        drop->Open();
+        Aim(mouse, {-490, -490});
+        mouse.SetPressed(true);
+        mouse.SetPressed(false);
+        Press("Switch");
+        EXPECT_THAT(Said(), ElementsAre("off"));
+    });
+}
+
+TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
+    Show(R"(, "Column": {})", R"(
+        {"name": "Name", "template": "Text field", "components": {"TextField": {"text": "Ro", "longest": 6, "Ended": [{"object": "/Panel", "method": "Say"}]}}},
+        {"name": "Price", "template": "Text field", "components": {"TextField": {"kind": "Number"}}},
+        {"name": "Keys", "template": "Keyboard", "components": {"Box": {"size": [900, 500]}}})");
+    game.Do([&] {
+        Typing& typing = Typing::Current();
+        const Ref<TextField> name = The<TextField>("Name"), price = The<TextField>("Price");
+        typing.Type("lost");
+        Press("Name");
+        EXPECT_EQ(typing.Field(), name);
+        typing.Press(PanelKey::End);
+        typing.Type("ök\n");
+        typing.Press(PanelKey::Left);
+        typing.Press(PanelKey::Backspace);
+        typing.Type("о<b>!!");
+        EXPECT_EQ(name->Get(), "Roо<bk") << "no longer than six characters";
+        typing.Press(PanelKey::Home);
+        typing.Press(PanelKey::Delete);
+        Press("shift");
+        Press("h");
+        Press("h");
+        EXPECT_EQ(name->Get(), "Hoо<bk");
+        EXPECT_THAT(Said(), IsEmpty());
+        Press("enter");
+        EXPECT_THAT(Said(), ElementsAre("Hoо<bk"));
+
+        Press("Price");
+        typing.Type("1,5x0");
+        EXPECT_EQ(price->Get(), "150");
+        Press("Name");
+        Press("Price");
+        EXPECT_THAT(Said(), ElementsAre("Hoо<bk")) << "editing another one ends it";
+        price->object.Destroy();
+        EXPECT_EQ(typing.Field(), nullptr);
+    });
+}
+
+TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
+    std::string rows;
+    for (int i = 1; i <= 20; ++i)
+        rows += std::string(i > 1 ? "," : "") + R"({"name": "Row )" + std::to_string(i) +
+                R"(", "template": "Button", "components": {"Button": {"Pressed": )" + Say +
+                std::to_string(i) + R"("}]}}})";
+    Show("", R"({"name": "List", "components": {"Box": {"size": [800, 400]}, "Scroll": {}}, "children": [
+        {"name": "Rows", "components": {"Box": {"y": "Top"}, "Column": {"gap": 0}}, "children": [)" +
+                 rows + "]}]}");
+    game.Do([&] {
+        const Ref<Scroll> scroll = The<Scroll>("List");
+        Press("Row 2");
+        EXPECT_THROW(Press("Row 9"), std::runtime_error);
+        Pointer hand;
+        Aim(hand, {0, -100});
+        hand.SetPressed(true);
+        Aim(hand, {0, -50});
+        Aim(hand, {0, 180});
+        hand.SetPressed(false);
+        EXPECT_THAT(Said(), ElementsAre("2")) << "a drag presses nothing";
+        EXPECT_GT(scroll->Position(), 0.1f);
+        Aim(hand, {0, 0});
+        hand.Scroll(1e6f);
+        EXPECT_EQ(scroll->Position(), 1);
+        Press("Row 20");
+        EXPECT_THROW(Press("Row 2"), std::runtime_error);
+        scroll->SetPosition(0);
+        Press("Row 1");
+        EXPECT_THAT(Said(), ElementsAre("20", "1"));
+        for (int i = 3; i <= 20; ++i)
+            FindByName("Row " + std::to_string(i))->Destroy();
+        Panels::Current().Update();
+        Press("Row 2");
+    });
+}
+
+TEST_F(PanelsOfGame, ADialogLetsNothingElseBePressedAlsoInAPause) {
+    Show(
+        "",
+        R"({"name": "Go", "template": "Button", "components": {"Box": {"y": "Bottom"}, "Button": {"Pressed": )" +
+            Say + R"(go"}]}}},
+        {"name": "Ask", "template": "Dialog", "children": [
+            {"name": "Yes", "template": "Button", "components": {"Button": {"Pressed": [{"object": "..", "method": "Close"}]}}}]})");
+    game.Do([&] {
+        game.Get().clock.scale = 0;
+        const Ref<Dialog> dialog = The<Dialog>("Ask");
+        dialog->SetTitle("Leave?");
+        dialog->Open();
+        EXPECT_TRUE(dialog->IsOpen());
+    });
+    game.Run(0.3f);
+    game.Do([&] {
+        EXPECT_THROW(Press("Go"), std::runtime_error);
+        Press("Yes");
+        EXPECT_FALSE(The<Dialog>("Ask")->IsOpen());
+        Press("Go");
+        EXPECT_THAT(Said(), ElementsAre("go")) << "no motion makes the player wait";
+    });
+    game.Run(0.3f);
+    game.Do([&] { EXPECT_FALSE(The<Dialog>("Ask")->object.IsActive()); });
+}
+
+TEST_F(PanelsOfGame, TabsShowOnePage) {
+    Show(
+        R"(, "Column": {}, "Tabs": {"index": 1, "pages": [{"tab": "A", "page": "First"}, {"tab": "B", "page": "Second"}]})",
+        R"(
+        {"name": "A", "template": "Button"}, {"name": "B", "template": "Button"},
+        {"name": "First"}, {"name": "Second"})");
+    game.Do([&] {
+        const auto open = [] { return FindByPath("/Panel/First")->IsActive() ? "First" : "Second"; };
+        EXPECT_STREQ(open(), "Second");
+        Press("A");
+        EXPECT_STREQ(open(), "First");
+        EXPECT_TRUE(The<Button>("A")->IsSelected());
+        FindByName("Panel")->Get<Tabs>()->Open("Second");
+        EXPECT_STREQ(open(), "Second");
+    });
+}
+
+TEST_F(PanelsOfGame, AreDrawnAnewOnlyWhenSomethingChanged) {
+    Show(
+        "",
+        R"({"name": "Go", "template": "Button", "components": {"Box": {"y": "Top"}, "Text": {"text": "Play"}}}, {"name": "Other", "active": false, "template": "Label"})");
+    game.Run(0.5f);
+    game.Do([&] {
+        const Ref<Canvas> canvas = FindFirst<Canvas>();
+        const auto isDrawn = [&] {
+            const int before = canvas->Version();
+            Panels::Current().Update();
+            return canvas->Version() != before;
+        };
+        const Ref<SceneObject> go = FindByName("Go");
+        const Ref<Text> text = go->Get<Text>();
+        isDrawn();
+        EXPECT_FALSE(isDrawn());
+        canvas->transform.SetPosition({1, 2, 3});
+        text->SetText("Play");
+        EXPECT_FALSE(isDrawn());
+        const std::size_t corners = canvas->Mesh().corners.size();
+        text->SetText("Playing");
+        EXPECT_TRUE(isDrawn());
+        EXPECT_EQ(canvas->Mesh().corners.size(), corners + 3 * 4);
+
+        FindByPath("/Panel/Other")->SetActive(true);
+        EXPECT_TRUE(isDrawn());
+        // Code moves it, and it stays there though the layout runs again.
+        go->transform.SetLocalPosition({10, 20, 0});
+        EXPECT_TRUE(isDrawn());
+        text->SetText("Play");
+        EXPECT_TRUE(isDrawn());
+        EXPECT_EQ(go->transform.LocalPosition(), (Vector3{10, 20, 0}));
+        go->Destroy();
+        EXPECT_TRUE(isDrawn());
+        EXPECT_FALSE(isDrawn());
+    });
+}
+
+TEST_F(PanelsOfGame, OutgrowTheAtlas) {
+    Show("", R"({"name": "A", "template": "Label"})");
+    game.Do([&] {
+        const Atlas& atlas = Panels::Current().atlas;
+        const int edition = atlas.Edition();
+        const Ref<Canvas> canvas = FindFirst<Canvas>();
+        for (char32_t first = 0x4E00; atlas.Edition() == edition; first += 300) {
+            std::u32string text;
+            for (char32_t i = 0; i < 300; ++i)
+                text += first + i;
+            The<Text>("A")->SetText(ToUtf8(text));
+            Panels::Current().Update();
+            ASSERT_LT(first, 0x9000u);
+        }
+        // The signs of this text are all in the new edition.
+        for (const PanelMesh::Corner& corner : canvas->Mesh().corners)
+            ASSERT_LE(corner.atlas.y * Atlas::Height, static_cast<float>(atlas.RowEnd()));
+        const int version = canvas->Version();
+        Panels::Current().Update();
+        EXPECT_EQ(canvas->Version(), version);
+    });
+}
+
+TEST_F(PanelsOfGame, TheExampleOfTheReadmeWorks) {
+    std::ifstream file(std::filesystem::path(CONTENT_FOLDER).parent_path() / "engine/panels/README.md");
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::size_t start = text.find("```json") + 7;
+    game.Write("scenes/example.json",
+               R"({"objects": [)" + text.substr(start, text.find("```", start) - start) + "]}");
+    game.Do([&] {
+        ASSERT_TRUE(game.Get().scenes.Load("example"));
+        Press("Music");
+        EXPECT_FALSE(FindByName("Loudness")->Get<Control>()->IsUsable());
+        Press("Play");
+        EXPECT_FALSE(FindByPath("/Options")->IsActive());
+    });
+}
+
+TEST(PanelsGallery, LoadsAndFitsItsTexts) {
+    TemporaryFolder folder;
+    GameSettings settings{.contentFolder = CONTENT_FOLDER, .dataFolder = folder.Path()};
+    AddPanelClasses(settings.classes);
+    AddScenery(settings.classes);
+    Game game(settings);
+    game.Do([&] { ASSERT_TRUE(game.scenes.Load("gallery/panels")); });
+    const std::vector<std::string> pages{"Controls", "Hand menu", "Main menu", "Display", "Languages"};
+    for (const std::string& page : pages) {
+        game.Do([&] { Press(page); });
+        game.Step(0.1f);
+        game.Do([&] {
+            Panels::Current().Update();
+            int count = 0;
+            for (const Ref<Text>& text : FindAll<Text>()) {
+                const Box& box = *text->object.Get<Box>();
+                const Vector2 extent = box.Extent(), wanted = box.Wanted(extent.x);
+                EXPECT_LE(wanted.x, extent.x + 1) << text->Path();
+                EXPECT_LE(wanted.y, extent.y + 1) << text->Path();
+                ++count;
+            }
+            EXPECT_GT(count, 10) << page;
+        });
+    }
+    EXPECT_EQ(game.log.Count(LogLevel::Error), 0);
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+#include "engine/panels/Paragraph.h"
+
+#include <algorithm>
+
+#include "engine/text/Utf8.h"
+
+namespace {
+
+constexpr std::u32string_view NeverFirst =
+    U"、。，．・：；？！）］｝」』】〉》”’…ー々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ,.:;?!)]}%";
+constexpr std::u32string_view NeverLast = U"（［｛「『【〈《“‘([{$";
+/// Takes no room and has no looks; it only keeps a "<" from beginning a tag.
+constexpr char32_t Joiner = U'\u2060';
+
+bool IsIdeograph(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0) ||
+           (c >= 0x20000 && c < 0x40000);
+}
+
+bool IsBlank(char32_t c) {
+    return c == U' ' || c == U'\u3000';
+}
+
+bool CanBreak(char32_t before, char32_t after) {
+    if (IsBlank(after))
+        return false;
+    if (IsBlank(before) || before == U'\u200B')
+        return true;
+    if (before == U'-' || before == U'\u2013')
+        return after > U'9';
+    return (IsIdeograph(before) || IsIdeograph(after)) && NeverFirst.find(after) == NeverFirst.npos &&
+           NeverLast.find(before) == NeverLast.npos;
+}
+
+/// Stands where an icon is.
+constexpr char32_t IconMark = U'\uFFFC';
+constexpr float IconAdvance = 1.15f;
+
+/// What tags have switched on.
+struct Manner {
+    std::vector<std::string> icons;
+    std::vector<Colour> colours;
+    int bold = 0;
+};
+
+/// False when the tag is none that we know; it is text then.
+bool Follow(const std::string& tag, Manner& manner, std::u32string& characters) {
+    const std::string word = LowerCase(tag);
+    if (word == "b" || word == "/b") {
+        manner.bold += word == "b" ? 1 : -1;
+    } else if (word == "br") {
+        characters += U'\n';
+    } else if (word == "/color") {
+        if (!manner.colours.empty())
+            manner.colours.pop_back();
+    } else if (word.starts_with("icon=")) {
+        characters += IconMark;
+        manner.icons.push_back(tag.substr(5));
+    } else if (word.starts_with("color=")) {
+        std::string name = word.substr(6);
+        std::erase(name, '"');
+        const std::optional<Colour> colour = Colour::Read(name);
+        if (!colour)
+            return false;
+        manner.colours.push_back(*colour);
+    } else {
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+/// Characters that look alike.
+struct Paragraph::Span {
+    std::size_t first;
+    bool bold;
+    std::optional<Colour> colour;
+};
+
+Paragraph::Paragraph(const Typefaces& faces, std::string_view text, bool bold, Tags tags) {
+    const std::u32string source = Characters(text);
+    std::vector<Span> spans{{0, bold, {}}};
+    Manner manner;
+    for (std::size_t i = 0; i < source.size(); ++i) {
+        const std::size_t end =
+            source[i] == U'<' && tags == Tags::Follow ? source.find(U'>', i) : source.npos;
+        if (end != source.npos && Follow(ToUtf8(source.substr(i + 1, end - i - 1)), manner, characters)) {
+            spans.push_back({characters.size(), bold || manner.bold > 0,
+                             manner.colours.empty() ? std::nullopt : std::optional(manner.colours.back())});
+            i = end;
+        } else if (source[i] != U'\r' && source[i] != IconMark) {
+            characters += source[i] == U'\t' ? U' ' : source[i];
+        }
+    }
+    auto icon = manner.icons.begin();
+    for (std::size_t i = 0; i < spans.size(); ++i) {
+        const std::size_t first = spans[i].first;
+        const std::size_t end = i + 1 < spans.size() ? spans[i + 1].first : characters.size();
+        for (Glyph glyph :
+             faces.Shape(std::u32string_view(characters).substr(first, end - first), spans[i].bold)) {
+            glyph.character += first;
+            const char32_t character = characters[glyph.character];
+            if (character == U'\n' || character == Joiner)
+                glyph.advance = 0;
+            if (character == IconMark)
+                glyph.advance = IconAdvance;
+            parts.push_back({glyph, spans[i].colour, character == IconMark ? *icon++ : ""});
+        }
+    }
+}
+
+std::vector<Paragraph::Line> Paragraph::Lines(float width) const {
+    // Sums of widths differ in their last digits from the room that was made for them.
+    width += 1e-3f;
+    std::vector<Line> lines;
+    Line line;
+    float pen = 0;
+    // The last place where the line may end, and how wide it is up to there.
+    Line best;
+    const auto finish = [&](const Line& done, std::size_t next) {
+        lines.push_back(done);
+        line = best = {next, next, 0};
+        pen = 0;
+    };
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const char32_t character = characters[parts[i].glyph.character];
+        if (character == U'\n') {
+            line.end = i;
+            finish(line, i + 1);
+            continue;
+        }
+        const bool startsCharacter =
+            i == line.first || parts[i - 1].glyph.character != parts[i].glyph.character;
+        if (i > line.first && startsCharacter &&
+            CanBreak(characters[parts[i].glyph.character - 1], character)) {
+            best = line;
+            best.end = i;
+        }
+        pen += parts[i].glyph.advance;
+        if (IsBlank(character))
+            continue;
+        if (pen > width && i > line.first && startsCharacter) {
+            if (best.end == line.first) {
+                best = line;
+                best.end = i;
+            }
+            i = best.end;
+            finish(best, i);
+            --i;
+            continue;
+        }
+        line.width = pen;
+    }
+    line.end = parts.size();
+    lines.push_back(line);
+    return lines;
+}
+
+float Paragraph::PlaceOf(std::size_t character) const {
+    float place = 0;
+    for (const Part& part : parts)
+        if (part.glyph.character < character)
+            place += part.glyph.advance;
+    return place;
+}
+
+std::string WithoutTags(std::string_view text) {
+    std::string safe;
+    for (const char c : text) {
+        safe += c;
+        if (c == '<')
+            safe += ToUtf8(std::u32string_view(&Joiner, 1));
+    }
+    return safe;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/panels/Graphic.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Tint.h"
+
+/// A picture from the content or from code.
+class Picture : public Graphic {
+public:
+    static void Describe(ClassOf<Picture>& it);
+
+    /// Inside shows all of it, Cover fills the box and cuts off what is too much.
+    enum class Fit { Inside, Cover, Stretch };
+    /// From where it fills up; Around goes clockwise from the top.
+    enum class From { Left, Right, Bottom, Top, Around };
+
+    void SetPicture(const std::string& picture);
+    void SetImage(std::shared_ptr<const Image> image);
+    /// What it is multiplied with.
+    void SetColour(const Tint& colour);
+    /// How much of it shows, from 0 to 1.
+    void SetFill(float fill);
+
+    void Draw(Painter& painter, const Box& box) override;
+
+private:
+    PictureAsset picture;
+    std::shared_ptr<const Image> image;
+    Tint colour;
+    Fit fit = Fit::Inside;
+    float zoom = 1;
+    Vector2 focus{0.5f, 0.5f};  // the place in the picture that is in the middle
+    From from = From::Left;
+    float fill = 1;
+};

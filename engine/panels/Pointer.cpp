@@ -1,0 +1,178 @@
+#include "engine/panels/Pointer.h"
+
+#include <cmath>
+
+#include "engine/Game.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Scroll.h"
+#include "engine/panels/Typing.h"
+
+namespace {
+
+/// A pressed pointer that has moved this far up or down scrolls instead of pressing, in units.
+constexpr float ScrollStart = 40;
+
+}  // namespace
+
+Pointer::~Pointer() {
+    // The game may have ended before.
+    if (Game::Current())
+        Rest();
+}
+
+std::optional<float> Pointer::Aim(Vector3 from, Vector3 direction, float farthest) {
+    const Vector3 way = direction.Normalized();
+    Ref<Canvas> nearest;
+    Vector2 place;
+    for (const Ref<Canvas>& each : Panels::Current().Canvases()) {
+        if (each->onScreen)
+            continue;
+        const Transform& transform = each->transform;
+        const Vector3 origin = transform.PointToLocal(from), along = transform.VectorToLocal(way);
+        // Panels are read from behind, and can't be pressed from the other side.
+        const float distance = along.z > 0 ? -origin.z / along.z : -1;
+        if (distance < 0 || distance >= farthest)
+            continue;
+        const Vector3 hit = origin + along * distance;
+        const bool isHeld = isPressed && canvas == each;
+        each->Update();
+        if (!isHeld && !each->Pick({hit.x, hit.y}))
+            continue;
+        nearest = each;
+        place = {hit.x, hit.y};
+        farthest = distance;
+        if (isHeld)
+            break;
+    }
+    if (!nearest) {
+        isPressed ? Follow({1e6f, 1e6f}) : Rest();
+        return std::nullopt;
+    }
+    AimAt(*nearest, place);
+    return farthest;
+}
+
+bool Pointer::AimAtPixel(Vector2 pixel) {
+    const Vector2 window = Panels::Current().window;
+    const std::vector<Ref<Canvas>> canvases = Panels::Current().Canvases();
+    // Later ones lie above earlier ones.
+    for (std::size_t i = canvases.size(); i-- > 0;) {
+        const Ref<Canvas>& each = canvases[i];
+        if (!each->onScreen)
+            continue;
+        const Vector2 at = (pixel - window * 0.5f) * (each->Extent().x / window.x);
+        if ((isPressed && canvas == each) || (each->Update(), each->Pick(at)))
+            return AimAt(*each, at);
+    }
+    if (canvas && canvas->onScreen)
+        Rest();
+    return false;
+}
+
+bool Pointer::AimAt(Canvas& at, Vector2 place) {
+    if (isPressed) {
+        if (canvas == Ref<Canvas>(at))
+            Follow(place);
+        return true;
+    }
+    at.Update();
+    canvas = at;
+    point = place;
+    const Painter::Target* const target = at.Pick(place);
+    isOverPanel = target != nullptr;
+    scroll = target ? target->scroll : nullptr;
+    SetOver(target ? target->control : nullptr);
+    return isOverPanel;
+}
+
+void Pointer::Rest() {
+    SetPressed(false);
+    SetOver({});
+    isOverPanel = false;
+    scroll = {};
+    canvas = {};
+}
+
+void Pointer::SetOver(const Ref<Control>& control) {
+    if (over == control)
+        return;
+    if (over)
+        over->Leave();
+    over = control;
+    if (!over)
+        return;
+    over->Enter();
+    Typing::Current().Yield(*this);
+    if (over && over->IsUsable())
+        Felt.Raise(Panels::Current().theme.hovered);
+}
+
+Vector2 Pointer::Inside() const {
+    const Vector3 inside = heldPlace.Inverse().Point({point.x, point.y, heldPlace.origin.z});
+    return {inside.x, inside.y};
+}
+
+void Pointer::SetPressed(bool pressed) {
+    if (isPressed == pressed)
+        return;
+    isPressed = pressed;
+    pressed ? Begin() : End();
+}
+
+void Pointer::Begin() {
+    start = point;
+    isScrolling = false;
+    held = {};
+    const Painter::Target* const target = canvas ? canvas->Pick(point) : nullptr;
+    const Ref<Control> control = target ? target->control : nullptr;
+    if (!control || !control->keepsField)
+        Typing::Current().Leave(control);
+    if (!control)
+        return;
+    const Theme& theme = Panels::Current().theme;
+    Felt.Raise(control->IsUsable() ? theme.pressed : theme.refused);
+    if (!control->IsUsable())
+        return;
+    held = control;
+    heldPlace = target->place;
+    held->SetPressed(true);
+    held->Press(Inside());
+}
+
+void Pointer::Follow(Vector2 to) {
+    const Vector2 before = std::exchange(point, to);
+    if (held && held->HoldsPointer()) {
+        held->Drag(Inside());
+        return;
+    }
+    if (scroll && !isScrolling && std::abs(to.y - start.y) > ScrollStart) {
+        isScrolling = true;
+        if (held) {
+            held->SetPressed(false);
+            held->Release(Inside(), false);
+        }
+        held = {};
+    }
+    if (isScrolling && scroll)
+        scroll->Move(to.y - before.y);
+    else if (held)
+        held->Drag(Inside());
+}
+
+void Pointer::End() {
+    const Ref<Control> control = std::exchange(held, {});
+    if (!control)
+        return;
+    control->SetPressed(false);
+    const Ref<Canvas> on = canvas;
+    if (!on)
+        return;
+    on->Update();
+    const Painter::Target* const target = on->Pick(point);
+    control->Release(Inside(), target && target->control == control);
+}
+
+void Pointer::Scroll(float way) {
+    if (scroll)
+        scroll->Move(way);
+}

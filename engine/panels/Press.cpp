@@ -1,0 +1,74 @@
+#include "engine/panels/Press.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/panels/Panels.h"
+#include "engine/panels/Pointer.h"
+#include "engine/panels/Text.h"
+
+namespace {
+
+/// A control where a pointer would meet it.
+struct Found {
+    Ref<Control> control;
+    Ref<Canvas> canvas;
+    Vector2 place;
+
+    bool IsCovered() const {
+        const Painter::Target* const met = canvas->Pick(place);
+        return !met || met->control != control;
+    }
+};
+
+bool IsCalled(const Ref<Control>& control, std::string_view name) {
+    if (control->object.Path().ends_with("/" + std::string(name)))
+        return true;
+    // Texts on other controls within this one are theirs.
+    return std::ranges::any_of(control->object.GetAllBelow<Text>(), [&](const Ref<Text>& text) {
+        return text->Get() == name && text->object.GetAbove<Control>() == control;
+    });
+}
+
+/// One that can be reached, if there are several.
+Found Find(std::string_view name) {
+    Panels& panels = Panels::Current();
+    panels.Update();
+    Found covered;
+    std::string others;
+    for (const Ref<Canvas>& canvas : panels.Canvases())
+        for (const Painter::Target& target : canvas->Targets()) {
+            if (!target.control)
+                continue;
+            const Vector2 middle = target.area.Middle();
+            const Vector3 place = target.place.Point({middle.x, middle.y, 0});
+            const Found found{target.control, canvas, {place.x, place.y}};
+            others += "\n  " + target.control->Path();
+            if (!IsCalled(target.control, name))
+                continue;
+            if (!found.IsCovered())
+                return found;
+            covered = found;
+        }
+    if (!covered.control)
+        throw std::runtime_error("No panel shows a control \"" + std::string(name) +
+                                 "\". There are:" + others);
+    return covered;
+}
+
+}  // namespace
+
+Ref<Control> FindControl(std::string_view name) {
+    return Find(name).control;
+}
+
+void Press(std::string_view name) {
+    const Found found = Find(name);
+    Pointer pointer;
+    pointer.AimAt(*found.canvas, found.place);
+    if (pointer.Over() != found.control)
+        throw std::runtime_error(found.control->Path() + " is covered" +
+                                 (pointer.Over() ? " by " + pointer.Over()->Path() : ""));
+    pointer.SetPressed(true);
+    pointer.SetPressed(false);
+}

@@ -1,0 +1,174 @@
+#include "engine/panels/TextField.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Game.h"
+#include "engine/panels/Typing.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+
+constexpr TextStyle Style = TextStyle::Small;
+constexpr float SignSize = 60;
+constexpr float CaretWidth = 5;
+constexpr double BlinkSeconds = 1;
+
+}  // namespace
+
+void TextField::Describe(ClassOf<TextField>& it) {
+    it.Inherits<Control>();
+    it.Field("text", &TextField::text);
+    it.Field("hint", &TextField::hint);
+    it.Field("kind", &TextField::kind);
+    it.Field("longest", &TextField::longest);
+    it.Event("Changed", &TextField::Changed);
+    it.Event("Ended", &TextField::Ended);
+    it.Event("Begun", &TextField::Begun);
+    it.Method("SetText", &TextField::SetText);
+}
+
+void TextField::OnDisabled() {
+    if (isEdited)
+        Typing::Current().Edit({});
+    Control::OnDisabled();
+}
+
+std::u32string TextField::Characters() const {
+    return ::Characters(text);
+}
+
+void TextField::SetText(std::string to) {
+    text = std::move(to);
+    caret = std::min(caret, CountCharacters(text));
+    Touch();
+}
+
+void TextField::Change(const std::u32string& characters, std::size_t to) {
+    text = ToUtf8(characters);
+    caret = to;
+    Touch();
+    Changed.Raise(text);
+}
+
+void TextField::Type(std::string_view typed) {
+    std::u32string characters = Characters();
+    std::u32string added;
+    for (const char32_t c : ::Characters(typed)) {
+        const bool fits = kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-';
+        if (c >= U' ' && c != 0x7F && fits &&
+            characters.size() + added.size() < static_cast<std::size_t>(longest))
+            added += c;
+    }
+    if (!added.empty())
+        Change(characters.insert(caret, added), caret + added.size());
+}
+
+bool TextField::Press(PanelKey key) {
+    if (!isEdited)
+        return false;
+    std::u32string characters = Characters();
+    Touch();
+    switch (key) {
+        case PanelKey::Left:
+            caret -= caret > 0 ? 1 : 0;
+            return true;
+        case PanelKey::Right:
+            caret += caret < characters.size() ? 1 : 0;
+            return true;
+        case PanelKey::Home:
+            caret = 0;
+            return true;
+        case PanelKey::End:
+            caret = characters.size();
+            return true;
+        case PanelKey::Backspace:
+            if (caret > 0)
+                Change(characters.erase(caret - 1, 1), caret - 1);
+            return true;
+        case PanelKey::Delete:
+            if (caret < characters.size())
+                Change(characters.erase(caret, 1), caret);
+            return true;
+        case PanelKey::Enter:
+        case PanelKey::Escape:
+            Typing::Current().Edit({});
+            return true;
+        default:
+            return false;
+    }
+}
+
+void TextField::Begin() {
+    isEdited = true;
+    caret = CountCharacters(text);
+    SetSelected(true);
+    Begun.Raise();
+}
+
+void TextField::End() {
+    isEdited = false;
+    SetSelected(false);
+    Ended.Raise(text);
+}
+
+void TextField::Press(Vector2 point) {
+    Typing::Current().Edit(*this);
+    // The caret goes to the nearest gap between two characters.
+    const float size = Panels::Current().theme.FontOf(Style).size;
+    const float at = (point.x - object.Get<Box>()->Content().low.x + moved) / size;
+    const Paragraph shown = Shown();
+    float nearest = Box::Unlimited;
+    for (std::size_t i = 0; i <= CountCharacters(text); ++i)
+        if (const float way = std::abs(shown.PlaceOf(i) - at); way < nearest) {
+            nearest = way;
+            caret = i;
+        }
+}
+
+Paragraph TextField::Shown() const {
+    const std::string shown =
+        kind == Kind::Password ? ToUtf8(std::u32string(CountCharacters(text), U'\u2022')) : text;
+    return {Panels::Current().faces, shown, Panels::Current().theme.FontOf(Style).bold, Tags::Show};
+}
+
+Vector2 TextField::Wanted(float) {
+    const Theme& theme = Panels::Current().theme;
+    return {0, theme.FontOf(Style).size * theme.lineHeight};
+}
+
+void TextField::Draw(Painter& painter, const Box& box) {
+    Control::Draw(painter, box);
+    const Tone& tone = painter.ground.tone;
+    const Area room = box.Content();
+    const char* const sign = State() == ControlState::Locked ? "lock" : "edit";
+    painter.Icon(sign, {room.high.x - SignSize, -SignSize / 2}, SignSize, tone.icon);
+
+    const float size = painter.theme.FontOf(Style).size, height = size * painter.theme.lineHeight;
+    const Area line{{room.low.x, -height / 2}, {room.high.x - SignSize - 12, height / 2}};
+    const bool isHint = text.empty() && !isEdited;
+    const Paragraph shown = isHint ? Paragraph(Panels::Current().faces, hint, false, Tags::Show) : Shown();
+    const float place = shown.PlaceOf(caret) * size, length = line.Size().x - CaretWidth;
+    moved = isEdited ? std::clamp(moved, std::max(place - length, 0.0f), std::max(place, 0.0f)) : 0;
+
+    const Painter::Ground ground = painter.ground;
+    painter.Limit(Painter::PlateCorners({line.low - Vector2{CaretWidth, 0}, line.high}, 0));
+    const float base = line.high.y - Panels::Current().faces.Ascent(painter.theme.lineHeight) * size;
+    float pen = line.low.x - moved;
+    for (const Paragraph::Part& part : shown.Parts()) {
+        painter.Draw(painter.atlas.Find(part.glyph),
+                     {pen + part.glyph.shift.x * size, base + part.glyph.shift.y * size}, size,
+                     isHint ? painter.theme.ColourOf("disabled") : tone.text);
+        pen += part.glyph.advance * size;
+    }
+    if (isEdited) {
+        const double halves = std::floor(Game::Current()->clock.RealNow() / BlinkSeconds * 2);
+        painter.redrawAt = std::min(painter.redrawAt, (halves + 1) * BlinkSeconds / 2);
+        if (std::fmod(halves, 2) == 0) {
+            const float left = line.low.x - moved + place;
+            painter.Rectangle({{left - CaretWidth / 2, line.low.y}, {left + CaretWidth / 2, line.high.y}},
+                              tone.icon);
+        }
+    }
+    painter.ground = ground;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "engine/panels/Control.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Paragraph.h"
+
+/// A line of text that the player can write. Pressing it begins that; what is typed then goes here.
+class TextField : public Control {
+public:
+    static void Describe(ClassOf<TextField>& it);
+
+    enum class Kind { Words, Number, Password };
+
+    /// After every key.
+    Event<std::string> Changed;
+    /// The player is done with it.
+    Event<std::string> Ended;
+    Event<> Begun;
+
+    const std::string& Get() const { return text; }
+    /// No event is raised.
+    void SetText(std::string text);
+
+    /// At the caret, as far as the field takes it.
+    void Type(std::string_view typed);
+    bool Press(PanelKey key) override;
+
+    // For `Typing`.
+    void Begin();
+    void End();
+
+    Vector2 Wanted(float width) override;
+    void Draw(Painter& painter, const Box& box) override;
+    void Press(Vector2 point) override;
+
+private:
+    void OnDisabled() override;
+    std::u32string Characters() const;
+    void Change(const std::u32string& characters, std::size_t caret);
+    Paragraph Shown() const;
+
+    std::string text;
+    std::string hint;  // shown while it is empty
+    Kind kind = Kind::Words;
+    int longest = 100;
+    bool isEdited = false;
+    /// In characters.
+    std::size_t caret = 0;
+    /// How far the text is moved, so that the caret can be seen.
+    float moved = 0;
+};

@@ -1,0 +1,43 @@
+#include "engine/panels/Tooltip.h"
+
+#include "engine/Game.h"
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Control.h"
+#include "engine/panels/Text.h"
+
+void Tooltip::Describe(ClassOf<Tooltip>& it) {
+    it.Field("text", &Tooltip::text);
+    it.Method("SetText", &Tooltip::SetText);
+}
+
+void Tooltip::SetText(std::string to) {
+    text = std::move(to);
+    // It comes again with the new text.
+    if (tip)
+        tip->Destroy();
+}
+
+void Tooltip::OnFrame() {
+    const Ref<Control> control = object.Get<Control>();
+    if (!control || !control->IsHovered()) {
+        since = -1;
+        if (tip)
+            tip->Destroy();
+        return;
+    }
+    const Clock& clock = Game::Current()->clock;
+    if (since < 0)
+        since = clock.RealNow();
+    if (tip || !clock.HasReachedReal(since + Panels::Current().theme.motion.tip))
+        return;
+    tip = Create(*Template("Tip"), {.parent = object});
+    tip->Get<Text>()->SetText(text);
+    tip->Get<Box>()->Float(Vertical::Top);
+}
+
+void Tooltip::OnDisabled() {
+    if (tip)
+        tip->Destroy();
+    PanelPart::OnDisabled();
+}

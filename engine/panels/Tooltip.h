@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/classes/ClassOf.h"
+#include "engine/panels/PanelPart.h"
+
+/// Explains a control while a pointer rests on it, also why it can't be used.
+class Tooltip : public PanelPart {
+public:
+    static void Describe(ClassOf<Tooltip>& it);
+
+    void SetText(std::string text);
+
+private:
+    void OnFrame() override;
+    void OnDisabled() override;
+
+    std::string text;
+    Ref<SceneObject> tip;
+    /// In real time; negative while no pointer is there.
+    double since = -1;
+};

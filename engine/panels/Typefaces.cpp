@@ -1,0 +1,123 @@
+#include "engine/panels/Typefaces.h"
+
+#include <fontconfig/fontconfig.h>
+#include <harfbuzz/hb.h>
+
+#include <array>
+#include <stdexcept>
+
+namespace {
+
+/// Made bold by this much of the size on each side.
+constexpr float BolderBy = 0.035f;
+
+template <class T, void (*free)(T*)>
+struct Freed {
+    void operator()(T* thing) const { free(thing); }
+};
+template <class T, void (*free)(T*)>
+using Owned = std::unique_ptr<T, Freed<T, free>>;
+
+Typefaces::Face FindFace(FcConfig* fonts, const std::string& family, bool bold) {
+    const Owned<FcPattern, FcPatternDestroy> wanted(FcPatternBuild(
+        nullptr, FC_FAMILY, FcTypeString, family.c_str(), FC_WEIGHT, FcTypeInteger,
+        bold ? FC_WEIGHT_BOLD : FC_WEIGHT_REGULAR, FC_FONTFORMAT, FcTypeString, "TrueType", nullptr));
+    FcConfigSubstitute(fonts, wanted.get(), FcMatchPattern);
+    FcDefaultSubstitute(wanted.get());
+    FcResult result;
+    const Owned<FcPattern, FcPatternDestroy> found(FcFontMatch(fonts, wanted.get(), &result));
+    FcChar8 *name = nullptr, *file = nullptr;
+    int number = 0, weight = 0;
+    if (!found || FcPatternGetString(found.get(), FC_FAMILY, 0, &name) != FcResultMatch ||
+        reinterpret_cast<const char*>(name) != family ||
+        FcPatternGetString(found.get(), FC_FILE, 0, &file) != FcResultMatch)
+        throw std::runtime_error("The font \"" + family +
+                                 "\" is not installed; tools/packages.txt lists it.");
+    FcPatternGetInteger(found.get(), FC_INDEX, 0, &number);
+    FcPatternGetInteger(found.get(), FC_WEIGHT, 0, &weight);
+    return {reinterpret_cast<const char*>(file), number & 0xFFFF,
+            bold && weight < FC_WEIGHT_BOLD ? BolderBy : 0};
+}
+
+}  // namespace
+
+struct Typefaces::Fonts {
+    struct Font {
+        Owned<hb_font_t, hb_font_destroy> font;
+        float unit;  // one of the font's units as a share of the size
+
+        explicit Font(const Face& face) {
+            const Owned<hb_blob_t, hb_blob_destroy> blob(hb_blob_create_from_file(face.file.c_str()));
+            const Owned<hb_face_t, hb_face_destroy> read(
+                hb_face_create(blob.get(), static_cast<unsigned>(face.number)));
+            font.reset(hb_font_create(read.get()));
+            unit = 1 / static_cast<float>(hb_face_get_upem(read.get()));
+        }
+        bool Has(char32_t character) const {
+            hb_codepoint_t glyph;
+            return hb_font_get_nominal_glyph(font.get(), character, &glyph);
+        }
+    };
+
+    std::vector<Font> fonts;
+    Owned<hb_buffer_t, hb_buffer_destroy> buffer{hb_buffer_create()};
+};
+
+Typefaces::Typefaces(const std::string& first, const std::string& second) : fonts(std::make_unique<Fonts>()) {
+    const Owned<FcConfig, FcConfigDestroy> installed(FcInitLoadConfigAndFonts());
+    for (const std::string& family : {first, second})
+        for (const bool bold : {false, true})
+            faces.push_back(FindFace(installed.get(), family, bold));
+    for (const Face& face : faces)
+        fonts->fonts.emplace_back(face);
+}
+
+Typefaces::~Typefaces() = default;
+
+std::vector<Glyph> Typefaces::Shape(std::u32string_view text, bool bold) const {
+    std::vector<Glyph> glyphs;
+    const int firstFace = bold ? 1 : 0, secondFace = firstFace + 2;
+    const auto faceOf = [&](char32_t character) {
+        const auto has = [&](int face) {
+            return fonts->fonts[static_cast<std::size_t>(face)].Has(character);
+        };
+        return has(firstFace) || !has(secondFace) ? firstFace : secondFace;
+    };
+    for (std::size_t start = 0; start < text.size();) {
+        const int face = faceOf(text[start]);
+        std::size_t end = start + 1;
+        while (end < text.size() && faceOf(text[end]) == face)
+            ++end;
+
+        const Fonts::Font& font = fonts->fonts[static_cast<std::size_t>(face)];
+        hb_buffer_t* const buffer = fonts->buffer.get();
+        hb_buffer_clear_contents(buffer);
+        hb_buffer_add_codepoints(buffer, reinterpret_cast<const std::uint32_t*>(text.data()),
+                                 static_cast<int>(text.size()), static_cast<unsigned>(start),
+                                 static_cast<int>(end - start));
+        hb_buffer_guess_segment_properties(buffer);
+        hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+        hb_shape(font.font.get(), buffer, nullptr, 0);
+
+        unsigned count = 0;
+        const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, nullptr);
+        for (unsigned i = 0; i < count; ++i)
+            glyphs.push_back(
+                {face, infos[i].codepoint, static_cast<float>(places[i].x_advance) * font.unit,
+                 Vector2{static_cast<float>(places[i].x_offset), static_cast<float>(places[i].y_offset)} *
+                     font.unit,
+                 infos[i].cluster});
+        start = end;
+    }
+    return glyphs;
+}
+
+float Typefaces::Ascent(float lineHeight) const {
+    hb_font_extents_t extents;
+    const Fonts::Font& font = fonts->fonts.front();
+    hb_font_get_h_extents(font.font.get(), &extents);
+    const float ascent = static_cast<float>(extents.ascender) * font.unit;
+    const float descent = static_cast<float>(-extents.descender) * font.unit;
+    return ascent + (lineHeight - ascent - descent) / 2;
+}

@@ -1,0 +1,117 @@
+#include "engine/panels/Typing.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/PerGame.h"
+#include "engine/panels/Panels.h"
+
+namespace {
+
+PerGame<Typing> typing;
+
+struct Stop {
+    Ref<Canvas> canvas;
+    Ref<Control> control;
+    Vector2 place;
+};
+
+/// All controls that can be pressed on a canvas, from the top left on.
+std::vector<Stop> StopsOn(Canvas& canvas) {
+    canvas.Update();
+    std::vector<Stop> stops;
+    for (const Painter::Target& target : canvas.Targets()) {
+        const Vector2 middle = target.area.Middle();
+        const Vector3 place = target.place.Point({middle.x, middle.y, 0});
+        const Painter::Target* const met = canvas.Pick({place.x, place.y});
+        // Of a control in several parts, the first one stands for all.
+        const bool isKnown = std::ranges::find(stops, target.control, &Stop::control) != stops.end();
+        if (target.control && met == &target && !isKnown && target.control->IsUsable())
+            stops.push_back({canvas, target.control, {place.x, place.y}});
+    }
+    std::ranges::stable_sort(stops, [](const Stop& a, const Stop& b) {
+        return a.place.y != b.place.y ? a.place.y > b.place.y : a.place.x < b.place.x;
+    });
+    return stops;
+}
+
+/// How far off the way in the direction of a key; not at all on it is infinite.
+float WayTo(Vector2 way, PanelKey key) {
+    const bool isAcross = key == PanelKey::Left || key == PanelKey::Right;
+    const float sign = key == PanelKey::Right || key == PanelKey::Up ? 1 : -1;
+    const float along = sign * (isAcross ? way.x : way.y), aside = std::abs(isAcross ? way.y : way.x);
+    return along > 1 ? along + 2 * aside : Box::Unlimited;
+}
+
+}  // namespace
+
+Typing& Typing::Current() {
+    return *typing;
+}
+
+void Typing::Type(std::string_view text) {
+    if (field)
+        field->Type(text);
+}
+
+void Typing::Edit(const Ref<TextField>& to) {
+    if (field == to)
+        return;
+    const Ref<TextField> before = std::exchange(field, to);
+    if (before)
+        before->End();
+    if (to)
+        to->Begin();
+}
+
+void Typing::Leave(const Ref<Control>& pressed) {
+    if (field && Ref<Control>(field) != pressed)
+        Edit({});
+}
+
+void Typing::Yield(const Pointer& other) {
+    if (&other != &pointer)
+        pointer.Rest();
+}
+
+bool Typing::Press(PanelKey key) {
+    if (field && field->Press(key))
+        return true;
+    const Ref<Control> chosen = pointer.Over();
+    if (chosen && chosen->IsUsable() && chosen->Press(key))
+        return true;
+    if (key == PanelKey::Enter && chosen) {
+        pointer.SetPressed(true);
+        pointer.SetPressed(false);
+        return true;
+    }
+    return MoveOn(key);
+}
+
+bool Typing::MoveOn(PanelKey key) {
+    const bool isStep = key == PanelKey::Next || key == PanelKey::Before;
+    if (!isStep && key != PanelKey::Left && key != PanelKey::Right && key != PanelKey::Up &&
+        key != PanelKey::Down)
+        return false;
+    std::vector<Stop> stops;
+    for (const Ref<Canvas>& canvas : Panels::Current().Canvases())
+        for (Stop& stop : StopsOn(*canvas))
+            stops.push_back(std::move(stop));
+    if (stops.empty())
+        return false;
+    const auto at = std::ranges::find(stops, pointer.Over(), &Stop::control);
+    const Stop* to = &stops.front();
+    if (at != stops.end() && isStep) {
+        const std::size_t count = stops.size(), place = static_cast<std::size_t>(at - stops.begin());
+        to = &stops[(place + (key == PanelKey::Next ? 1 : count - 1)) % count];
+    } else if (at != stops.end()) {
+        const auto way = [&](const Stop& stop) {
+            return stop.canvas == at->canvas ? WayTo(stop.place - at->place, key) : Box::Unlimited;
+        };
+        to = &*std::ranges::min_element(stops, {}, way);
+        if (way(*to) == Box::Unlimited)
+            return false;
+    }
+    pointer.AimAt(*to->canvas, to->place);
+    return true;
+}
