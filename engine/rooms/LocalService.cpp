@@ -25,7 +25,7 @@ public:
     }
     std::optional<Ending> Ended() const override {
         return connection->service && !connection->toClient.messages.empty() ? std::nullopt
-                                                                            : connection->ended;
+                                                                             : connection->ended;
     }
 
     const std::shared_ptr<Connection> connection;

@@ -23,6 +23,8 @@ enum class Delivery {
 
 /// A request that is longer is an offence, so clients refuse to send it.
 constexpr std::size_t LongestRequest = 128 * 1024;
+/// The service takes care that none of its messages is longer.
+constexpr std::size_t LongestNotice = 2 * LongestRequest;
 /// Of all properties of one room or player; clients refuse to set more.
 constexpr std::size_t LargestProperties = 64 * 1024;
 /// What fits into one packet of the network. States and voice should: a lost piece costs the whole.
@@ -151,10 +153,10 @@ struct HearGroups {
     static void Fields(auto& wire, auto& it) { wire(it.groups); }
 };
 
-using Request = std::variant<Hello, WatchRooms, AskTime, CreateRoom, JoinRoom, JoinAnyRoom, ReturnToRoom,
-                             LeaveRoom, ChangeRoom, RemovePlayer, SetNick, SetProperties, LoadScene, FollowScene,
-                             SceneIsReady, CreateObject, DestroyObject, SetOwner, SendCall, SendStates,
-                             SendVoice, HearGroups>;
+using Request =
+    std::variant<Hello, WatchRooms, AskTime, CreateRoom, JoinRoom, JoinAnyRoom, ReturnToRoom, LeaveRoom,
+                 ChangeRoom, RemovePlayer, SetNick, SetProperties, LoadScene, FollowScene, SceneIsReady,
+                 CreateObject, DestroyObject, SetOwner, SendCall, SendStates, SendVoice, HearGroups>;
 
 struct Welcome {
     double time = 0;
@@ -177,16 +179,14 @@ struct EntryRefused {
     Refusal why{};
     static void Fields(auto& wire, auto& it) { wire(it.why); }
 };
+/// Comes after a `PlayerEntered` for everybody who is in the room, the receiver included.
 struct RoomEntered {
     std::string name;
     RoomOptions options;
     int myNumber = 0;
     std::string key;
-    std::vector<RoomPlayer> players;
     std::string scene;
-    static void Fields(auto& wire, auto& it) {
-        wire(it.name, it.options, it.myNumber, it.key, it.players, it.scene);
-    }
+    static void Fields(auto& wire, auto& it) { wire(it.name, it.options, it.myNumber, it.key, it.scene); }
 };
 struct RoomEnded {
     Ending why{};
@@ -261,9 +261,10 @@ struct VoiceSent {
     static void Fields(auto& wire, auto& it) { wire(it.player, it.sound); }
 };
 
-using Notice = std::variant<Welcome, TimeTold, RoomsListed, EntryRefused, RoomEntered, RoomEnded, RoomChanged,
-                            PropertiesChanged, NickChanged, PlayerEntered, PlayerLeft, SceneChanged, PlayerInScene,
-                            ObjectCreated, ObjectsDestroyed, OwnerChanged, Called, StatesSent, VoiceSent>;
+using Notice =
+    std::variant<Welcome, TimeTold, RoomsListed, EntryRefused, RoomEntered, RoomEnded, RoomChanged,
+                 PropertiesChanged, NickChanged, PlayerEntered, PlayerLeft, SceneChanged, PlayerInScene,
+                 ObjectCreated, ObjectsDestroyed, OwnerChanged, Called, StatesSent, VoiceSent>;
 
 std::string Pack(const Request& request);
 std::string Pack(const Notice& notice);

@@ -7,6 +7,7 @@ namespace {
 /// Of the properties of one room or player, packed. Clients stop at half of it, since several may write at
 /// the same time.
 constexpr std::size_t LargestTable = 2 * LargestProperties;
+constexpr std::size_t LargestListing = 4 * 1024;
 /// Of what one player leaves for later joiners.
 constexpr std::size_t LargestHistory = 8 * 1024 * 1024;
 constexpr int MostPlayers = 32;
@@ -38,10 +39,9 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     views.master = players.begin()->first;
     isListingChanged = true;
 
-    RoomEntered entered{name, options, number, key, {}, scene};
     for (const auto& [other, known] : players)
-        entered.players.push_back(known.info);
-    Send(player, entered);
+        Send(player, PlayerEntered{known.info});
+    Send(player, RoomEntered{name, options, number, key, scene});
     TellObjects(player);
     SendToOthers(number, PlayerEntered{player.info});
     return number;
@@ -99,9 +99,14 @@ int Room::ConnectionOf(int player) const {
 
 ListedRoom Room::Listing() const {
     ListedRoom listing{name, PlayerCount(), options.maximum, options.isOpen, {}};
-    for (const std::string& key : options.listed)
-        if (const auto property = options.properties.find(key); property != options.properties.end())
-            listing.properties.insert(*property);
+    for (const std::string& key : options.listed) {
+        const auto property = options.properties.find(key);
+        if (property == options.properties.end())
+            continue;
+        listing.properties.insert(*property);
+        if (PackedSize(listing.properties) > LargestListing)
+            listing.properties.erase(key);
+    }
     return listing;
 }
 
@@ -128,14 +133,13 @@ void Room::On(Player& player, const SetProperties& request) {
     const auto found = players.find(owner);
     if (owner != SetProperties::OfRoom && found == players.end())
         return;
-    ValueTable& table =
-        owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
+    ValueTable& table = owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
     Expect(PackedSize(table) + PackedSize(request.changes) <= LargestTable, "too many properties");
     ApplyChanges(table, request.changes);
-    isListingChanged |= owner == SetProperties::OfRoom &&
-                        std::ranges::any_of(options.listed, [&](const std::string& name) {
-                            return request.changes.contains(name);
-                        });
+    isListingChanged |=
+        owner == SetProperties::OfRoom && std::ranges::any_of(options.listed, [&](const std::string& name) {
+            return request.changes.contains(name);
+        });
     SendToAll(PropertiesChanged{writer, owner, request.changes});
 }
 
@@ -206,8 +210,10 @@ void Room::On(Player& player, const SendCall& call) {
     if ((player.scenesBehind > 0 && !IsInEveryScene(call.view)) || !views.Exists(call.view))
         return;
     const int number = player.info.number;
-    const Called called{
-        {number, number == Master(), views.Controls(number, call.view)}, call.view, call.method, call.arguments};
+    const Called called{{number, number == Master(), views.Controls(number, call.view)},
+                        call.view,
+                        call.method,
+                        call.arguments};
     if (call.receiver == SendCall::ToOthers || call.receiver == SendCall::ToOthersAndLater)
         SendToOthers(number, called);
     if (call.receiver == SendCall::ToOthersAndLater)

@@ -1,40 +1,36 @@
 #pragma once
 
 #include <deque>
-#include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
+#include "engine/rooms/KnownRoom.h"
 #include "engine/rooms/Link.h"
-#include "engine/rooms/RoomListener.h"
 #include "engine/rooms/SharedClock.h"
-#include "engine/rooms/Views.h"
 
 class LocalService;
 
-/// A game's place in a room, online or offline. It keeps the room's players, properties and owners up to date,
-/// and takes calls, objects and states to the others.
+/// A game's way into rooms, online or offline. It finds, creates and enters them, and takes the calls,
+/// objects and states of this player to the others. What has arrived is told to a `RoomListener`.
 ///
-/// A frame begins with `Update`, which hands what has arrived to the listener, and ends with `Flush`. Changes
-/// that this client makes read back at once. Outside of rooms, all that needs one does nothing.
+/// A frame begins with `Update` and ends with `Flush`. What needs a room does nothing while there is none.
 class RoomClient {
 public:
     /// Both must outlive the client.
     RoomClient(RoomListener& listener, const References& references);
     ~RoomClient();
     RoomClient(const RoomClient&) = delete;
+    RoomClient& operator=(const RoomClient&) = delete;
 
     // ---- The connection
 
     /// To a service, instead of any connection before. `game` is the game's name and version: others are not
     /// met.
     void Connect(std::unique_ptr<Link> newLink, const std::string& game);
-    /// Into a room of its own inside this process. All is in place when this returns; the listener hears of it
-    /// in the next `Update`.
+    /// Into a room of its own inside this process. All is in place when this returns; the listener hears of
+    /// it in the next `Update`.
     void PlayOffline(const RoomOptions& options = {});
     void Disconnect();
 
@@ -62,7 +58,8 @@ public:
     void WatchRooms(bool isWatching = true);
     const std::vector<ListedRoom>& Rooms() const { return rooms; }
 
-    // Each is answered by `OnRoomEntered` or `OnEntryRefused`. Until then, and within a room, they do nothing.
+    // Each is answered by `OnRoomEntered` or `OnEntryRefused`. Until then, and within a room, they do
+    // nothing.
 
     /// Without a name the service finds one.
     void CreateRoom(const std::string& name, const RoomOptions& options = {});
@@ -77,22 +74,12 @@ public:
 
     // ---- The room and its players
 
-    const std::string& RoomName() const { return roomName; }
-    /// With the current properties.
-    const RoomOptions& Options() const { return options; }
-    /// In the order of entering, the same for all.
-    const std::map<int, RoomPlayer>& Players() const { return players; }
-    /// A null pointer when nobody here has this number, or no longer.
-    const RoomPlayer* FindPlayer(int number) const;
-    /// Also outside of rooms, then with the number 0.
-    const RoomPlayer& Me() const;
-    /// The number of the player who has been here longest; it acts for the room.
-    int Master() const { return views.master; }
-    bool IsMaster() const { return IsInRoom() && Master() == Me().number; }
+    /// Its players, properties and scene, and who owns what.
+    const KnownRoom& Room() const { return room; }
 
     void SetNick(const std::string& nick);
-    /// Each writes the named properties, and takes away those that are none. One's own can be set before a
-    /// room is entered, and stay for the next one.
+    // Each writes the named properties, and takes away those that are none. One's own can be set before a
+    // room is entered, and stay for the next one.
     void SetMyProperties(const ValueTable& changes);
     void SetRoomProperties(const ValueTable& changes);
     /// Those of others, as the master.
@@ -105,27 +92,20 @@ public:
     /// All players, this one included, are told by `OnSceneChanged` to load it. Every networked object ends.
     void LoadScene(const std::string& name);
 
-    // ---- The scene
-
-    const std::string& Scene() const { return scene; }
-    /// To be called after `OnRoomEntered` and after every `OnSceneChanged`, once the room's scene is there. Till
-    /// then all that concerns its objects waits, in order.
+    /// To be called after `OnRoomEntered` and after every `OnSceneChanged`, once the room's scene is there.
+    /// Till then all that concerns its objects waits, in order.
     void SceneIsReady();
 
     // ---- Networked objects
 
-    /// Tells the others to create an object, and gives it its view id; the caller creates its own. The owner is
-    /// this player or, from the master, the room (0). Returns 0 outside of rooms.
+    /// Tells the others to create an object, and gives it its view id; the caller creates its own. The owner
+    /// is this player or, from the master, the room (0). Returns 0 while there is no room.
     int Create(RoomObject object, const std::optional<ValueList>& data = {});
     /// Of created objects the first view. False, and nothing happens, when somebody else owns it.
     bool Destroy(int view);
-    /// Gives a view to a player or the room, or takes it. False, and nothing happens, when this player may not.
+    /// Gives a view to a player or the room, or takes it. False, and nothing happens, when this player may
+    /// not.
     bool SetOwner(int view, int owner);
-
-    /// The number of a player, or 0 for the room.
-    int OwnerOf(int view) const { return views.OwnerOf(view); }
-    /// Owned by this player, or by the room while it is the master.
-    bool IsMine(int view) const { return IsInRoom() && views.Controls(Me().number, view); }
 
     // Calls of one sender arrive in order, whatever their views and receivers.
 
@@ -154,72 +134,40 @@ private:
     void On(const EntryRefused& notice);
     void On(const RoomEntered& notice);
     void On(const RoomEnded& notice);
-    void On(const RoomChanged& notice);
-    void On(const PropertiesChanged& notice);
-    void On(const NickChanged& notice);
-    void On(const PlayerEntered& notice);
-    void On(const PlayerLeft& notice);
     void On(const SceneChanged& notice);
-    void On(const PlayerInScene& notice);
-    void On(const ObjectCreated& notice);
-    void On(const ObjectsDestroyed& notice);
-    void On(const OwnerChanged& notice);
-    void On(const Called& notice);
     void On(const StatesSent& notice);
-    void On(const VoiceSent& notice);
 
+    /// What has waited comes before what arrives; false when there is nothing.
+    bool TakeNext(std::string& message);
     void Take(const std::string& message);
+    /// Some notices are about a room that this client has left, or come before the one that they belong to.
+    bool IsExpected(const Notice& notice) const;
     bool MustWait(const Notice& notice) const;
-    /// The listener hears it after the message that is being taken in, or in the next `Update`.
-    void Tell(std::function<void()> news) { untold.push_back(std::move(news)); }
-    void TellAll();
+
     void Send(const Request& request, Delivery delivery = Delivery::Reliable);
     void SendStates();
     void Enter(const Request& request);
     void Call(int receiver, int view, const std::string& method, const ValueList& arguments);
-    void SetProperties(int player, ValueTable& table, const ValueTable& changes);
-    int FindFreeViews(int count);
-    void Forget(int view);
-    void ForgetScene();
-    void ForgetRoom();
+    void SetProperties(int player, const ValueTable& changes);
+    void LetGoOfRoom(Ending why);
     void End(Ending why);
-    Newcomer Introduction() const { return {Me().nick, Me().properties}; }
-    RoomPlayer& MyData() { return IsInRoom() ? players.at(myNumber) : loner; }
+    Newcomer Introduction() const { return {room.Me().nick, room.Me().properties}; }
 
     RoomListener& listener;
     const References& references;
     std::unique_ptr<LocalService> offline;
     std::unique_ptr<Link> link;
-    std::deque<std::function<void()>> untold;
+    Phase phase = Phase::Apart;
     SharedClock clock;
     double nextAsking = 0;
-    Phase phase = Phase::Apart;
     std::vector<ListedRoom> rooms;
 
-    std::string roomName;
-    RoomOptions options;
-    std::map<int, RoomPlayer> players;
-    int myNumber = 0;
-    /// This player while it is in no room.
-    RoomPlayer loner;
+    KnownRoom room;
     std::string key, lostRoom, lostKey;
     /// Rooms that were left but have not said goodbye: what still comes from them is void.
     int leaving = 0;
-    /// How many of this client's changes the service has not confirmed. Until it has, changes by others to the
-    /// same thing are older, and are left out.
-    std::map<std::pair<int, std::string>, int> openWrites;
-    std::map<int, int> openOwners;
-
-    std::string scene;
     bool isLoading = false;
+    /// Messages for the scene that is being loaded.
     std::deque<std::string> waiting;
-    Views views;
-    int nextView = 0;
-
-    struct Received {
-        int player;
-        double time;
-    };
-    std::unordered_map<int, Received> lastStates;
     std::string states;
 };

@@ -35,7 +35,7 @@ struct RoomOptions {
     /// Listed in the lobby, and found by those who want any room.
     bool isVisible = true;
     ValueTable properties;
-    /// The names of the properties that the lobby shows; one that has no value is left out there.
+    /// The names of the properties that the lobby shows: those that have a value, up to 4 kB in all.
     std::vector<std::string> listed;
 
     static void Fields(auto& wire, auto& it) {

@@ -29,7 +29,8 @@ void RoomHost::Receive(int connection, std::string_view message) {
         return;
     try {
         Handle(client->second, message);
-    } catch (const BadMessage&) {
+    } catch (const BadMessage& offence) {
+        ++offences[offence.what()];
         Drop(connection, Ending::Misbehaved);
     }
 }
@@ -86,16 +87,15 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
     client.isWatching = request.isWatching;
     if (!request.isWatching)
         return;
-    RoomsListed listed{.isAnew = true};
+    Send(client, RoomsListed{.isAnew = true});
+    std::vector<ListedRoom> listed;
     for (auto& [id, entry] : rooms) {
         if (id.first != client.game || !entry.room->Options().isVisible)
             continue;
         entry.isListed = true;
-        listed.rooms.push_back(entry.room->Listing());
-        if (listed.rooms.size() == RoomsInOneNotice)
-            Send(client, std::exchange(listed, {}));
+        listed.push_back(entry.room->Listing());
     }
-    Send(client, listed);
+    SendListed(client, listed);
 }
 
 void RoomHost::On(Client& client, const AskTime& request) {
@@ -129,8 +129,8 @@ void RoomHost::On(Client& client, const JoinAnyRoom& request) {
     Room* best = nullptr;
     for (const auto& [id, entry] : rooms) {
         Room& room = *entry.room;
-        const bool isFit = id.first == client.game && room.Options().isVisible && room.Options().isOpen &&
-                           !room.IsFull();
+        const bool isFit =
+            id.first == client.game && room.Options().isVisible && room.Options().isOpen && !room.IsFull();
         if (isFit && (!best || room.PlayerCount() > best->PlayerCount()))
             best = &room;
     }
@@ -207,21 +207,37 @@ void RoomHost::Drop(int connection, Ending why) {
 }
 
 void RoomHost::TellListChanges() {
-    std::map<std::string, RoomsListed> changes;
+    struct Changes {
+        std::vector<std::string> gone;
+        std::vector<ListedRoom> rooms;
+    };
+    std::map<std::string, Changes> changesOf;
     for (const auto& [game, name] : std::exchange(gone, {}))
-        changes[game].gone.push_back(name);
+        changesOf[game].gone.push_back(name);
     for (auto& [id, entry] : rooms) {
         if (!entry.room->TakeListingChange())
             continue;
         const bool wasListed = std::exchange(entry.isListed, entry.room->Options().isVisible);
         if (entry.isListed)
-            changes[id.first].rooms.push_back(entry.room->Listing());
+            changesOf[id.first].rooms.push_back(entry.room->Listing());
         else if (wasListed)
-            changes[id.first].gone.push_back(id.second);
+            changesOf[id.first].gone.push_back(id.second);
     }
-    for (const auto& [connection, client] : clients)
-        if (client.isWatching && changes.contains(client.game))
-            Send(client, changes[client.game]);
+    for (const auto& [connection, client] : clients) {
+        const auto changes = changesOf.find(client.game);
+        if (!client.isWatching || changes == changesOf.end())
+            continue;
+        if (!changes->second.gone.empty())
+            Send(client, RoomsListed{.gone = changes->second.gone});
+        SendListed(client, changes->second.rooms);
+    }
+}
+
+void RoomHost::SendListed(const Client& client, std::span<const ListedRoom> listed) {
+    for (; !listed.empty(); listed = listed.subspan(std::min(listed.size(), RoomsInOneNotice))) {
+        const auto part = listed.first(std::min(listed.size(), RoomsInOneNotice));
+        Send(client, RoomsListed{.rooms = {part.begin(), part.end()}});
+    }
 }
 
 void RoomHost::Send(const Client& client, const Notice& notice) {

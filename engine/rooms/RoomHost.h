@@ -29,6 +29,8 @@ public:
 
     int ClientCount() const { return static_cast<int>(clients.size()); }
     int RoomCount() const { return static_cast<int>(rooms.size()); }
+    /// What clients were dropped for since the last call, and how many each time.
+    std::map<std::string, int> TakeOffences() { return std::exchange(offences, {}); }
 
 private:
     /// Of one game, so that others never meet it.
@@ -68,6 +70,7 @@ private:
     void Leave(Client& client, Ending why);
     void Drop(int connection, Ending why);
     void TellListChanges();
+    void SendListed(const Client& client, std::span<const ListedRoom> listed);
     void Send(const Client& client, const Notice& notice);
 
     Carrier& carrier;
@@ -78,4 +81,5 @@ private:
     std::map<RoomId, Entry> rooms;
     /// Listed rooms that have ended since the last listing.
     std::vector<RoomId> gone;
+    std::map<std::string, int> offences;
 };

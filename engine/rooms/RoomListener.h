@@ -51,8 +51,8 @@ public:
     /// By somebody else, or because its owner has left.
     virtual void OnOwnerChanged(int /*view*/) {}
     virtual void OnCalled(const RoomCall&) {}
-    /// What the owner of a view has sent by `SendState`, and when, on the shared clock. Some never arrive, but
-    /// none comes after a newer one.
+    /// What the owner of a view has sent by `SendState`, and when, on the shared clock. Some never arrive,
+    /// but none comes after a newer one.
     virtual void OnState(int /*view*/, double /*time*/, const ValueList&) {}
 
     virtual void OnVoice(int /*player*/, std::string_view /*sound*/) {}

@@ -6,7 +6,7 @@
 namespace {
 
 /// The clock runs at most so much faster or slower while it is put right.
-constexpr double LargestSlew = 0.1;
+constexpr double LargestSlew = 0.02;
 constexpr double LargestSlewedError = 2;
 
 }  // namespace

@@ -181,18 +181,42 @@ void WireReader::Read(Quaternion& value) {
 
 void WireReader::Read(Value& value) {
     switch (static_cast<Kind>(Take(1)[0])) {
-        case Kind::None: value = {}; return;
-        case Kind::False: value = false; return;
-        case Kind::True: value = true; return;
-        case Kind::Int: Read(value.emplace<int>()); return;
-        case Kind::Float: Read(value.emplace<float>()); return;
-        case Kind::Text: Read(value.emplace<std::string>()); return;
-        case Kind::Vector2: ReadRaw(value.emplace<Vector2>()); return;
-        case Kind::Vector3: Read(value.emplace<Vector3>()); return;
-        case Kind::Rotation: Read(value.emplace<Quaternion>()); return;
-        case Kind::Colour: ReadRaw(value.emplace<Colour>()); return;
-        case Kind::List: ReadNested(value.emplace<ValueList>()); return;
-        case Kind::Table: ReadNested(value.emplace<ValueTable>()); return;
+        case Kind::None:
+            value = {};
+            return;
+        case Kind::False:
+            value = false;
+            return;
+        case Kind::True:
+            value = true;
+            return;
+        case Kind::Int:
+            Read(value.emplace<int>());
+            return;
+        case Kind::Float:
+            Read(value.emplace<float>());
+            return;
+        case Kind::Text:
+            Read(value.emplace<std::string>());
+            return;
+        case Kind::Vector2:
+            ReadRaw(value.emplace<Vector2>());
+            return;
+        case Kind::Vector3:
+            Read(value.emplace<Vector3>());
+            return;
+        case Kind::Rotation:
+            Read(value.emplace<Quaternion>());
+            return;
+        case Kind::Colour:
+            ReadRaw(value.emplace<Colour>());
+            return;
+        case Kind::List:
+            ReadNested(value.emplace<ValueList>());
+            return;
+        case Kind::Table:
+            ReadNested(value.emplace<ValueTable>());
+            return;
         case Kind::Reference:
             int number = 0;
             Read(number);
@@ -223,19 +247,32 @@ void WireReader::SkipValue() {
     switch (const auto kind = static_cast<Kind>(Take(1)[0])) {
         case Kind::None:
         case Kind::False:
-        case Kind::True: return;
+        case Kind::True:
+            return;
         case Kind::Int:
-        case Kind::Reference: Read(number); return;
-        case Kind::Float: Take(sizeof(float)); return;
-        case Kind::Text: Take(ReadCount()); return;
-        case Kind::Vector2: Take(sizeof(Vector2)); return;
-        case Kind::Vector3: Take(sizeof(Vector3)); return;
+        case Kind::Reference:
+            Read(number);
+            return;
+        case Kind::Float:
+            Take(sizeof(float));
+            return;
+        case Kind::Text:
+            Take(ReadCount());
+            return;
+        case Kind::Vector2:
+            Take(sizeof(Vector2));
+            return;
+        case Kind::Vector3:
+            Take(sizeof(Vector3));
+            return;
         case Kind::Rotation: {
             Quaternion rotation;
             Read(rotation);
             return;
         }
-        case Kind::Colour: Take(sizeof(Colour)); return;
+        case Kind::Colour:
+            Take(sizeof(Colour));
+            return;
         case Kind::List:
         case Kind::Table:
             if (++depth > DeepestNesting)

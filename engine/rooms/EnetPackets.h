@@ -1,0 +1,31 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+
+#include "engine/rooms/Messages.h"
+
+struct _ENetAddress;
+struct _ENetHost;
+struct _ENetPacket;
+struct _ENetPeer;
+
+// What the two ends of an ENet connection must agree on.
+
+/// One for each `Delivery`.
+constexpr int ChannelCount = 3;
+/// So long nothing is heard before the other side counts as lost.
+constexpr int LongestSilence = 8'000;
+
+using EnetHost = std::unique_ptr<_ENetHost, void (*)(_ENetHost*)>;
+/// Without an address it can only connect to others. None when the port is taken.
+EnetHost OpenHost(const _ENetAddress* address, int mostPeers);
+/// For one or more peers; ENet frees it once it is sent.
+_ENetPacket* MakePacket(Delivery delivery, std::string_view message);
+/// Settings for a new connection. The silence is in milliseconds.
+void SetUp(_ENetPeer* peer, int longestSilence);
+
+// ENet tells a number when a connection ends; 0 when nobody has said goodbye.
+
+unsigned NumberOf(Ending why);
+Ending EndingOf(unsigned number);

@@ -1,0 +1,83 @@
+#include "engine/rooms/EnetService.h"
+
+#include <enet/enet.h>
+
+#include <cerrno>
+#include <system_error>
+
+namespace {
+
+/// Room for the messages of many clients that come at the same moment.
+constexpr int SocketBuffer = 8 * 1024 * 1024;
+
+EnetHost Open(const EnetServiceSettings& settings) {
+    const ENetAddress address{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(settings.port)};
+    EnetHost host = OpenHost(&address, settings.mostClients);
+    if (!host)
+        throw std::system_error(errno, std::generic_category(),
+                                "Cannot listen on UDP port " + std::to_string(settings.port));
+    enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, SocketBuffer);
+    enet_socket_set_option(host->socket, ENET_SOCKOPT_SNDBUF, SocketBuffer);
+    host->duplicatePeers = static_cast<std::size_t>(settings.mostClientsPerAddress);
+    host->maximumPacketSize = LongestNotice;
+    host->maximumWaitingData = 4 * LongestNotice;
+    return host;
+}
+
+int ConnectionOf(const ENetPeer& peer) {
+    return peer.incomingPeerID + 1;
+}
+
+}  // namespace
+
+EnetService::EnetService(const EnetServiceSettings& settings)
+    : longestSilence(settings.longestSilence), host(Open(settings)), rooms(*this, settings.limits) {}
+
+EnetService::~EnetService() {
+    for (std::size_t i = 0; i < host->peerCount; ++i)
+        if (host->peers[i].state == ENET_PEER_STATE_CONNECTED)
+            enet_peer_disconnect_now(&host->peers[i], NumberOf(Ending::ServiceEnded));
+}
+
+void EnetService::Serve(int longestWait) {
+    ENetEvent event;
+    int left = enet_host_service(host.get(), &event, static_cast<enet_uint32>(longestWait));
+    const auto now = std::chrono::steady_clock::now();
+    rooms.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+    for (; left > 0; left = enet_host_check_events(host.get(), &event)) {
+        const int connection = ConnectionOf(*event.peer);
+        if (event.type == ENET_EVENT_TYPE_CONNECT) {
+            SetUp(event.peer, longestSilence);
+            rooms.Connect(connection);
+        } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+            const Ending why = event.data == 0 ? Ending::Lost : Ending::Left;
+            report.lost += why == Ending::Lost;
+            rooms.Disconnect(connection, why);
+        } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+            ++report.received;
+            rooms.Receive(connection,
+                          {reinterpret_cast<const char*>(event.packet->data), event.packet->dataLength});
+            enet_packet_destroy(event.packet);
+        }
+    }
+}
+
+int EnetService::Port() const {
+    return host->address.port;
+}
+
+void EnetService::Send(std::span<const int> connections, Delivery delivery, std::string_view message) {
+    if (connections.empty())
+        return;
+    // One packet for all: ENet counts who still needs it.
+    ENetPacket* packet = MakePacket(delivery, message);
+    for (const int connection : connections)
+        if (enet_peer_send(&host->peers[connection - 1], static_cast<enet_uint8>(delivery), packet) == 0)
+            ++report.sent;
+    if (packet->referenceCount == 0)
+        enet_packet_destroy(packet);
+}
+
+void EnetService::Drop(int connection, Ending why) {
+    enet_peer_disconnect_later(&host->peers[connection - 1], NumberOf(why));
+}

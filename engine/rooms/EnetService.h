@@ -1,0 +1,52 @@
+#pragma once
+
+#include <chrono>
+
+#include "engine/rooms/EnetPackets.h"
+#include "engine/rooms/RoomHost.h"
+
+struct EnetServiceSettings {
+    /// 0 for any that is free.
+    int port = 5055;
+    int mostClients = 4'000;
+    /// So that nobody takes up all the places from one place.
+    int mostClientsPerAddress = 64;
+    SendingLimits limits;
+    /// In milliseconds; see `SetUp`.
+    int longestSilence = LongestSilence;
+};
+
+/// What a service has done since it was last asked.
+struct ServiceReport {
+    long received = 0;
+    long sent = 0;
+    /// Clients that went without a goodbye.
+    int lost = 0;
+};
+
+/// A room service on the network.
+class EnetService : private Carrier {
+public:
+    /// Throws when the port is taken.
+    explicit EnetService(const EnetServiceSettings& settings);
+    /// Tells all clients that it ends.
+    ~EnetService() override;
+
+    /// Waits for messages, at most so many milliseconds, and handles those that have come. Call it again and
+    /// again: the answers leave with the next call.
+    void Serve(int longestWait);
+
+    int Port() const;
+    RoomHost& Host() { return rooms; }
+    ServiceReport TakeReport() { return std::exchange(report, {}); }
+
+private:
+    void Send(std::span<const int> connections, Delivery delivery, std::string_view message) override;
+    void Drop(int connection, Ending why) override;
+
+    const int longestSilence;
+    EnetHost host;
+    RoomHost rooms;
+    ServiceReport report;
+    std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+};

@@ -1,0 +1,76 @@
+#include <enet/enet.h>
+
+#include "engine/rooms/testing/Peers.h"
+
+using testing::Contains;
+
+// What only a real network shows: threads, silence, and services that are not there.
+
+namespace {
+
+TEST(EnetTest, NoticesSilenceButNotLongFrames) {
+    EnetWorld world({.longestSilence = 1'000});
+    Peer& ada = world.AddInRoom("Ada");
+    Peer& bo = world.AddInRoom("Bo");
+
+    // A client that gets into the room, and whose cable is then pulled.
+    const EnetHost mute = OpenHost(nullptr, 1);
+    ENetAddress address{.port = static_cast<enet_uint16>(world.service.Port())};
+    enet_address_set_host(&address, "127.0.0.1");
+    ENetPeer* const line = enet_host_connect(mute.get(), &address, ChannelCount, 0);
+    world.everyFrame = [&] {
+        ENetEvent event;
+        if (ada.client.Room().Players().size() == 3 || enet_host_service(mute.get(), &event, 0) <= 0)
+            return;
+        if (event.type == ENET_EVENT_TYPE_RECEIVE)
+            return enet_packet_destroy(event.packet);
+        for (const Request& request : {Request(Hello{.game = "test"}), Request(JoinRoom{{"Mute"}, "room"})})
+            enet_peer_send(line, 0, MakePacket(Delivery::Reliable, Pack(request)));
+    };
+    ASSERT_TRUE(world.Await([&] { return ada.client.Room().Players().size() == 3; }));
+
+    // Bo's frame takes as long as it takes to miss the other one.
+    const auto isMuteGone = [&] { return ada.client.Room().Players().size() == 2; };
+    for (int tries = 0; tries < 400 && !isMuteGone(); ++tries) {
+        for (int i = 0; i < 10; ++i)
+            world.service.Serve(1);
+        ada.client.Update(0.01);
+    }
+    EXPECT_TRUE(isMuteGone());
+    EXPECT_THAT(ada.news, Contains("Mute went: Lost"));
+    ada.client.CallPlayer(2, 200, "Hello", {});
+    ASSERT_TRUE(world.Await([&] { return bo.calls.size() == 1; }));
+    EXPECT_TRUE(bo.client.IsInRoom());
+}
+
+TEST(EnetTest, ClientsHearOfTheServicesEnd) {
+    Peer peer("Ada");
+    {
+        EnetWorld world;
+        peer.client.Connect(world.NewLink(), "test");
+        ASSERT_TRUE(world.Await([&] {
+            peer.client.Update(World::FrameTime);
+            return peer.client.IsConnected();
+        }));
+    }
+    for (int tries = 0; tries < 1'000 && peer.client.IsConnected(); ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        peer.client.Update(0.001);
+    }
+    EXPECT_THAT(peer.news, testing::ElementsAre("connected", "disconnected: ServiceEnded"));
+}
+
+TEST(EnetTest, TakenPortsAndUnknownServicesAreReported) {
+    const EnetWorld world;
+    EXPECT_THROW(EnetService({.port = world.service.Port()}), std::system_error);
+
+    Peer peer("Ada");
+    peer.client.Connect(std::make_unique<EnetLink>("no such place", 5055), "test");
+    for (int tries = 0; tries < 5'000 && peer.news.empty(); ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        peer.client.Update(0.001);
+    }
+    EXPECT_THAT(peer.news, testing::ElementsAre("disconnected: Lost"));
+}
+
+}  // namespace

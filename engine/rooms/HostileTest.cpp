@@ -1,0 +1,190 @@
+#include "engine/rooms/testing/Peers.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Clients that are not our own: they send whatever they like.
+
+namespace {
+
+/// Two honest players in a room, and Mal.
+struct Stage {
+    explicit Stage(SendingLimits limits = {}) : world({}, limits) {
+        mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+        mal->Send(Delivery::Reliable, Pack(JoinRoom{{"Mal"}, "room"}));
+        world.Run(0.1);
+        EXPECT_EQ(ada.client.Room().Players().size(), 3u);
+    }
+    void Send(const std::string& message) {
+        mal->Send(Delivery::Reliable, message);
+        world.Run(0.1);
+        for (std::string left; mal->Receive(left);) {
+        }
+    }
+
+    LocalWorld world;
+    Peer& ada = world.AddInRoom("Ada");
+    Peer& bo = world.AddInRoom("Bo");
+    const int nest = ada.Create({.templateName = "Nest"});
+    const int tank = bo.CreateOwn({.templateName = "Tank"});
+    std::unique_ptr<Link> mal = world.NewLink();
+};
+
+constexpr int Gate = 200;
+constexpr int Mine = FirstViewOf(3);
+
+TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
+    const int nest = FirstViewOf(1), tank = FirstViewOf(2);
+    const std::string values = PackValues({1, "two"});
+    const std::string broken = values.substr(0, values.size() - 1);
+    std::string states;
+    AddState(states, {Mine, broken});
+    const std::pair<const char*, std::string> offences[]{
+        {"nothing", ""},
+        {"an unknown request", "\x7F"},
+        {"something behind a request", Pack(LeaveRoom{}) + "x"},
+        {"a second hello", Pack(Hello{.game = "test"})},
+        {"too long", Pack(SendCall{0, Gate, std::string(200'000, 'x'), {}})},
+        {"a room within a room", Pack(CreateRoom{})},
+        {"a new scene", Pack(LoadScene{"Mine"})},
+        {"a change to the room", Pack(ChangeRoom{1, false, false})},
+        {"a removal", Pack(RemovePlayer{1})},
+        {"properties of others", Pack(SetProperties{1, {{"Team", 2}}})},
+        {"somebody else's id", Pack(CreateObject{{.view = tank + 9, .owner = 3}, {}})},
+        {"an object for somebody else", Pack(CreateObject{{.view = Mine, .owner = 2}, {}})},
+        {"an object for the room", Pack(CreateObject{{.view = Mine, .owner = 0}, {}})},
+        {"endless views", Pack(CreateObject{{.view = Mine, .views = 1 << 30, .owner = 3}, {}})},
+        {"broken data", Pack(CreateObject{{.view = Mine, .owner = 3}, broken})},
+        {"the end of the nest", Pack(DestroyObject{nest})},
+        {"the end of the tank", Pack(DestroyObject{tank})},
+        {"the end of a gate", Pack(DestroyObject{Gate})},
+        {"a hand on the tank", Pack(SetOwner{tank, 3})},
+        {"a hand on a gate", Pack(SetOwner{Gate, 3})},
+        {"broken arguments", Pack(SendCall{0, Gate, "Open", {broken}})},
+        {"broken states", Pack(SendStates{0, {states}})},
+        {"a scene that never came", Pack(FollowScene{})},
+    };
+    for (const auto& [name, message] : offences) {
+        SCOPED_TRACE(name);
+        Stage stage;
+        stage.Send(message);
+        EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
+        for (const Peer* honest : {&stage.ada, &stage.bo}) {
+            EXPECT_EQ(honest->client.Room().Players().size(), 2u);
+            EXPECT_THAT(honest->Views(), ElementsAre(nest, tank));
+            EXPECT_THAT(honest->calls, IsEmpty());
+            EXPECT_EQ(honest->client.Room().Scene(), "");
+        }
+    }
+}
+
+TEST(HostileTest, WhatMayBeBadLuckIsIgnored) {
+    Stage stage;
+    std::string states;
+    AddState(states, {stage.tank, PackValues({1})});
+    for (const std::string& message :
+         {Pack(DestroyObject{Mine}), Pack(SendCall{0, FirstViewOf(9), "Fire", {}}), Pack(SetOwner{Mine, 1}),
+          Pack(SendCall{77, Gate, "Open", {}}), Pack(SendStates{0, {states}})})
+        stage.Send(message);
+    EXPECT_EQ(stage.mal->Ended(), std::nullopt);
+    EXPECT_THAT(stage.ada.calls, IsEmpty());
+    EXPECT_THAT(stage.ada.states, IsEmpty());
+}
+
+TEST(HostileTest, FloodsEndWithTheirSender) {
+    const std::string call = Pack(SendCall{SendCall::ToOthersAndLater, Gate, "Spam", {}});
+    const std::string large = Pack(SendCall{0, Gate, std::string(10'000, 'x'), {}});
+    const std::string properties = Pack(SetProperties{-1, {{"a", std::string(90'000, 'x')}}});
+    const SendingLimits small{.messagesPerSecond = 100, .bytesPerSecond = 10'000};
+    for (const std::string& message : {call, large}) {
+        Stage stage(small);
+        for (int i = 0; i < 2'000; ++i)
+            stage.mal->Send(Delivery::Reliable, message);
+        stage.Send(message);
+        EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
+        EXPECT_LE(stage.ada.calls.size(), 1'000u);
+        EXPECT_EQ(stage.ada.client.Room().Players().size(), 2u);
+    }
+
+    // Within the rate, but the service would have to keep it all.
+    const std::string kept = Pack(SendCall{SendCall::ToOthersAndLater, Gate, std::string(100'000, 'x'), {}});
+    for (const std::string& message : {kept, properties}) {
+        Stage stage({.messagesPerSecond = 1e6, .bytesPerSecond = 1e9});
+        for (int i = 0; i < 100; ++i)
+            stage.mal->Send(Delivery::Reliable, message);
+        stage.Send(message);
+        EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
+    }
+}
+
+TEST(HostileTest, OthersOfTheNetworkAreNotLetIn) {
+    LocalWorld world;
+    const auto fateOf = [&](const std::string& message, double patience = 0.1) {
+        const std::unique_ptr<Link> link = world.NewLink();
+        if (!message.empty())
+            link->Send(Delivery::Reliable, message);
+        world.Run(patience);
+        return link->Ended();
+    };
+    EXPECT_EQ(fateOf(Pack(Hello{.protocol = 99, .game = "test"})), Ending::OtherVersion);
+    EXPECT_EQ(fateOf(Pack(JoinAnyRoom{})), Ending::Misbehaved);
+    EXPECT_EQ(fateOf("", 12), Ending::Misbehaved);
+}
+
+TEST(HostileTest, GarbledTalkHarmsNobody) {
+    LocalWorld world({}, {.messagesPerSecond = 1e6, .bytesPerSecond = 1e9});
+    Peer& ada = world.AddInRoom("Ada");
+    Peer& bo = world.AddInRoom("Bo");
+    const std::string values = PackValues({1, "two", Vector3(), ValueList{true}});
+    Random random(5);
+    std::unique_ptr<Link> mal;
+    int entries = 0;
+    world.everyFrame = [&] {
+        if (!mal || mal->Ended()) {
+            mal = world.NewLink();
+            mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+            mal->Send(Delivery::Reliable, Pack(JoinRoom{{"Mal"}, "room"}));
+            ++entries;
+            return;
+        }
+        for (std::string left; mal->Receive(left);) {
+        }
+        const int number = ada.client.Room().Players().rbegin()->first;
+        const int view = random.Int(0, 2) ? FirstViewOf(number) + random.Int(0, 5) : random.Int(1, 300);
+        std::string states;
+        AddState(states, {view, values});
+        const std::string messages[]{
+            Pack(CreateObject{{.view = view, .templateName = "Unit", .owner = number}, values}),
+            Pack(SendCall{random.Int(-2, 4), view, "Fire", {values}}),
+            Pack(SendStates{random.Int(0, 70'000), {states}}),
+            Pack(SetProperties{-1, {{"Team", 2}}}),
+            Pack(SetOwner{view, random.Int(0, 4)}),
+            Pack(DestroyObject{view}),
+            Pack(SendVoice{0, {"sound"}})};
+        for (int i = 0; i < 5; ++i) {
+            std::string message = messages[random.Int(0, std::size(messages))];
+            if (random.Int(0, 3) == 0)
+                message[static_cast<std::size_t>(random.Int(0, static_cast<int>(message.size())))] =
+                    static_cast<char>(random.Int(0, 256));
+            mal->Send(Delivery::Reliable, message);
+        }
+    };
+    world.Run(60);
+    world.everyFrame = [] {};
+    mal.reset();
+    world.Run(0.2);
+    EXPECT_GT(entries, 20);
+    EXPECT_GT(ada.calls.size(), 100u);
+    EXPECT_GT(ada.states.size(), 20u);
+
+    ada.calls.clear();
+    bo.client.CallMaster(Gate, "StillHere", {});
+    world.Run(0.1);
+    ASSERT_EQ(ada.calls.size(), 1u);
+    EXPECT_EQ(ada.client.Room().Players().size(), 2u);
+    EXPECT_EQ(bo.client.Room().Players().size(), 2u);
+    // Mal has given some away.
+    EXPECT_EQ(ada.Views(), bo.Views());
+}
+
+}  // namespace
