@@ -156,7 +156,7 @@ void SkeletonsPlain(benchmark::State& state) {
             for (std::size_t bone = 0; bone < BoneCount; bone++) {
                 const BonePlace& a = clip.places[key * BoneCount + bone];
                 const BonePlace& b = clip.places[(key + 1) * BoneCount + bone];
-                const Matrix local = Matrix::Place(Blend(a.position, b.position, share),
+                const Matrix local = Matrix::Place(a.position + (b.position - a.position) * share,
                                                    Blend(a.rotation, b.rotation, share), Vector3::One);
                 const int parent = rig->bones[bone].parent;
                 places[bone] = parent < 0 ? local : places[static_cast<std::size_t>(parent)] * local;

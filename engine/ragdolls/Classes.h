@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What joins bones and physics.
+void AddRagdollClasses(ClassList& classes);

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/classes/ClassOf.h"
+#include "engine/objects/Component.h"
+
+class Animator;
+class RigidBody;
+class Skeleton;
+class Solver;
+
+/// Lets the body of a `Skeleton` on its object, or below, collapse as physics has it. Until then it costs
+/// nothing.
+class Ragdoll : public Component {
+public:
+    static void Describe(ClassOf<Ragdoll>& it);
+
+    /// Those that become solid; the others stay as they are on them. Without any, all that carry others.
+    std::vector<std::string> bones;
+    float mass = 80;
+    /// Half of the width of a limb beside its length.
+    float thickness = 0.2f;
+
+    /// Animator and solvers end, and the solid bones are bodies that can be pushed, until they have come to
+    /// rest.
+    void Fall();
+    /// Makes them bones again.
+    void Rise();
+    bool HasFallen() const { return hasFallen; }
+    std::vector<Ref<RigidBody>> Bodies() const;
+
+private:
+    struct Part;
+
+    std::vector<Part> Parts(Skeleton& skeleton) const;
+    void Build(Skeleton& skeleton, const std::vector<Part>& parts);
+    void ComeToRest();
+
+    bool hasFallen = false;
+    std::vector<Ref<Component>> added;
+    std::vector<Ref<SceneObject>> shapes;
+    std::vector<Ref<Component>> switchedOff;
+};
