@@ -1,0 +1,58 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/input/Key.h"
+#include "engine/maths/Vector.h"
+
+class Input;
+struct XrAction_T;
+struct XrActionSet_T;
+struct XrInstance_T;
+struct XrSession_T;
+struct XrSpace_T;
+
+/// What the player's hands hold: their buttons, places and shaking.
+class Controllers {
+public:
+    Controllers(XrInstance_T* instance, XrSession_T* session);
+    ~Controllers();
+    Controllers(const Controllers&) = delete;
+
+    void Read(Input& input);
+    /// Where the hands will be at that time, seen from a space.
+    void ReadPoses(Input& input, XrSpace_T* room, std::int64_t time) const;
+    void Vibrate(Side side, float strength, float seconds, float frequency) const;
+
+private:
+    struct Hand {
+        std::uint64_t path = 0;
+        XrSpace_T* grip = nullptr;
+        XrSpace_T* aim = nullptr;
+        /// What it holds.
+        std::uint64_t kind = 0;
+        // What the input has been told, so that an idle headset leaves other devices in peace.
+        std::vector<float> values;
+        Vector2 stick;
+    };
+
+    std::uint64_t PathOf(const std::string& text) const;
+    XrAction_T* Add(const char* name, int type) const;
+    void SuggestBindings() const;
+    void Read(Side side, Hand& hand, Input& input) const;
+    std::string NameOfKind(std::uint64_t path) const;
+
+    XrInstance_T* instance;
+    XrSession_T* session;
+    XrActionSet_T* set = nullptr;
+    std::array<Hand, 2> hands;
+    /// One for each of the keys that `Controllers.cpp` lists.
+    std::vector<XrAction_T*> keys;
+    XrAction_T* stick = nullptr;
+    XrAction_T* grip = nullptr;
+    XrAction_T* aim = nullptr;
+    XrAction_T* shaking = nullptr;
+};

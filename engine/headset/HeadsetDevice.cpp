@@ -1,0 +1,86 @@
+#include "engine/headset/HeadsetDevice.h"
+
+#include <cstdlib>
+
+#include "engine/headset/HeadsetSession.h"
+#include "engine/input/Input.h"
+#include "engine/log/Log.h"
+
+HeadsetDevice::HeadsetDevice() {
+    // Most machines have no headset, which is no error; the library would print several.
+    setenv("XR_LOADER_DEBUG", "none", false);
+    graphics.Enter();
+    session = std::make_unique<HeadsetSession>(graphics);
+}
+
+HeadsetDevice::~HeadsetDevice() {
+    graphics.Enter();
+}
+
+void HeadsetDevice::Try(const std::function<void()>& use) {
+    if (!session)
+        return;
+    graphics.Enter();
+    std::string problem;
+    try {
+        use();
+        if (!session->IsOver())
+            return;
+    } catch (const std::exception& error) {
+        problem = std::string(" (") + error.what() + ")";
+    }
+    isWanted = !session->HasLeft();
+    session.reset();
+    lostAt = std::chrono::steady_clock::now();
+    LogWarning(isWanted ? "The headset was lost" + problem + ". The game goes on in its window."
+                        : "The headset shows the game no longer, as the player wished.");
+}
+
+void HeadsetDevice::Search() {
+    if (!isWanted || std::chrono::steady_clock::now() < lostAt + searchPause)
+        return;
+    graphics.Enter();
+    try {
+        session = std::make_unique<HeadsetSession>(graphics);
+        LogInfo("The headset is back.");
+    } catch (const std::exception&) {  // not yet
+        lostAt = std::chrono::steady_clock::now();
+    }
+}
+
+bool HeadsetDevice::AwaitFrame() {
+    if (!session)
+        Search();
+    bool hasBegun = false;
+    Try([&] { hasBegun = session->BeginFrame(); });
+    return hasBegun;
+}
+
+void HeadsetDevice::Show(const PaintEyes& paint) {
+    Try([&] { session->Show(paint); });
+}
+
+void HeadsetDevice::Read(Input& input) {
+    Try([&] { session->Read(input); });
+    if (session) {
+        isForgotten = false;
+    } else if (!std::exchange(isForgotten, true)) {
+        for (int key = int(Key::LeftTrigger); key <= int(Key::RightStickDown); ++key)
+            input.Set(Key(key), 0);
+        for (const BodyPart part : {BodyPart::Head, BodyPart::LeftHand, BodyPart::RightHand}) {
+            TrackedPose pose = input.Pose(part);
+            pose.isTracked = false;
+            input.SetPose(part, pose);
+        }
+        input.headset = {.wantedRefreshRate = input.headset.wantedRefreshRate,
+                         .resolutionScale = input.headset.resolutionScale};
+    }
+}
+
+void HeadsetDevice::ReadPoses(Input& input) {
+    Try([&] { session->ReadPoses(input); });
+}
+
+void HeadsetDevice::Vibrate(Side side, float strength, float seconds, float frequency) {
+    Try([&] { session->Vibrate(side, strength, seconds, frequency); });
+}

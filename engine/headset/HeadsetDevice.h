@@ -1,0 +1,48 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+
+#include "engine/headset/EyePicture.h"
+#include "engine/headset/GlContext.h"
+#include "engine/input/InputSource.h"
+
+class HeadsetSession;
+
+/// The headset of this machine, for one game at a time: where head and hands are, and what the eyes see. When
+/// it is lost the game goes on without it, and has it back when it returns.
+class HeadsetDevice : public InputSource {
+public:
+    /// Throws when there is none, and says why.
+    HeadsetDevice();
+    ~HeadsetDevice() override;
+
+    /// What a renderer has to share its pictures with.
+    const GlContext& Graphics() const { return graphics; }
+
+    /// To be called in the game, before each of its frames. Waits until the headset wants one; false when it
+    /// wants none now, and the caller has to keep the time itself.
+    bool AwaitFrame();
+    /// To be called once the frame can be seen.
+    void Show(const PaintEyes& paint);
+
+    void Read(Input& input) override;
+    void ReadPoses(Input& input) override;
+    void Vibrate(Side side, float strength, float seconds, float frequency) override;
+
+    /// How long after a loss, or a vain search, it is sought again. That can make the game stumble.
+    std::chrono::milliseconds searchPause{5000};
+
+private:
+    /// Uses the session, if there is one, and gives it up if that fails.
+    void Try(const std::function<void()>& use);
+    void Search();
+
+    GlContext graphics;
+    std::unique_ptr<HeadsetSession> session;
+    /// None when the player has left by will.
+    std::chrono::steady_clock::time_point lostAt;
+    bool isWanted = true;
+    bool isForgotten = false;
+};

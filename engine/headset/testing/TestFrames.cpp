@@ -1,0 +1,280 @@
+#include <GL/glx.h>
+
+#define XR_USE_GRAPHICS_API_OPENGL
+#define XR_USE_PLATFORM_XLIB
+#include <openxr/openxr_platform.h>
+
+#include <cmath>
+#include <set>
+
+#include "engine/headset/testing/Calls.h"
+
+namespace {
+
+struct Pictures {
+    int width, height;
+    std::array<GLuint, 3> textures{};
+    std::size_t next = 0;
+    enum class Stage { Shown, Taken, Ready } stage = Stage::Shown;
+};
+
+XrGraphicsBindingOpenGLXlibKHR graphics;
+std::set<Pictures*> allPictures;
+XrSessionState state = XR_SESSION_STATE_UNKNOWN;
+bool isRunning = false;
+enum class Frame { Over, Awaited, Begun } frame = Frame::Over;
+XrTime now = 1'000'000'000;
+
+void Enter() {
+    glXMakeCurrent(graphics.xDisplay, graphics.glxDrawable, graphics.glxContext);
+}
+
+XrResult GetRequirements(XrInstance, XrSystemId, XrGraphicsRequirementsOpenGLKHR* needs) {
+    needs->minApiVersionSupported = XR_MAKE_VERSION(4, 0, 0);
+    needs->maxApiVersionSupported = XR_MAKE_VERSION(4, 6, 0);
+    return XR_SUCCESS;
+}
+
+XrResult CreateSession(XrInstance, const XrSessionCreateInfo* wanted, XrSession* session) {
+    graphics = *static_cast<const XrGraphicsBindingOpenGLXlibKHR*>(wanted->next);
+    state = XR_SESSION_STATE_UNKNOWN;
+    isRunning = false;
+    frame = Frame::Over;
+    *session = reinterpret_cast<XrSession>(2);
+    return Alive();
+}
+
+XrResult DestroySession(XrSession) {
+    return allPictures.empty() ? XR_SUCCESS : Refuse(XR_SUCCESS, "pictures outlive their session");
+}
+
+XrResult BeginSession(XrSession, const XrSessionBeginInfo*) {
+    if (state != XR_SESSION_STATE_READY)
+        return Refuse(XR_ERROR_SESSION_NOT_READY, "xrBeginSession before it is ready");
+    isRunning = true;
+    return Alive();
+}
+
+XrResult EndSession(XrSession) {
+    if (state != XR_SESSION_STATE_STOPPING)
+        return Refuse(XR_ERROR_SESSION_NOT_STOPPING, "xrEndSession while it should run");
+    isRunning = false;
+    return Alive();
+}
+
+XrSessionState StateAfter(XrSessionState before) {
+    const TestRuntime& test = TestRuntime::Get();
+    const bool shouldRun = test.isWorn && !test.wantsExit;
+    switch (before) {
+        case XR_SESSION_STATE_UNKNOWN:
+            return XR_SESSION_STATE_IDLE;
+        case XR_SESSION_STATE_IDLE:
+            return test.wantsExit ? XR_SESSION_STATE_EXITING : shouldRun ? XR_SESSION_STATE_READY : before;
+        case XR_SESSION_STATE_READY:
+            return isRunning ? XR_SESSION_STATE_SYNCHRONIZED : before;
+        case XR_SESSION_STATE_SYNCHRONIZED:
+            return shouldRun ? XR_SESSION_STATE_VISIBLE : XR_SESSION_STATE_STOPPING;
+        case XR_SESSION_STATE_VISIBLE:
+            return !shouldRun     ? XR_SESSION_STATE_SYNCHRONIZED
+                   : test.hasMenu ? before
+                                  : XR_SESSION_STATE_FOCUSED;
+        case XR_SESSION_STATE_FOCUSED:
+            return shouldRun && !test.hasMenu ? before : XR_SESSION_STATE_VISIBLE;
+        case XR_SESSION_STATE_STOPPING:
+            return isRunning ? before : XR_SESSION_STATE_IDLE;
+        default:
+            return before;
+    }
+}
+
+XrResult PollEvent(XrInstance, XrEventDataBuffer* news) {
+    const XrSessionState next = StateAfter(state);
+    if (next == state || !TestRuntime::Get().isThere)
+        return XR_EVENT_UNAVAILABLE;
+    state = next;
+    *reinterpret_cast<XrEventDataSessionStateChanged*>(news) = {
+        .type = XR_TYPE_EVENT_DATA_SESSION_STATE_CHANGED, .state = state, .time = now};
+    return XR_SUCCESS;
+}
+
+XrResult WaitFrame(XrSession, const XrFrameWaitInfo*, XrFrameState* next) {
+    if (!isRunning || frame != Frame::Over)
+        return Refuse(XR_ERROR_CALL_ORDER_INVALID, "xrWaitFrame out of order");
+    frame = Frame::Awaited;
+    now += 1'000'000'000 / 90;
+    next->predictedDisplayTime = now;
+    next->predictedDisplayPeriod = 1'000'000'000 / 90;
+    next->shouldRender = state >= XR_SESSION_STATE_VISIBLE;
+    return Alive();
+}
+
+XrResult BeginFrame(XrSession, const XrFrameBeginInfo*) {
+    if (frame != Frame::Awaited)
+        return Refuse(XR_ERROR_CALL_ORDER_INVALID, "xrBeginFrame out of order");
+    frame = Frame::Begun;
+    return Alive();
+}
+
+/// Looks at the picture that was given last.
+TestRuntime::Picture See(const XrCompositionLayerProjectionView& view) {
+    const auto& pictures = *reinterpret_cast<const Pictures*>(view.subImage.swapchain);
+    if (pictures.stage != Pictures::Stage::Shown)
+        Refuse(XR_SUCCESS, "a picture is shown that is still being painted");
+    const XrExtent2Di size = view.subImage.imageRect.extent;
+    if (size.width != pictures.width || size.height != pictures.height)
+        Refuse(XR_SUCCESS, "a part of a picture is shown");
+    TestRuntime::Picture seen{pictures.width, pictures.height, {}};
+    seen.pixels.resize(std::size_t(seen.width) * seen.height * 4);
+    Enter();
+    glBindTexture(GL_TEXTURE_2D, pictures.textures[(pictures.next + 2) % 3]);
+    glGetTexImage(GL_TEXTURE_2D, 0, GL_RGBA, GL_UNSIGNED_BYTE, seen.pixels.data());
+    return seen;
+}
+
+XrResult EndFrame(XrSession, const XrFrameEndInfo* end) {
+    TestRuntime& test = TestRuntime::Get();
+    if (frame != Frame::Begun || end->displayTime != now)
+        return Refuse(XR_ERROR_CALL_ORDER_INVALID, "xrEndFrame out of order");
+    frame = Frame::Over;
+    if (end->layerCount == 0) {
+        ++test.emptyFrames;
+        return Alive();
+    }
+    const auto& layer = *reinterpret_cast<const XrCompositionLayerProjection*>(end->layers[0]);
+    for (std::size_t eye = 0; eye < 2; ++eye)
+        test.seen[eye] = See(layer.views[eye]);
+    ++test.shownFrames;
+    return Alive();
+}
+
+XrResult EnumerateViews(XrInstance, XrSystemId, XrViewConfigurationType, std::uint32_t room,
+                        std::uint32_t* count, XrViewConfigurationView* entries) {
+    const XrViewConfigurationView eye{.type = XR_TYPE_VIEW_CONFIGURATION_VIEW,
+                                      .recommendedImageRectWidth = 96,
+                                      .maxImageRectWidth = 192,
+                                      .recommendedImageRectHeight = 80,
+                                      .maxImageRectHeight = 160,
+                                      .recommendedSwapchainSampleCount = 1,
+                                      .maxSwapchainSampleCount = 1};
+    return Return(std::array{eye, eye}, room, count, entries);
+}
+
+/// The outer side of each eye sees farther, as in real headsets.
+XrResult LocateViews(XrSession, const XrViewLocateInfo* wanted, XrViewState* known, std::uint32_t,
+                     std::uint32_t* count, XrView* views) {
+    *count = 2;
+    known->viewStateFlags = XR_VIEW_STATE_POSITION_VALID_BIT | XR_VIEW_STATE_ORIENTATION_VALID_BIT;
+    for (int eye = 0; eye < 2; ++eye) {
+        const float side = eye == 0 ? -1 : 1;
+        views[eye].pose = HeadPose(wanted->space);
+        views[eye].pose.position.x += side * 0.032f;
+        views[eye].fov = {eye == 0 ? -0.9f : -0.7f, eye == 0 ? 0.7f : 0.9f, 0.75f, -0.8f};
+    }
+    return Alive();
+}
+
+XrResult EnumerateFormats(XrSession, std::uint32_t room, std::uint32_t* count, std::int64_t* entries) {
+    const std::int64_t all[] = {GL_RGBA16F, GL_SRGB8_ALPHA8, GL_RGBA8};
+    return Return(all, room, count, entries);
+}
+
+XrResult CreatePictures(XrSession, const XrSwapchainCreateInfo* wanted, XrSwapchain* made) {
+    Enter();
+    auto* pictures = new Pictures{.width = int(wanted->width), .height = int(wanted->height)};
+    glGenTextures(3, pictures->textures.data());
+    for (const GLuint texture : pictures->textures) {
+        glBindTexture(GL_TEXTURE_2D, texture);
+        glTexImage2D(GL_TEXTURE_2D, 0, GLint(wanted->format), pictures->width, pictures->height, 0, GL_RGBA,
+                     GL_UNSIGNED_BYTE, nullptr);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
+    }
+    glFinish();
+    allPictures.insert(pictures);
+    *made = reinterpret_cast<XrSwapchain>(pictures);
+    return Alive();
+}
+
+XrResult DestroyPictures(XrSwapchain swapchain) {
+    auto* pictures = reinterpret_cast<Pictures*>(swapchain);
+    Enter();
+    glDeleteTextures(3, pictures->textures.data());
+    allPictures.erase(pictures);
+    delete pictures;
+    return XR_SUCCESS;
+}
+
+XrResult EnumerateTextures(XrSwapchain swapchain, std::uint32_t room, std::uint32_t* count,
+                           XrSwapchainImageBaseHeader* entries) {
+    std::vector<XrSwapchainImageOpenGLKHR> all;
+    for (const GLuint texture : reinterpret_cast<Pictures*>(swapchain)->textures)
+        all.push_back({XR_TYPE_SWAPCHAIN_IMAGE_OPENGL_KHR, nullptr, texture});
+    return Return(all, room, count, reinterpret_cast<XrSwapchainImageOpenGLKHR*>(entries));
+}
+
+/// Each picture goes through these in turn.
+XrResult Move(XrSwapchain swapchain, Pictures::Stage from, Pictures::Stage to, const char* call) {
+    auto& pictures = *reinterpret_cast<Pictures*>(swapchain);
+    if (pictures.stage != from)
+        return Refuse(XR_ERROR_CALL_ORDER_INVALID, std::string(call) + " out of order");
+    pictures.stage = to;
+    return Alive();
+}
+
+XrResult Acquire(XrSwapchain swapchain, const XrSwapchainImageAcquireInfo*, std::uint32_t* number) {
+    auto& next = reinterpret_cast<Pictures*>(swapchain)->next;
+    *number = std::uint32_t(next);
+    next = (next + 1) % 3;
+    return Move(swapchain, Pictures::Stage::Shown, Pictures::Stage::Taken, "xrAcquireSwapchainImage");
+}
+
+XrResult Wait(XrSwapchain swapchain, const XrSwapchainImageWaitInfo*) {
+    return Move(swapchain, Pictures::Stage::Taken, Pictures::Stage::Ready, "xrWaitSwapchainImage");
+}
+
+XrResult Release(XrSwapchain swapchain, const XrSwapchainImageReleaseInfo*) {
+    return Move(swapchain, Pictures::Stage::Ready, Pictures::Stage::Shown, "xrReleaseSwapchainImage");
+}
+
+XrResult EnumerateRates(XrSession, std::uint32_t room, std::uint32_t* count, float* entries) {
+    return Return(std::array{72.0f, 90.0f}, room, count, entries);
+}
+
+XrResult GetRate(XrSession, float* rate) {
+    *rate = TestRuntime::Get().refreshRate;
+    return Alive();
+}
+
+XrResult RequestRate(XrSession, float rate) {
+    if (rate != 0 && rate != 72 && rate != 90)
+        return Refuse(XR_ERROR_DISPLAY_REFRESH_RATE_UNSUPPORTED_FB, "an unknown refresh rate");
+    TestRuntime::Get().refreshRate = rate == 0 ? 90 : rate;
+    return Alive();
+}
+
+}  // namespace
+
+Calls FrameCalls() {
+    return {
+        Call("xrGetOpenGLGraphicsRequirementsKHR", GetRequirements),
+        Call("xrCreateSession", CreateSession),
+        Call("xrDestroySession", DestroySession),
+        Call("xrBeginSession", BeginSession),
+        Call("xrEndSession", EndSession),
+        Call("xrPollEvent", PollEvent),
+        Call("xrWaitFrame", WaitFrame),
+        Call("xrBeginFrame", BeginFrame),
+        Call("xrEndFrame", EndFrame),
+        Call("xrEnumerateViewConfigurationViews", EnumerateViews),
+        Call("xrLocateViews", LocateViews),
+        Call("xrEnumerateSwapchainFormats", EnumerateFormats),
+        Call("xrCreateSwapchain", CreatePictures),
+        Call("xrDestroySwapchain", DestroyPictures),
+        Call("xrEnumerateSwapchainImages", EnumerateTextures),
+        Call("xrAcquireSwapchainImage", Acquire),
+        Call("xrWaitSwapchainImage", Wait),
+        Call("xrReleaseSwapchainImage", Release),
+        Call("xrEnumerateDisplayRefreshRatesFB", EnumerateRates),
+        Call("xrGetDisplayRefreshRateFB", GetRate),
+        Call("xrRequestDisplayRefreshRateFB", RequestRate),
+    };
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <utility>
+#include <vector>
+
+/// A headset that exists only in memory. It is a plug-in for the library for headsets, which loads it as it
+/// does the software of any real one. Tests steer it by this, and see here what the game did.
+struct TestRuntime {
+    /// The one of this program.
+    static TestRuntime& Get();
+
+    /// Plugged in; once it is pulled out, every call fails.
+    bool isThere = true;
+    /// On a head; otherwise it wants no frames.
+    bool isWorn = true;
+    /// A menu of the headset is in front of the game.
+    bool hasMenu = false;
+    /// The player leaves the game by that menu.
+    bool wantsExit = false;
+    /// Knows where the floor is.
+    bool hasFloor = true;
+    struct Hand {
+        bool isTracked = true;
+        /// By the ends of their paths, such as "trigger/value".
+        std::vector<std::pair<std::string, float>> values;
+        float stickX = 0, stickY = 0;
+    };
+    std::array<Hand, 2> hands;
+    /// What they hold.
+    std::string kind = "valve/index_controller";
+
+    int shownFrames = 0, emptyFrames = 0;
+    /// Calls out of order, and whatever else a real headset refuses.
+    std::vector<std::string> faults;
+    struct Vibration {
+        int hand = 0;
+        float strength = 0, seconds = 0, frequency = 0;
+    };
+    std::vector<Vibration> vibrations;
+    float refreshRate = 90;
+    /// What an eye saw last: four bytes a pixel, row by row from the bottom.
+    struct Picture {
+        int width = 0, height = 0;
+        std::vector<std::uint8_t> pixels;
+    };
+    std::array<Picture, 2> seen;
+};

@@ -1,0 +1,5 @@
+#pragma once
+
+class ClassList;
+
+void AddInputClasses(ClassList& classes);

@@ -1,0 +1,89 @@
+#include "engine/input/GameWindow.h"
+
+#include <SDL.h>
+#include <SDL_syswm.h>
+
+#include <stdexcept>
+
+namespace {
+
+std::runtime_error Failure(const std::string& what) {
+    return std::runtime_error(what + " " + SDL_GetError() + ".");
+}
+
+SDL_Window* Open(const std::string& title, int width, int height) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw Failure("There is no screen for a window.");
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          width, height, SDL_WINDOW_RESIZABLE);
+    if (!window) {
+        const std::runtime_error failure = Failure("The window can't be opened.");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw failure;
+    }
+    return window;
+}
+
+void Close(SDL_Window* window) {
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+}  // namespace
+
+GameWindow::GameWindow(const std::string& title, int width, int height)
+    : window(Open(title, width, height), ::Close) {
+    SDL_SetWindowMinimumSize(window.get(), 320, 200);
+}
+
+GameWindow::~GameWindow() = default;
+
+void GameWindow::Update() {
+    SDL_PumpEvents();
+    SDL_Event event;
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_FIRSTEVENT, SDL_KEYDOWN - 1) == 1)
+        isClosed |= event.type == SDL_QUIT;
+    // Keys, mouse and game pads lie between these, for their sources to read. Nobody reads the rest.
+    SDL_FlushEvents(SDL_FINGERDOWN, SDL_LASTEVENT);
+}
+
+int GameWindow::Width() const {
+    int width = 0;
+    SDL_GetWindowSizeInPixels(window.get(), &width, nullptr);
+    return width;
+}
+
+int GameWindow::Height() const {
+    int height = 0;
+    SDL_GetWindowSizeInPixels(window.get(), nullptr, &height);
+    return height;
+}
+
+void GameWindow::Resize(int width, int height) {
+    SDL_SetWindowSize(window.get(), width, height);
+}
+
+bool GameWindow::IsFullScreen() const {
+    return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_FULLSCREEN;
+}
+
+void GameWindow::SetFullScreen(bool on) {
+    // It takes the screen as it is: no other resolution, and other windows stay within reach.
+    SDL_SetWindowFullscreen(window.get(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void GameWindow::KeepMouse(bool inside) {
+    SDL_SetWindowMouseGrab(window.get(), inside ? SDL_TRUE : SDL_FALSE);
+}
+
+bool GameWindow::HasFocus() const {
+    return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_INPUT_FOCUS;
+}
+
+void* GameWindow::Handle() const {
+    SDL_SysWMinfo system;
+    SDL_VERSION(&system.version);
+    if (!SDL_GetWindowWMInfo(window.get(), &system) || system.subsystem != SDL_SYSWM_X11)
+        throw std::runtime_error("Pictures can only be drawn into windows of X11. Set SDL_VIDEODRIVER=x11.");
+    return reinterpret_cast<void*>(system.info.x11.window);
+}

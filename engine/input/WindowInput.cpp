@@ -1,0 +1,131 @@
+#include "engine/input/WindowInput.h"
+
+#include <SDL.h>
+
+#include <optional>
+
+#include "engine/input/GameWindow.h"
+
+namespace {
+
+/// Keys that follow each other in the same order here and there.
+struct Row {
+    SDL_Scancode first;
+    Key key;
+    int count = 1;
+};
+
+constexpr Row rows[] = {
+    {SDL_SCANCODE_A, Key::A, 26},
+    {SDL_SCANCODE_1, Key::Digit1, 10},
+    {SDL_SCANCODE_F1, Key::F1, 12},
+    {SDL_SCANCODE_KP_1, Key::Keypad1, 10},
+    {SDL_SCANCODE_LEFT, Key::Left},
+    {SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_UP, Key::Up},
+    {SDL_SCANCODE_DOWN, Key::Down},
+    {SDL_SCANCODE_HOME, Key::Home},
+    {SDL_SCANCODE_END, Key::End},
+    {SDL_SCANCODE_PAGEUP, Key::PageUp},
+    {SDL_SCANCODE_PAGEDOWN, Key::PageDown},
+    {SDL_SCANCODE_INSERT, Key::Insert},
+    {SDL_SCANCODE_DELETE, Key::Delete},
+    {SDL_SCANCODE_ESCAPE, Key::Escape},
+    {SDL_SCANCODE_TAB, Key::Tab},
+    {SDL_SCANCODE_SPACE, Key::Space},
+    {SDL_SCANCODE_RETURN, Key::Enter},
+    {SDL_SCANCODE_KP_ENTER, Key::Enter},
+    {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+    {SDL_SCANCODE_MINUS, Key::Minus},
+    {SDL_SCANCODE_EQUALS, Key::Equals},
+    {SDL_SCANCODE_COMMA, Key::Comma},
+    {SDL_SCANCODE_PERIOD, Key::Period},
+    {SDL_SCANCODE_LSHIFT, Key::LeftShift},
+    {SDL_SCANCODE_RSHIFT, Key::RightShift},
+    {SDL_SCANCODE_LCTRL, Key::LeftControl},
+    {SDL_SCANCODE_RCTRL, Key::RightControl},
+    {SDL_SCANCODE_LALT, Key::LeftAlt},
+    {SDL_SCANCODE_RALT, Key::RightAlt},
+};
+
+std::optional<Key> KeyOf(SDL_Scancode code) {
+    for (const Row& row : rows)
+        if (code >= row.first && code < row.first + row.count)
+            return Key(int(row.key) + code - row.first);
+    return {};
+}
+
+std::optional<Key> KeyOfButton(int button) {
+    switch (button) {
+        case SDL_BUTTON_LEFT:
+            return Key::MouseLeft;
+        case SDL_BUTTON_RIGHT:
+            return Key::MouseRight;
+        case SDL_BUTTON_MIDDLE:
+            return Key::MouseMiddle;
+    }
+    return {};
+}
+
+/// Letters arrive once more as what they type.
+bool Types(SDL_Keycode code) {
+    return code >= SDLK_SPACE && code != SDLK_DELETE && !(code & SDLK_SCANCODE_MASK);
+}
+
+void Take(const SDL_KeyboardEvent& event, Input& input) {
+    const std::optional<Key> key = KeyOf(event.keysym.scancode);
+    if (!key)
+        return;
+    const bool isDown = event.type == SDL_KEYDOWN;
+    if (isDown && !Types(event.keysym.sym))
+        input.strokes.push_back({.key = *key});
+    if (!event.repeat)
+        input.Set(*key, isDown ? 1 : 0);
+}
+
+void Take(const SDL_Event& event, int height, Input& input) {
+    switch (event.type) {
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            Take(event.key, input);
+            break;
+        case SDL_TEXTINPUT:
+            input.strokes.push_back({.text = event.text.text});
+            break;
+        case SDL_MOUSEMOTION:
+            input.mouse.place = {float(event.motion.x), float(height - 1 - event.motion.y)};
+            input.mouse.motion += {float(event.motion.xrel), float(-event.motion.yrel)};
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (const std::optional<Key> key = KeyOfButton(event.button.button))
+                input.Set(*key, event.type == SDL_MOUSEBUTTONDOWN ? 1 : 0);
+            break;
+        case SDL_MOUSEWHEEL:
+            input.mouse.wheel += event.wheel.preciseY;
+            break;
+    }
+}
+
+}  // namespace
+
+WindowInput::WindowInput(std::shared_ptr<GameWindow> window) : window(std::move(window)) {}
+
+void WindowInput::Read(Input& input) {
+    SDL_Event event;
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWN, SDL_JOYAXISMOTION - 1) == 1)
+        Take(event, window->Height(), input);
+
+    // What is let go of elsewhere is never told.
+    const bool hasFocus = window->HasFocus();
+    if (hadFocus && !hasFocus)
+        for (int key = 0; key <= int(Key::MouseMiddle); ++key)
+            input.Set(Key(key), 0);
+    hadFocus = hasFocus;
+
+    if (input.cursor != cursor) {
+        cursor = input.cursor;
+        SDL_SetRelativeMouseMode(cursor == Input::Cursor::Bound ? SDL_TRUE : SDL_FALSE);
+        window->KeepMouse(cursor != Input::Cursor::Free);
+    }
+}

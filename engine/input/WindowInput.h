@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/input/Input.h"
+
+class GameWindow;
+
+/// Keyboard and mouse, while the window has them.
+class WindowInput : public InputSource {
+public:
+    explicit WindowInput(std::shared_ptr<GameWindow> window);
+
+    void Read(Input& input) override;
+
+private:
+    std::shared_ptr<GameWindow> window;
+    bool hadFocus = false;
+    Input::Cursor cursor = Input::Cursor::Free;
+};

@@ -1,0 +1,175 @@
+#include <SDL.h>
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include "engine/input/GamePadInput.h"
+#include "engine/input/GameWindow.h"
+#include "engine/input/WindowInput.h"
+#include "engine/testing/TestGame.h"
+
+/// Of what the screen's libraries keep until the program ends.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libX11\nleak:libdbus\nleak:<unknown module>\n";
+}
+
+namespace {
+
+class InWindow : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!std::getenv("DISPLAY"))
+            GTEST_SKIP() << "There is no screen on this machine; run this below xvfb-run.";
+        window = std::make_shared<GameWindow>("Test", 640, 480);
+        game.Do([&] {
+            input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
+        });
+        Step();
+    }
+
+    void Step() {
+        window->Update();
+        game.Step();
+    }
+
+    static void Push(Uint32 type, SDL_Scancode code, SDL_Keycode meaning, bool repeats = false) {
+        SDL_Event event{};
+        event.key = {.type = type, .repeat = repeats, .keysym = {.scancode = code, .sym = meaning}};
+        SDL_PushEvent(&event);
+    }
+    static void PushText(const std::string& text) {
+        SDL_Event event{};
+        event.text.type = SDL_TEXTINPUT;
+        text.copy(event.text.text, sizeof event.text.text - 1);
+        SDL_PushEvent(&event);
+    }
+
+    TestGame game;
+    std::shared_ptr<GameWindow> window;
+};
+
+TEST_F(InWindow, KeysAreKnownByTheirPlaces) {
+    const struct {
+        SDL_Scancode code;
+        Key key;
+    } cases[] = {
+        {SDL_SCANCODE_A, Key::A},
+        {SDL_SCANCODE_Z, Key::Z},
+        {SDL_SCANCODE_1, Key::Digit1},
+        {SDL_SCANCODE_0, Key::Digit0},
+        {SDL_SCANCODE_F12, Key::F12},
+        {SDL_SCANCODE_KP_2, Key::Keypad2},
+        {SDL_SCANCODE_KP_0, Key::Keypad0},
+        {SDL_SCANCODE_ESCAPE, Key::Escape},
+        {SDL_SCANCODE_KP_ENTER, Key::Enter},
+    };
+    for (const auto& [code, key] : cases) {
+        Push(SDL_KEYDOWN, code, SDLK_a);
+        Step();
+        game.Do([&] { EXPECT_TRUE(input->Get(key).wentDown) << int(key); });
+        Push(SDL_KEYUP, code, SDLK_a);
+        Step();
+        game.Do([&] { EXPECT_TRUE(input->Get(key).wentUp) << int(key); });
+    }
+}
+
+TEST_F(InWindow, QuickTapsAreNotLost) {
+    Push(SDL_KEYDOWN, SDL_SCANCODE_F, SDLK_f);
+    Push(SDL_KEYUP, SDL_SCANCODE_F, SDLK_f);
+    Step();
+    game.Do([] {
+        const KeyState& key = input->Get(Key::F);
+        EXPECT_TRUE(key.wentDown && key.wentUp && !key.isHeld);
+    });
+}
+
+TEST_F(InWindow, TypingKeepsItsOrder) {
+    PushText("é");
+    Push(SDL_KEYDOWN, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE);
+    Push(SDL_KEYDOWN, SDL_SCANCODE_BACKSPACE, SDLK_BACKSPACE, true);
+    Push(SDL_KEYDOWN, SDL_SCANCODE_E, SDLK_e);
+    PushText("e");
+    Push(SDL_KEYDOWN, SDL_SCANCODE_RIGHT, SDLK_RIGHT);
+    Step();
+    game.Do([] {
+        std::string all;
+        for (const Input::Stroke& stroke : input->strokes)
+            all += stroke.text.empty() ? "<" + std::string(NameOf(stroke.key)) + ">" : stroke.text;
+        EXPECT_EQ(all, "é<Backspace><Backspace>e<Right>");
+    });
+}
+
+TEST_F(InWindow, TheMouseCountsFromTheBottomLeft) {
+    SDL_Event event{};
+    event.motion = {.type = SDL_MOUSEMOTION, .x = 10, .y = 20, .xrel = 3, .yrel = 5};
+    SDL_PushEvent(&event);
+    event.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 1.5f};
+    SDL_PushEvent(&event);
+    event.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_RIGHT};
+    SDL_PushEvent(&event);
+    Step();
+    game.Do([&] {
+        EXPECT_EQ(input->mouse.place, (Vector2{10, float(window->Height() - 21)}));
+        EXPECT_EQ(input->mouse.motion, (Vector2{3, -5}));
+        EXPECT_EQ(input->mouse.wheel, 1.5f);
+        EXPECT_TRUE(input->Get(Key::MouseRight).wentDown);
+    });
+    Step();
+    game.Do([] {
+        EXPECT_EQ(input->mouse.motion, Vector2());
+        EXPECT_EQ(input->mouse.wheel, 0);
+        EXPECT_TRUE(input->Get(Key::MouseRight).isHeld);
+    });
+}
+
+TEST_F(InWindow, ItCanBeResizedAndClosed) {
+    EXPECT_EQ(window->Width(), 640);
+    EXPECT_EQ(window->Height(), 480);
+    EXPECT_NE(window->Handle(), nullptr);
+    window->Resize(800, 500);
+    for (int wait = 0; wait < 100 && window->Width() != 800; ++wait) {
+        SDL_Delay(10);
+        Step();
+    }
+    EXPECT_EQ(window->Width(), 800);
+    EXPECT_EQ(window->Height(), 500);
+
+    EXPECT_FALSE(window->IsClosed());
+    SDL_Event event{};
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+    Step();
+    EXPECT_TRUE(window->IsClosed());
+}
+
+TEST_F(InWindow, GamePadsAreTwoHands) {
+    const int pad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,
+                                              SDL_CONTROLLER_BUTTON_MAX, 0);
+    ASSERT_GE(pad, 0) << SDL_GetError();
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1");
+    Step();
+    SDL_Joystick* const stick = SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(pad));
+    ASSERT_TRUE(stick) << "the pad was not taken";
+
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_LEFTX, 2000);
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_RIGHTY, SDL_JOYSTICK_AXIS_MIN);
+    SDL_JoystickSetVirtualAxis(stick, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, SDL_JOYSTICK_AXIS_MAX);
+    SDL_JoystickSetVirtualButton(stick, SDL_CONTROLLER_BUTTON_LEFTSHOULDER, 1);
+    Step();
+    game.Do([] {
+        EXPECT_EQ(input->Stick(Side::Left), Vector2()) << "that near the middle is rest";
+        EXPECT_NEAR(input->Stick(Side::Right).y, 1, 0.01);
+        EXPECT_TRUE(input->Get(Key::RightTrigger).wentDown);
+        EXPECT_TRUE(input->Get(KeyOn(Side::Left, Key::LeftGrip)).isHeld);
+        EXPECT_EQ(input->InUse(), Input::Device::GamePad);
+    });
+
+    SDL_JoystickDetachVirtual(pad);
+    Step();
+    game.Do([] {
+        EXPECT_EQ(input->Stick(Side::Right), Vector2()) << "pulled out while it was pushed";
+        EXPECT_FALSE(input->Get(Key::RightTrigger).isHeld || input->Get(Key::LeftGrip).isHeld);
+    });
+}
+
+}  // namespace
