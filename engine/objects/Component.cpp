@@ -1,5 +1,7 @@
 #include "engine/objects/Component.h"
 
+#include <stdexcept>
+
 #include "engine/Game.h"
 #include "engine/objects/Lifecycle.h"
 #include "engine/objects/SceneObject.h"
@@ -38,5 +40,20 @@ RoutineHandle Component::Start(Routine routine) {
 }
 
 void Component::StopRoutines() { object.OwnGame().routines.StopAllOf(*this); }
+
+bool Component::IsMine() const {
+    const Ref<Replica> replica = object.GetAbove<Replica>(Inactive::Include);
+    return !replica || replica->IsMine();
+}
+
+void Component::CallRemote(const Receivers& to, const MethodKey& key, const ValueList& arguments) {
+    const Method* method = table->FindMethod(key);
+    if (!method || !method->remote)
+        throw std::logic_error(table->Name() + " calls a method that its Describe doesn't name as Remote");
+    const Ref<Replica> replica = object.Get<Replica>();
+    if (!replica)
+        throw std::logic_error(object.Path() + " needs a NetworkView to call " + method->name);
+    replica->SendCall(to, *method, arguments);
+}
 
 float Component::FrameTime() { return Game::Current()->clock.FrameTime(); }

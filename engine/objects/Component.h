@@ -7,6 +7,7 @@
 #include "engine/classes/ClassTable.h"
 #include "engine/classes/Invoke.h"
 #include "engine/classes/Ref.h"
+#include "engine/objects/Replica.h"
 
 class Routine;
 class RoutineHandle;
@@ -59,12 +60,23 @@ public:
     RoutineHandle Start(Routine routine);
     void StopRoutines();
 
+    /// This player owns the object, by the view on it or the nearest one above. Without any, it is mine.
+    bool IsMine() const;
+    /// Calls a method that `Describe` names as remote on this object, for some of the room's players. A call
+    /// to all has run here when this returns; one that this player may not make is neither sent nor run.
+    template <class T, class R, class... P>
+    void Call(const Receivers& to, R (T::*method)(P...), std::type_identity_t<P>... arguments) {
+        CallRemote(to, MethodKey::Of(method), {Value(arguments)...});
+    }
+
 protected:
     Component();
 
     /// The object is complete; others of the same scene or template may not have been created yet.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
+    /// Of an object that was created for the whole room, with what its creator passed.
+    virtual void OnNetworkCreated(const ValueList& /*data*/) {}
     /// Once, before the first step, never inside the call that created this.
     virtual void OnFirstFrame() {}
     virtual void OnPhysicsStep() {}
@@ -82,6 +94,7 @@ private:
     friend class HookList;
     friend class Index;
     friend class Lifecycle;
+    friend class Network;
     friend class Routines;
     friend class SceneObject;
     template <class T>
@@ -96,6 +109,7 @@ private:
     }
     void DelayCall(float first, float every, const MethodKey& key, std::function<void()> call);
     void CancelCalls(const MethodKey& key);
+    void CallRemote(const Receivers& to, const MethodKey& key, const ValueList& arguments);
 
     /// Enabled, on an active object, in a scene, and not about to go.
     bool ShouldBeOn() const;

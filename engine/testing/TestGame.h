@@ -11,9 +11,10 @@
 /// A game for a test, with content that the test writes. Errors in its log fail the test unless it takes them.
 class TestGame {
 public:
-    explicit TestGame(ClassList classes = {}) {
+    /// With a content folder it has that, and nothing is written.
+    explicit TestGame(ClassList classes = {}, const std::string& contentFolder = "") {
         settings.classes = std::move(classes);
-        settings.contentFolder = folder.Path();
+        settings.contentFolder = contentFolder.empty() ? folder.Path() : contentFolder;
         settings.dataFolder = folder.Path() + "/data";
     }
     ~TestGame() {
@@ -40,6 +41,8 @@ public:
         }
         return *game;
     }
+    /// Ends the game. At its next use it starts anew, with the data that it has kept.
+    void Restart() { game.reset(); }
     void Do(const std::function<void()>& work) { Get().Do(work); }
     void Step(float seconds = 1 / 90.0f) { Get().Step(seconds); }
     void Run(float seconds) {

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/network/Streamed.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/Replica.h"
+#include "engine/objects/SceneObject.h"
+
+/// Makes its object one and the same for all players in a room: it has an id and an owner, its components
+/// can call each other across the room, and what is `Streamed` follows the owner.
+class NetworkView : public Component, public Replica {
+public:
+    static void Describe(ClassOf<NetworkView>& it);
+
+    // Set by the template or the scene.
+    /// Scene files fix it, within the ranges of Views.h; created objects get theirs from the room.
+    int id = 0;
+    /// Passes to the room when its owner leaves; otherwise it goes too.
+    bool outlivesOwner = false;
+    /// Every player may take it over.
+    bool isFree = false;
+    /// Their states go out while this is on, in this order. Code may add more, the same on every peer.
+    std::vector<Ref<Streamed>> observed;
+
+    Event<> OwnerChanged;
+
+    /// None when it is gone, or not there yet.
+    static Ref<NetworkView> Find(int id);
+
+    /// The number of a player, or 0 for the room.
+    int Owner() const;
+    /// Owned by this player, or by the room while this player is its master. Outside of rooms all is mine.
+    bool IsMine() const override;
+    /// What its creator passed to `Network::Create`; known before `OnCreated`.
+    const ValueList& CreationData() const { return creationData; }
+
+    /// Gives it to a player or the room (0), or takes it. False, and nothing happens, when this player may not.
+    bool SetOwner(int player);
+
+    /// By name, for callers that don't know the receiver's class; the others use `Component::Call`.
+    void Call(const Receivers& to, std::string_view method, const ValueList& arguments = {});
+    void SendCall(const Receivers& to, const Method& method, const ValueList& arguments) override;
+
+private:
+    friend class Network;
+
+    ValueList creationData;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/rooms/LocalService.h"
+#include "engine/testing/TestGame.h"
+
+/// Several games and one room service in one process, stepped together. Whatever address a game connects
+/// to, it reaches this service.
+class TestPeers {
+public:
+    /// In stepped time with a network of any badness, or the real service over the loopback.
+    enum class Line { InProcess, Udp };
+
+    /// Without a content folder the games share what the test writes.
+    explicit TestPeers(ClassList classes, std::string contentFolder = "", Line line = Line::InProcess);
+    ~TestPeers();
+
+    /// To be called before the first game is added.
+    void Write(const std::string& name, const std::string& text);
+    /// Of `Line::InProcess`.
+    NetworkWeather& Weather();
+
+    /// A new game with a data folder of its own, not yet connected.
+    TestGame& Add();
+    /// The player quits.
+    void Remove(TestGame& game);
+    /// Nothing passes any more, and neither side is told.
+    void Cut(TestGame& game);
+
+    void Run(float seconds);
+    /// False when it still does not hold after so many seconds. It is asked in that game.
+    bool RunUntil(TestGame& game, const std::function<bool()>& condition, float seconds = 20);
+};
