@@ -1,0 +1,39 @@
+#include "game/actors/StructuresConfiguration.h"
+
+#include "game/foundation/FindIn.h"
+
+void StructuresConfiguration::StructureData::Describe(ClassOf<StructureData>& it) {
+    it.Field("name", &StructureData::name);
+    it.Field("id", &StructureData::id);
+    it.Field("cost", &StructureData::cost);
+    it.Field("prefab", &StructureData::prefab);
+    it.Field("previsPrefab", &StructureData::previsPrefab);
+    it.Field("actorType", &StructureData::actorType);
+    it.Field("maxSpawnRange", &StructureData::maxSpawnRange);
+    it.Field("minSpawnRange", &StructureData::minSpawnRange);
+    it.Field("maxSpawnRangePVP", &StructureData::maxSpawnRangePVP);
+    it.Field("minEdgeDistance", &StructureData::minEdgeDistance);
+    it.Field("cooldown", &StructureData::cooldown);
+    it.Field("supply", &StructureData::supply);
+    it.Field("reqExperience", &StructureData::reqExperience);
+    it.Field("description", &StructureData::description);
+    it.Field("unlockWith", &StructureData::unlockWith);
+    it.Field("godOnly", &StructureData::godOnly);
+}
+
+void StructuresConfiguration::Describe(ClassOf<StructuresConfiguration>& it) {
+    it.Field("structures", &StructuresConfiguration::structures);
+}
+
+const StructuresConfiguration::StructureData* StructuresConfiguration::FindByName(const std::string& name) const {
+    return FindIn(structures, &StructureData::name, name);
+}
+
+const StructuresConfiguration::StructureData* StructuresConfiguration::FindByPrefabName(
+    const std::string& prefabName) const {
+    return FindIn(structures, &StructureData::prefab, prefabName);
+}
+
+const StructuresConfiguration::StructureData* StructuresConfiguration::FindById(int id) const {
+    return FindIn(structures, &StructureData::id, id);
+}

@@ -1,0 +1,34 @@
+#include "game/foundation/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/foundation/AppSettings.h"
+#include "game/foundation/Broadcaster.h"
+#include "game/foundation/CoreSceneLoader.h"
+#include "game/foundation/CoreUser.h"
+#include "game/foundation/LevelMusicManager.h"
+#include "game/foundation/LocalizationManager.h"
+#include "game/foundation/LocalizationUIText.h"
+#include "game/foundation/LogWriter.h"
+#include "game/foundation/PerformanceManager.h"
+#include "game/foundation/PoolManager.h"
+#include "game/foundation/PoolObject.h"
+#include "game/foundation/SoundManager.h"
+#include "game/foundation/scripts/Classes.h"
+#include "game/interaction/VRInput.h"
+
+void AddFoundationClasses(ClassList& classes) {
+    classes.Add<AppSettings>();
+    classes.Add<Broadcaster>();
+    classes.Add<CoreSceneLoader>();
+    classes.Add<CoreUser>();
+    classes.Add<LevelMusicManager>();
+    classes.Add<LocalizationManager>();
+    classes.Add<LocalizationUIText>();
+    classes.Add<LogWriter>();
+    classes.Add<PerformanceManager>();
+    classes.Add<PoolManager>();
+    classes.Add<PoolObject>();
+    classes.Add<SoundManager>();
+    classes.Add<VRInput>();
+    AddScripts(classes);
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Settings, progress and what else every scene stands on.
+void AddFoundationClasses(ClassList& classes);

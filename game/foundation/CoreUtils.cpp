@@ -1,0 +1,88 @@
+#include "game/foundation/CoreUtils.h"
+
+#include <stdexcept>
+
+#include "engine/Game.h"
+#include "engine/data/DataFolder.h"
+#include "engine/look/SceneView.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Camera.h"
+#include "engine/text/Date.h"
+#include "engine/text/Md5.h"
+#include "game/foundation/Dice.h"
+
+namespace {
+
+/// Whoever draws this game; throws when nobody does.
+SceneView& View() {
+    for (System* system : Game::Current()->systems)
+        if (SceneView* view = dynamic_cast<SceneView*>(system))
+            return *view;
+    throw std::runtime_error("There is no picture of a game that nobody watches");
+}
+
+}  // namespace
+
+std::string CoreUtils::GetHash(const std::string& text) { return Md5(text); }
+
+bool CoreUtils::InsidePoly(Vector3 point, const std::vector<Vector3>& polygon) {
+    // A ray to the right crosses the border an odd number of times.
+    bool isInside = false;
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const Vector3 a = polygon[i], b = polygon[i == 0 ? polygon.size() - 1 : i - 1];
+        if ((point.z < a.z) != (point.z < b.z) &&
+            point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x)
+            isInside = !isInside;
+    }
+    return isInside;
+}
+
+int CoreUtils::GetRandomExcluding(int excluded, int low, int max) {
+    const int drawn = dice->Int(low, max);
+    if (drawn != excluded)
+        return drawn;
+    return excluded > low ? excluded - 1 : max - 1;
+}
+
+std::string CoreUtils::GetRandomPrivate() {
+    constexpr std::string_view signs = "ABCDE0123456789";
+    std::string code;
+    while (code.size() < 4)
+        code += dice->Pick(signs);
+    return code;
+}
+
+Ref<Camera> CoreUtils::MainCameraCached() {
+    Ref<Camera>& camera = *mainCamCached;
+    if (!camera || !camera->IsOn())
+        camera = FindFirst<Camera>();
+    return camera;
+}
+
+Ref<SceneObject> CoreUtils::GetMainCameraGO() {
+    const Ref<Camera> camera = MainCameraCached();
+    return camera ? Ref<SceneObject>(camera->object) : nullptr;
+}
+
+void CoreUtils::HighResScreenShot(int X, int Y) {
+    const SceneView& view = View();
+    const std::string picture = TakeScreenShot(X * view.width, Y * view.height).ToPng();
+    const Date::Calendar now = Date::Now().Local();
+    const std::string file = "captures/capture_" + std::to_string(now.hour) + std::to_string(now.minute) +
+                             std::to_string(now.second) + ".png";
+    DataFolder& files = Game::Current()->files;
+    files.Write(file, picture);
+    LogInfo(std::to_string(picture.size() / 1024) + "Kb was saved as: " + files.PathOf(file));
+}
+
+Image CoreUtils::TakeScreenShot(int width, int height) {
+    return View().Picture(*MainCameraCached(), width, height);
+}
+
+std::optional<Image> CoreUtils::LoadTexture(const std::string& path) {
+    try {
+        return Image::Decode(Game::Current()->files.Read(path), path);
+    } catch (const std::exception&) {
+        return {};
+    }
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/sound/Sound.h"
+
+class SoundSource;
+
+/// The music of a level, which follows the match: "desert" while it is calm, "combat", "victory".
+class LevelMusicManager : public Component {
+public:
+    static void Describe(ClassOf<LevelMusicManager>& it);
+
+    static inline Instance<LevelMusicManager> instance;
+
+    struct AudioTrack {
+        std::string key;
+        Sound track;
+        float volume = 1;
+        bool loop = false;
+
+        static void Describe(ClassOf<AudioTrack>& it);
+    };
+    /// First the calm one, then that for combat: maps may bring their own for these two.
+    std::vector<AudioTrack> audioTracks;
+    /// The scene plays its own music, whatever happens.
+    bool alwaysOnMusic = false;
+
+    /// Without such a track the music goes on as it is.
+    void PlayClip(const std::string& tag);
+    void StopMusic();
+    bool IsPlaying() const;
+    /// Null when there is none.
+    const AudioTrack* GetMusicTrack(const std::string& tag) const;
+
+private:
+    void OnCreated() override;
+
+    Ref<SoundSource> audioSource;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/foundation/MatchSettings.h"
+
+/// The levels that come with the game, and which ones the player has won. A part of `AppSettings`.
+///
+/// A level is recorded under its map name, a players' map under its id.
+class LevelRecords : public MatchSettings {
+public:
+    static void Describe(ClassOf<LevelRecords>& it);
+
+    std::vector<LevelsData> levels;
+    std::vector<std::string> unlockedLevels;
+    std::vector<std::string> completedLevels;
+
+    /// By the scene; players' maps also by the map name. A null pointer when there is none.
+    const LevelsData* GetLevel(const std::string& mapName) const;
+    const LevelsData* GetLevelByMapName(const std::string& mapName) const;
+    /// The map name that belongs to a scene; of scenes that are no level, the scene itself.
+    std::string GetMapName(const std::string& mapName) const;
+    /// The mode of a map from before levels named theirs.
+    static std::string GetGameType(const std::string& mapName);
+    /// The level being played comes with the game.
+    bool IsOfficialMap() const;
+
+    bool IsTutorialCompleted() const;
+    // All levels of a planet are won.
+    bool isTitanCompleted() const;
+    bool isBorealCompleted() const;
+
+    /// It was won before, at the current difficulty or a harder one.
+    bool CheckAlreadyCompleted(const std::string& sceneName) const;
+    /// Records a win. The record keeps the hardest difficulty; the result is whether it changed nothing.
+    bool SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName);
+
+    /// Shows the tips of the current level once more.
+    void ActivateLevelTips();
+};

@@ -1,0 +1,28 @@
+#include "game/foundation/LocalizationUIText.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/LocalizationManager.h"
+
+void LocalizationUIText::Describe(ClassOf<LocalizationUIText>& it) {
+    it.Field("key", &LocalizationUIText::key);
+    it.Field("autoRecoverKey", &LocalizationUIText::autoRecoverKey);
+}
+
+void LocalizationUIText::OnCreated() {
+    const Ref<Text> label = object.Get<Text>();
+    if (label && autoRecoverKey)
+        key = label->Get();
+}
+
+void LocalizationUIText::OnFirstFrame() {
+    if (!LocalizationManager::instance)
+        return;
+    TranslateText();
+    LocalizationManager::OnLanguageChanged->Add(*this, &LocalizationUIText::TranslateText);
+}
+
+void LocalizationUIText::TranslateText() {
+    if (const Ref<Text> label = object.Get<Text>())
+        label->SetText(LocalizationManager::GetText(key));
+}

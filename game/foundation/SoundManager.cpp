@@ -1,0 +1,137 @@
+#include "game/foundation/SoundManager.h"
+
+#include <string_view>
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Decibels.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
+#include "game/foundation/AppSettings.h"
+
+namespace {
+
+constexpr float LowestPitch = 0.95f, HighestPitch = 1.05f;
+
+constexpr std::pair<std::string_view, Sound SoundManager::*> announcements[] = {
+    {"BaseAttack", &SoundManager::BaseUnderAttack}, {"MinerAttack", &SoundManager::MinerUnderAttack},
+    {"Defeat", &SoundManager::Defeat},              {"NoSupply", &SoundManager::NotEnoughSupply},
+    {"NoMinerals", &SoundManager::NotEnoughMinerals}, {"AttackGroup", &SoundManager::AttackGroupCreated},
+};
+
+}  // namespace
+
+void SoundManager::Describe(ClassOf<SoundManager>& it) {
+    it.Field("efxSource", &SoundManager::efxSource);
+    it.Field("supremacyNotificationsSource", &SoundManager::supremacyNotificationsSource);
+    it.Field("changeForcesUnderAttackClipIn", &SoundManager::changeForcesUnderAttackClipIn);
+
+    it.Field("MouseOver", &SoundManager::MouseOver);
+    it.Field("MouseClick", &SoundManager::MouseClick);
+    it.Field("OpenMenu", &SoundManager::OpenMenu);
+    it.Field("CloseMenu", &SoundManager::CloseMenu);
+    it.Field("Error", &SoundManager::Error);
+    it.Field("IntantiationFailed", &SoundManager::IntantiationFailed);
+    it.Field("StructureSelected", &SoundManager::StructureSelected);
+    it.Field("LevelComplete", &SoundManager::LevelComplete);
+    it.Field("LevelFailed", &SoundManager::LevelFailed);
+    it.Field("WaveCleared", &SoundManager::WaveCleared);
+    it.Field("TaskComplete", &SoundManager::TaskComplete);
+    it.Field("ArmoryResearchCompleted", &SoundManager::ArmoryResearchCompleted);
+    it.Field("ConnectionEstablished", &SoundManager::ConnectionEstablished);
+    it.Field("Disconnected", &SoundManager::Disconnected);
+    it.Field("Teleported", &SoundManager::Teleported);
+    it.Field("Jump", &SoundManager::Jump);
+    it.Field("JumpActivating", &SoundManager::JumpActivating);
+    it.Field("Respawn", &SoundManager::Respawn);
+    it.Field("Materialize", &SoundManager::Materialize);
+    it.Field("ForcePull", &SoundManager::ForcePull);
+    it.Field("ItemSnapped", &SoundManager::ItemSnapped);
+    it.Field("AutoReload", &SoundManager::AutoReload);
+    it.Field("LootMinerals", &SoundManager::LootMinerals);
+    it.Field("LootHealth", &SoundManager::LootHealth);
+    it.Field("LootWepons", &SoundManager::LootWepons);
+    it.Field("LootArtefact", &SoundManager::LootArtefact);
+
+    it.Field("BaseUnderAttack", &SoundManager::BaseUnderAttack);
+    it.Field("MinerUnderAttack", &SoundManager::MinerUnderAttack);
+    it.Field("Defeat", &SoundManager::Defeat);
+    it.Field("NotEnoughSupply", &SoundManager::NotEnoughSupply);
+    it.Field("NotEnoughMinerals", &SoundManager::NotEnoughMinerals);
+    it.Field("AttackGroupCreated", &SoundManager::AttackGroupCreated);
+    it.Field("ForcesUnderAttack", &SoundManager::ForcesUnderAttack);
+    it.Field("ForcesUnderAttackSecondary", &SoundManager::ForcesUnderAttackSecondary);
+    it.Field("baseCapturedClips", &SoundManager::baseCapturedClips);
+    it.Field("baseUnderAttackClips", &SoundManager::baseUnderAttackClips);
+}
+
+void SoundManager::OnCreated() {
+    if (instance) {
+        object.Destroy();
+        return;
+    }
+    instance = *this;
+    object.Persist();
+}
+
+void SoundManager::OnFirstFrame() {
+    const bool areMuted = AppSettings::instance && AppSettings::instance->playersMuted;
+    sounds->mixer.Set("PlayerVoice", areMuted ? SilentDecibels : 0);
+}
+
+void SoundManager::PlaySingle(const Sound& clip) { efxSource->Play(clip); }
+
+void SoundManager::PlaySingleSupremacy(const Sound& clip) {
+    SoundSource& source = *supremacyNotificationsSource;
+    if (!source.IsPlaying() || source.Clip() != clip)
+        source.Play(clip);
+}
+
+void SoundManager::RandomizeSfx(const std::vector<Sound>& clips) {
+    const Sound& clip = random.Pick(clips);
+    efxSource->pitch = random.Float(LowestPitch, HighestPitch);
+    PlaySingle(clip);
+}
+
+void SoundManager::PlayTeleported() {
+    if (!IsPlaying(Jump))
+        PlaySingle(Teleported);
+}
+
+void SoundManager::PlayVoice(const std::string& command) {
+    if (command == "ForcesAttack") {
+        AnnounceForcesAttack();
+        return;
+    }
+    for (const auto& [name, clip] : announcements)
+        if (name == command) {
+            PlayUnlessPlaying(this->*clip);
+            return;
+        }
+    LogWarning("The announcer can't say \"" + command + "\"");
+}
+
+void SoundManager::AnnounceForcesAttack() {
+    if (playSecondarySound) {
+        PlayInSilence(ForcesUnderAttackSecondary);
+        return;
+    }
+    playSecondarySound = true;
+    Delay(changeForcesUnderAttackClipIn, &SoundManager::ForgetForcesAttack);
+    PlayUnlessPlaying(ForcesUnderAttack);
+}
+
+bool SoundManager::IsPlaying(const Sound& clip) const {
+    return efxSource->IsPlaying() && efxSource->Clip() == clip;
+}
+
+void SoundManager::PlayUnlessPlaying(const Sound& clip) {
+    if (!IsPlaying(clip))
+        PlaySingle(clip);
+}
+
+void SoundManager::PlayInSilence(const Sound& clip) {
+    if (!efxSource->IsPlaying())
+        PlaySingle(clip);
+}

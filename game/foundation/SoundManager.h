@@ -1,0 +1,94 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/maths/Random.h"
+#include "engine/objects/Component.h"
+#include "engine/sound/Sound.h"
+
+class SoundSource;
+
+/// Plays what comes from no place in the world: sounds of the interface and of the match, and what the
+/// announcer says. One sounds at a time, and a new one cuts the old one off.
+///
+/// Volumes belong to the mixer: `sounds->mixer.Set("MusicVolume", DecibelsOf(0.5f))`.
+class SoundManager : public Component {
+public:
+    static void Describe(ClassOf<SoundManager>& it);
+
+    static inline Instance<SoundManager> instance;
+
+    void PlaySingle(const Sound& clip);
+    /// Beside all others; doesn't start the same one again while it plays.
+    void PlaySingleSupremacy(const Sound& clip);
+    /// Any of them, a little higher or lower than it is. What comes after it keeps that pitch.
+    void RandomizeSfx(const std::vector<Sound>& clips);
+
+    /// The announcer speaks: "BaseAttack", "MinerAttack", "ForcesAttack", "Defeat", "NoSupply", "NoMinerals" or
+    /// "AttackGroup". What is being said is not begun again.
+    void PlayVoice(const std::string& command);
+
+    void PlayButtonMouseOver() { PlayInSilence(MouseOver); }
+    void PlayButtonMouseClick() { PlaySingle(MouseClick); }
+    void PlayOpenMenu() { PlayInSilence(OpenMenu); }
+    void PlayCloseMenu() { PlaySingle(CloseMenu); }
+    void PlayError() { PlaySingle(Error); }
+    void NotValid() { PlaySingle(IntantiationFailed); }
+    void PlayStructureSelected() { PlaySingle(StructureSelected); }
+
+    void PlayLevelComplete() { PlaySingle(LevelComplete); }
+    void PlayLevelFailed() { PlaySingle(LevelFailed); }
+    void PlayWaveCleared() { PlaySingle(WaveCleared); }
+    void PlayTaskComplete() { PlaySingle(TaskComplete); }
+    void PlayResearchCompleted() { PlaySingle(ArmoryResearchCompleted); }
+    void PlayConnectedToRoom() { PlaySingle(ConnectionEstablished); }
+    void PlayDisConnectedFromRoom() { PlaySingle(Disconnected); }
+
+    void PlayTeleported();
+    void PlayJump() { PlaySingle(Jump); }
+    void PlayJumpActivating() { PlaySingle(JumpActivating); }
+    void PlayRespawn() { PlaySingle(Respawn); }
+    void PlayMaterialize() { PlaySingle(Materialize); }
+    void PlayForcePull() { PlaySingle(ForcePull); }
+    void PlayItemSnapped() { PlaySingle(ItemSnapped); }
+    void PlayAutoReload() { PlayUnlessPlaying(AutoReload); }
+    void PlayLootMinerals() { PlaySingle(LootMinerals); }
+    void PlayLootHealth() { PlaySingle(LootHealth); }
+    void PlayLootWeapons() { PlaySingle(LootWepons); }
+    void PlayLootArtefact() { PlaySingle(LootArtefact); }
+
+    Ref<SoundSource> efxSource;
+    Ref<SoundSource> supremacyNotificationsSource;
+
+    Sound MouseOver, MouseClick, OpenMenu, CloseMenu, Error, IntantiationFailed, StructureSelected;
+    Sound LevelComplete, LevelFailed, WaveCleared, TaskComplete, ArmoryResearchCompleted;
+    Sound ConnectionEstablished, Disconnected;
+    Sound Teleported, Jump, JumpActivating, Respawn, Materialize, ForcePull, ItemSnapped, AutoReload;
+    Sound LootMinerals, LootHealth, LootWepons, LootArtefact;
+
+    // Spoken.
+    Sound BaseUnderAttack, MinerUnderAttack, Defeat, NotEnoughSupply, NotEnoughMinerals, AttackGroupCreated;
+    Sound ForcesUnderAttack;
+    /// Shorter, for when it was said not long ago.
+    Sound ForcesUnderAttackSecondary;
+    /// One for each base.
+    std::vector<Sound> baseCapturedClips, baseUnderAttackClips;
+
+    /// For so many seconds the player knows that forces are under attack.
+    float changeForcesUnderAttackClipIn = 15;
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    bool IsPlaying(const Sound& clip) const;
+    void PlayUnlessPlaying(const Sound& clip);
+    void PlayInSilence(const Sound& clip);
+    void AnnounceForcesAttack();
+    void ForgetForcesAttack() { playSecondarySound = false; }
+
+    bool playSecondarySound = false;
+    Random random{1};
+};

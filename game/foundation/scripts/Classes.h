@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Small helpers that scenes put on their objects.
+void AddScripts(ClassList& classes);

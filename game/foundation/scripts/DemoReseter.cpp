@@ -1,0 +1,30 @@
+#include "game/foundation/scripts/DemoReseter.h"
+
+#include "engine/Game.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/SceneObject.h"
+#include "game/foundation/AppSettings.h"
+#include "game/foundation/CoreSceneLoader.h"
+#include "game/foundation/SoundManager.h"
+#include "game/interaction/VRInput.h"
+
+void DemoReseter::Describe(ClassOf<DemoReseter>& it) { it.Field("counter", &DemoReseter::counter); }
+
+void DemoReseter::OnFirstFrame() { vrInput = object.Get<VRInput>(); }
+
+void DemoReseter::OnFrame() {
+    if (!vrInput->PadPressed()) {
+        counter = 5;
+        return;
+    }
+    counter -= FrameTime();
+    if (counter < 0)
+        Reset();
+}
+
+void DemoReseter::Reset() {
+    SoundManager::instance->PlayTaskComplete();
+    if (AppSettings::instance->DebugMode)
+        Game::Current()->preferences.DeleteAll();
+    CoreSceneLoader::instance->ReloadCurrentLevel();
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// The Escape key ends the game.
+class QuitGame : public Component {
+public:
+    static void Describe(ClassOf<QuitGame>&) {}
+
+private:
+    void OnFrame() override;
+};

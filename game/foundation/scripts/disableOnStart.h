@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Hides its object once all others are there.
+class disableOnStart : public Component {
+public:
+    static void Describe(ClassOf<disableOnStart>&) {}
+
+private:
+    void OnFirstFrame() override { object.SetActive(false); }
+};

@@ -1,0 +1,20 @@
+#include "game/menu/AchievementsConfiguration.h"
+
+#include "game/foundation/FindIn.h"
+
+void AchievementsConfiguration::AchievementData::Describe(ClassOf<AchievementData>& it) {
+    it.Field("id", &AchievementData::id);
+    it.Field("name", &AchievementData::name);
+    it.Field("description", &AchievementData::description);
+    it.Field("type", &AchievementData::type);
+    it.Field("planetId", &AchievementData::planetId);
+    it.Field("reqDif", &AchievementData::reqDif);
+}
+
+void AchievementsConfiguration::Describe(ClassOf<AchievementsConfiguration>& it) {
+    it.Field("achievements", &AchievementsConfiguration::achievements);
+}
+
+const AchievementsConfiguration::AchievementData* AchievementsConfiguration::FindById(int id) const {
+    return FindIn(achievements, &AchievementData::id, id);
+}

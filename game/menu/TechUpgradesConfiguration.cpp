@@ -1,0 +1,27 @@
+#include "game/menu/TechUpgradesConfiguration.h"
+
+#include "game/foundation/FindIn.h"
+
+void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
+    it.Field("id", &UpgradesData::id);
+    it.Field("name", &UpgradesData::name);
+    it.Field("shortName", &UpgradesData::shortName);
+    it.Field("cost", &UpgradesData::cost);
+    it.Field("description", &UpgradesData::description);
+    it.Field("time", &UpgradesData::time);
+    it.Field("groupIndex", &UpgradesData::groupIndex);
+    it.Field("iconText", &UpgradesData::iconText);
+    it.Field("multiplier", &UpgradesData::multiplier);
+    it.Field("prevUpgradesRequired", &UpgradesData::prevUpgradesRequired);
+    it.Field("greaterLevels", &UpgradesData::greaterLevels);
+    it.Field("reqAchievement", &UpgradesData::reqAchievement);
+    it.Field("supersedesPrevUpgrade", &UpgradesData::supersedesPrevUpgrade);
+}
+
+void TechUpgradesConfiguration::Describe(ClassOf<TechUpgradesConfiguration>& it) {
+    it.Field("techUpgrades", &TechUpgradesConfiguration::techUpgrades);
+}
+
+const TechUpgradesConfiguration::UpgradesData* TechUpgradesConfiguration::FindById(int id) const {
+    return FindIn(techUpgrades, &UpgradesData::id, id);
+}

@@ -1,0 +1,29 @@
+#include "game/weapons/WeaponsConfiguration.h"
+
+#include "game/foundation/FindIn.h"
+
+void WeaponsConfiguration::WeaponData::Describe(ClassOf<WeaponData>& it) {
+    it.Field("id", &WeaponData::id);
+    it.Field("longName", &WeaponData::longName);
+    it.Field("description", &WeaponData::description);
+    it.Field("type", &WeaponData::type);
+    it.Field("cost", &WeaponData::cost);
+    it.Field("prefab", &WeaponData::prefab);
+    it.Field("previsPrefab", &WeaponData::previsPrefab);
+    it.Field("size", &WeaponData::size);
+    it.Field("reward", &WeaponData::reward);
+    it.Field("damage", &WeaponData::damage);
+    it.Field("damageDesc", &WeaponData::damageDesc);
+    it.Field("locked", &WeaponData::locked);
+    it.Field("unlockWithDesc", &WeaponData::unlockWithDesc);
+    it.Field("available", &WeaponData::available);
+    it.Field("availableEditor", &WeaponData::availableEditor);
+}
+
+void WeaponsConfiguration::Describe(ClassOf<WeaponsConfiguration>& it) {
+    it.Field("weapons", &WeaponsConfiguration::weapons);
+}
+
+const WeaponsConfiguration::WeaponData* WeaponsConfiguration::FindById(const std::string& id) const {
+    return FindIn(weapons, &WeaponData::id, id);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/classes/ClassOf.h"
+
+/// Every weapon and tool that a player can carry.
+struct WeaponsConfiguration {
+    struct WeaponData {
+        std::string id;
+        std::string longName;
+        /// The key of a text.
+        std::string description;
+        std::string type;
+        /// In saved minerals.
+        int cost = 0;
+        std::string prefab, previsPrefab;
+        /// Places on the body take weapons up to a size.
+        int size = 0;
+        /// Crates may hold it.
+        bool reward = false;
+        /// To be shown; what a shot does stands in the template.
+        int damage = 0;
+        std::string damageDesc;
+        /// It has to be bought first.
+        bool locked = false;
+        std::string unlockWithDesc;
+        // Offered to players, and to makers of maps as a reward.
+        bool available = true, availableEditor = false;
+
+        static void Describe(ClassOf<WeaponData>& it);
+    };
+    /// Crates name them by their place here.
+    std::vector<WeaponData> weapons;
+
+    /// The first with this id, or a null pointer.
+    const WeaponData* FindById(const std::string& id) const;
+
+    static void Describe(ClassOf<WeaponsConfiguration>& it);
+};
