@@ -1,0 +1,25 @@
+#include "game/Classes.h"
+
+#include "engine/animation/Classes.h"
+#include "engine/input/Classes.h"
+#include "engine/panels/Classes.h"
+#include "engine/paths/Classes.h"
+#include "engine/physics/Classes.h"
+#include "engine/ragdolls/Classes.h"
+#include "engine/scenery/Classes.h"
+#include "engine/sound/Classes.h"
+#include "game/gallery/Classes.h"
+
+ClassList AllClasses() {
+    ClassList classes;
+    AddAnimationClasses(classes);
+    AddInputClasses(classes);
+    AddPanelClasses(classes);
+    AddPathClasses(classes);
+    AddPhysicsClasses(classes);
+    AddRagdollClasses(classes);
+    AddScenery(classes);
+    AddSoundClasses(classes);
+    AddGalleryClasses(classes);
+    return classes;
+}

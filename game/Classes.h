@@ -1,0 +1,6 @@
+#pragma once
+
+#include "engine/classes/ClassList.h"
+
+/// Every component that the content can name.
+ClassList AllClasses();

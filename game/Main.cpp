@@ -1,0 +1,163 @@
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <string>
+
+#include "engine/Game.h"
+#include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
+#include "engine/content/Templates.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/look/SceneView.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/Sun.h"
+#include "game/Classes.h"
+#include "game/Options.h"
+#include "game/Play.h"
+
+namespace {
+
+constexpr const char* FirstScene = "gallery/ground";
+constexpr int FrameRate = 90;
+
+/// A game whose data is gone afterwards, so that every run is the same and no player's progress is touched.
+class TrialGame {
+public:
+    TrialGame() : game(Settings(data.Path())) {}
+
+    void Run(float seconds) {
+        for (long frames = std::lround(seconds * FrameRate); frames > 0; --frames)
+            game.Step(1.0f / FrameRate);
+    }
+    int Errors() const { return game.log.Count(LogLevel::Error); }
+
+private:
+    static GameSettings Settings(const std::string& dataFolder) {
+        GameSettings settings{.contentFolder = CONTENT_FOLDER, .dataFolder = dataFolder};
+        settings.classes = AllClasses();
+        return settings;
+    }
+
+    TemporaryFolder data;
+
+public:
+    Game game;
+};
+
+int RunHeadless(const Options& options) {
+    TrialGame trial;
+    Game& game = trial.game;
+    bool isLoaded = false;
+    game.Do([&] { isLoaded = game.scenes.Load(options.scene.empty() ? FirstScene : options.scene); });
+    if (!isLoaded)
+        return 1;
+
+    const auto start = std::chrono::steady_clock::now();
+    trial.Run(options.seconds);
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    std::printf("%.1f game seconds in %.2f s, %d frames, %d errors\n", game.clock.RealNow(), taken.count(),
+                game.clock.Frame(), trial.Errors());
+    return trial.Errors() > 0;
+}
+
+int CheckContent() {
+    TrialGame trial;
+    Game& game = trial.game;
+    game.Do([&] {
+        for (const auto& [name, file] : game.content.Templates())
+            game.templates.Find(name);
+        for (const auto& [name, file] : game.content.Scenes())
+            game.scenes.Check(name);
+    });
+    std::printf("%zu scenes and %zu templates, %d errors\n", game.content.Scenes().size(),
+                game.content.Templates().size(), trial.Errors());
+    return trial.Errors() > 0;
+}
+
+/// Shows a template by itself, in the light of a clear day.
+void Exhibit(const std::string& name) {
+    const Ref<SceneObject> original = Template(name);
+    if (!original)
+        throw std::runtime_error("There is no scene and no template called \"" + name + "\".");
+    Create(*original);
+    CreateEmpty("Sun", {.rotation = Quaternion::Euler(40, 150, 0)})->Add<Sun>();
+}
+
+Ref<Camera> PlaceCamera(const Options::View& view) {
+    const Ref<Camera> camera = CreateEmpty("Camera", {.position = view.from})->Add<Camera>();
+    camera->transform.LookAt(view.at);
+    return camera;
+}
+
+int DrawPicture(const Options& options) {
+    TrialGame trial;
+    Game& game = trial.game;
+    const bool isScene = game.scenes.Exists(options.scene);
+    game.Do([&] {
+        if (isScene)
+            game.scenes.Load(options.scene);
+        else
+            Exhibit(options.scene);
+    });
+    // The first frame completes what has been created.
+    trial.Run(options.seconds + 1.0f / FrameRate);
+
+    game.Do([&] {
+        Ref<Camera> camera;
+        if (options.view)
+            camera = PlaceCamera(*options.view);
+        else if (isScene)
+            camera = FindFirst<Camera>();
+        else
+            camera = PlaceCamera({.from = {3, 2.5f, 6}, .at = {0, 1, 0}});
+        if (!camera)
+            throw std::runtime_error(options.scene +
+                                     " has no camera. Say where to look with --from and --at.");
+
+        Renderer renderer(game.content.PathOf("models"));
+        const Image picture = SceneView(renderer).Picture(*camera, options.width, options.height);
+        std::ofstream file(options.picture, std::ios::binary);
+        file << picture.ToPng();
+        if (!file.flush())
+            throw std::runtime_error("The picture " + options.picture + " can't be written.");
+    });
+    return trial.Errors() > 0;
+}
+
+int Run(const Options& options) {
+    switch (options.task) {
+        case Options::Task::Headless:
+            return RunHeadless(options);
+        case Options::Task::Check:
+            return CheckContent();
+        case Options::Task::Look:
+            return DrawPicture(options);
+        case Options::Task::Play:
+            return Play(options);
+    }
+    return 1;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    Options options;
+    try {
+        options = ReadOptions({arguments + 1, arguments + count});
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "%s ./play --help tells more.\n", error.what());
+        return 2;
+    }
+    try {
+        return Run(options);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

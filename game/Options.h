@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/maths/Vector.h"
+
+/// What the command line asks the program to do. `./play --help` explains the options to people.
+struct Options {
+    enum class Task { Play, Headless, Look, Check };
+
+    Task task = Task::Play;
+    /// To run without a window, or to draw; a template too when it is to be drawn.
+    std::string scene;
+    /// How much game time passes: the whole headless run, or what happens before the picture.
+    float seconds = 0;
+
+    std::string picture;
+    int width = 1280;
+    int height = 720;
+    struct View {
+        Vector3 from, at;
+    };
+    /// The scene's own camera when there is none.
+    std::optional<View> view;
+};
+
+/// Throws `std::invalid_argument`, which says what to change.
+Options ReadOptions(const std::vector<std::string>& arguments);
