@@ -12,12 +12,12 @@
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
-#include "engine/look/SceneView.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Sun.h"
 #include "game/Classes.h"
+#include "game/GameView.h"
 #include "game/Options.h"
 #include "game/Play.h"
 
@@ -121,7 +121,7 @@ int DrawPicture(const Options& options) {
                                      " has no camera. Say where to look with --from and --at.");
 
         Renderer renderer(game.content.PathOf("models"));
-        const Image picture = SceneView(renderer).Picture(*camera, options.width, options.height);
+        const Image picture = ViewGame(renderer)->Picture(*camera, options.width, options.height);
         std::ofstream file(options.picture, std::ios::binary);
         file << picture.ToPng();
         if (!file.flush())

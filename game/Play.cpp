@@ -18,6 +18,7 @@
 #include "engine/sound/Loudspeakers.h"
 #include "engine/sound/Sounds.h"
 #include "game/Classes.h"
+#include "game/GameView.h"
 #include "game/Options.h"
 #include "game/PlayerFolder.h"
 
@@ -72,7 +73,7 @@ int Play(const Options& options) {
     bool isLoaded = false;
     game.Do([&] {
         *gameWindow = window;
-        *view = std::make_unique<SceneView>(renderer);
+        *view = ViewGame(renderer);
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
         sounds->device = OpenLoudspeakers();
         game.scenes.Loaded.Listen([](const Scene&, SceneMode) { Visit(); });

@@ -1,0 +1,9 @@
+#include "game/GameView.h"
+
+#include "engine/look/panels/PanelView.h"
+
+std::unique_ptr<SceneView> ViewGame(Renderer& renderer) {
+    auto view = std::make_unique<SceneView>(renderer);
+    view->layers.push_back(std::make_unique<PanelView>(renderer.Library(), renderer.World()));
+    return view;
+}
