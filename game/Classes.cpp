@@ -9,6 +9,7 @@
 #include "engine/scenery/Classes.h"
 #include "engine/sound/Classes.h"
 #include "game/gallery/Classes.h"
+#include "game/multiplayer/Classes.h"
 
 ClassList AllClasses() {
     ClassList classes;
@@ -21,5 +22,6 @@ ClassList AllClasses() {
     AddScenery(classes);
     AddSoundClasses(classes);
     AddGalleryClasses(classes);
+    AddMultiplayerClasses(classes);
     return classes;
 }
