@@ -10,6 +10,7 @@
 #include "engine/sound/Classes.h"
 #include "game/gallery/Classes.h"
 #include "game/multiplayer/Classes.h"
+#include "game/menu/Classes.h"
 
 ClassList AllClasses() {
     ClassList classes;
@@ -23,5 +24,6 @@ ClassList AllClasses() {
     AddSoundClasses(classes);
     AddGalleryClasses(classes);
     AddMultiplayerClasses(classes);
+    AddMenuClasses(classes);
     return classes;
 }

@@ -3,7 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/foundation/AppSettings.h"
 #include "game/foundation/Broadcaster.h"
-#include "game/foundation/CoreSceneLoader.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/CoreUser.h"
 #include "game/foundation/LevelMusicManager.h"
 #include "game/foundation/LocalizationManager.h"

@@ -4,7 +4,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/objects/SceneObject.h"
 #include "game/foundation/AppSettings.h"
-#include "game/foundation/CoreSceneLoader.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/SoundManager.h"
 #include "game/interaction/VRInput.h"
 

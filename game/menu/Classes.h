@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The components of the main menu.
+void AddMenuClasses(ClassList& classes);

@@ -1,0 +1,17 @@
+#include "game/menu/MenuEntry.h"
+
+#include "engine/panels/Button.h"
+
+void MenuEntry::Describe(ClassOf<MenuEntry>& it) { it.Field("section", &MenuEntry::section); }
+
+void MenuEntry::OnFirstFrame() {
+    object.Get<Button>()->Pressed.Add(*this, [this] { Open(); });
+    MainMenuController::instance->SectionOpened.Add(*this, [this] { Refresh(); });
+    Refresh();
+}
+
+void MenuEntry::Open() const { MainMenuController::instance->OpenSection(section); }
+
+void MenuEntry::Refresh() const {
+    object.Get<Button>()->SetSelected(MainMenuController::instance->currentSection == section);
+}
