@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "engine/look/Mesh.h"
+#include "engine/models/Mesh.h"
 
 namespace filament {
 class Engine;

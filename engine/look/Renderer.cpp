@@ -27,12 +27,12 @@
 #include "engine/look/Graphics.h"
 #include "engine/look/Light.h"
 #include "engine/look/LoadedMesh.h"
-#include "engine/look/ModelFile.h"
 #include "engine/look/Screen.h"
 #include "engine/look/SkyDome.h"
 #include "engine/look/SolidMesh.h"
 #include "engine/look/Upload.h"
 #include "engine/maths/Numbers.h"
+#include "engine/models/ModelFile.h"
 
 using filament::LightManager;
 using filament::math::float3;
@@ -249,16 +249,14 @@ void Renderer::Stage::Draw(const Lens& lens, const Eye& eye, Layers layers) {
             .build(engine),
         [this](filament::Texture* old) { engine.destroy(old); });
     const std::unique_ptr<filament::RenderTarget, std::function<void(filament::RenderTarget*)>> target(
-        filament::RenderTarget::Builder()
-            .texture(filament::RenderTarget::COLOR, texture.get())
-            .build(engine),
+        filament::RenderTarget::Builder().texture(filament::RenderTarget::COLOR, texture.get()).build(engine),
         [this](filament::RenderTarget* old) { engine.destroy(old); });
     const double near = lens.nearest;
     camera->setProjection(filament::Camera::Projection::PERSPECTIVE, eye.left * near, eye.right * near,
                           eye.bottom * near, eye.top * near, near, lens.farthest);
     Look(lens, eye.place, eye.width, eye.height);
     for (const std::unique_ptr<Layer>& layer : layers)
-        layer->Prepare(eye.width, eye.height);
+        layer->Prepare({.place = eye.place, .width = eye.width, .height = eye.height, .isScreen = false});
     view->setRenderTarget(target.get());
     renderer->render(view);
     view->setRenderTarget(nullptr);
@@ -374,7 +372,7 @@ void Renderer::Draw(const Lens& lens, const Matrix& place, int width, int height
         throw std::logic_error("This renderer draws pictures only. Give it a window when making it.");
     stage->Aim(lens, place, width, height);
     for (const std::unique_ptr<Layer>& layer : layers)
-        layer->Prepare(width, height);
+        layer->Prepare({place, width, height});
     if (stage->renderer->beginFrame(stage->window)) {
         stage->Render(layers);
         stage->renderer->endFrame();
@@ -384,7 +382,7 @@ void Renderer::Draw(const Lens& lens, const Matrix& place, int width, int height
 Image Renderer::Picture(const Lens& lens, const Matrix& place, int width, int height, Layers layers) {
     stage->Aim(lens, place, width, height);
     for (const std::unique_ptr<Layer>& layer : layers)
-        layer->Prepare(width, height);
+        layer->Prepare({place, width, height});
     std::vector<Pixel> pixels(std::size_t(width) * height);
     filament::SwapChain* film = stage->engine.createSwapChain(std::uint32_t(width), std::uint32_t(height));
     bool isDone = false;

@@ -15,7 +15,7 @@
 namespace {
 
 Renderer::Thing Make(Renderer& renderer, const ModelLook& look) {
-    return look.name.empty() ? Renderer::Thing::None : renderer.AddModel(look.name, look.accent);
+    return look.name.IsNone() ? Renderer::Thing::None : renderer.AddModel(look.name.name, look.accent);
 }
 Renderer::Thing Make(Renderer& renderer, const ShapeLook& look) {
     return renderer.AddSolid(look.solid, look);

@@ -95,7 +95,7 @@ TEST_F(Views, FollowTheScene) {
 }
 
 TEST_F(Views, TellOnceOfAMissingModel) {
-    game.Do([&] { CreateEmpty("Thing")->Add<Model>()->name = "no such model"; });
+    game.Do([&] { CreateEmpty("Thing")->Add<Model>()->name = {"no such model"}; });
     game.Step();
     game.Step();
     EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("/Thing")));

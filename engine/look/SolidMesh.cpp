@@ -53,8 +53,9 @@ void AddSphere(Mesh& mesh) {
 
 void AddCylinder(Mesh& mesh) {
     const auto onRim = [](float u) { return Vector3{std::sin(u * 2 * Pi), 0, std::cos(u * 2 * Pi)}; };
-    AddSheet(mesh, Around, 1,
-             [&](float u, float v) { return Point{onRim(u) * 0.5f + Vector3::Up * (v - 0.5f), onRim(u)}; });
+    AddSheet(mesh, Around, 1, [&](float u, float v) {
+        return Point{onRim(u) * 0.5f + Vector3::Up * (v - 0.5f), onRim(u)};
+    });
     for (const float side : {-0.5f, 0.5f}) {
         AddSheet(mesh, Around, 1, [&](float u, float v) {
             const float radius = side > 0 ? 0.5f - v * 0.5f : v * 0.5f;

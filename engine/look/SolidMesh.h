@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/look/Mesh.h"
+#include "engine/models/Mesh.h"
 #include "engine/scenery/Surface.h"
 
 /// The mesh of a simple body, with one white paint.

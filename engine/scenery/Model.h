@@ -1,13 +1,12 @@
 #pragma once
 
-#include <string>
-
 #include "engine/classes/ClassOf.h"
 #include "engine/maths/Colour.h"
+#include "engine/models/ModelAsset.h"
 #include "engine/scenery/Visible.h"
 
 struct ModelLook {
-    std::string name;                  // of a file in `content/models`
+    ModelAsset name;
     Colour accent{0, 0.636f, 0.611f};  // tells whose side it is on
 
     bool operator==(const ModelLook&) const = default;

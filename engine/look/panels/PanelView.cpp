@@ -281,11 +281,11 @@ void PanelView::UpdateAir() {
         }
 }
 
-void PanelView::Prepare(int width, int height) {
+void PanelView::Prepare(const Sight& sight) {
     Panels& panels = Panels::Current();
-    if (width > 0 && height > 0) {
-        panels.window = {float(width), float(height)};
-        over->Resize(width, height);
+    if (sight.isScreen) {
+        panels.window = {float(sight.width), float(sight.height)};
+        over->Resize(sight.width, sight.height);
     }
     panels.Update();
     UpdateAtlas();

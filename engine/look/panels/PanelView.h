@@ -22,7 +22,7 @@ public:
     PanelView(filament::Engine& engine, filament::Scene& world);
     ~PanelView() override;
 
-    void Prepare(int width, int height) override;
+    void Prepare(const Sight& sight) override;
     void DrawOver(filament::Renderer& library) override;
 
 private:
