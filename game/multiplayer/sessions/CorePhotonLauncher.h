@@ -1,0 +1,104 @@
+#pragma once
+
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/rooms/RoomData.h"
+
+class Text;
+class TextField;
+
+/// The way into sessions and out of them: connects to the room service, creates and joins rooms, and answers
+/// whatever the service tells. Every scene has its own, from the template "Session launcher"; there
+/// `PasswordCheck` and `MapHandShake` stand beside it.
+class CorePhotonLauncher : public Component {
+public:
+    static void Describe(ClassOf<CorePhotonLauncher>& it);
+
+    static inline Instance<CorePhotonLauncher> instance;
+    /// Of the room that this player is in or on the way to. It is never written anywhere.
+    static inline PerGame<std::string> sessionPassword;
+
+    // ---- The connection
+
+    /// To the region that the player has chosen, unless online already. What follows is said by `JoinRandom`,
+    /// `CreatePublic`, `CreatePrivate` and `JoinRoomName`.
+    void Connect();
+    /// The same, and then nothing but the list of rooms.
+    void ConnectToLobby();
+    void Disconnect();
+    /// Out of any session, and to the main menu. The others play on.
+    static void LeaveSession();
+    void RefreshUserName();
+
+    // ---- Entering rooms. Whoever is refused comes to the main menu, and is told why.
+
+    /// Connects first if need be. The room's scene then comes by itself.
+    void ConnectToRoom(const std::string& roomName);
+    void ConnectToRoom(const Ref<TextField>& input);
+    /// From a menu: takes the room's settings, and joins it behind the loading screen.
+    static void EnterRoom(const ListedRoom& room, const std::string& password = "");
+    /// Takes a room's rules into the settings.
+    static void GetRoomProperties(const ValueTable& room);
+
+    // ---- Creating rooms, with the rules in the settings. The creator then loads the level.
+
+    /// `maxPlayers` counts for players' maps only. The room is listed from `ListRoomUnlessPrivate` on.
+    void CreatePublicSession(const std::string& level, const std::string& pswd, const std::string& uid,
+                             const std::string& mapTitle, int maxPlayers);
+    void CreateGame(const std::string& level, const std::string& pswd, const std::string& uid,
+                    const std::string& mapTitle, int maxPlayers);
+    /// Only those find it who know its name. Without a level it stays in this scene, and has no rules.
+    void CreatePrivateSession(const std::string& roomName, const std::string& level = "");
+    /// For the master, once the room's level runs.
+    static void ListRoomUnlessPrivate();
+
+    /// In the lobby, as the master: the level is loaded as soon as all have its map.
+    void PreloadMap();
+
+    // ---- The list of rooms, which `RoomBrowser` shows
+
+    void GetListOfRooms();
+    void OnReceivedRoomListUpdate();
+    void ShowGames();
+    void ChangeCurrentPage(int increase);
+
+    void LogFeedback(const std::string& message);
+
+    // Set by the scene.
+    /// Only games of the same version meet.
+    std::string _gameVersion = "1";
+    /// Where no level says how many.
+    int maxPlayersPerRoom = 4;
+    /// Otherwise it works only for makers, in `DebugMode`.
+    bool AlwaysOn = true;
+    bool SkipStart = false;
+    // All of these may be missing.
+    Ref<SceneObject> btnConnect, btnDisconnect;
+    Ref<Text> txtConnectedTo, feedbackText;
+
+    // Set by whoever calls `Connect`.
+    bool JoinRandom = false;
+    bool CreatePublic = false;
+    bool CreatePrivate = false;
+    std::string JoinRoomName;
+
+    // Set by the menu: which sessions the player looks for.
+    bool isCoop = false;
+    bool isPVP = false;
+    bool isEditor = false;
+
+    // Set by the launcher.
+    bool isConnecting = false;
+    bool isCreatingGame = false;
+
+    /// A room was entered.
+    Event<> ConnectedEvent;
+    /// By `Disconnect`.
+    Event<> DisconnectedEvent;
+    Event<> onJoinedLobby;
+    /// A connection broke or never came about; with the name of the `Ending`.
+    Event<std::string> ConnectionFailed;
+};
