@@ -5,10 +5,13 @@
 #include "engine/panels/Classes.h"
 #include "engine/paths/Classes.h"
 #include "engine/physics/Classes.h"
+#include "engine/pointing/Classes.h"
 #include "engine/ragdolls/Classes.h"
 #include "engine/scenery/Classes.h"
 #include "engine/sound/Classes.h"
+#include "game/foundation/platform/Classes.h"
 #include "game/gallery/Classes.h"
+#include "game/player/Classes.h"
 #include "game/multiplayer/Classes.h"
 #include "game/menu/Classes.h"
 
@@ -19,11 +22,14 @@ ClassList AllClasses() {
     AddPanelClasses(classes);
     AddPathClasses(classes);
     AddPhysicsClasses(classes);
+    AddPointingClasses(classes);
     AddRagdollClasses(classes);
     AddScenery(classes);
     AddSoundClasses(classes);
     AddGalleryClasses(classes);
     AddMultiplayerClasses(classes);
     AddMenuClasses(classes);
+    AddPlatformClasses(classes);
+    AddPlayerClasses(classes);
     return classes;
 }

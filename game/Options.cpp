@@ -76,6 +76,10 @@ constexpr auto May = Option::Need::May;
 
 // The first one of each task is the one that asks for it.
 const Option known[] = {
+    {"--start", Task::Play, May, "the name of a scene",
+     [](Options& options, const std::string& value) { return ReadText(options.scene, value); }},
+    {"--window", Task::Play, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
+
     {"--headless", Task::Headless, Must, "", [](Options&, const std::string&) { return true; }},
     {"--seconds", Task::Headless, Must, "a number of seconds", ReadSeconds},
     {"--scene", Task::Headless, May, "the name of a scene",

@@ -11,7 +11,7 @@ struct Options {
     enum class Task { Play, Headless, Look, Check };
 
     Task task = Task::Play;
-    /// To run without a window, or to draw; a template too when it is to be drawn.
+    /// To start with, or to draw; a template too when it is to be drawn. Empty for the first one.
     std::string scene;
     /// How much game time passes: the whole headless run, or what happens before the picture.
     float seconds = 0;

@@ -13,6 +13,7 @@
 #include "engine/look/SceneView.h"
 #include "engine/objects/Find.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/pointing/DeskPointer.h"
 #include "engine/scenery/Camera.h"
 #include "engine/sound/Ears.h"
 #include "engine/sound/Loudspeakers.h"
@@ -56,6 +57,8 @@ GameSettings Settings(const std::string& dataFolder) {
 /// Scenes that were not made to be played in can at least be visited.
 void Visit() {
     const Ref<Camera> camera = FindFirst<Camera>();
+    if (FindFirst<DeskPointer>())
+        return;
     if (camera && !FindFirst<Visitor>())
         camera->object.Add<Visitor>();
     if (camera && !FindFirst<Ears>())

@@ -42,6 +42,13 @@ void Sounds::PlayAt(const Sound& sound, Vector3 point, float volume, const std::
     }
 }
 
+void Sounds::PlayInHead(const Sound& sound, const std::string& group) {
+    if (const std::shared_ptr<Playback> playback = Begin(sound)) {
+        playback->settings = {.group = group};
+        playback->Start();
+    }
+}
+
 std::shared_ptr<Playback> Sounds::Begin(const Sound& sound) {
     const std::string path = Game::Current()->content.PathOf(sound.File());
     const float length = sound.IsNone() ? 0 : LengthOf(path);

@@ -30,6 +30,8 @@ public:
 
     /// Plays a sound once, which then belongs to no object.
     void PlayAt(const Sound& sound, Vector3 point, float volume = 1, const std::string& group = "");
+    /// The same for one that comes from no place.
+    void PlayInHead(const Sound& sound, const std::string& group = "");
 
     /// For sources: it plays once it was started. Null when there is no such sound, which is logged.
     std::shared_ptr<Playback> Begin(const Sound& sound);

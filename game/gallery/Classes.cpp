@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/gallery/Crate.h"
+#include "game/gallery/Door.h"
 #include "game/gallery/Lookout.h"
 #include "game/gallery/Porter.h"
 #include "game/gallery/Shuttle.h"
@@ -9,6 +10,7 @@
 
 void AddGalleryClasses(ClassList& classes) {
     classes.Add<Crate>();
+    classes.Add<Door>();
     classes.Add<Lookout>();
     classes.Add<Porter>();
     classes.Add<Shuttle>();

@@ -1,0 +1,98 @@
+#include "engine/pointing/DeskPointer.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
+#include "engine/panels/Typing.h"
+#include "engine/pointing/Feedback.h"
+#include "engine/scenery/Camera.h"
+
+namespace {
+
+/// Units of a panel for a notch of the wheel.
+constexpr float Notch = 100;
+
+struct Meaning {
+    Key key;
+    PanelKey means;
+};
+
+constexpr Meaning onKeyboard[] = {
+    {Key::Left, PanelKey::Left},     {Key::Right, PanelKey::Right},   {Key::Up, PanelKey::Up},
+    {Key::Down, PanelKey::Down},     {Key::Tab, PanelKey::Next},      {Key::Enter, PanelKey::Enter},
+    {Key::Escape, PanelKey::Escape}, {Key::Delete, PanelKey::Delete}, {Key::Backspace, PanelKey::Backspace},
+    {Key::Home, PanelKey::Home},     {Key::End, PanelKey::End}};
+
+constexpr Meaning onGamePad[] = {{Key::PadLeft, PanelKey::Left},     {Key::PadRight, PanelKey::Right},
+                                 {Key::PadUp, PanelKey::Up},         {Key::PadDown, PanelKey::Down},
+                                 {Key::RightLower, PanelKey::Enter}, {Key::RightUpper, PanelKey::Escape}};
+
+std::optional<PanelKey> MeaningOf(Key key) {
+    if (key == Key::Tab && (input->Get(Key::LeftShift).isHeld || input->Get(Key::RightShift).isHeld))
+        return PanelKey::Before;
+    for (const Meaning& meaning : onKeyboard)
+        if (meaning.key == key)
+            return meaning.means;
+    return {};
+}
+
+}  // namespace
+
+void DeskPointer::OnCreated() {
+    pointer.Felt.Add(*this, Hear);
+}
+
+void DeskPointer::OnFrame() {
+    const KeyState& button = input->Get(Key::MouseLeft);
+    if (button.wentDown || input->mouse.motion != Vector2{})
+        isResting = false;
+    if (TakeKeys())
+        isResting = true;
+    input->isTyping = bool(Typing::Current().Field());
+    if (isResting) {
+        pointer.Rest();
+        return;
+    }
+    Aim();
+    // A click can begin and end within one frame; one that began in another scene is none here.
+    if (button.wentDown)
+        pointer.SetPressed(true);
+    if (!button.isHeld)
+        pointer.SetPressed(false);
+    if (input->mouse.wheel != 0)
+        pointer.Scroll(-input->mouse.wheel * Notch);
+}
+
+void DeskPointer::OnDisabled() {
+    pointer.Rest();
+    input->isTyping = false;
+}
+
+void DeskPointer::Aim() {
+    const Vector2 window = Panels::Current().window;
+    const Vector2 pixel = input->cursor == Input::Cursor::Bound ? window * 0.5f : input->mouse.place;
+    if (pointer.AimAtPixel(pixel))
+        return;
+    const Ref<Camera> camera = object.Get<Camera>();
+    const Vector2 aside =
+        (pixel - window * 0.5f) * (2 * std::tan(camera->fieldOfView * ToRadians / 2) / window.y);
+    pointer.Aim(transform.Position(), transform.DirectionToWorld({aside.x, aside.y, 1}));
+}
+
+bool DeskPointer::TakeKeys() {
+    Typing& typing = Typing::Current();
+    bool isUsed = false;
+    for (const Input::Stroke& stroke : input->strokes) {
+        if (!stroke.text.empty())
+            typing.Type(stroke.text);
+        else if (const std::optional<PanelKey> key = MeaningOf(stroke.key))
+            isUsed |= typing.Press(*key);
+    }
+    if (input->InUse() == Input::Device::GamePad)
+        for (const Meaning& meaning : onGamePad)
+            if (input->Get(meaning.key).wentDown)
+                isUsed |= typing.Press(meaning.means);
+    return isUsed;
+}

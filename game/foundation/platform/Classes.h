@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What differs between stores, headsets and the flat screen.
+void AddPlatformClasses(ClassList& classes);

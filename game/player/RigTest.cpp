@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/Templates.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
+#include "engine/objects/Create.h"
+#include "engine/physics/BoxCollider.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/WholeGame.h"
+
+namespace {
+
+/// A player on a wide floor, with a wall five metres ahead.
+class Rig : public testing::Test {
+protected:
+    void SetUp() override {
+        game.Do([&] {
+            input->sources = {player};
+            Block({0, -0.5f, 0}, {100, 1, 100});
+            Block({0, 2, 5.5f}, {4, 4, 1});
+            Create(*Template("Player rig"));
+        });
+        game.Run(0.1f);
+    }
+    static void Block(Vector3 place, Vector3 size) {
+        const Ref<SceneObject> block = CreateEmpty("Block", {.position = place});
+        block->transform.SetLocalScale(size);
+        block->Add<BoxCollider>();
+    }
+    Vector3 EyesAfter(const ScriptedInput::Deed& deed) {
+        player->Do(deed);
+        game.Run(deed.seconds + 0.1f);
+        Vector3 eyes;
+        game.Do([&] { eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(); });
+        return eyes;
+    }
+
+    WholeGame game;
+    std::shared_ptr<ScriptedInput> player = std::make_shared<ScriptedInput>();
+};
+
+TEST_F(Rig, WalksUpToAWallAndWhereItLooks) {
+    const Vector3 atWall = EyesAfter({.seconds = 2, .hold = {Key::W}});
+    EXPECT_NEAR(atWall.z, 4.7f, 0.05f);
+    EXPECT_NEAR(atWall.y, 1.7f, 0.05f);
+
+    EyesAfter({.seconds = 0.2f, .moveMouse = {300, 0}});
+    EyesAfter({.seconds = 0.2f, .hold = {Key::MouseRight}, .moveMouse = {90 / 0.14f, 0}});
+    const Vector3 aside = EyesAfter({.seconds = 1, .hold = {Key::W}});
+    EXPECT_NEAR(aside.x, 7.5f, 0.2f);
+    EXPECT_NEAR(aside.z, 4.7f, 0.1f);
+}
+
+}  // namespace

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+
+/// The local player's rig: a head and two hands above a place on the floor. Every scene in which the player
+/// stands has one.
+class ZelvorPlayerController : public Component {
+public:
+    static void Describe(ClassOf<ZelvorPlayerController>& it);
+
+    static inline Instance<ZelvorPlayerController> instance;
+
+    // Set by the template.
+    /// What poses are measured from.
+    Ref<SceneObject> trackingSpace;
+    Ref<SceneObject> centerEyeAnchor;
+    Ref<SceneObject> leftHandAnchor;
+    Ref<SceneObject> rightHandAnchor;
+
+    bool movementEnabled = true;
+
+    /// Lifts a player who sits by the offset in the settings, whatever the argument says.
+    void ActivateSeatedMode(bool active);
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+};
