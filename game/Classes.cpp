@@ -2,6 +2,7 @@
 
 #include "engine/animation/Classes.h"
 #include "engine/input/Classes.h"
+#include "engine/network/Classes.h"
 #include "engine/panels/Classes.h"
 #include "engine/paths/Classes.h"
 #include "engine/physics/Classes.h"
@@ -19,6 +20,7 @@ ClassList AllClasses() {
     ClassList classes;
     AddAnimationClasses(classes);
     AddInputClasses(classes);
+    AddNetworkClasses(classes);
     AddPanelClasses(classes);
     AddPathClasses(classes);
     AddPhysicsClasses(classes);

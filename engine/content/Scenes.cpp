@@ -103,6 +103,7 @@ bool Scenes::Bring(const std::string& name, SceneMode mode, const Json& json) {
     std::vector<SceneObject*> tops;
     for (auto& object : tree)
         tops.push_back(&scene.Take(std::move(object)));
+    Opened.Raise(scene, mode);
     lifecycle.Refresh(tops);
     if (IsOpen(scene))
         Loaded.Raise(scene, mode);

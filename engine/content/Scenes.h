@@ -25,6 +25,8 @@ public:
            Lifecycle& lifecycle, Index& index, Clock& clock);
     ~Scenes();
 
+    /// Raised when the objects of a new scene are in the game, before any of their hooks.
+    Event<const Scene&, SceneMode> Opened;
     /// Raised when a scene is there and its `OnCreated` hooks have run.
     Event<const Scene&, SceneMode> Loaded;
 

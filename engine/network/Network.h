@@ -7,6 +7,10 @@
 
 #include "engine/PerGame.h"
 #include "engine/System.h"
+#include "engine/network/RemoteCalls.h"
+#include "engine/network/SceneFollower.h"
+#include "engine/network/SharedObjects.h"
+#include "engine/network/SharedReferences.h"
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/RoomClient.h"
@@ -25,10 +29,9 @@ enum class OwnedBy { Me, Room };
 ///     network->PlayerEntered.Add(*this, &Doorman::Greet);
 ///     if (network->Room().IsMaster())
 ///         network->Create("Crate", place, Quaternion(), OwnedBy::Room);
-class Network : public System {
+class Network : public System, private RoomListener {
 public:
     Network();
-    ~Network() override;
 
     // ---- The connection
 
@@ -38,14 +41,17 @@ public:
     /// Into a room of its own, which outlasts scenes. All works when this returns; the events follow in the
     /// next frame.
     void PlayOffline(const RoomOptions& options = {});
+    /// The objects that were created in a room go when this player is out of it, for whatever reason.
     void Disconnect();
     /// Makes the line to a service: over UDP, unless a test puts its own here.
     std::function<std::unique_ptr<Link>(const ServiceAddress&)> dial;
 
     /// For the connection's state, the shared clock, the lobby, entering and leaving, nick and properties.
-    RoomClient& Client();
+    RoomClient& Client() { return client; }
     /// Its players, master and properties.
-    const KnownRoom& Room() const;
+    const KnownRoom& Room() const { return client.Room(); }
+    /// To name a player in a call. None when there is no such player, or no longer.
+    Ref<NetworkPlayer> Player(int number) const { return references.Player(number); }
 
     // ---- Objects
 
@@ -84,6 +90,44 @@ public:
     Event<> SceneChanged;
     /// A player has the room's scene.
     Event<int> PlayerInScene;
+    /// What a player has sent by `RoomClient::SendVoice`.
+    Event<int, std::string_view> VoiceArrived;
+
+private:
+    friend class NetworkView;
+
+    void Receive() override;
+    void Send() override;
+
+    void OnConnected() override { Connected.Raise(); }
+    void OnDisconnected(Ending why) override { Disconnected.Raise(why); }
+    void OnRoomListChanged() override { RoomListChanged.Raise(); }
+    void OnRoomEntered() override;
+    void OnEntryRefused(Refusal why) override { EntryRefused.Raise(why); }
+    void OnRoomLeft(Ending why) override;
+    void OnRoomChanged() override { RoomChanged.Raise(); }
+    void OnPropertiesChanged(int player, const ValueTable& changes) override;
+    void OnPlayerEntered(const RoomPlayer& player) override { PlayerEntered.Raise(player); }
+    void OnPlayerLeft(const RoomPlayer& player, Ending why) override;
+    void OnMasterChanged() override { MasterChanged.Raise(); }
+    void OnSceneChanged() override;
+    void OnPlayerInScene(int player) override { PlayerInScene.Raise(player); }
+    void OnObjectCreated(const RoomObject& object, const std::optional<ValueList>& data) override;
+    void OnObjectDestroyed(int view) override;
+    void OnOwnerChanged(int view) override;
+    void OnCalled(const RoomCall& call) override;
+    void OnState(int view, double time, const ValueList& state) override;
+    void OnVoice(int player, std::string_view sound) override { VoiceArrived.Raise(player, sound); }
+
+    static void TellCreated(const Ref<SceneObject>& object, const ValueList& data);
+
+    SharedReferences references{objects, client};
+    RoomClient client{*this, references};
+    SharedObjects objects{client};
+    RemoteCalls calls{client};
+    SceneFollower follower{client};
+    /// In real time.
+    double nextStates = 0;
 };
 
 inline PerGame<Network> network;

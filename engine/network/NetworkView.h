@@ -29,6 +29,8 @@ public:
     /// None when it is gone, or not there yet.
     static Ref<NetworkView> Find(int id);
 
+    /// The room knows it. Not so outside of rooms, nor for a plain copy, which only this player has.
+    bool IsShared() const;
     /// The number of a player, or 0 for the room.
     int Owner() const;
     /// Owned by this player, or by the room while this player is its master. Outside of rooms all is mine.
@@ -36,7 +38,8 @@ public:
     /// What its creator passed to `Network::Create`; known before `OnCreated`.
     const ValueList& CreationData() const { return creationData; }
 
-    /// Gives it to a player or the room (0), or takes it. False, and nothing happens, when this player may not.
+    /// Gives it to a player or the room (0), or takes it. False, and nothing happens, when this player may
+    /// not.
     bool SetOwner(int player);
 
     /// By name, for callers that don't know the receiver's class; the others use `Component::Call`.
@@ -45,6 +48,15 @@ public:
 
 private:
     friend class Network;
+    friend class SharedObjects;
+
+    void OnCreated() override;
+
+    /// A list of values for each observed component; empty when none of them has anything to say.
+    ValueList WriteStates();
+    void ReadStates(const ValueList& states, double time);
 
     ValueList creationData;
+    bool wasCreatedInRoom = false;
+    bool hasRefusedState = false;
 };

@@ -8,6 +8,7 @@ enum class To { All, AllBuffered, Others, OthersBuffered, Master };
 /// Some of the room's players, or one by number.
 struct Receivers {
     Receivers(To group) : group(group) {}
+    /// The master answers for the room (0).
     static Receivers Player(int number);
 
     To group;
@@ -16,7 +17,7 @@ struct Receivers {
 };
 
 inline Receivers Receivers::Player(int number) {
-    Receivers one(To::Others);
+    Receivers one(To::Master);
     one.player = number;
     return one;
 }

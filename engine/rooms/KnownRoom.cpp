@@ -16,6 +16,7 @@ void KnownRoom::Enter(const RoomEntered& notice) {
     players[myNumber].nick = loner.nick;
     players[myNumber].properties = loner.properties;
     isInside = true;
+    ++visits;
     views.master = players.begin()->first;
     scene = notice.scene;
     nextView = 0;

@@ -19,6 +19,8 @@ public:
         : listener(listener), references(references) {}
 
     const std::string& Name() const { return name; }
+    /// Another number with every room that this player enters; 0 outside of rooms.
+    int Visit() const { return isInside ? visits : 0; }
     /// With the current properties.
     const RoomOptions& Options() const { return options; }
     const std::string& Scene() const { return scene; }
@@ -84,6 +86,7 @@ private:
     std::deque<std::function<void()>> untold;
 
     bool isInside = false;
+    int visits = 0;
     std::string name;
     RoomOptions options;
     std::string scene;

@@ -3,7 +3,10 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "engine/rooms/EnetService.h"
 #include "engine/rooms/LocalService.h"
 #include "engine/testing/TestGame.h"
 
@@ -25,6 +28,8 @@ public:
 
     /// A new game with a data folder of its own, not yet connected.
     TestGame& Add();
+    /// A new game in the room named "room", which the first one creates, and in the room's scene.
+    TestGame& AddInRoom(const std::string& nick);
     /// The player quits.
     void Remove(TestGame& game);
     /// Nothing passes any more, and neither side is told.
@@ -33,4 +38,18 @@ public:
     void Run(float seconds);
     /// False when it still does not hold after so many seconds. It is asked in that game.
     bool RunUntil(TestGame& game, const std::function<bool()>& condition, float seconds = 20);
+
+private:
+    struct Peer;
+
+    std::unique_ptr<Link> Dial(Peer& peer);
+    void Step();
+
+    const ClassList classes;
+    const std::string contentFolder;
+    std::vector<std::pair<std::string, std::string>> files;
+    LocalService local;
+    /// Of `Line::Udp`.
+    std::unique_ptr<EnetService> service;
+    std::vector<std::unique_ptr<Peer>> peers;
 };

@@ -1,0 +1,169 @@
+#include "engine/network/Network.h"
+
+#include <stdexcept>
+
+#include "engine/content/Scenes.h"
+#include "engine/objects/Lifecycle.h"
+#include "engine/rooms/EnetLink.h"
+
+namespace {
+
+constexpr double SecondsBetweenStates = 1 / 15.0;
+
+void RunFirstFrames() {
+    Game::Current()->lifecycle.RunFirstFrames();
+}
+
+}  // namespace
+
+Network::Network()
+    : dial([](const ServiceAddress& address) {
+          return std::make_unique<EnetLink>(address.host, address.port);
+      }) {
+    objects.AdoptSceneViews();
+    Game::Current()->scenes.Opened.Listen([this](const Scene&, SceneMode mode) {
+        if (mode == SceneMode::Replace) {
+            follower.NoteNewScene();
+            // Whoever walks out of the room's scene takes nothing from the others.
+            objects.Sweep(!client.IsOnline());
+        }
+        objects.AdoptSceneViews();
+    });
+}
+
+void Network::Connect(const ServiceAddress& address, const std::string& version) {
+    Disconnect();
+    client.Connect(dial(address), version);
+}
+
+void Network::PlayOffline(const RoomOptions& options) {
+    Disconnect();
+    client.PlayOffline(options);
+}
+
+void Network::Disconnect() {
+    client.Disconnect();
+    objects.EndObjectsOfLeftRoom();
+}
+
+Ref<SceneObject> Network::Create(const std::string& templateName, Vector3 position, Quaternion rotation,
+                                 OwnedBy owner, const ValueList& data) {
+    objects.EndObjectsOfLeftRoom();
+    const RoomObject object{.templateName = templateName,
+                            .position = position,
+                            .rotation = rotation,
+                            .owner = owner == OwnedBy::Me ? Room().Me().number : 0};
+    const Ref<SceneObject> made = objects.CreateOwn(object, data, client.IsInRoom() && !follower.IsClosing());
+    TellCreated(made, data);
+    return made;
+}
+
+bool Network::Destroy(SceneObject& object) {
+    return objects.Destroy(object);
+}
+
+Sender Network::Caller() const {
+    return calls.Caller();
+}
+
+bool Network::LoadScene(const std::string& name) {
+    return follower.Ask(name);
+}
+
+bool Network::IsLoadingScene() const {
+    return follower.IsLoading();
+}
+
+void Network::Receive() {
+    // Whoever has just come into being gets to listen first.
+    RunFirstFrames();
+    client.Update(Game::Current()->clock.RealFrameTime());
+}
+
+void Network::Send() {
+    const Clock& clock = Game::Current()->clock;
+    if (!clock.HasReachedReal(nextStates))
+        return;
+    nextStates = std::max(nextStates + SecondsBetweenStates, clock.RealNow());
+    objects.EndObjectsOfLeftRoom();
+    objects.Sweep(true);
+    if (Room().Players().size() < 2)
+        return;
+    for (const Ref<NetworkView>& view : objects.All())
+        if (view && view->IsOn() && !view->observed.empty() && view->IsShared() && view->IsMine())
+            Contain(*view, "sending its state", [&] {
+                if (const ValueList states = view->WriteStates(); !states.empty())
+                    client.SendState(view->id, states);
+            });
+    client.Flush();
+}
+
+void Network::OnRoomEntered() {
+    objects.EndObjectsOfLeftRoom();
+    const int visit = Room().Visit();
+    // News is a frame old at most, but the room may have been left since.
+    if (visit == 0)
+        return;
+    RoomEntered.Raise();
+    if (visit == Room().Visit())
+        follower.FollowIntoRoom();
+}
+
+void Network::OnRoomLeft(Ending why) {
+    objects.EndObjectsOfLeftRoom();
+    references.ForgetPlayers();
+    RoomLeft.Raise(why);
+}
+
+void Network::OnPropertiesChanged(int player, const ValueTable& changes) {
+    PropertiesChanged.Raise(player, changes);
+}
+
+void Network::OnPlayerLeft(const RoomPlayer& player, Ending why) {
+    references.Forget(player.number);
+    PlayerLeft.Raise(player, why);
+}
+
+void Network::OnSceneChanged() {
+    follower.BeginChange();
+    objects.EndRoomObjects();
+    SceneChanged.Raise();
+    follower.Follow();
+}
+
+void Network::OnObjectCreated(const RoomObject& object, const std::optional<ValueList>& given) {
+    const ValueList data = given.value_or(ValueList());
+    TellCreated(objects.CreateForeign(object, data), data);
+}
+
+void Network::OnObjectDestroyed(int id) {
+    if (const Ref<NetworkView> view = objects.Find(id))
+        view->object.Destroy();
+}
+
+void Network::OnOwnerChanged(int id) {
+    if (const Ref<NetworkView> view = objects.Find(id))
+        view->OwnerChanged.Raise();
+}
+
+void Network::OnCalled(const RoomCall& call) {
+    RunFirstFrames();
+    const Ref<NetworkView> view = objects.Find(call.view);
+    if (view && view->IsShared() && !calls.Run(*view, call.sender, call.method, call.arguments))
+        LogInfo(view->object.Path() + " doesn't take \"" + CleanName(call.method) + "\" from player " +
+                std::to_string(call.sender.player));
+}
+
+void Network::OnState(int id, double time, const ValueList& state) {
+    RunFirstFrames();
+    if (const Ref<NetworkView> view = objects.Find(id); view && view->IsOn())
+        view->ReadStates(state, time);
+}
+
+void Network::TellCreated(const Ref<SceneObject>& object, const ValueList& data) {
+    if (!object)
+        return;
+    for (const Ref<Component>& component : object->GetAllBelow<Component>())
+        if (component)
+            Contain(*component, "OnNetworkCreated", [&] { component->OnNetworkCreated(data); });
+}

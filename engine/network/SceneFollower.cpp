@@ -1,0 +1,56 @@
+#include "engine/network/SceneFollower.h"
+
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
+#include "engine/objects/Lifecycle.h"
+
+bool SceneFollower::Ask(const std::string& name) {
+    if (!client.Room().IsMaster())
+        return false;
+    if (!Game::Current()->scenes.Exists(name)) {
+        LogError("There is no scene " + name);
+        return false;
+    }
+    if (std::exchange(askedIn, client.Room().Visit()) != client.Room().Visit())
+        asked = 0;
+    ++asked;
+    client.LoadScene(name);
+    return true;
+}
+
+void SceneFollower::FollowIntoRoom() {
+    const std::string& scene = client.Room().Scene();
+    if (scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed)) {
+        Arrive();
+        return;
+    }
+    isChanging = isClosing = true;
+    Follow();
+}
+
+void SceneFollower::BeginChange() {
+    asked = std::max(asked - 1, 0);
+    isChanging = isClosing = true;
+}
+
+void SceneFollower::Follow() {
+    Game& game = *Game::Current();
+    const int visit = client.Room().Visit();
+    const std::string scene = client.Room().Scene();
+    const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
+    isChanging = isClosing = false;
+    if (visit == 0 || visit != client.Room().Visit())
+        return;
+    if (!isThere) {
+        LogWarning("The room's scene \"" + CleanName(scene) + "\" can't be loaded here, so the room is left");
+        client.LeaveRoom();
+        return;
+    }
+    Arrive();
+    game.lifecycle.RunFirstFrames();
+}
+
+void SceneFollower::Arrive() {
+    isUsed = isUsed || client.IsOnline();
+    client.SceneIsReady();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "engine/rooms/RoomClient.h"
+
+/// Keeps a game in the scene of its room. A scene comes in within one frame, so the old one never acts in a
+/// room that has moved on; the connection's own thread holds what arrives meanwhile.
+class SceneFollower {
+public:
+    explicit SceneFollower(RoomClient& client) : client(client) {}
+
+    /// As the master. False for others, or when there is no such scene.
+    bool Ask(const std::string& name);
+    bool IsLoading() const { return isChanging || (asked > 0 && askedIn == client.Room().Visit()); }
+    /// The old scene is on its way out: what it still creates is nothing to the room.
+    bool IsClosing() const { return isClosing; }
+
+    /// Stays where the game is if the room has no scene, or this one and no other room has played in it.
+    void FollowIntoRoom();
+    /// The room has changed its scene; `Follow` comes next.
+    void BeginChange();
+    void Follow();
+    /// A scene has taken the place of the last one, with or without the room.
+    void NoteNewScene() { isClosing = isUsed = false; }
+
+private:
+    void Arrive();
+
+    RoomClient& client;
+    /// Scenes that this player has asked for and the room has not announced yet, and in which visit.
+    int asked = 0, askedIn = 0;
+    bool isChanging = false;
+    bool isClosing = false;
+    /// Calls of a room have changed the scene's objects, and must not meet them again.
+    bool isUsed = false;
+};

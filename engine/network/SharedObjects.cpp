@@ -1,0 +1,145 @@
+#include "engine/network/SharedObjects.h"
+
+#include <limits>
+#include <stdexcept>
+
+#include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+
+namespace {
+
+std::vector<Ref<NetworkView>> ViewsOf(const SceneObject& object) {
+    return object.GetAllBelow<NetworkView>(Inactive::Include);
+}
+
+int CountViews(const SceneObject& object) {
+    return static_cast<int>(ViewsOf(object).size());
+}
+
+}  // namespace
+
+Ref<NetworkView> SharedObjects::Find(int id) const {
+    const auto found = views.find(id);
+    return found == views.end() ? nullptr : found->second;
+}
+
+std::vector<Ref<NetworkView>> SharedObjects::All() const {
+    std::vector<Ref<NetworkView>> all;
+    for (const auto& [id, view] : views)
+        if (view)
+            all.push_back(view);
+    return all;
+}
+
+void SharedObjects::Adopt(NetworkView& view) {
+    const Ref<NetworkView> holder = Find(view.id);
+    if (holder.Get() == &view)
+        return;
+    if (!holder && view.id > 0 && IsFromScene(view.id))
+        List(view, view.id);
+    else
+        view.id = 0;
+}
+
+void SharedObjects::AdoptSceneViews() {
+    for (const Ref<NetworkView>& view : FindAll<NetworkView>(Inactive::Include))
+        Adopt(*view);
+}
+
+Ref<SceneObject> SharedObjects::CreateOwn(RoomObject object, const ValueList& data, bool isShared) {
+    const Ref<SceneObject> original = Template(object.templateName);
+    if (!original)
+        return {};
+    const Ref<NetworkView> view = original->Get<NetworkView>();
+    if (!view)
+        throw std::invalid_argument("The template " + object.templateName +
+                                    " needs a NetworkView to be created for all players");
+    if (!object.position.IsFinite())
+        throw std::invalid_argument(object.templateName + " can't be created at a place that is no number");
+    object.views = CountViews(*original);
+    object.outlivesOwner = view->outlivesOwner;
+    object.isFree = view->isFree;
+    if (isShared) {
+        object.view = client.Create(object, data.empty() ? std::nullopt : std::optional(data));
+    } else {
+        if (nextOwnView > std::numeric_limits<int>::max() - object.views)
+            nextOwnView = FirstViewOf(LastPlayer);
+        object.view = std::exchange(nextOwnView, nextOwnView + object.views);
+    }
+    return Build(*original, object, data, isShared);
+}
+
+Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const ValueList& data) {
+    const auto refuse = [&](const std::string& why) {
+        LogWarning("Player " + std::to_string(CreatorOf(object.view)) + " has created \"" +
+                   CleanName(object.templateName) + "\", " + why);
+        return nullptr;
+    };
+    if (!Game::Current()->content.Templates().contains(object.templateName))
+        return refuse("which is no template");
+    const Ref<SceneObject> original = Template(object.templateName);
+    const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
+    if (!view)
+        return refuse("which has no NetworkView");
+    if (CountViews(*original) != object.views)
+        return refuse("with other views than it has here");
+    if (!object.position.IsFinite())
+        return refuse("at a place that is no number");
+    return Build(*original, object, data, true);
+}
+
+bool SharedObjects::Destroy(SceneObject& object) {
+    const Ref<NetworkView> view = object.Get<NetworkView>();
+    if (view && view->IsShared()) {
+        if (!view->IsMine() && !client.Room().IsMaster())
+            return false;
+        // The offline room outlasts scenes that are loaded without it, and would hold the id for ever.
+        const bool concernsRoom = client.IsOnline() || !IsFromScene(view->id);
+        if (concernsRoom && !client.Destroy(view->id))
+            return false;
+    }
+    object.Destroy();
+    return true;
+}
+
+void SharedObjects::Sweep(bool tellRoom) {
+    std::erase_if(views, [&](const auto& entry) {
+        const auto& [id, view] = entry;
+        if (!view && tellRoom && !IsFromScene(id) && client.Room().IsMine(id))
+            client.Destroy(id);
+        return !view;
+    });
+}
+
+void SharedObjects::EndRoomObjects() {
+    for (const Ref<NetworkView>& view : All())
+        if (view && view->wasCreatedInRoom)
+            view->object.Destroy();
+    Sweep(false);
+}
+
+void SharedObjects::EndObjectsOfLeftRoom() {
+    if (std::exchange(visit, client.Room().Visit()) != client.Room().Visit())
+        EndRoomObjects();
+}
+
+Ref<SceneObject> SharedObjects::Build(const SceneObject& original, const RoomObject& object,
+                                      const ValueList& data, bool isShared) {
+    const auto prepare = [&](SceneObject& made) {
+        int id = object.view;
+        for (const Ref<NetworkView>& view : ViewsOf(made)) {
+            view->creationData = data;
+            view->wasCreatedInRoom = isShared;
+            List(*view, id++);
+        }
+    };
+    return Create(original, {.position = object.position, .rotation = object.rotation, .prepare = prepare});
+}
+
+void SharedObjects::List(NetworkView& view, int id) {
+    view.id = view.object.sharedNumber = id;
+    views[id] = view;
+}

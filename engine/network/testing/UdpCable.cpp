@@ -1,0 +1,54 @@
+#include "engine/network/testing/UdpCable.h"
+
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <array>
+#include <system_error>
+
+namespace {
+
+sockaddr_in Loopback(int port) {
+    return {.sin_family = AF_INET,
+            .sin_port = htons(static_cast<in_port_t>(port)),
+            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+}
+
+}  // namespace
+
+UdpCable::UdpCable(int servicePort)
+    : handle(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0)), service(Loopback(servicePort)) {
+    const sockaddr_in any = Loopback(0);
+    if (bind(handle, reinterpret_cast<const sockaddr*>(&any), sizeof(any)) != 0)
+        throw std::system_error(errno, std::generic_category(), "No port on the loopback");
+}
+
+UdpCable::~UdpCable() {
+    close(handle);
+}
+
+int UdpCable::Port() const {
+    sockaddr_in own{};
+    socklen_t size = sizeof(own);
+    getsockname(handle, reinterpret_cast<sockaddr*>(&own), &size);
+    return ntohs(own.sin_port);
+}
+
+void UdpCable::Carry() {
+    std::array<char, 4096> packet;
+    for (;;) {
+        sockaddr_in from{};
+        socklen_t size = sizeof(from);
+        const ssize_t length =
+            recvfrom(handle, packet.data(), packet.size(), 0, reinterpret_cast<sockaddr*>(&from), &size);
+        if (length < 0)
+            return;
+        const bool isFromService = from.sin_port == service.sin_port;
+        if (!isFromService)
+            client = from;
+        if (!isCut)
+            sendto(handle, packet.data(), static_cast<std::size_t>(length), 0,
+                   reinterpret_cast<const sockaddr*>(isFromService ? &client : &service),
+                   sizeof(sockaddr_in));
+    }
+}
