@@ -1,77 +1,28 @@
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-
-#include "engine/Game.h"
+#include "bench/Battlefield.h"
+#include "bench/Stage.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/FeetOnGround.h"
 #include "engine/animation/LookAt.h"
 #include "engine/animation/Skeleton.h"
-#include "engine/data/TemporaryFolder.h"
 #include "engine/maths/Random.h"
-#include "engine/models/TestModel.h"
 #include "engine/objects/Create.h"
 
 // What animated skeletons cost in a frame, next to a plain loop that samples and multiplies as many bones.
 
 namespace {
 
-constexpr int SkeletonCount = 200;
-constexpr int BoneCount = 40;
-constexpr float FrameTime = 1 / 90.0f;
-
-/// Limbs of five bones each, which all turn and shift for a second.
-std::string Creature() {
-    TestModel model;
-    Random random(7);
-    std::vector<float> times;
-    for (int i = 0; i <= 24; i++)
-        times.push_back(static_cast<float>(i) / 24);
-    for (int bone = 0; bone < BoneCount; bone++)
-        model.Bone("bone " + std::to_string(bone), bone % 5 ? bone - 1 : bone ? 0 : -1, {0, 0.3f, 0});
-    for (int bone = 0; bone < BoneCount; bone++) {
-        std::vector<float> turns, places;
-        for (std::size_t i = 0; i < times.size(); i++) {
-            const Quaternion turn = random.Rotation();
-            turns.insert(turns.end(), {turn.x, turn.y, turn.z, turn.w});
-            places.insert(places.end(), {0, 0.3f, random.Float(0, 0.1f)});
-        }
-        model.Move("walk", bone, "rotation", times, turns);
-        model.Move("walk", bone, "translation", times, places);
-    }
-    return model.Bytes();
-}
-
-struct Stage {
-    TemporaryFolder folder;
-    std::unique_ptr<Game> game;
+struct Herd : Stage {
     std::vector<Ref<Skeleton>> skeletons;
 
-    Stage() {
-        std::filesystem::create_directory(folder.Path() + "/models");
-        std::ofstream(folder.Path() + "/models/creature.glb", std::ios::binary) << Creature();
-        std::ofstream(folder.Path() + "/models/creature.moves.json") << R"({
-            "parameters": [{ "name": "Speed", "value": 1 }, { "name": "Attack", "kind": "Trigger" }],
-            "layers": [{ "states": [{ "name": "Walk", "clip": "walk", "loops": true, "speedBy": "Speed" }, { "name": "Attack", "clip": "walk" }],
-                         "transitions": [{ "from": "Walk", "to": "Attack", "when": ["Attack"] }, { "from": "Attack", "to": "Walk" }] }]
-        })";
-        game =
-            std::make_unique<Game>(GameSettings{.contentFolder = folder.Path(), .dataFolder = folder.Path()});
-        game->Do([&] {
-            for (int i = 0; i < SkeletonCount; i++) {
-                const Ref<SceneObject> unit = CreateEmpty("Unit");
-                skeletons.push_back(unit->Add<Skeleton>());
-                skeletons.back()->model = {"creature"};
-                const Ref<Animator> animator = unit->Add<Animator>();
-                animator->moves = {{"creature"}};
-                animator->Play("Walk", static_cast<float>(i) / SkeletonCount);
-            }
-        });
+    Herd() {
+        game.Do([&] { skeletons = AddCreatures(); });
     }
 
     /// What is drawn in a frame.
     void Show() {
-        game->Do([&] {
+        game.Do([&] {
             for (const Ref<Skeleton>& skeleton : skeletons)
                 benchmark::DoNotOptimize(skeleton->MeshPlaces());
         });
@@ -79,9 +30,9 @@ struct Stage {
 };
 
 void Skeletons(benchmark::State& state) {
-    Stage stage;
+    Herd stage;
     for (auto _ : state) {
-        stage.game->Step(FrameTime);
+        stage.game.Step(FrameTime);
         stage.Show();
     }
 }
@@ -89,21 +40,21 @@ BENCHMARK(Skeletons)->Unit(benchmark::kMicrosecond);
 
 /// Nobody looks, as on a machine that only counts hits.
 void SkeletonsUnseen(benchmark::State& state) {
-    Stage stage;
+    Herd stage;
     for (auto _ : state)
-        stage.game->Step(FrameTime);
+        stage.game.Step(FrameTime);
 }
 BENCHMARK(SkeletonsUnseen)->Unit(benchmark::kMicrosecond);
 
 /// Each with a gun in its hand, so that a chain of bones are objects.
 void SkeletonsWithGuns(benchmark::State& state) {
-    Stage stage;
-    stage.game->Do([&] {
+    Herd stage;
+    stage.game.Do([&] {
         for (const Ref<Skeleton>& skeleton : stage.skeletons)
             CreateEmpty("Gun", {.parent = skeleton->Object(4)});
     });
     for (auto _ : state) {
-        stage.game->Step(FrameTime);
+        stage.game.Step(FrameTime);
         stage.Show();
     }
 }
@@ -119,8 +70,8 @@ public:
 
 /// Each looks at a target with three bones and puts two feet on the ground.
 void SkeletonsWithLimbs(benchmark::State& state) {
-    Stage stage;
-    stage.game->Do([&] {
+    Herd stage;
+    stage.game.Do([&] {
         const Ref<SceneObject> target = CreateEmpty("Target", {.position = Vector3{5, 2, 9}});
         for (const Ref<Skeleton>& skeleton : stage.skeletons) {
             const Ref<LookAt> look = skeleton->object.Add<LookAt>();
@@ -133,16 +84,16 @@ void SkeletonsWithLimbs(benchmark::State& state) {
         }
     });
     for (auto _ : state) {
-        stage.game->Step(FrameTime);
+        stage.game.Step(FrameTime);
         stage.Show();
     }
 }
 BENCHMARK(SkeletonsWithLimbs)->Unit(benchmark::kMicrosecond);
 
 void SkeletonsPlain(benchmark::State& state) {
-    const Stage stage;
+    Herd stage;
     std::shared_ptr<const Rig> rig;
-    stage.game->Do([&] { rig = RigOf({"creature"}); });
+    stage.game.Do([&] { rig = RigOf({"creature"}); });
     const Clip& clip = rig->clips[0];
     float time = 0;
     for (auto _ : state) {

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/Game.h"
-#include "engine/data/TemporaryFolder.h"
+#include "bench/Stage.h"
 #include "engine/objects/Create.h"
 #include "engine/time/Routine.h"
 
@@ -36,12 +35,6 @@ public:
 
 private:
     void OnFrame() override { way += 0.1f; }
-};
-
-/// An empty game, with its folders.
-struct Stage {
-    TemporaryFolder folder;
-    Game game{GameSettings{.contentFolder = folder.Path(), .dataFolder = folder.Path()}};
 };
 
 void FrameWithManyObjects(benchmark::State& state) {

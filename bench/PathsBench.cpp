@@ -2,78 +2,25 @@
 #include <recastnavigation/DetourCommon.h>
 #include <recastnavigation/DetourCrowd.h>
 
-#include "engine/data/TemporaryFolder.h"
-#include "engine/maths/Random.h"
-#include "engine/objects/Create.h"
+#include "bench/Battlefield.h"
+#include "bench/Stage.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
-#include "engine/paths/WalkSurface.h"
 
 // Units that find their way across a map of 200 m, each next to the bare library on the same mesh.
 
 namespace {
 
-constexpr float MapSize = 200;
-constexpr int RockCount = 200, AgentCount = 300, QueryCount = 2000;
-constexpr float FrameTime = 1 / 90.0f;
-/// Where it is measured, all are on their way and meet in the middle.
-constexpr int FramesBefore = 900;
-
-/// Rolling ground with rocks on it.
-struct Map {
-    TemporaryFolder folder;
-    Game game{GameSettings{.contentFolder = folder.Path(), .dataFolder = folder.Path()}};
-
-    Map() {
-        game.Do([] {
-            const Ref<WalkSurface> ground = CreateEmpty("Ground")->Add<WalkSurface>();
-            ground->shape = WalkShape::Heights;
-            ground->size = {MapSize, 1, MapSize};
-            ground->columns = 101;
-            for (int i = 0; i < ground->columns * ground->columns; ++i) {
-                const auto x = static_cast<float>(i % ground->columns),
-                           z = static_cast<float>(i / ground->columns);
-                ground->heights.push_back(2 * std::sin(x * 0.2f) * std::cos(z * 0.15f));
-            }
-            Random random(1);
-            for (int i = 0; i < RockCount; ++i) {
-                const Vector3 place = PlaceOnMap(random);
-                const Ref<WalkSurface> rock = CreateEmpty("Rock", {.position = place})->Add<WalkSurface>();
-                rock->size = {random.Float(1, 6), 10, random.Float(1, 6)};
-                rock->transform.SetRotation(Quaternion::Euler(0, random.Float(0, 90), 0));
-                rock->isWalkable = false;
-            }
-            CreateEmpty("Area")->Add<WalkArea>();
-        });
-    }
-
-    static Vector3 PlaceOnMap(Random& random) {
-        constexpr float Edge = MapSize / 2 - 5;
-        return {random.Float(-Edge, Edge), 0, random.Float(-Edge, Edge)};
-    }
+struct Map : Stage {
+    Map() { game.Do(AddWalkingGround); }
     const WalkMesh& Mesh() const { return *Paths::instance->Mesh(""); }
 };
 
-/// From one side to the other, half of them in each direction.
-void ForTravellers(const std::function<void(Vector3 from, Vector3 to)>& add) {
-    Random random(2);
-    for (int i = 0; i < AgentCount; ++i) {
-        const float side = i % 2 == 0 ? 1 : -1;
-        add({-95 * side, 0, random.Float(-60, 60)}, {95 * side, 0, random.Float(-60, 60)});
-    }
-}
-
 void Agents(benchmark::State& state) {
     Map map;
-    map.game.Do([] {
-        ForTravellers([](Vector3 from, Vector3 to) {
-            const Ref<Agent> agent = CreateEmpty("Unit", {.position = from})->Add<Agent>();
-            agent->speed = 8;
-            agent->SetDestination(to);
-        });
-    });
+    map.game.Do(AddTravellers);
     for (int i = 0; i < FramesBefore; ++i)
         map.game.Step(FrameTime);
     for (auto _ : state)
@@ -111,21 +58,6 @@ void BareCrowd(benchmark::State& state) {
         crowd.update(FrameTime, nullptr);
     for (int i = 0; i < AgentCount; ++i)
         state.counters["walking"] += dtVlen(crowd.getAgent(i)->vel) > 1;
-}
-
-struct Question {
-    Vector3 from, to;
-};
-
-std::vector<Question> Questions() {
-    std::vector<Question> questions;
-    Random random(3);
-    while (questions.size() < QueryCount) {
-        const Question question{Map::PlaceOnMap(random), Map::PlaceOnMap(random)};
-        if (const float length = Distance(question.from, question.to); length > 30 && length < 100)
-            questions.push_back(question);
-    }
-    return questions;
 }
 
 void Queries(benchmark::State& state) {

@@ -1,14 +1,12 @@
 #include <benchmark/benchmark.h>
 #include <btBulletDynamicsCommon.h>
 
-#include "engine/Game.h"
-#include "engine/data/TemporaryFolder.h"
-#include "engine/maths/Noise.h"
+#include "bench/Battlefield.h"
+#include "bench/Stage.h"
 #include "engine/maths/Random.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
-#include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 
@@ -16,64 +14,12 @@
 
 namespace {
 
-constexpr int RayCount = 1'000;
-constexpr float RayLength = 30;
 constexpr int UnitCount = 300;
 constexpr int CrateCount = 200;
-constexpr float FrameTime = 1 / 90.0f;
 constexpr int FrameCount = 900;
 
-/// Squares a side; two triangles each make a level of 100,000.
-constexpr int Side = 224;
-
-float HeightAt(int x, int z) {
-    return Noise(static_cast<float>(x) * 0.05f, static_cast<float>(z) * 0.05f) * 20;
-}
-
-struct Land {
-    std::vector<Vector3> positions;
-    std::vector<std::uint32_t> corners;
-
-    Land() {
-        for (int z = 0; z <= Side; ++z)
-            for (int x = 0; x <= Side; ++x)
-                positions.push_back({static_cast<float>(x), HeightAt(x, z), static_cast<float>(z)});
-        for (int z = 0; z < Side; ++z)
-            for (int x = 0; x < Side; ++x) {
-                const auto at = static_cast<std::uint32_t>(z * (Side + 1) + x), next = at + Side + 1;
-                corners.insert(corners.end(), {at, next, at + 1, at + 1, next, next + 1});
-            }
-    }
-};
-
-struct Ray {
-    Vector3 from, direction;
-};
-
-/// As units look around: from eye height, mostly along the ground.
-std::vector<Ray> Looks() {
-    Random random(1);
-    std::vector<Ray> rays;
-    for (int i = 0; i < RayCount; ++i) {
-        const int x = random.Int(20, Side - 20), z = random.Int(20, Side - 20);
-        const Vector2 way = random.OnCircle();
-        rays.push_back({{static_cast<float>(x), HeightAt(x, z) + 1.7f, static_cast<float>(z)},
-                        Vector3{way.x, random.Float(-0.3f, 0.1f), way.y}.Normalized()});
-    }
-    return rays;
-}
-
-struct Stage {
-    TemporaryFolder folder;
-    Game game{GameSettings{.contentFolder = folder.Path(), .dataFolder = folder.Path()}};
-
-    Stage() {
-        game.Do([] {
-            const Land land;
-            CreateEmpty("Land")->Add<MeshCollider>()->SetMesh(
-                std::make_shared<TriangleMesh>(land.positions, land.corners));
-        });
-    }
+struct Field : Stage {
+    Field() { game.Do(AddLand); }
 };
 
 /// Bullet's own world, with the same land.
@@ -101,7 +47,7 @@ struct BareWorld {
 };
 
 void Rays(benchmark::State& state) {
-    Stage stage;
+    Field stage;
     const std::vector<Ray> rays = Looks();
     int hits = 0;
     stage.game.Do([&] {
@@ -146,7 +92,7 @@ Vector3 CratePlace(int crate) {
 
 /// Units that walk, each a kinematic body, and crates that fall, tumble downhill and come to rest.
 void Battle(benchmark::State& state) {
-    Stage stage;
+    Field stage;
     std::vector<Ref<SceneObject>> units;
     stage.game.Do([&] {
         for (int i = 0; i < UnitCount; ++i) {
