@@ -1,9 +1,8 @@
-#include <algorithm>
-#include <array>
 #include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <span>
 #include <stdexcept>
@@ -11,40 +10,69 @@
 #include <string_view>
 
 #include "engine/rooms/EnetService.h"
+#include "server/web/WebService.h"
 
-// The room service: where copies of the game meet.
+// The room service, where copies of the game meet, and the web service, which keeps their progress.
 
 namespace {
 
 volatile std::sig_atomic_t isEnding = 0;
 
-struct Option {
-    const char* name;
-    int EnetServiceSettings::* setting;
-    int highest;
+struct Settings {
+    EnetServiceSettings rooms;
+    WebServiceSettings web;
 };
 
-/// ./serve --help explains them.
-constexpr std::array Options{
-    Option{"--port", &EnetServiceSettings::port, 65535},
-    Option{"--clients", &EnetServiceSettings::mostClients, 4095},
-    Option{"--clients-per-address", &EnetServiceSettings::mostClientsPerAddress, 4095},
-};
+int ReadNumber(const std::string& option, std::string_view text, int lowest, int highest) {
+    int value = 0;
+    const auto [end, error] = std::from_chars(text.begin(), text.end(), value);
+    if (error != std::errc() || end != text.end() || value < lowest || value > highest)
+        throw std::invalid_argument(option + " needs a number from " + std::to_string(lowest) + " to " +
+                                    std::to_string(highest));
+    return value;
+}
 
-EnetServiceSettings ReadSettings(std::span<char*> words) {
-    EnetServiceSettings settings;
+std::string UsualDatabase() {
+    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data)
+        return std::string(data) + "/keltars-service/web.sqlite";
+    if (const char* home = std::getenv("HOME"); home && *home)
+        return std::string(home) + "/.local/share/keltars-service/web.sqlite";
+    throw std::invalid_argument("The database has no place. Name a file with --database");
+}
+
+/// ./serve --help explains the options.
+Settings ReadSettings(std::span<char*> words) {
+    Settings settings;
     for (std::size_t i = 0; i < words.size(); i += 2) {
-        const auto option = std::ranges::find(Options, std::string_view(words[i]), &Option::name);
-        if (option == Options.end())
-            throw std::invalid_argument("There is no option " + std::string(words[i]) +
-                                        "; see ./serve --help");
-        const std::string_view text = i + 1 < words.size() ? words[i + 1] : "";
-        int& value = settings.*option->setting;
-        const auto [end, error] = std::from_chars(text.begin(), text.end(), value);
-        if (error != std::errc() || end != text.end() || value < 1 || value > option->highest)
-            throw std::invalid_argument(std::string(option->name) + " needs a number from 1 to " +
-                                        std::to_string(option->highest));
+        const std::string option = words[i];
+        const auto text = [&] {
+            if (i + 1 == words.size())
+                throw std::invalid_argument(option + " needs a value; see ./serve --help");
+            return std::string(words[i + 1]);
+        };
+        if (option == "--port")
+            settings.rooms.port = ReadNumber(option, text(), 0, 65535);
+        else if (option == "--clients")
+            settings.rooms.mostClients = ReadNumber(option, text(), 1, 4095);
+        else if (option == "--clients-per-address")
+            settings.rooms.mostClientsPerAddress = ReadNumber(option, text(), 1, 4095);
+        else if (option == "--web-port")
+            settings.web.port = ReadNumber(option, text(), 0, 65535);
+        else if (option == "--web-requests")
+            settings.web.questionsPerMinute = ReadNumber(option, text(), 1, 1'000'000);
+        else if (option == "--database")
+            settings.web.file = text();
+        else if (option == "--certificate")
+            settings.web.certificate = text();
+        else if (option == "--private-key")
+            settings.web.privateKey = text();
+        else if (option == "--signing-prefix")
+            settings.web.signingPrefix = text();
+        else
+            throw std::invalid_argument("There is no option " + option + "; see ./serve --help");
     }
+    if (settings.web.file.empty())
+        settings.web.file = UsualDatabase();
     return settings;
 }
 
@@ -59,9 +87,12 @@ void WriteReport(EnetService& service) {
     std::fflush(stdout);
 }
 
-void Run(const EnetServiceSettings& settings) {
-    EnetService service(settings);
+void Run(const Settings& settings) {
+    EnetService service(settings.rooms);
+    const WebService web(settings.web);
     std::printf("The room service listens on UDP port %d\n", service.Port());
+    std::printf("The web service listens on TCP port %d and keeps its records in %s\n", web.Port(),
+                settings.web.file.c_str());
     std::fflush(stdout);
     using Clock = std::chrono::steady_clock;
     for (auto nextReport = Clock::now(); !isEnding;) {
@@ -71,7 +102,7 @@ void Run(const EnetServiceSettings& settings) {
         nextReport = Clock::now() + std::chrono::minutes(1);
         WriteReport(service);
     }
-    std::puts("The room service ends");
+    std::puts("The services end");
 }
 
 }  // namespace

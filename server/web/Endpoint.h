@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+/// What a game asks. Nothing in it has been checked but its size.
+struct Question {
+    bool isPost = false;
+    /// The values in the address, decoded.
+    std::map<std::string, std::string, std::less<>> query;
+    /// By which an installation of the game makes itself known.
+    std::string key;
+    /// Where it comes from.
+    std::string address;
+    std::string body;
+    /// In seconds, from whatever beginning.
+    double time = 0;
+
+    /// Empty when it is missing.
+    std::string operator[](std::string_view name) const {
+        const auto found = query.find(name);
+        return found == query.end() ? "" : found->second;
+    }
+};
+
+struct Answer {
+    enum Status {
+        Good = 200,
+        Malformed = 400,
+        Forbidden = 403,
+        Unknown = 404,
+        TooLarge = 413,
+        TooOften = 429,
+        Failed = 500
+    };
+
+    Status status = Good;
+    /// The game takes every text with the letters "ok" in it for a yes, so no refusal may have them.
+    std::string text;
+};
+
+/// Answers what is asked under one path; one question at a time.
+class Endpoint {
+public:
+    virtual ~Endpoint() = default;
+
+    /// In bytes; asked before the body is read.
+    virtual std::size_t LongestBody(const Question& question) const = 0;
+    virtual Answer Reply(const Question& question) = 0;
+};

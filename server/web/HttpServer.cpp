@@ -1,0 +1,150 @@
+#include "server/web/HttpServer.h"
+
+#include <arpa/inet.h>
+#include <microhttpd.h>
+
+#include <array>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <optional>
+#include <stdexcept>
+#include <vector>
+
+namespace {
+
+constexpr int MostConnections = 256, MostConnectionsOfAddress = 16, SecondsOfSilence = 15;
+
+std::string ReadFile(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream)
+        throw std::runtime_error("\"" + file +
+                                 "\" can't be read; HTTPS needs a certificate and its private key");
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+std::string Header(MHD_Connection* connection, const char* name) {
+    const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
+    return value ? value : "";
+}
+
+std::string AddressOf(MHD_Connection* connection) {
+    const sockaddr* from =
+        MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+    std::array<char, INET_ADDRSTRLEN> text{};
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(from)->sin_addr, text.data(), text.size());
+    return text.data();
+}
+
+MHD_Result AddToQuery(void* question, MHD_ValueKind, const char* name, std::size_t nameSize,
+                      const char* value, std::size_t size) {
+    static_cast<Question*>(question)->query.emplace(std::string(name, nameSize),
+                                                    std::string(value ? value : "", size));
+    return MHD_YES;
+}
+
+MHD_Result Send(MHD_Connection* connection, Answer answer) {
+    MHD_Response* response =
+        MHD_create_response_from_buffer(answer.text.size(), answer.text.data(), MHD_RESPMEM_MUST_COPY);
+    MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE, "text/plain; charset=utf-8");
+    MHD_add_response_header(response, MHD_HTTP_HEADER_CACHE_CONTROL, "no-store");
+    const MHD_Result result = MHD_queue_response(connection, answer.status, response);
+    MHD_destroy_response(response);
+    return result;
+}
+
+}  // namespace
+
+/// A question while it arrives.
+struct HttpServer::Exchange {
+    Question question;
+    Endpoint* endpoint = nullptr;
+    std::optional<Answer> refusal;
+};
+
+/// What the library calls. It is written in C, so no exception may pass through it.
+struct HttpServer::Hooks {
+    /// First with the head, then with each piece of the body, last with nothing.
+    static MHD_Result Take(void* server, MHD_Connection* connection, const char* path, const char* method,
+                           const char*, const char* piece, std::size_t* size, void** state) try {
+        auto* exchange = static_cast<Exchange*>(*state);
+        if (!exchange) {
+            *state = exchange = static_cast<HttpServer*>(server)->Begin(connection, path, method).release();
+            return exchange->refusal ? Send(connection, *exchange->refusal) : MHD_YES;
+        }
+        if (exchange->refusal)
+            return MHD_NO;
+
+        Question& question = exchange->question;
+        if (*size == 0)
+            return Send(connection, exchange->endpoint->Reply(question));
+        // One that did not tell its length can only be cut off.
+        if (question.body.size() + *size > exchange->endpoint->LongestBody(question))
+            return MHD_NO;
+        question.body.append(piece, std::exchange(*size, 0));
+        return MHD_YES;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
+        return Send(connection, {Answer::Failed, "The service has failed; try again later"});
+    }
+
+    static void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
+        delete static_cast<Exchange*>(std::exchange(*state, nullptr));
+    }
+};
+
+HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
+    : endpoints(std::move(endpoints)),
+      questionsOfAddress(settings.questionsPerMinute, Quota::Minute),
+      daemon(nullptr, MHD_stop_daemon) {
+    unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD;
+    std::vector<MHD_OptionItem> options{{MHD_OPTION_CONNECTION_LIMIT, MostConnections},
+                                        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress},
+                                        {MHD_OPTION_CONNECTION_TIMEOUT, SecondsOfSilence}};
+    if (!settings.certificate.empty() || !settings.privateKey.empty()) {
+        certificate = ReadFile(settings.certificate);
+        privateKey = ReadFile(settings.privateKey);
+        flags |= MHD_USE_TLS;
+        options.push_back({MHD_OPTION_HTTPS_MEM_CERT, 0, certificate.data()});
+        options.push_back({MHD_OPTION_HTTPS_MEM_KEY, 0, privateKey.data()});
+    }
+    options.push_back({MHD_OPTION_END});
+
+    daemon.reset(MHD_start_daemon(flags, static_cast<std::uint16_t>(settings.port), nullptr, nullptr,
+                                  &Hooks::Take, this, MHD_OPTION_NOTIFY_COMPLETED, &Hooks::End, nullptr,
+                                  MHD_OPTION_ARRAY, options.data(), MHD_OPTION_END));
+    if (!daemon)
+        throw std::runtime_error(
+            "The web service can't listen on TCP port " + std::to_string(settings.port) +
+            (certificate.empty() ? "; is it taken?" : "; is it taken, or the certificate wrong?"));
+}
+
+int HttpServer::Port() const {
+    return MHD_get_daemon_info(daemon.get(), MHD_DAEMON_INFO_BIND_PORT)->port;
+}
+
+std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connection, const char* path,
+                                                        std::string_view method) {
+    auto exchange = std::make_unique<Exchange>();
+    Question& question = exchange->question;
+    question.isPost = method == "POST";
+    question.key = Header(connection, KeyHeader);
+    question.address = AddressOf(connection);
+    question.time =
+        std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    MHD_get_connection_values_n(connection, MHD_GET_ARGUMENT_KIND, AddToQuery, &question);
+
+    const auto found = endpoints.find(path);
+    const std::size_t length =
+        std::strtoull(Header(connection, MHD_HTTP_HEADER_CONTENT_LENGTH).c_str(), nullptr, 10);
+    if (!questionsOfAddress.Take(question.address, question.time))
+        exchange->refusal = {Answer::TooOften, "Too many requests; try again later"};
+    else if (found == endpoints.end() || (method != "GET" && method != "POST"))
+        exchange->refusal = {Answer::Unknown, "There is nothing here"};
+    else if (length > found->second->LongestBody(question))
+        exchange->refusal = {Answer::TooLarge, "This is too large"};
+    else
+        exchange->endpoint = found->second;
+    return exchange;
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "server/web/Endpoint.h"
+#include "server/web/Quota.h"
+
+struct MHD_Connection;
+struct MHD_Daemon;
+
+/// Takes questions from the network to their endpoints, on one thread of its own, for as long as it lives.
+class HttpServer {
+public:
+    /// The header in which the game sends its key.
+    static constexpr const char* KeyHeader = "X-Installation-Key";
+
+    struct Settings {
+        /// TCP; 0 takes any that is free.
+        int port = 8055;
+        /// Files in PEM form. With them it speaks HTTPS, and only that.
+        std::string certificate, privateKey;
+        int questionsPerMinute = 300;
+    };
+    /// By path. They must outlive the server.
+    using Endpoints = std::map<std::string, Endpoint*, std::less<>>;
+
+    /// Throws when it can't listen.
+    HttpServer(const Settings& settings, Endpoints endpoints);
+
+    int Port() const;
+
+private:
+    struct Exchange;
+    struct Hooks;
+
+    /// With the head of a question, before its body.
+    std::unique_ptr<Exchange> Begin(MHD_Connection* connection, const char* path, std::string_view method);
+
+    Endpoints endpoints;
+    Quota questionsOfAddress;
+    std::string certificate, privateKey;
+    std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;
+};

@@ -1,0 +1,70 @@
+#include "server/web/Players.h"
+
+#include <algorithm>
+
+#include "server/web/Hashes.h"
+
+Players::Players(Database& database) : database(database) {
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS players ("
+        "id INTEGER PRIMARY KEY, game TEXT NOT NULL, name TEXT NOT NULL, identifier TEXT, UNIQUE (game, "
+        "name))");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS keys (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, hash TEXT NOT "
+        "NULL)");
+    database.Run("CREATE INDEX IF NOT EXISTS keys_of_player ON keys (player)");
+}
+
+bool Players::IsWellFormed(const Question& question) {
+    constexpr std::size_t ShortestKey = 32, Longest = 128;
+    return question.key.size() >= ShortestKey && question.key.size() <= Longest &&
+           question["gameid"].size() <= Longest && question["u"].size() <= Longest;
+}
+
+std::optional<Players::Id> Players::Find(const Question& question) {
+    const auto rows = database.Run("SELECT id FROM players WHERE game = ? AND name = ?",
+                                   {question["gameid"], question["u"]});
+    return rows.empty() ? std::nullopt : std::optional(rows[0][0]);
+}
+
+bool Players::IsOwner(const Id& player, const Question& question) {
+    return std::ranges::any_of(database.Run("SELECT hash FROM keys WHERE player = ?", {player}),
+                               [&](const Database::Row& row) { return IsKey(question.key, row[0]); });
+}
+
+std::optional<Players::Id> Players::Claim(const Question& question) {
+    if (!claimsOfAddress.Take(question.address, question.time))
+        return std::nullopt;
+    const Id player = database.Run("INSERT INTO players (game, name) VALUES (?, ?) RETURNING id",
+                                   {question["gameid"], question["u"]})[0][0];
+    AddKey(player, question.key);
+    return player;
+}
+
+void Players::SetIdentifier(const Id& player, const std::string& identifier) {
+    database.Run("UPDATE players SET identifier = ? WHERE id = ?", {HashOfPhrase(identifier), player});
+}
+
+Players::Guess Players::Admit(const Id& player, const Question& question, const std::string& identifier) {
+    if (!guessesOfAddress.HasLeft(question.address, question.time) ||
+        !guessesAtPlayer.HasLeft(player, question.time))
+        return Guess::TooMany;
+
+    const std::string hash = database.Run("SELECT identifier FROM players WHERE id = ?", {player}).at(0)[0];
+    if (!hash.empty() && IsPhrase(identifier, hash)) {
+        AddKey(player, question.key);
+        return Guess::Right;
+    }
+    guessesOfAddress.Take(question.address, question.time);
+    guessesAtPlayer.Take(player, question.time);
+    return Guess::Wrong;
+}
+
+void Players::AddKey(const Id& player, const std::string& key) {
+    database.Run("INSERT INTO keys (player, hash) VALUES (?, ?)", {player, HashOfKey(key)});
+    // The first stays for good, and the last fifteen beside it.
+    database.Run(
+        "DELETE FROM keys WHERE player = ?1 AND id > (SELECT min(id) FROM keys WHERE player = ?1) "
+        "AND id NOT IN (SELECT id FROM keys WHERE player = ?1 ORDER BY id DESC LIMIT 15)",
+        {player});
+}

@@ -1,0 +1,121 @@
+#include "server/web/ProgressEndpoint.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/text/Md5.h"
+#include "engine/text/Percent.h"
+
+namespace {
+
+const Answer Accepted{Answer::Good, "OK"};
+/// Also for a record that is somebody else's, so that nobody learns which there are.
+const Answer NotFound{Answer::Good, "ID not found"};
+const Answer NotYours{Answer::Forbidden, "This name is another player's"};
+const Answer TooOften{Answer::TooOften, "Too many attempts; try again later"};
+
+/// Empty when the game asks by itself: it then gives the name, which is no secret.
+std::string IdentifierIn(const Question& question) {
+    return question["itchid"] == question["u"] ? "" : question["itchid"];
+}
+
+bool IsRecord(const std::string& text) {
+    return text.starts_with('{') && nlohmann::json::accept(text);
+}
+
+}  // namespace
+
+ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::string signingPrefix)
+    : database(database), players(players), signingPrefix(std::move(signingPrefix)) {
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS progress (player INTEGER PRIMARY KEY, saved TEXT NOT NULL, record TEXT "
+        "NOT NULL)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS logs ("
+        "id INTEGER PRIMARY KEY, name TEXT NOT NULL, saved TEXT NOT NULL, log TEXT NOT NULL)");
+}
+
+std::size_t ProgressEndpoint::LongestBody(const Question& question) const {
+    return question["t"] == "saveLog" ? 8 << 20 : 512 << 10;
+}
+
+Answer ProgressEndpoint::Reply(const Question& question) {
+    if (!Players::IsWellFormed(question))
+        return {Answer::Malformed, "The key is missing, or a name is too long"};
+
+    const std::string kind = question["t"];
+    if (kind == "saveLog" && question.isPost)
+        return SaveLog(question);
+    if (!IsSigned(question))
+        return {Answer::Forbidden, "The hash is wrong"};
+    if (kind == "load" && !question.isPost)
+        return Load(question);
+    if (kind == "save" && question.isPost)
+        return Save(question);
+    return {Answer::Malformed, "There is no such request"};
+}
+
+bool ProgressEndpoint::IsSigned(const Question& question) const {
+    return question["hash"] == Md5(signingPrefix + question["u"] + question["gameid"]);
+}
+
+Answer ProgressEndpoint::Load(const Question& question) {
+    const std::optional<Players::Id> player = players.Find(question);
+    if (!player)
+        return NotFound;
+    if (!players.IsOwner(*player, question)) {
+        const std::string identifier = IdentifierIn(question);
+        if (identifier.empty())
+            return NotFound;
+        if (!identifiersOfAddress.Take(question.address, question.time))
+            return TooOften;
+        const Players::Guess guess = players.Admit(*player, question, identifier);
+        if (guess != Players::Guess::Right)
+            return guess == Players::Guess::TooMany ? TooOften : NotFound;
+    }
+    const auto rows = database.Run("SELECT record FROM progress WHERE player = ?", {*player});
+    return rows.empty() ? NotFound : Answer{Answer::Good, rows[0][0]};
+}
+
+Answer ProgressEndpoint::Save(const Question& question) {
+    if (Players::IsShared(question["u"]))
+        return {Answer::Forbidden, "Many players have this name"};
+    const std::optional<std::string> record = PercentDecoded(question.body);
+    if (!record || !IsRecord(*record))
+        return {Answer::Malformed, "This is no record"};
+
+    // The identifier alone won't do here: a new installation would wipe the record that it has yet to fetch.
+    std::optional<Players::Id> player = players.Find(question);
+    if (player && !players.IsOwner(*player, question))
+        return NotYours;
+    const std::string identifier = IdentifierIn(question);
+    if (!identifier.empty() && !identifiersOfAddress.Take(question.address, question.time))
+        return TooOften;
+
+    database.AllOrNothing([&] {
+        if (!player)
+            player = players.Claim(question);
+        if (!player)
+            return;
+        if (!identifier.empty())
+            players.SetIdentifier(*player, identifier);
+        database.Run("REPLACE INTO progress VALUES (?, datetime('now'), ?)", {*player, *record});
+    });
+    return player ? Accepted : TooOften;
+}
+
+Answer ProgressEndpoint::SaveLog(const Question& question) {
+    const std::optional<std::string> log = PercentDecoded(question.body);
+    if (!log)
+        return {Answer::Malformed, "This is no log"};
+    if (const auto player = players.Find(question); player && !players.IsOwner(*player, question))
+        return NotYours;
+    if (!logsOfAddress.Take(question.address, question.time))
+        return TooOften;
+
+    database.AllOrNothing([&] {
+        database.Run("INSERT INTO logs (name, saved, log) VALUES (?, datetime('now'), ?)",
+                     {question["u"], *log});
+        database.Run("DELETE FROM logs WHERE id <= last_insert_rowid() - 200");
+    });
+    return Accepted;
+}

@@ -1,0 +1,21 @@
+#include "server/web/Quota.h"
+
+#include <algorithm>
+
+bool Quota::HasLeft(const std::string& who, double now) const {
+    constexpr double Rounding = 1e-3;
+    const auto found = wholeAt.find(who);
+    return found == wholeAt.end() || found->second + cost <= now + period + Rounding;
+}
+
+bool Quota::Take(const std::string& who, double now) {
+    if (now >= nextSweep) {
+        std::erase_if(wholeAt, [now](const auto& entry) { return entry.second <= now; });
+        nextSweep = now + Minute;
+    }
+    if (!HasLeft(who, now))
+        return false;
+    double& whole = wholeAt[who];
+    whole = std::max(whole, now) + cost;
+    return true;
+}
