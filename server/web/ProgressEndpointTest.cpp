@@ -8,7 +8,7 @@
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
-#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
 
 using testing::HasSubstr;
 using testing::Not;
