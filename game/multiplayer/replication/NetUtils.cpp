@@ -56,6 +56,15 @@ Ref<SceneObject> NetUtils::FindInScene(const Scene& scene, std::string_view name
     return {};
 }
 
+Value NetUtils::ToValue(const Path& path) {
+    return path ? Value(*path) : Value();
+}
+
+NetUtils::Path NetUtils::ToPath(const Value& value) {
+    const std::string* text = std::get_if<std::string>(&value);
+    return text ? Path(*text) : std::nullopt;
+}
+
 void NetUtils::EnablePhotonView(SceneObject& object, bool enable) {
     for (const Ref<NetworkView>& view : object.GetAllBelow<NetworkView>(Inactive::Include))
         view->SetEnabled(enable);

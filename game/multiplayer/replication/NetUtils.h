@@ -44,6 +44,9 @@ public:
     /// "/" is looked for in all scenes.
     static Ref<SceneObject> Find(Ref<SceneObject> parent, const Path& name);
     static Ref<SceneObject> FindInScene(const Scene& scene, std::string_view name);
+    // As paths travel: a text, or none.
+    static Value ToValue(const Path& path);
+    static Path ToPath(const Value& value);
 
     /// Switches the views on and below an object, also on inactive ones.
     static void EnablePhotonView(SceneObject& object, bool enable);
