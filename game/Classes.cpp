@@ -12,6 +12,8 @@
 #include "engine/sound/Classes.h"
 #include "game/foundation/platform/Classes.h"
 #include "game/gallery/Classes.h"
+#include "game/world/Classes.h"
+#include "game/interaction/Classes.h"
 #include "game/player/Classes.h"
 #include "game/multiplayer/Classes.h"
 #include "game/menu/Classes.h"
@@ -29,6 +31,8 @@ ClassList AllClasses() {
     AddScenery(classes);
     AddSoundClasses(classes);
     AddGalleryClasses(classes);
+    AddWorldClasses(classes);
+    AddInteractionClasses(classes);
     AddMultiplayerClasses(classes);
     AddMenuClasses(classes);
     AddPlatformClasses(classes);

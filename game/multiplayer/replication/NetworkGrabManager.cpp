@@ -1,5 +1,6 @@
 #include "game/multiplayer/replication/NetworkGrabManager.h"
 
+#include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "game/interaction/Grabbable.h"

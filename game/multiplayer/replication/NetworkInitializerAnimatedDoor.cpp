@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/log/Log.h"
 #include "engine/text/NumberText.h"
 #include "game/world/EditorDoorController.h"
 

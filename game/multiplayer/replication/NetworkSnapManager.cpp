@@ -1,5 +1,6 @@
 #include "game/multiplayer/replication/NetworkSnapManager.h"
 
+#include "engine/log/Log.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/SnapDropZone.h"
 

@@ -34,6 +34,9 @@ void PropertyEventHandler::OnCreated() {
     network->PropertiesChanged.Add(*this, &PropertyEventHandler::Dispatch);
     network->RoomEntered.Add(*this, &PropertyEventHandler::DispatchAll);
     network->SceneChanged.Add(*this, &PropertyEventHandler::DropStates);
+    // Who plays alone can also change scenes without the room.
+    if (!network->Client().IsOnline())
+        DropStates();
 }
 
 void PropertyEventHandler::Dispatch(int player, const ValueTable& changes) {
@@ -58,8 +61,8 @@ void PropertyEventHandler::Deliver(const std::string& key) {
             behaviour->RecvState(*content);
 }
 
-// A level that starts anew has the same keys, and would begin where the last round ended. Every peer does this,
-// because its scene may be there before the word of any other.
+// A level that starts anew has the same keys, and would begin where the last round ended. Every peer does
+// this, because its scene may be there before the word of any other.
 void PropertyEventHandler::DropStates() {
     ValueTable dropped;
     for (const auto& [key, value] : NetUtils::RoomProperties())

@@ -1,0 +1,10 @@
+#include "game/interaction/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/interaction/Grabbable.h"
+#include "game/interaction/SnapDropZone.h"
+
+void AddInteractionClasses(ClassList& classes) {
+    classes.Add<Grabbable>();
+    classes.Add<SnapDropZone>();
+}

@@ -1,0 +1,8 @@
+#include "game/world/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/world/EditorDoorController.h"
+
+void AddWorldClasses(ClassList& classes) {
+    classes.Add<EditorDoorController>();
+}
