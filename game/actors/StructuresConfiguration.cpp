@@ -1,6 +1,6 @@
 #include "game/actors/StructuresConfiguration.h"
 
-#include "game/foundation/FindIn.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void StructuresConfiguration::StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("name", &StructureData::name);

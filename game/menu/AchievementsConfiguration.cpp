@@ -1,6 +1,6 @@
 #include "game/menu/AchievementsConfiguration.h"
 
-#include "game/foundation/FindIn.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void AchievementsConfiguration::AchievementData::Describe(ClassOf<AchievementData>& it) {
     it.Field("id", &AchievementData::id);

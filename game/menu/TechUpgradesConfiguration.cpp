@@ -1,6 +1,6 @@
 #include "game/menu/TechUpgradesConfiguration.h"
 
-#include "game/foundation/FindIn.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
     it.Field("id", &UpgradesData::id);

@@ -1,6 +1,6 @@
 #include "game/player/AvatarsConfiguration.h"
 
-#include "game/foundation/FindIn.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void AvatarsConfiguration::AvatarData::Describe(ClassOf<AvatarData>& it) {
     it.Field("name", &AvatarData::name);

@@ -1,6 +1,6 @@
 #include "game/weapons/WeaponsConfiguration.h"
 
-#include "game/foundation/FindIn.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void WeaponsConfiguration::WeaponData::Describe(ClassOf<WeaponData>& it) {
     it.Field("id", &WeaponData::id);

@@ -3,9 +3,9 @@
 #include "engine/Game.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/SceneObject.h"
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/foundation/SoundManager.h"
 #include "game/interaction/VRInput.h"
 
 void DemoReseter::Describe(ClassOf<DemoReseter>& it) { it.Field("counter", &DemoReseter::counter); }

@@ -2,7 +2,7 @@
 
 #include "engine/classes/ClassOf.h"
 #include "engine/objects/SceneObject.h"
-#include "game/foundation/MatchSettings.h"
+#include "game/foundation/settings/MatchSettings.h"
 
 /// Where something stands in matches of one difficulty.
 struct DifficultPositioner {

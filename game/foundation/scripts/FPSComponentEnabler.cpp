@@ -1,6 +1,6 @@
 #include "game/foundation/scripts/FPSComponentEnabler.h"
 
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void FPSComponentEnabler::Describe(ClassOf<FPSComponentEnabler>& it) {
     it.Field("toEnable", &FPSComponentEnabler::toEnable);

@@ -1,7 +1,7 @@
 #include "game/foundation/scripts/HealthBar.h"
 
 #include "engine/scenery/Camera.h"
-#include "game/foundation/CoreUtils.h"
+#include "game/foundation/utilities/CoreUtils.h"
 
 void HealthBar::Describe(ClassOf<HealthBar>& it) { it.Method("AlignCamera", &HealthBar::AlignCamera); }
 

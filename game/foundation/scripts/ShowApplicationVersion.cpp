@@ -1,7 +1,7 @@
 #include "game/foundation/scripts/ShowApplicationVersion.h"
 
 #include "engine/panels/Text.h"
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void ShowApplicationVersion::OnFirstFrame() {
     if (const Ref<Text> label = object.Get<Text>())

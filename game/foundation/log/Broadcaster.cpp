@@ -1,4 +1,4 @@
-#include "game/foundation/Broadcaster.h"
+#include "game/foundation/log/Broadcaster.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>
@@ -6,7 +6,7 @@
 
 #include "engine/Game.h"
 #include "engine/text/Utf8.h"
-#include "game/foundation/WithoutSecrets.h"
+#include "game/foundation/log/WithoutSecrets.h"
 
 void Broadcaster::Describe(ClassOf<Broadcaster>& it) { it.Field("broadcastPort", &Broadcaster::broadcastPort); }
 

@@ -1,4 +1,4 @@
-#include "game/foundation/SoundManager.h"
+#include "game/foundation/sound/SoundManager.h"
 
 #include <string_view>
 #include <utility>
@@ -8,7 +8,7 @@
 #include "engine/sound/Decibels.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 
 namespace {
 

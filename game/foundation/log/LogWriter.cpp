@@ -1,11 +1,11 @@
-#include "game/foundation/LogWriter.h"
+#include "game/foundation/log/LogWriter.h"
 
 #include "engine/Game.h"
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/text/Date.h"
 #include "game/foundation/DataSaver.h"
-#include "game/foundation/WithoutSecrets.h"
+#include "game/foundation/log/WithoutSecrets.h"
 
 namespace {
 

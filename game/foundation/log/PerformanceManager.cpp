@@ -1,9 +1,9 @@
-#include "game/foundation/PerformanceManager.h"
+#include "game/foundation/log/PerformanceManager.h"
 
 #include <algorithm>
 
 #include "engine/text/NumberText.h"
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void PerformanceManager::Describe(ClassOf<PerformanceManager>& it) {
     it.Field("sampleTimer", &PerformanceManager::sampleTimer);

@@ -1,4 +1,4 @@
-#include "game/foundation/LocalizationManager.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 #include <algorithm>
 #include <array>

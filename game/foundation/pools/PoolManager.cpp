@@ -1,4 +1,4 @@
-#include "game/foundation/PoolManager.h"
+#include "game/foundation/pools/PoolManager.h"
 
 #include <stdexcept>
 

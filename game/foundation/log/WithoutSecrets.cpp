@@ -1,4 +1,4 @@
-#include "game/foundation/WithoutSecrets.h"
+#include "game/foundation/log/WithoutSecrets.h"
 
 #include <algorithm>
 #include <array>

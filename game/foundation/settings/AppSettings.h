@@ -5,13 +5,13 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
-#include "game/foundation/BuildSettings.h"
-#include "game/foundation/GameTables.h"
-#include "game/foundation/LevelRecords.h"
-#include "game/foundation/PlayerOptions.h"
-#include "game/foundation/PlayerProgress.h"
-#include "game/foundation/PreferenceKeys.h"
-#include "game/foundation/TeamRules.h"
+#include "game/foundation/settings/BuildSettings.h"
+#include "game/foundation/settings/GameTables.h"
+#include "game/foundation/settings/LevelRecords.h"
+#include "game/foundation/settings/PlayerOptions.h"
+#include "game/foundation/settings/PlayerProgress.h"
+#include "game/foundation/settings/PreferenceKeys.h"
+#include "game/foundation/settings/TeamRules.h"
 
 /// The one store of settings, progress, and what a match is to be like:
 ///

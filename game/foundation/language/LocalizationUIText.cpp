@@ -1,8 +1,8 @@
-#include "game/foundation/LocalizationUIText.h"
+#include "game/foundation/language/LocalizationUIText.h"
 
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/Text.h"
-#include "game/foundation/LocalizationManager.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 void LocalizationUIText::Describe(ClassOf<LocalizationUIText>& it) {
     it.Field("key", &LocalizationUIText::key);

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/foundation/MatchSettings.h"
+#include "game/foundation/settings/MatchSettings.h"
 
 /// The levels that come with the game, and which ones the player has won. A part of `AppSettings`.
 ///

@@ -7,7 +7,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
-#include "game/foundation/LanguageFile.h"
+#include "game/foundation/language/LanguageFile.h"
 
 /// What the game says, in the player's language.
 ///

@@ -7,7 +7,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/time/Routine.h"
-#include "game/foundation/PoolObject.h"
+#include "game/foundation/pools/PoolObject.h"
 
 /// Makes the enemies of a level before they are needed, one after the other, so that none holds up a frame of the
 /// battle. Whoever takes one switches it on; who has no more use for it gives it back.

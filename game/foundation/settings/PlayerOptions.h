@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/classes/ClassOf.h"
-#include "game/foundation/MatchSettings.h"
+#include "game/foundation/settings/MatchSettings.h"
 #include "game/vehicles_ai/VehicleModes.h"
 
 /// How the player likes to play. A part of `AppSettings`. Whoever changes one of the saved options also saves it,

@@ -1,4 +1,4 @@
-#include "game/foundation/CoreUtils.h"
+#include "game/foundation/utilities/CoreUtils.h"
 
 #include <stdexcept>
 
@@ -9,7 +9,7 @@
 #include "engine/scenery/Camera.h"
 #include "engine/text/Date.h"
 #include "engine/text/Md5.h"
-#include "game/foundation/Dice.h"
+#include "game/foundation/utilities/Dice.h"
 
 namespace {
 

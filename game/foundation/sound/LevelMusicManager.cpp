@@ -1,9 +1,9 @@
-#include "game/foundation/LevelMusicManager.h"
+#include "game/foundation/sound/LevelMusicManager.h"
 
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/SoundSource.h"
-#include "game/foundation/AppSettings.h"
-#include "game/foundation/FindIn.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
 
 void LevelMusicManager::Describe(ClassOf<LevelMusicManager>& it) {
     it.Field("audioTracks", &LevelMusicManager::audioTracks);
