@@ -1,5 +1,7 @@
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 
+#include "game/foundation/utilities/ReadTable.h"
+
 void ArmoryUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
     it.Field("id", &UpgradesData::id);
     it.Field("name", &UpgradesData::name);
@@ -15,4 +17,8 @@ void ArmoryUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& 
 
 void ArmoryUpgradesConfiguration::Describe(ClassOf<ArmoryUpgradesConfiguration>& it) {
     it.Field("armoryUpgrades", &ArmoryUpgradesConfiguration::armoryUpgrades);
+}
+
+ArmoryUpgradesConfiguration ArmoryUpgradesConfiguration::LoadFromJSON(const std::string& json) {
+    return ReadTable<ArmoryUpgradesConfiguration>(json, "table of armory research");
 }

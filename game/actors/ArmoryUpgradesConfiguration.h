@@ -30,5 +30,7 @@ struct ArmoryUpgradesConfiguration {
     };
     std::vector<UpgradesData> armoryUpgrades;
 
+    /// Throws when the text is malformed.
+    static ArmoryUpgradesConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<ArmoryUpgradesConfiguration>& it);
 };

@@ -1,6 +1,7 @@
 #include "game/actors/StructuresConfiguration.h"
 
 #include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/ReadTable.h"
 
 void StructuresConfiguration::StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("name", &StructureData::name);
@@ -36,4 +37,8 @@ const StructuresConfiguration::StructureData* StructuresConfiguration::FindByPre
 
 const StructuresConfiguration::StructureData* StructuresConfiguration::FindById(int id) const {
     return FindIn(structures, &StructureData::id, id);
+}
+
+StructuresConfiguration StructuresConfiguration::LoadFromJSON(const std::string& json) {
+    return ReadTable<StructuresConfiguration>(json, "table of structures");
 }

@@ -43,5 +43,7 @@ struct StructuresConfiguration {
     const StructureData* FindByPrefabName(const std::string& prefabName) const;
     const StructureData* FindById(int id) const;
 
+    /// Throws when the text is malformed.
+    static StructuresConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<StructuresConfiguration>& it);
 };

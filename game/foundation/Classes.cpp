@@ -25,6 +25,7 @@
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/pools/PoolObject.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/settings/PreferenceSaver.h"
 #include "game/foundation/scripts/Classes.h"
 #include "game/interaction/VRInput.h"
 
@@ -40,6 +41,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<PerformanceManager>();
     classes.Add<PoolManager>();
     classes.Add<PoolObject>();
+    classes.Add<PreferenceSaver>();
     classes.Add<SoundManager>();
     classes.Add<VRInput>();
     AddScripts(classes);

@@ -25,6 +25,10 @@ struct AchievementsConfiguration {
 
     /// The first with this id, or a null pointer.
     const AchievementData* FindById(int id) const;
+    /// The player has won all missions of its planet, and at the difficulty that it asks for.
+    bool HasAchievement(int achievementId) const;
 
+    /// Throws when the text is malformed.
+    static AchievementsConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<AchievementsConfiguration>& it);
 };

@@ -1,6 +1,7 @@
 #include "game/menu/TechUpgradesConfiguration.h"
 
 #include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/ReadTable.h"
 
 void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
     it.Field("id", &UpgradesData::id);
@@ -24,4 +25,8 @@ void TechUpgradesConfiguration::Describe(ClassOf<TechUpgradesConfiguration>& it)
 
 const TechUpgradesConfiguration::UpgradesData* TechUpgradesConfiguration::FindById(int id) const {
     return FindIn(techUpgrades, &UpgradesData::id, id);
+}
+
+TechUpgradesConfiguration TechUpgradesConfiguration::LoadFromJSON(const std::string& json) {
+    return ReadTable<TechUpgradesConfiguration>(json, "table of research tree");
 }

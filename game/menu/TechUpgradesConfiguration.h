@@ -34,5 +34,7 @@ struct TechUpgradesConfiguration {
     /// The first with this id, or a null pointer.
     const UpgradesData* FindById(int id) const;
 
+    /// Throws when the text is malformed.
+    static TechUpgradesConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<TechUpgradesConfiguration>& it);
 };

@@ -1,6 +1,7 @@
 #include "game/player/AvatarsConfiguration.h"
 
 #include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/ReadTable.h"
 
 void AvatarsConfiguration::AvatarData::Describe(ClassOf<AvatarData>& it) {
     it.Field("name", &AvatarData::name);
@@ -16,4 +17,8 @@ void AvatarsConfiguration::Describe(ClassOf<AvatarsConfiguration>& it) {
 
 const AvatarsConfiguration::AvatarData* AvatarsConfiguration::FindById(int id) const {
     return FindIn(avatars, &AvatarData::id, id);
+}
+
+AvatarsConfiguration AvatarsConfiguration::LoadFromJSON(const std::string& json) {
+    return ReadTable<AvatarsConfiguration>(json, "table of avatars");
 }

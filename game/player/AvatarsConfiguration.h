@@ -23,5 +23,7 @@ struct AvatarsConfiguration {
     /// The first with this id, or a null pointer.
     const AvatarData* FindById(int id) const;
 
+    /// Throws when the text is malformed.
+    static AvatarsConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<AvatarsConfiguration>& it);
 };

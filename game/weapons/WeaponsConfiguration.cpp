@@ -1,6 +1,7 @@
 #include "game/weapons/WeaponsConfiguration.h"
 
 #include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/ReadTable.h"
 
 void WeaponsConfiguration::WeaponData::Describe(ClassOf<WeaponData>& it) {
     it.Field("id", &WeaponData::id);
@@ -26,4 +27,8 @@ void WeaponsConfiguration::Describe(ClassOf<WeaponsConfiguration>& it) {
 
 const WeaponsConfiguration::WeaponData* WeaponsConfiguration::FindById(const std::string& id) const {
     return FindIn(weapons, &WeaponData::id, id);
+}
+
+WeaponsConfiguration WeaponsConfiguration::LoadFromJSON(const std::string& json) {
+    return ReadTable<WeaponsConfiguration>(json, "table of weapons");
 }

@@ -37,5 +37,7 @@ struct WeaponsConfiguration {
     /// The first with this id, or a null pointer.
     const WeaponData* FindById(const std::string& id) const;
 
+    /// Throws when the text is malformed.
+    static WeaponsConfiguration LoadFromJSON(const std::string& json);
     static void Describe(ClassOf<WeaponsConfiguration>& it);
 };

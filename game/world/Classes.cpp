@@ -5,4 +5,8 @@
 
 void AddWorldClasses(ClassList& classes) {
     classes.Add<EditorDoorController>();
+#include "game/world/WorldBuilder.h"
+
+void AddWorldClasses(ClassList& classes) {
+    classes.Add<WorldBuilder>();
 }

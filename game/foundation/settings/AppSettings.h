@@ -4,10 +4,11 @@
 #include <vector>
 
 #include "engine/PerGame.h"
-#include "engine/objects/Component.h"
+#include "engine/objects/SceneObject.h"
 #include "game/foundation/settings/BuildSettings.h"
 #include "game/foundation/settings/GameTables.h"
 #include "game/foundation/settings/LevelRecords.h"
+#include "game/foundation/settings/MatchTuning.h"
 #include "game/foundation/settings/PlayerOptions.h"
 #include "game/foundation/settings/PlayerProgress.h"
 #include "game/foundation/settings/PreferenceKeys.h"
@@ -23,6 +24,7 @@ class AppSettings : public Component,
                     public PreferenceKeys,
                     public BuildSettings,
                     public LevelRecords,
+                    public MatchTuning,
                     public PlayerOptions,
                     public PlayerProgress,
                     public GameTables,
@@ -33,28 +35,6 @@ public:
     static inline Instance<AppSettings> instance;
 
     // ---- Rules of matches
-
-    float resourcesXSecondCoop = 1;
-    float resourcesXSecondVS = 10;
-    float playerRespawnDelay = 10;
-    float playerVSRespawnDelay = 5;
-    float ReloadCooldown = 4;
-    /// Seconds until what is dead is taken away.
-    float StructuresDefaultDespawnTime = 1.5f;
-    float CharactersDefaultDespawnTime = 1.5f;
-    int distanceBonus = 2;
-    float LastHitDelay = 0;
-    float TalvecsClock = 0;
-    /// What the health of units is multiplied with where players fight each other.
-    float PvPUnitHpBonus = 3;
-    float teleportEnergy = 1;
-    float teleportMaxDistance = 10;
-    /// How far a stick has to be pushed for a turn.
-    float snapTurnTriggerThreshold = 0.5f;
-    float repairCost = 2;
-    /// The share of its price that a recycled thing brings.
-    float recycleRatio = 0.5f;
-    float powerUpsTimer = 37;
 
     /// Seconds between waves. The level's own number counts, unless the default is asked for.
     float GetWaveCoolDownTime(bool getDefault) const;
@@ -76,7 +56,28 @@ public:
     };
     std::vector<BulletCountColorScheme> counterColorSchemes;
 
+    /// The colours of a key on the keyboards, in each of its states.
+    struct ColorBlock {
+        Colour normalColor = *Colour::Read("#0B0B0B79");
+        Colour highlightedColor = *Colour::Read("#FF0085FF");
+        Colour pressedColor = *Colour::Read("#B20084FF");
+        Colour selectedColor = *Colour::Read("#00000000");
+        Colour disabledColor = *Colour::Read("#C8C8C880");
+        float colorMultiplier = 1;
+        float fadeDuration = 0.1f;
+    };
+    ColorBlock normalState;
+
     // ---- Options and weapons
+
+    /// What drives a vest that lets the player feel hits, and its copy while that is switched on.
+    Ref<SceneObject> hapticVestTemplate, hapticVest;
+
+    /// The code of the chosen language: "en".
+    std::string Language() const;
+    // Who has changed options of that kind makes them heard, or seen.
+    void ApplySound() const;
+    void ApplyDisplay() const;
 
     /// Never while the player climbs.
     bool GetShowInventoryWeapons() const;
@@ -100,6 +101,11 @@ public:
                                         Reward::Experience};
     Faction currentFaction = Faction::Keltars;
 
+    /// The planet that the current match is fought for, as a number in a text; empty when there is none.
+    std::string GetCurrentPlanetId() const;
+    /// Pays what a win on a planet brings: research points, and the reward of a battle there. Always 0.
+    int NewMapCompleted(const std::string& sceneName, const std::string& difficultyName, const std::string& mapId,
+                        bool alreadyCompleted);
     /// Draws another kind of reward than the last one.
     void GetNextReward();
 
@@ -108,7 +114,7 @@ public:
     bool countFps = false;
     /// Seconds that a frame takes, smoothed.
     float avgFPS = 0;
-    /// 0 before any frame was counted.
+    /// 0 before any frame was counted; where the game pins the rate, that one.
     int FPSCounter() const;
 
 private:
@@ -117,10 +123,8 @@ private:
     void OnFrame() override;
 
     void LoadPreferences();
-    void ApplySound() const;
-    void ApplyDisplay();
     void ApplyLanguage();
+    void ChooseLanguageOfSystem();
 
     bool showInventoryWeapons = true;
-    float unsavedFor = 0;
 };

@@ -50,7 +50,7 @@ public:
     bool DiscardStructuresWhenObstructed = true;
 
     /// Whether this build may open what was made for the given version; anything may be opened that names
-    /// none.
+    /// none, and nothing whose version can't be read.
     bool CanPlayThisVersion(const std::string& version) const;
 
 protected:

@@ -42,9 +42,15 @@ public:
 
     /// The player has this weapon from now on.
     void UnlockWeapon(const std::string& id);
+    /// Takes the lock off the catalogue's entries for all of `unlockedWeapons`.
+    void MarkUnlockedWeapons();
 
 protected:
     void LoadTables();
+    void LoadUnlockedWeapons();
     void LoadWeapons(bool unlockAll);
     void LoadLoadout(const std::string& scene);
+
+private:
+    void LoadSlots();
 };

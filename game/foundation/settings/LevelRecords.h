@@ -25,17 +25,28 @@ public:
     static std::string GetGameType(const std::string& mapName);
     /// The level being played comes with the game.
     bool IsOfficialMap() const;
+    /// This build has its scene.
+    static bool CanBePlayed(const LevelsData& level);
 
     bool IsTutorialCompleted() const;
     // All levels of a planet are won.
     bool isTitanCompleted() const;
     bool isBorealCompleted() const;
 
+    // The preferences of a level. The first holds "Outpost_Hard", or the name alone; the second the name.
+    static std::string CompletedKey(const std::string& name) { return name + "completed"; }
+    static std::string UnlockedKey(const std::string& name) { return name + "unlocked"; }
+    /// The name of the hardest difficulty at which it was won; none when it wasn't, or nobody noted at which.
+    static std::optional<std::string> CompletedDifficulty(const std::string& name);
+
     /// It was won before, at the current difficulty or a harder one.
     bool CheckAlreadyCompleted(const std::string& sceneName) const;
-    /// Records a win. The record keeps the hardest difficulty; the result is whether it changed nothing.
+    /// Records a win; the record keeps the hardest difficulty. The result is whether it was already completed.
     bool SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName);
 
     /// Shows the tips of the current level once more.
     void ActivateLevelTips();
+
+protected:
+    void LoadLevelRecords();
 };

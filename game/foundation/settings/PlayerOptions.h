@@ -126,4 +126,11 @@ public:
 
 protected:
     void LoadOptions();
+
+private:
+    void LoadSound();
+    void LoadMoving();
+    void LoadHands();
+    void LoadCommanding();
+    void LoadDisplay();
 };

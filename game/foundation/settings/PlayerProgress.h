@@ -46,7 +46,7 @@ public:
     bool AddExperiencePoints(int points, bool hasWon);
     /// What to show for such a match.
     float GetAddedExpPoints(int points, bool hasWon) const;
-    /// Throws where there are no ranks.
+    /// The highest that is reached with so much; the lowest for those below all.
     const Rank& GetRank(int expPoints) const;
 
     // What the player has collected.

@@ -103,4 +103,9 @@ struct PreferenceKeys {
     static constexpr const char* slotRightTop = "RightT";
     static constexpr const char* slotBack1 = "Back1";
     static constexpr const char* slotSpecial = "Special";
+
+    /// Each is the id of a weapon, and holds that id once the player has it.
+    static constexpr const char* weaponPrefKeys[] = {
+        multiPrefKey, AK2PrefKey, AK5PrefKey, AK9PrefKey, ShotGunPrefKey, MK2PrefKey, PlasmaBowPrefKey, GravityGunPrefKey,
+        EnergyBladePrefKey, FlameThrowerPrefKey, AK8PrefKey, AK6PrefKey, AK4PrefKey};
 };

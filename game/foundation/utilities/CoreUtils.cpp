@@ -4,6 +4,7 @@
 
 #include "engine/Game.h"
 #include "engine/data/DataFolder.h"
+#include "engine/input/GameWindow.h"
 #include "engine/look/SceneView.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
@@ -85,4 +86,9 @@ std::optional<Image> CoreUtils::LoadTexture(const std::string& path) {
     } catch (const std::exception&) {
         return {};
     }
+}
+
+void CoreUtils::Quit() {
+    if (*gameWindow)
+        (*gameWindow)->Close();
 }

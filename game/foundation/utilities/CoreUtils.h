@@ -38,6 +38,9 @@ public:
     /// A picture from the player's folder; none when it is missing or damaged.
     static std::optional<Image> LoadTexture(const std::string& path);
 
+    /// The game ends after this frame. One that nobody watches goes on.
+    static void Quit();
+
 private:
     static inline PerGame<Ref<Camera>> mainCamCached;
 };

@@ -1,0 +1,259 @@
+#include "game/foundation/settings/AppSettings.h"
+
+#include <algorithm>
+
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
+#include "engine/input/GameWindow.h"
+#include "engine/input/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Decibels.h"
+#include "engine/sound/Sounds.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/SystemLanguage.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerProtect.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/tutorials/GameControllerTutorial.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+constexpr float RefreshRate = 72;
+
+/// The rules of the map that is played; none in a level that is no map, or when the default is asked for.
+const WorldBuilder::WorldGamePlayParameters* RulesOfMap(bool getDefault) {
+    return getDefault || !WorldBuilder::instance ? nullptr : &WorldBuilder::instance->currentWorld.gameplayParameters;
+}
+
+bool IsEscort() {
+    if (!GameControllerBase::instance)
+        return false;
+    const Ref<GameControllerProtect> protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    return protect && protect->isEscort;
+}
+
+int ResearchPointsFor(const std::string& difficulty, bool alreadyCompleted) {
+    struct Points {
+        const char* difficulty;
+        int first, again;
+    };
+    constexpr Points table[] = {{"Easy", 2, 1}, {"Normal", 5, 2}, {"Hard", 10, 5}, {"Insane", 20, 10}};
+    for (const Points& points : table)
+        if (points.difficulty == difficulty)
+            return alreadyCompleted ? points.again : points.first;
+    return 0;
+}
+
+}  // namespace
+
+void AppSettings::Describe(ClassOf<AppSettings>& it) {
+    it.Inherits<BuildSettings>();
+    it.Inherits<LevelRecords>();
+    it.Inherits<PlayerOptions>();
+    it.Inherits<PlayerProgress>();
+    it.Inherits<GameTables>();
+    it.Inherits<TeamRules>();
+    it.Inherits<MatchTuning>();
+    it.Field("gameTypeDefinitions", &AppSettings::gameTypeDefinitions);
+    it.Field("botNames", &AppSettings::botNames);
+    it.Field("counterColorSchemes", &AppSettings::counterColorSchemes);
+    it.Field("hapticVestTemplate", &AppSettings::hapticVestTemplate);
+    it.Field("possibleRewards", &AppSettings::possibleRewards);
+    it.Field("currentFaction", &AppSettings::currentFaction);
+}
+
+void AppSettings::BulletCountColorScheme::Describe(ClassOf<BulletCountColorScheme>& it) {
+    it.Field("id", &BulletCountColorScheme::id);
+    it.Field("backGroundColor", &BulletCountColorScheme::backGroundColor);
+    it.Field("loadingBarColor", &BulletCountColorScheme::loadingBarColor);
+    it.Field("textColor", &BulletCountColorScheme::textColor);
+}
+
+// ---- Starting up
+
+void AppSettings::OnCreated() {
+    if (instance) {
+        object.Destroy();
+        return;
+    }
+    instance = *this;
+    // Once it persists, it is no longer in the scene that it came with.
+    const std::string scene = object.GetScene()->Name();
+    object.Persist();
+
+    LoadTables();
+    LoadPreferences();
+    LoadLoadout(scene);
+    DetectDevice(input->headset);
+    Delay(3, &AppSettings::CheckAchievements);
+}
+
+void AppSettings::LoadPreferences() {
+    LogInfo("Reading the preferences");
+    LoadUnlockedWeapons();
+    LoadWeaponConfiguration();
+    LoadOptions();
+    LoadProgress();
+    LoadLevelRecords();
+
+    showInventoryWeapons = currentStore != Store::Pico;
+    Saved::Read(showInventoryPrefKey, showInventoryWeapons);
+    if (FPSMode)
+        showInventoryWeapons = false;
+
+    Saved::Read(currentMissionsCompletedPrefKey, currentMissionsComplete);
+    Saved::Read(currentMissionsDifficultiesPrefKey, currentMissionsDifficulties);
+    Saved::Read(currentMissionsIDPrefKey, currentMissionsIDs);
+    Saved::Read(currentRewardTypePrefKey, currentRewardType, currentRewardTypePrefKey);
+    if (!Saved::Has(currentRewardTypePrefKey))
+        Saved::Write(currentRewardTypePrefKey, currentRewardType);
+}
+
+void AppSettings::OnFirstFrame() {
+    ApplySound();
+    // That store's players see the game in their headset only.
+    if (currentStore == Store::Oculus && *gameWindow) {
+        (*gameWindow)->Resize(16, 16);
+        (*gameWindow)->SetFullScreen(true);
+    }
+    ApplyDisplay();
+    ApplyLanguage();
+}
+
+void AppSettings::ApplySound() const {
+    if (!SoundManager::instance)
+        return;
+    Mixer& mixer = sounds->mixer;
+    mixer.Set("MasterVolume", DecibelsOf(masterVolumeLevel));
+    mixer.Set("MusicVolume", DecibelsOf(musicLevel));
+    for (const char* effects : {"WeaponsVolume", "UnitsVolume", "SFXVolume"})
+        mixer.Set(effects, DecibelsOf(sfxLevel));
+}
+
+void AppSettings::ApplyDisplay() const {
+    Saved::Write(settingMSAA, msaaOverride);
+
+    Headset& headset = input->headset;
+    headset.resolutionScale = superSamplingOverride;
+    if (headset.runtime.empty())
+        LogInfo("There is no headset whose refresh rate could be set");
+    else if (Contains(headset.possibleRefreshRates, RefreshRate))
+        headset.wantedRefreshRate = RefreshRate;
+}
+
+void AppSettings::ApplyLanguage() {
+    if (!LocalizationManager::instance) {
+        LogInfo("There is no localization manager to set the language on");
+        return;
+    }
+    if (currentStore == Store::Pico)
+        ChooseLanguageOfSystem();
+    LocalizationManager::instance->SetLanguage(LanguageCode);
+}
+
+void AppSettings::ChooseLanguageOfSystem() {
+    const std::string language = SystemLanguage();
+    LogInfo("System language: " + language);
+    if (Saved::Has(hasSelectedDefaultSettings))
+        return;
+    // The first five are those of that store's countries.
+    for (int id = 0; id < 5; ++id)
+        if (LocalizationManager::GetLanguageCode(id) == language) {
+            LanguageCode = id;
+            Saved::Write(playerLangPrefKey, id);
+        }
+}
+
+// ---- Rules of matches
+
+float AppSettings::GetWaveCoolDownTime(bool getDefault) const {
+    const WorldBuilder::WorldGamePlayParameters* map = RulesOfMap(getDefault);
+    if (!map && gameType == GameType::Protect && IsEscort())
+        return 5;
+    if (map && map->timeBetweenWaves > 0)
+        return static_cast<float>(map->timeBetweenWaves);
+    return difficulty == Difficulty::Easy ? 30 : difficulty == Difficulty::Normal ? 20 : 15;
+}
+
+float AppSettings::GetResourcesXSecond(bool getDefault) const {
+    const WorldBuilder::WorldGamePlayParameters* map = RulesOfMap(getDefault);
+    if (map && map->mineralRate > 0)
+        return static_cast<float>(map->mineralRate);
+    return IsPlayingInVersusMode() ? resourcesXSecondVS : resourcesXSecondCoop;
+}
+
+bool AppSettings::IsStructureUnlocked(const StructuresConfiguration::StructureData& item) const {
+    const bool isOldTutorial = GameControllerBase::instance && GameControllerTutorial::instance &&
+                               GameControllerTutorial::instance->oldTutorial;
+    return GodMode || IsPlayingInVersusMode() || totalExpPoints >= item.reqExperience || isOldTutorial;
+}
+
+// ---- Options and weapons
+
+std::string AppSettings::Language() const {
+    return LocalizationManager::GetLanguageCode(LanguageCode);
+}
+
+bool AppSettings::GetShowInventoryWeapons() const {
+    return showInventoryWeapons;
+}
+
+void AppSettings::CheckAchievements() {
+    for (const AchievementsConfiguration::AchievementData& achievement : achievementsConfig.achievements)
+        if (!Contains(acquiredAchievements, achievement.id) && achievementsConfig.HasAchievement(achievement.id)) {
+            acquiredAchievements.push_back(achievement.id);
+            Saved::Write(acquiredAchievementsPrefKey, acquiredAchievements);
+        }
+}
+
+// ---- The galaxy
+
+std::string AppSettings::GetCurrentPlanetId() const {
+    if (!isSinglePlayer)
+        return NetUtils::ReadRoom<std::string>("pid").value_or("");
+    if (currentPlanetID >= 0)
+        return std::to_string(currentPlanetID);
+    if (!currentLevel || !GalaxyGameController::instance)
+        return "";
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    const int index = galaxy.GetPlanetIndexFromMap(currentLevel->sceneName, "");
+    return index < 0 ? "" : std::to_string(galaxy.config.planets[index].planetId);
+}
+
+int AppSettings::NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
+                                 const std::string& mapId, bool alreadyCompleted) {
+    if (GetCurrentPlanetId().empty())
+        return 0;
+    AddResearchPoints(ResearchPointsFor(difficultyName, alreadyCompleted));
+    if (GalaxyBattlesController::instance)
+        GalaxyBattlesController::instance->GetBattleReward(sceneName, difficultyName, mapId);
+    return 0;
+}
+
+void AppSettings::GetNextReward() {
+    std::vector<Reward> others = possibleRewards;
+    std::erase(others, currentRewardType);
+    if (!others.empty())
+        currentRewardType = dice->Pick(others);
+    Saved::Write(currentRewardTypePrefKey, currentRewardType);
+}
+
+// ---- Frames a second
+
+void AppSettings::OnFrame() {
+    if (countFps)
+        avgFPS += (Game::Current()->clock.RealFrameTime() - avgFPS) * 0.05f;
+}
+
+int AppSettings::FPSCounter() const {
+    if (const int pinned = Game::Current()->clock.pinnedFrameRate)
+        return pinned;
+    return avgFPS > 1e-6f ? static_cast<int>(1 / avgFPS) : 0;
+}

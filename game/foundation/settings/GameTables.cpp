@@ -1,0 +1,111 @@
+#include "game/foundation/settings/GameTables.h"
+
+#include <algorithm>
+
+#include "engine/Game.h"
+#include "engine/content/Content.h"
+#include "game/foundation/settings/PreferenceKeys.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+
+namespace {
+
+using Keys = PreferenceKeys;
+
+/// One damaged table must not keep the player's settings and progress from being read.
+template <class Table>
+void Load(Table& table, const TextAsset& file) {
+    if (file.IsNone())
+        return;
+    try {
+        table = Table::LoadFromJSON(Game::Current()->content.ReadText(file));
+    } catch (const std::exception& error) {
+        LogError(file.File() + ": " + error.what());
+    }
+}
+
+}  // namespace
+
+void GameTables::Describe(ClassOf<GameTables>& it) {
+    it.Field("structuresConfigJson", &GameTables::structuresConfigJson);
+    it.Field("weaponsConfigJson", &GameTables::weaponsConfigJson);
+    it.Field("armoryUpgradesJson", &GameTables::armoryUpgradesJson);
+    it.Field("techUpgradesJson", &GameTables::techUpgradesJson);
+    it.Field("avatarsConfigJson", &GameTables::avatarsConfigJson);
+    it.Field("achievementsConfigJson", &GameTables::achievementsConfigJson);
+    it.Field("initialLoadout", &GameTables::initialLoadout);
+}
+
+const ArmoryUpgradesConfiguration::UpgradesData* GameTables::GetUpgradeById(int id) const {
+    return FindIn(armoryUpgradesConfig.armoryUpgrades, &ArmoryUpgradesConfiguration::UpgradesData::id, id);
+}
+
+void GameTables::UnlockWeapon(const std::string& id) {
+    unlockedWeapons.push_back(id);
+    if (std::ranges::find(Keys::weaponPrefKeys, id) != std::end(Keys::weaponPrefKeys))
+        Saved::Write(id, id);
+    MarkUnlockedWeapons();
+}
+
+void GameTables::MarkUnlockedWeapons() {
+    for (WeaponsConfiguration::WeaponData& weapon : weaponConfig.weapons)
+        if (Contains(unlockedWeapons, weapon.id))
+            weapon.locked = false;
+}
+
+void GameTables::LoadTables() {
+    Load(structuresConfig, structuresConfigJson);
+    Load(armoryUpgradesConfig, armoryUpgradesJson);
+    Load(techUpgradesConfig, techUpgradesJson);
+    Load(avatarsConfig, avatarsConfigJson);
+    Load(achievementsConfig, achievementsConfigJson);
+}
+
+void GameTables::LoadUnlockedWeapons() {
+    for (const char* key : Keys::weaponPrefKeys)
+        if (Saved::Has(key))
+            Saved::Read(key, unlockedWeapons.emplace_back());
+}
+
+void GameTables::LoadWeapons(bool unlockAll) {
+    Load(weaponConfig, weaponsConfigJson);
+    MarkUnlockedWeapons();
+    if (unlockAll)
+        for (const WeaponsConfiguration::WeaponData& weapon : weaponConfig.weapons)
+            UnlockWeapon(weapon.id);
+}
+
+void GameTables::LoadLoadout(const std::string& scene) {
+    // Its lessons need the weapons that it brings.
+    if (scene != "Tutorial")
+        LoadSlots();
+
+    const InventoryMap multitool{"Multi", SlotPositions::Special};
+    for (const InventoryMap& entry : std::vector(initialLoadout)) {
+        if (!Contains(unlockedWeapons, entry.itemId))
+            UnlockWeapon(entry.itemId);
+        if (entry.itemId == multitool.itemId && entry.position != multitool.position) {
+            std::erase(initialLoadout, entry);
+            AddOnce(initialLoadout, multitool);
+            Saved::Write(Keys::slotSpecial, multitool.itemId);
+        }
+    }
+}
+
+void GameTables::LoadSlots() {
+    using enum SlotPositions;
+    constexpr std::pair<const char*, SlotPositions> slots[] = {
+        {Keys::slotLeftBottom, LeftBottom},   {Keys::slotLeftTop, LeftTop}, {Keys::slotRightBottom, RightBottom},
+        {Keys::slotRightTop, RightTop},       {Keys::slotBack1, Back},      {Keys::slotSpecial, Special}};
+
+    std::vector<InventoryMap> chosen;
+    for (const auto& [key, position] : slots)
+        if (Saved::Has(key))
+            Saved::Read(key, chosen.emplace_back(InventoryMap{.position = position}).itemId);
+
+    // The special slot is filled by the game, so it alone doesn't say that the player has chosen.
+    if (!chosen.empty() && chosen.front().position != Special)
+        initialLoadout.clear();
+    for (const InventoryMap& entry : chosen)
+        AddOnce(initialLoadout, entry);
+}

@@ -1,0 +1,18 @@
+#include "game/foundation/settings/PreferenceSaver.h"
+
+#include "engine/Game.h"
+#include "engine/data/Preferences.h"
+
+void PreferenceSaver::OnLateFrame() {
+    Game& game = *Game::Current();
+    if (!game.clock.HasReachedReal(nextSave))
+        return;
+    nextSave = game.clock.RealNow() + 1;
+    try {
+        game.preferences.Save();
+        isFailing = false;
+    } catch (const std::exception& error) {
+        if (!std::exchange(isFailing, true))
+            LogError(std::string("Settings and progress can't be saved for now. ") + error.what());
+    }
+}

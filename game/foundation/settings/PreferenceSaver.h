@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// Brings changed preferences to the disk within a second, so that a crash loses next to nothing, while a
+/// slider that is being dragged doesn't wait for the disk in every frame.
+class PreferenceSaver : public Component {
+public:
+    static void Describe(ClassOf<PreferenceSaver>&) {}
+
+private:
+    void OnLateFrame() override;
+
+    double nextSave = 0;
+    /// The log has it already.
+    bool isFailing = false;
+};

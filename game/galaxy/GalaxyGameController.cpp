@@ -1,0 +1,14 @@
+#include "game/galaxy/GalaxyGameController.h"
+
+void GalaxyGameController::OnCreated() {
+    if (!instance)
+        instance = *this;
+}
+
+int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName, const std::string& MapUID) const {
+    for (std::size_t i = 0; i < config.planets.size(); ++i)
+        for (const GalaxyMission& mission : config.planets[i].missions)
+            if (sceneName == "WorldBuilder" ? mission.mapId == MapUID : mission.sceneName == sceneName)
+                return static_cast<int>(i);
+    return -1;
+}

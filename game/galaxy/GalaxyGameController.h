@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "game/galaxy/GalaxyConfiguration.h"
+
+/// Holds the running campaign for the galaxy. It sits on the settings' object.
+class GalaxyGameController : public Component {
+public:
+    static void Describe(ClassOf<GalaxyGameController>&) {}
+
+    static inline Instance<GalaxyGameController> instance;
+
+    GalaxyConfiguration config;
+
+    /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the scene
+    /// "WorldBuilder", which plays any map.
+    int GetPlanetIndexFromMap(const std::string& sceneName, const std::string& MapUID) const;
+
+private:
+    void OnCreated() override;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The hub of a match and its modes.
+void AddMatchClasses(ClassList& classes);

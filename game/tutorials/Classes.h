@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What teaches the game.
+void AddTutorialClasses(ClassList& classes);

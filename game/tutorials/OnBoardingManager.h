@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+
+/// Knows which lessons a new player has still to be shown in a match.
+class OnBoardingManager : public Component {
+public:
+    static void Describe(ClassOf<OnBoardingManager>&) {}
+
+    /// None in levels without lessons.
+    static inline Instance<OnBoardingManager> instance;
+
+    struct TutorialAchievements {
+        /// The map name of the level that teaches it.
+        std::string map;
+        bool achieved = false;
+    };
+    std::vector<TutorialAchievements> achievements;
+
+private:
+    void OnCreated() override { instance = *this; }
+};
