@@ -10,13 +10,17 @@
 #include "engine/ragdolls/Classes.h"
 #include "engine/scenery/Classes.h"
 #include "engine/sound/Classes.h"
+#include "game/foundation/Classes.h"
 #include "game/foundation/platform/Classes.h"
+#include "game/galaxy/Classes.h"
 #include "game/gallery/Classes.h"
-#include "game/world/Classes.h"
 #include "game/interaction/Classes.h"
-#include "game/player/Classes.h"
-#include "game/multiplayer/Classes.h"
+#include "game/match/Classes.h"
 #include "game/menu/Classes.h"
+#include "game/multiplayer/Classes.h"
+#include "game/player/Classes.h"
+#include "game/tutorials/Classes.h"
+#include "game/world/Classes.h"
 
 ClassList AllClasses() {
     ClassList classes;
@@ -30,9 +34,13 @@ ClassList AllClasses() {
     AddRagdollClasses(classes);
     AddScenery(classes);
     AddSoundClasses(classes);
+    AddFoundationClasses(classes);
+    AddGalaxyClasses(classes);
     AddGalleryClasses(classes);
     AddWorldClasses(classes);
     AddInteractionClasses(classes);
+    AddMatchClasses(classes);
+    AddTutorialClasses(classes);
     AddMultiplayerClasses(classes);
     AddMenuClasses(classes);
     AddPlatformClasses(classes);

@@ -16,8 +16,8 @@ struct ArmoryUpgradesConfiguration {
         std::string description;
         /// In seconds.
         int time = 0;
-        /// 0 for the first of a chain, more for those that follow and replace it, below 0 for what is always on
-        /// offer.
+        /// 0 for the first of a chain, more for those that follow and replace it, below 0 for what is always
+        /// on offer.
         int groupIndex = 0;
         /// What the icon on upgraded things says.
         std::string iconText;

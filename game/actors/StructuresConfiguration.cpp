@@ -26,7 +26,8 @@ void StructuresConfiguration::Describe(ClassOf<StructuresConfiguration>& it) {
     it.Field("structures", &StructuresConfiguration::structures);
 }
 
-const StructuresConfiguration::StructureData* StructuresConfiguration::FindByName(const std::string& name) const {
+const StructuresConfiguration::StructureData* StructuresConfiguration::FindByName(
+    const std::string& name) const {
     return FindIn(structures, &StructureData::name, name);
 }
 

@@ -1,33 +1,20 @@
 #include "game/foundation/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/foundation/AppSettings.h"
-#include "game/foundation/Broadcaster.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/foundation/CoreUser.h"
-#include "game/foundation/LevelMusicManager.h"
-#include "game/foundation/LocalizationManager.h"
-#include "game/foundation/LocalizationUIText.h"
-#include "game/foundation/LogWriter.h"
-#include "game/foundation/PerformanceManager.h"
-#include "game/foundation/PoolManager.h"
-#include "game/foundation/PoolObject.h"
-#include "game/foundation/SoundManager.h"
-#include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/log/Broadcaster.h"
-#include "game/foundation/CoreSceneLoader.h"
-#include "game/foundation/user/CoreUser.h"
-#include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/log/Broadcaster.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/log/PerformanceManager.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/pools/PoolObject.h"
-#include "game/foundation/sound/SoundManager.h"
-#include "game/foundation/settings/PreferenceSaver.h"
 #include "game/foundation/scripts/Classes.h"
-#include "game/interaction/VRInput.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/PreferenceSaver.h"
+#include "game/foundation/sound/LevelMusicManager.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
 
 void AddFoundationClasses(ClassList& classes) {
     classes.Add<AppSettings>();
@@ -43,6 +30,5 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<PoolObject>();
     classes.Add<PreferenceSaver>();
     classes.Add<SoundManager>();
-    classes.Add<VRInput>();
     AddScripts(classes);
 }

@@ -25,7 +25,8 @@ public:
     GalaxyBattles galaxyBattles;
 
     /// Pays the player if the match that was won is one of the battles.
-    void GetBattleReward(const std::string& sceneName, const std::string& difficulty, const std::string& mapID);
+    void GetBattleReward(const std::string& sceneName, const std::string& difficulty,
+                         const std::string& mapID);
 
 private:
     void OnCreated() override;

@@ -5,7 +5,8 @@ void GalaxyGameController::OnCreated() {
         instance = *this;
 }
 
-int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName, const std::string& MapUID) const {
+int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
+                                                const std::string& MapUID) const {
     for (std::size_t i = 0; i < config.planets.size(); ++i)
         for (const GalaxyMission& mission : config.planets[i].missions)
             if (sceneName == "WorldBuilder" ? mission.mapId == MapUID : mission.sceneName == sceneName)

@@ -15,8 +15,8 @@ public:
 
     GalaxyConfiguration config;
 
-    /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the scene
-    /// "WorldBuilder", which plays any map.
+    /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the
+    /// scene "WorldBuilder", which plays any map.
     int GetPlanetIndexFromMap(const std::string& sceneName, const std::string& MapUID) const;
 
 private:

@@ -3,8 +3,10 @@
 #include "engine/classes/ClassList.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/SnapDropZone.h"
+#include "game/interaction/VRInput.h"
 
 void AddInteractionClasses(ClassList& classes) {
     classes.Add<Grabbable>();
     classes.Add<SnapDropZone>();
+    classes.Add<VRInput>();
 }

@@ -1,6 +1,6 @@
 #include "game/player/ZelvorPlayerController.h"
 
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void ZelvorPlayerController::Describe(ClassOf<ZelvorPlayerController>& it) {
     it.Field("trackingSpace", &ZelvorPlayerController::trackingSpace);

@@ -19,6 +19,8 @@ public:
     Ref<SceneObject> rightHandAnchor;
 
     bool movementEnabled = true;
+    /// The hands hold on to the world instead of weapons.
+    bool climbingEnabled = false;
 
     /// Lifts a player who sits by the offset in the settings, whatever the argument says.
     void ActivateSeatedMode(bool active);

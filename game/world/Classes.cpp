@@ -2,11 +2,9 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/world/EditorDoorController.h"
-
-void AddWorldClasses(ClassList& classes) {
-    classes.Add<EditorDoorController>();
 #include "game/world/WorldBuilder.h"
 
 void AddWorldClasses(ClassList& classes) {
+    classes.Add<EditorDoorController>();
     classes.Add<WorldBuilder>();
 }

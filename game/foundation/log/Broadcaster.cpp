@@ -8,7 +8,9 @@
 #include "engine/text/Utf8.h"
 #include "game/foundation/log/WithoutSecrets.h"
 
-void Broadcaster::Describe(ClassOf<Broadcaster>& it) { it.Field("broadcastPort", &Broadcaster::broadcastPort); }
+void Broadcaster::Describe(ClassOf<Broadcaster>& it) {
+    it.Field("broadcastPort", &Broadcaster::broadcastPort);
+}
 
 void Broadcaster::OnEnabled() {
     client = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);

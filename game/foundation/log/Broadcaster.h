@@ -6,8 +6,8 @@
 
 struct LogEntry;
 
-/// Sends what the game logs to all machines of the local network, so that a headset can be watched from any of
-/// them. Everybody there can read it: it is off in every new run until the player switches it on.
+/// Sends what the game logs to all machines of the local network, so that a headset can be watched from any
+/// of them. Everybody there can read it: it is off in every new run until the player switches it on.
 class Broadcaster : public Component {
 public:
     static void Describe(ClassOf<Broadcaster>& it);

@@ -9,8 +9,11 @@
 
 namespace {
 
-/// Whoever reads the file knows the levels by these numbers; 1 and 4 are kinds of errors that this game logs as 0.
-int TypeOfLevel(LogLevel level) { return level == LogLevel::Error ? 0 : level == LogLevel::Warning ? 2 : 3; }
+/// Whoever reads the file knows the levels by these numbers; 1 and 4 are kinds of errors that this game logs
+/// as 0.
+int TypeOfLevel(LogLevel level) {
+    return level == LogLevel::Error ? 0 : level == LogLevel::Warning ? 2 : 3;
+}
 
 bool HasFocus() {
     const Headset& headset = input->headset;
@@ -19,7 +22,9 @@ bool HasFocus() {
 
 }  // namespace
 
-void LogWriter::Describe(ClassOf<LogWriter>& it) { it.Method("SaveLogs", &LogWriter::SaveLogs); }
+void LogWriter::Describe(ClassOf<LogWriter>& it) {
+    it.Method("SaveLogs", &LogWriter::SaveLogs);
+}
 
 void LogWriter::Logs::Describe(ClassOf<Logs>& it) {
     it.Field("condition", &Logs::condition);
@@ -28,11 +33,17 @@ void LogWriter::Logs::Describe(ClassOf<Logs>& it) {
     it.Field("dateTime", &Logs::dateTime);
 }
 
-void LogWriter::LogInfo::Describe(ClassOf<LogInfo>& it) { it.Field("logInfoList", &LogInfo::logInfoList); }
+void LogWriter::LogInfo::Describe(ClassOf<LogInfo>& it) {
+    it.Field("logInfoList", &LogInfo::logInfoList);
+}
 
-void LogWriter::OnEnabled() { Game::Current()->log.Written.Add(*this, &LogWriter::LogCallback); }
+void LogWriter::OnEnabled() {
+    Game::Current()->log.Written.Add(*this, &LogWriter::LogCallback);
+}
 
-void LogWriter::OnDisabled() { Game::Current()->log.Written.Remove(*this, &LogWriter::LogCallback); }
+void LogWriter::OnDisabled() {
+    Game::Current()->log.Written.Remove(*this, &LogWriter::LogCallback);
+}
 
 void LogWriter::OnFrame() {
     const bool hasFocus = HasFocus();

@@ -7,8 +7,8 @@
 
 struct LogEntry;
 
-/// Keeps what the game logs while this is enabled, so that a player can send it to the makers. It is written to
-/// "data/savelog.txt" when asked for, and when the player turns to something else.
+/// Keeps what the game logs while this is enabled, so that a player can send it to the makers. It is written
+/// to "data/savelog.txt" when asked for, and when the player turns to something else.
 class LogWriter : public Component {
 public:
     static void Describe(ClassOf<LogWriter>& it);

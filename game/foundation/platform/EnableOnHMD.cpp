@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Input.h"
-#include "game/foundation/AppSettings.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {

@@ -21,7 +21,9 @@ void PoolManager::OnCreated() {
         pools = dataBase->pools;
 }
 
-void PoolManager::OnFirstFrame() { Start(Fill()); }
+void PoolManager::OnFirstFrame() {
+    Start(Fill());
+}
 
 Routine PoolManager::Fill() {
     instantiating = true;

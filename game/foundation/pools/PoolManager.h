@@ -9,8 +9,8 @@
 #include "engine/time/Routine.h"
 #include "game/foundation/pools/PoolObject.h"
 
-/// Makes the enemies of a level before they are needed, one after the other, so that none holds up a frame of the
-/// battle. Whoever takes one switches it on; who has no more use for it gives it back.
+/// Makes the enemies of a level before they are needed, one after the other, so that none holds up a frame of
+/// the battle. Whoever takes one switches it on; who has no more use for it gives it back.
 class PoolManager : public Component {
 public:
     static void Describe(ClassOf<PoolManager>& it);
@@ -25,8 +25,8 @@ public:
     /// New objects are being made, which should do so quietly.
     bool IsInstantiating() const { return instantiating; }
 
-    /// The object that has been in this pool for the longest time; when all are out, it is taken from where it
-    /// is. None while the pool isn't full yet, or when there is no such pool.
+    /// The object that has been in this pool for the longest time; when all are out, it is taken from where
+    /// it is. None while the pool isn't full yet, or when there is no such pool.
     Ref<SceneObject> SpawnFromPool(const std::string& tag, Vector3 position, Quaternion rotation);
     static void DeleteFromPool(SceneObject& one) { one.SetActive(false); }
 

@@ -8,9 +8,13 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInput.h"
 
-void DemoReseter::Describe(ClassOf<DemoReseter>& it) { it.Field("counter", &DemoReseter::counter); }
+void DemoReseter::Describe(ClassOf<DemoReseter>& it) {
+    it.Field("counter", &DemoReseter::counter);
+}
 
-void DemoReseter::OnFirstFrame() { vrInput = object.Get<VRInput>(); }
+void DemoReseter::OnFirstFrame() {
+    vrInput = object.Get<VRInput>();
+}
 
 void DemoReseter::OnFrame() {
     if (!vrInput->PadPressed()) {

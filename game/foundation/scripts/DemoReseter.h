@@ -4,8 +4,8 @@
 
 class VRInput;
 
-/// For machines at fairs, on the hand: whoever holds the pad down for 5 seconds starts the level anew. With the
-/// makers' switch `DebugMode` on, all that is saved is deleted, too.
+/// For machines at fairs, on the hand: whoever holds the pad down for 5 seconds starts the level anew. With
+/// the makers' switch `DebugMode` on, all that is saved is deleted, too.
 class DemoReseter : public Component {
 public:
     static void Describe(ClassOf<DemoReseter>& it);

@@ -3,7 +3,9 @@
 #include "engine/scenery/Camera.h"
 #include "game/foundation/utilities/CoreUtils.h"
 
-void HealthBar::Describe(ClassOf<HealthBar>& it) { it.Method("AlignCamera", &HealthBar::AlignCamera); }
+void HealthBar::Describe(ClassOf<HealthBar>& it) {
+    it.Method("AlignCamera", &HealthBar::AlignCamera);
+}
 
 void HealthBar::AlignCamera() {
     const Ref<SceneObject> camera = CoreUtils::GetMainCameraGO();

@@ -32,7 +32,9 @@ void UIOptimizer::Describe(ClassOf<UIOptimizer>& it) {
     it.Field("waitSeconds", &UIOptimizer::waitSeconds);
 }
 
-void UIOptimizer::OnFirstFrame() { Start(Optimize()); }
+void UIOptimizer::OnFirstFrame() {
+    Start(Optimize());
+}
 
 Routine UIOptimizer::Optimize() {
     if (!newParentTransform)

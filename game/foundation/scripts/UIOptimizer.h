@@ -6,8 +6,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 
-/// Takes the marked elements of a panel out of those they lie in and puts them side by side, in the order of their
-/// names. They stay where they are to be seen.
+/// Takes the marked elements of a panel out of those they lie in and puts them side by side, in the order of
+/// their names. They stay where they are to be seen.
 class UIOptimizer : public Component {
 public:
     static void Describe(ClassOf<UIOptimizer>& it);

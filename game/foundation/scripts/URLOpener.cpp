@@ -1,11 +1,13 @@
 #include "game/foundation/scripts/URLOpener.h"
 
-#include "engine/classes/ClassOf.h"
 #include <SDL.h>
+#include "engine/classes/ClassOf.h"
 
 #include "engine/log/Log.h"
 
-void URLOpener::Describe(ClassOf<URLOpener>& it) { it.Method("OpenURL", &URLOpener::OpenURL); }
+void URLOpener::Describe(ClassOf<URLOpener>& it) {
+    it.Method("OpenURL", &URLOpener::OpenURL);
+}
 
 void URLOpener::OpenURL(const std::string& url) {
     if (!url.starts_with("https://") && !url.starts_with("http://"))

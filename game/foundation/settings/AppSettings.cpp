@@ -20,6 +20,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerProtect.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/GameControllerTutorial.h"
 #include "game/world/WorldBuilder.h"
 
@@ -29,13 +30,15 @@ constexpr float RefreshRate = 72;
 
 /// The rules of the map that is played; none in a level that is no map, or when the default is asked for.
 const WorldBuilder::WorldGamePlayParameters* RulesOfMap(bool getDefault) {
-    return getDefault || !WorldBuilder::instance ? nullptr : &WorldBuilder::instance->currentWorld.gameplayParameters;
+    return getDefault || !WorldBuilder::instance ? nullptr
+                                                 : &WorldBuilder::instance->currentWorld.gameplayParameters;
 }
 
 bool IsEscort() {
     if (!GameControllerBase::instance)
         return false;
-    const Ref<GameControllerProtect> protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    const Ref<GameControllerProtect> protect =
+        GameControllerBase::instance->object.Get<GameControllerProtect>();
     return protect && protect->isEscort;
 }
 
@@ -202,12 +205,14 @@ std::string AppSettings::Language() const {
 }
 
 bool AppSettings::GetShowInventoryWeapons() const {
-    return showInventoryWeapons;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return showInventoryWeapons && !(rig && rig->climbingEnabled);
 }
 
 void AppSettings::CheckAchievements() {
     for (const AchievementsConfiguration::AchievementData& achievement : achievementsConfig.achievements)
-        if (!Contains(acquiredAchievements, achievement.id) && achievementsConfig.HasAchievement(achievement.id)) {
+        if (!Contains(acquiredAchievements, achievement.id) &&
+            achievementsConfig.HasAchievement(achievement.id)) {
             acquiredAchievements.push_back(achievement.id);
             Saved::Write(acquiredAchievementsPrefKey, acquiredAchievements);
         }

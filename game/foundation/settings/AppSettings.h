@@ -18,8 +18,8 @@
 ///
 ///     if (AppSettings::instance->gameType == GameType::Conquer)
 ///
-/// What belongs together has a class of its own, from which this one has it. Here is what needs several of them.
-/// It lives from the first scene to the end; copies in later scenes give way to it.
+/// What belongs together has a class of its own, from which this one has it. Here is what needs several of
+/// them. It lives from the first scene to the end; copies in later scenes give way to it.
 class AppSettings : public Component,
                     public PreferenceKeys,
                     public BuildSettings,
@@ -104,8 +104,8 @@ public:
     /// The planet that the current match is fought for, as a number in a text; empty when there is none.
     std::string GetCurrentPlanetId() const;
     /// Pays what a win on a planet brings: research points, and the reward of a battle there. Always 0.
-    int NewMapCompleted(const std::string& sceneName, const std::string& difficultyName, const std::string& mapId,
-                        bool alreadyCompleted);
+    int NewMapCompleted(const std::string& sceneName, const std::string& difficultyName,
+                        const std::string& mapId, bool alreadyCompleted);
     /// Draws another kind of reward than the last one.
     void GetNextReward();
 

@@ -76,7 +76,7 @@ void GameTables::LoadWeapons(bool unlockAll) {
 }
 
 void GameTables::LoadLoadout(const std::string& scene) {
-    // Its lessons need the weapons that it brings.
+    // The tutorial's lessons need the weapons that the game begins with.
     if (scene != "Tutorial")
         LoadSlots();
 
@@ -84,19 +84,25 @@ void GameTables::LoadLoadout(const std::string& scene) {
     for (const InventoryMap& entry : std::vector(initialLoadout)) {
         if (!Contains(unlockedWeapons, entry.itemId))
             UnlockWeapon(entry.itemId);
-        if (entry.itemId == multitool.itemId && entry.position != multitool.position) {
+        if (entry.itemId != multitool.itemId)
+            continue;
+        if (entry.position != multitool.position) {
             std::erase(initialLoadout, entry);
             AddOnce(initialLoadout, multitool);
-            Saved::Write(Keys::slotSpecial, multitool.itemId);
         }
+        // So that it stays when the player chooses weapons for the other slots.
+        Saved::Write(Keys::slotSpecial, multitool.itemId);
     }
 }
 
 void GameTables::LoadSlots() {
     using enum SlotPositions;
-    constexpr std::pair<const char*, SlotPositions> slots[] = {
-        {Keys::slotLeftBottom, LeftBottom},   {Keys::slotLeftTop, LeftTop}, {Keys::slotRightBottom, RightBottom},
-        {Keys::slotRightTop, RightTop},       {Keys::slotBack1, Back},      {Keys::slotSpecial, Special}};
+    constexpr std::pair<const char*, SlotPositions> slots[] = {{Keys::slotLeftBottom, LeftBottom},
+                                                               {Keys::slotLeftTop, LeftTop},
+                                                               {Keys::slotRightBottom, RightBottom},
+                                                               {Keys::slotRightTop, RightTop},
+                                                               {Keys::slotBack1, Back},
+                                                               {Keys::slotSpecial, Special}};
 
     std::vector<InventoryMap> chosen;
     for (const auto& [key, position] : slots)

@@ -12,8 +12,8 @@
 #include "game/player/Loadout.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
-/// The tables of what can be built, carried, researched and achieved, and which weapons the player has. A part of
-/// `AppSettings`.
+/// The tables of what can be built, carried, researched and achieved, and which weapons the player has. A
+/// part of `AppSettings`.
 class GameTables {
 public:
     static void Describe(ClassOf<GameTables>& it);

@@ -40,7 +40,8 @@ void LevelRecords::Describe(ClassOf<LevelRecords>& it) {
 
 const LevelRecords::LevelsData* LevelRecords::GetLevel(const std::string& mapName) const {
     for (const LevelsData& level : levels)
-        if (level.sceneName == mapName || (level.sceneName.size() >= ShortestMapId && level.mapName == mapName))
+        if (level.sceneName == mapName ||
+            (level.sceneName.size() >= ShortestMapId && level.mapName == mapName))
             return &level;
     return nullptr;
 }

@@ -41,7 +41,8 @@ public:
 
     /// It was won before, at the current difficulty or a harder one.
     bool CheckAlreadyCompleted(const std::string& sceneName) const;
-    /// Records a win; the record keeps the hardest difficulty. The result is whether it was already completed.
+    /// Records a win; the record keeps the hardest difficulty. The result is whether it was already
+    /// completed.
     bool SetLevelCompleted(const std::string& sceneName, const std::string& difficultyName);
 
     /// Shows the tips of the current level once more.

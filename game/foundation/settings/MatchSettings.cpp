@@ -31,16 +31,11 @@ void MatchSettings::SetGameConfig(const std::string& gameMode) {
     };
     const WaveTrigger versus = allowPvPAliens ? FixedInterval : OnClear;
     const Mode modes[] = {
-        {GameType::Defense, FixedWaves, OnClear},
-        {GameType::Protect, FixedWaves, OnClear},
-        {GameType::Domination, Endless, FixedInterval},
-        {GameType::Conquer, Endless, FixedInterval},
-        {GameType::DeathMatch, FixedTime, versus},
-        {GameType::TeamDeathMatch, FixedTime, versus},
-        {GameType::CaptureTheFlag, Endless, versus},
-        {GameType::Supremacy, Endless, versus},
-        {GameType::Roguelite, Endless, External},
-        {GameType::Survival, Endless, OnClear},
+        {GameType::Defense, FixedWaves, OnClear},       {GameType::Protect, FixedWaves, OnClear},
+        {GameType::Domination, Endless, FixedInterval}, {GameType::Conquer, Endless, FixedInterval},
+        {GameType::DeathMatch, FixedTime, versus},      {GameType::TeamDeathMatch, FixedTime, versus},
+        {GameType::CaptureTheFlag, Endless, versus},    {GameType::Supremacy, Endless, versus},
+        {GameType::Roguelite, Endless, External},       {GameType::Survival, Endless, OnClear},
     };
     for (const Mode& mode : modes)
         if (NameOf(mode.type) == gameMode) {

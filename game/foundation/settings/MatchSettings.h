@@ -61,8 +61,8 @@ public:
     /// Because the player looks at something else.
     bool pausedByFocus = false;
 
-    /// Sets up the mode that a level is made for, with its usual end and waves. Without a level it is Defense;
-    /// an unknown mode changes nothing.
+    /// Sets up the mode that a level is made for, with its usual end and waves. Without a level it is
+    /// Defense; an unknown mode changes nothing.
     void SetSinglePlayerLevelConfig(const std::optional<LevelsData>& level);
     /// The same for the name of a mode.
     void SetGameConfig(const std::string& gameMode);

@@ -6,8 +6,8 @@
 #include "game/foundation/settings/MatchSettings.h"
 #include "game/vehicles_ai/VehicleModes.h"
 
-/// How the player likes to play. A part of `AppSettings`. Whoever changes one of the saved options also saves it,
-/// under its name in `PreferenceKeys`.
+/// How the player likes to play. A part of `AppSettings`. Whoever changes one of the saved options also saves
+/// it, under its name in `PreferenceKeys`.
 class PlayerOptions {
 public:
     static void Describe(ClassOf<PlayerOptions>& it);

@@ -18,7 +18,8 @@ constexpr int ExperiencedPlayer = 38400;
 /// A total stops at the end of its range rather than begin again at the other.
 void Add(int& total, int more, const char* key) {
     using Range = std::numeric_limits<int>;
-    total = static_cast<int>(std::clamp<std::int64_t>(std::int64_t{total} + more, Range::min(), Range::max()));
+    total =
+        static_cast<int>(std::clamp<std::int64_t>(std::int64_t{total} + more, Range::min(), Range::max()));
     Saved::Write(key, total);
 }
 

@@ -106,6 +106,7 @@ struct PreferenceKeys {
 
     /// Each is the id of a weapon, and holds that id once the player has it.
     static constexpr const char* weaponPrefKeys[] = {
-        multiPrefKey, AK2PrefKey, AK5PrefKey, AK9PrefKey, ShotGunPrefKey, MK2PrefKey, PlasmaBowPrefKey, GravityGunPrefKey,
-        EnergyBladePrefKey, FlameThrowerPrefKey, AK8PrefKey, AK6PrefKey, AK4PrefKey};
+        multiPrefKey, AK2PrefKey,       AK5PrefKey,        AK9PrefKey,         ShotGunPrefKey,
+        MK2PrefKey,   PlasmaBowPrefKey, GravityGunPrefKey, EnergyBladePrefKey, FlameThrowerPrefKey,
+        AK8PrefKey,   AK6PrefKey,       AK4PrefKey};
 };

@@ -46,7 +46,8 @@ void Saved::Read(std::string_view key, std::vector<int>& list) {
         if (const std::optional<int> number = ReadInt(entry))
             list.push_back(*number);
         else
-            LogWarning("\"" + entry + "\" in the saved list " + std::string(key) + " is no number and is skipped");
+            LogWarning("\"" + entry + "\" in the saved list " + std::string(key) +
+                       " is no number and is skipped");
     }
 }
 

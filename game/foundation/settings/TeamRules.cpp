@@ -14,7 +14,8 @@ constexpr int ColourCount = 8;
 int LeadOfPlayers(const KnownRoom& room, int except) {
     int lead = 0;
     for (const auto& [number, player] : room.Players())
-        if (const std::optional<int> team = NetUtils::Read<int>(player.properties, "Team"); team && number != except)
+        if (const std::optional<int> team = NetUtils::Read<int>(player.properties, "Team");
+            team && number != except)
             lead += *team == 0 ? 1 : -1;
     return lead;
 }
@@ -22,11 +23,12 @@ int LeadOfPlayers(const KnownRoom& room, int except) {
 int LeadOfBots(const KnownRoom& room) {
     const ValueTable& properties = room.Options().properties;
     // Any player may have written the count; each bot has a property, so there can't be more than those.
-    const int bots =
-        std::min(NetUtils::Read<int>(properties, "BotCount").value_or(0), static_cast<int>(properties.size()));
+    const int bots = std::min(NetUtils::Read<int>(properties, "BotCount").value_or(0),
+                              static_cast<int>(properties.size()));
     int lead = 0;
     for (int bot = 1; bot <= bots; ++bot)
-        if (const std::optional<int> team = NetUtils::Read<int>(properties, "Bot" + std::to_string(bot) + "Team"))
+        if (const std::optional<int> team =
+                NetUtils::Read<int>(properties, "Bot" + std::to_string(bot) + "Team"))
             lead += *team == 0 ? 1 : -1;
     return lead;
 }
@@ -71,8 +73,9 @@ int TeamRules::FindPlayerIndexColor(const KnownRoom& room, int view) {
 
 Colour TeamRules::GetGameModeColor(const std::string& mode) {
     constexpr std::pair<std::string_view, std::string_view> colours[] = {
-        {"Defend", "#5180B4F0"},      {"Defense", "#5180B4F0"},    {"Protect", "#B45164F0"}, {"Escort", "#CF8028F0"},
-        {"Elimination", "#92B451F0"}, {"Domination", "#9B30ADF0"}, {"Conquer", "#45B6C8F0"}, {"Survival", "#92B451F0"}};
+        {"Defend", "#5180B4F0"},  {"Defense", "#5180B4F0"},     {"Protect", "#B45164F0"},
+        {"Escort", "#CF8028F0"},  {"Elimination", "#92B451F0"}, {"Domination", "#9B30ADF0"},
+        {"Conquer", "#45B6C8F0"}, {"Survival", "#92B451F0"}};
     for (const auto& [name, colour] : colours)
         if (name == mode)
             return *Colour::Read(colour);

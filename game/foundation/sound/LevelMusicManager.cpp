@@ -42,7 +42,9 @@ void LevelMusicManager::StopMusic() {
         audioSource->Stop();
 }
 
-bool LevelMusicManager::IsPlaying() const { return audioSource->IsPlaying(); }
+bool LevelMusicManager::IsPlaying() const {
+    return audioSource->IsPlaying();
+}
 
 const LevelMusicManager::AudioTrack* LevelMusicManager::GetMusicTrack(const std::string& tag) const {
     return FindIn(audioTracks, &AudioTrack::key, tag);

@@ -15,9 +15,12 @@ namespace {
 constexpr float LowestPitch = 0.95f, HighestPitch = 1.05f;
 
 constexpr std::pair<std::string_view, Sound SoundManager::*> announcements[] = {
-    {"BaseAttack", &SoundManager::BaseUnderAttack}, {"MinerAttack", &SoundManager::MinerUnderAttack},
-    {"Defeat", &SoundManager::Defeat},              {"NoSupply", &SoundManager::NotEnoughSupply},
-    {"NoMinerals", &SoundManager::NotEnoughMinerals}, {"AttackGroup", &SoundManager::AttackGroupCreated},
+    {"BaseAttack", &SoundManager::BaseUnderAttack},
+    {"MinerAttack", &SoundManager::MinerUnderAttack},
+    {"Defeat", &SoundManager::Defeat},
+    {"NoSupply", &SoundManager::NotEnoughSupply},
+    {"NoMinerals", &SoundManager::NotEnoughMinerals},
+    {"AttackGroup", &SoundManager::AttackGroupCreated},
 };
 
 }  // namespace
@@ -80,7 +83,9 @@ void SoundManager::OnFirstFrame() {
     sounds->mixer.Set("PlayerVoice", areMuted ? SilentDecibels : 0);
 }
 
-void SoundManager::PlaySingle(const Sound& clip) { efxSource->Play(clip); }
+void SoundManager::PlaySingle(const Sound& clip) {
+    efxSource->Play(clip);
+}
 
 void SoundManager::PlaySingleSupremacy(const Sound& clip) {
     SoundSource& source = *supremacyNotificationsSource;

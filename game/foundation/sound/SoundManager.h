@@ -26,8 +26,8 @@ public:
     /// Any of them, a little higher or lower than it is. What comes after it keeps that pitch.
     void RandomizeSfx(const std::vector<Sound>& clips);
 
-    /// The announcer speaks: "BaseAttack", "MinerAttack", "ForcesAttack", "Defeat", "NoSupply", "NoMinerals" or
-    /// "AttackGroup". What is being said is not begun again.
+    /// The announcer speaks: "BaseAttack", "MinerAttack", "ForcesAttack", "Defeat", "NoSupply", "NoMinerals"
+    /// or "AttackGroup". What is being said is not begun again.
     void PlayVoice(const std::string& command);
 
     void PlayButtonMouseOver() { PlayInSilence(MouseOver); }

@@ -24,15 +24,16 @@ SceneView& View() {
 
 }  // namespace
 
-std::string CoreUtils::GetHash(const std::string& text) { return Md5(text); }
+std::string CoreUtils::GetHash(const std::string& text) {
+    return Md5(text);
+}
 
 bool CoreUtils::InsidePoly(Vector3 point, const std::vector<Vector3>& polygon) {
     // A ray to the right crosses the border an odd number of times.
     bool isInside = false;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const Vector3 a = polygon[i], b = polygon[i == 0 ? polygon.size() - 1 : i - 1];
-        if ((point.z < a.z) != (point.z < b.z) &&
-            point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x)
+        if ((point.z < a.z) != (point.z < b.z) && point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x)
             isInside = !isInside;
     }
     return isInside;
