@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/classes/ClassOf.h"
 #include "engine/objects/Event.h"
 #include "engine/panels/Panels.h"
 
