@@ -12,6 +12,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/network/ViewIdCheck.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
@@ -72,8 +73,9 @@ int CheckContent() {
     game.Do([&] {
         for (const auto& [name, file] : game.content.Templates())
             game.templates.Find(name);
+        ViewIdCheck viewIds;
         for (const auto& [name, file] : game.content.Scenes())
-            game.scenes.Check(name);
+            viewIds.Check(name, game.scenes.Check(name));
     });
     std::printf("%zu scenes and %zu templates, %d errors\n", game.content.Scenes().size(),
                 game.content.Templates().size(), trial.Errors());

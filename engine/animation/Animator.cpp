@@ -55,6 +55,7 @@ void Animator::Load() {
     machine = MachineOf(moves, skeleton->model);
     for (const Moves::Parameter& parameter : machine->parameters)
         values.push_back(parameter.value);
+    wasSet.resize(values.size());
     layers.resize(machine->layers.size());
     for (std::size_t i = 0; i < layers.size(); i++)
         Start(layers[i], machine->layers[i].states[0], 0, 0);
@@ -69,6 +70,17 @@ void Animator::Set(std::string_view parameter, const Value& value) {
     const float wanted = NumberIn(value);
     values[place] =
         machine->parameters[place].kind == Moves::Parameter::Kind::Int ? std::trunc(wanted) : wanted;
+    if (wanted != 0)
+        wasSet[place] = true;
+}
+
+bool Animator::TakeTriggered(std::string_view parameter) {
+    Load();
+    const int number = machine->FindParameter(parameter);
+    if (number < 0 || !wasSet[static_cast<std::size_t>(number)])
+        return false;
+    wasSet[static_cast<std::size_t>(number)] = false;
+    return true;
 }
 
 Value Animator::Get(std::string_view parameter) {

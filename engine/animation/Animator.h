@@ -36,6 +36,8 @@ public:
     void ResetTrigger(const std::string& parameter) { Set(parameter, false); }
     /// All of them, to tell other players.
     const std::vector<Moves::Parameter>& Parameters();
+    /// Whether a trigger was set since this was last asked, though a transition may have used it up.
+    bool TakeTriggered(std::string_view parameter);
 
     /// A state or clip by name, from its start or from a share of it on, at once or blended in over some
     /// seconds. Returns false when there is none.
@@ -88,5 +90,6 @@ private:
     std::shared_ptr<const StateMachine> machine;
     Ref<Skeleton> skeleton;
     std::vector<float> values;  // of the parameters
+    std::vector<bool> wasSet;
     std::vector<Layer> layers;
 };

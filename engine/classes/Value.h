@@ -73,7 +73,9 @@ struct Argument<T> {
         int known = 0;
         if (const std::string* text = std::get_if<std::string>(&value))
             return EnumerationOf<T>().Find(*text, known) ? Fit::Exact : Fit::No;
-        return std::holds_alternative<int>(value) ? Fit::Converted : Fit::No;
+        // A number without a name may come from another player, and would be taken for an index.
+        const int* number = std::get_if<int>(&value);
+        return number && !EnumerationOf<T>().NameOf(*number).empty() ? Fit::Converted : Fit::No;
     }
     static T From(const Value& value) {
         if (const std::string* text = std::get_if<std::string>(&value))

@@ -61,14 +61,15 @@ bool Scenes::Load(const std::string& name, SceneMode mode) {
     return loads.Begin(*file, [this, name, mode](const Json& json) { return Bring(name, mode, json); });
 }
 
-void Scenes::Check(const std::string& name) {
+std::vector<std::unique_ptr<SceneObject>> Scenes::Check(const std::string& name) {
     const std::string* file = FileOf(name);
     if (!file)
-        return;
+        return {};
     try {
-        Build(name, Content::Read(*file));
+        return Build(name, Content::Read(*file));
     } catch (const std::exception& error) {
         LogError(error.what());
+        return {};
     }
 }
 

@@ -43,8 +43,8 @@ public:
     Scene& Persistent() const { return *persistent; }
     std::vector<const Scene*> All() const;
 
-    /// Builds the scene apart from the game, only to log what is wrong with it.
-    void Check(const std::string& name);
+    /// Builds the scene apart from the game, to log what is wrong with it and to look at its objects.
+    std::vector<std::unique_ptr<SceneObject>> Check(const std::string& name);
 
     /// Ends all scenes, the persistent one too.
     void Clear();

@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr double SecondsBetweenStates = 1 / 15.0;
+/// A hostile player must not fill the log.
+constexpr int MostComplaints = 20;
 
 void RunFirstFrames() {
     Game::Current()->lifecycle.RunFirstFrames();
@@ -112,6 +113,7 @@ void Network::OnRoomEntered() {
 void Network::OnRoomLeft(Ending why) {
     objects.EndObjectsOfLeftRoom();
     references.ForgetPlayers();
+    complaints.clear();
     RoomLeft.Raise(why);
 }
 
@@ -125,15 +127,20 @@ void Network::OnPlayerLeft(const RoomPlayer& player, Ending why) {
 }
 
 void Network::OnSceneChanged() {
-    follower.BeginChange();
-    objects.EndRoomObjects();
-    SceneChanged.Raise();
-    follower.Follow();
+    follower.FollowChange([this] {
+        objects.EndRoomObjects();
+        SceneChanged.Raise();
+    });
 }
 
 void Network::OnObjectCreated(const RoomObject& object, const std::optional<ValueList>& given) {
     const ValueList data = given.value_or(ValueList());
-    TellCreated(objects.CreateForeign(object, data), data);
+    try {
+        TellCreated(objects.CreateForeign(object, data), data);
+    } catch (const std::invalid_argument& error) {
+        Complain(CreatorOf(object.view),
+                 "\"" + CleanName(object.templateName) + "\" is not created: " + error.what());
+    }
 }
 
 void Network::OnObjectDestroyed(int id) {
@@ -150,14 +157,19 @@ void Network::OnCalled(const RoomCall& call) {
     RunFirstFrames();
     const Ref<NetworkView> view = objects.Find(call.view);
     if (view && view->IsShared() && !calls.Run(*view, call.sender, call.method, call.arguments))
-        LogInfo(view->object.Path() + " doesn't take \"" + CleanName(call.method) + "\" from player " +
-                std::to_string(call.sender.player));
+        Complain(call.sender.player,
+                 view->object.Path() + " doesn't take the call \"" + CleanName(call.method) + "\"");
 }
 
 void Network::OnState(int id, double time, const ValueList& state) {
     RunFirstFrames();
     if (const Ref<NetworkView> view = objects.Find(id); view && view->IsOn())
         view->ReadStates(state, time);
+}
+
+void Network::Complain(int player, const std::string& text) {
+    if (++complaints[player] <= MostComplaints)
+        LogWarning("From player " + std::to_string(player) + ": " + text);
 }
 
 void Network::TellCreated(const Ref<SceneObject>& object, const ValueList& data) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -59,7 +60,8 @@ public:
     /// `OnNetworkCreated` have run here when this returns. Outside of rooms it is only created here.
     Ref<SceneObject> Create(const std::string& templateName, Vector3 position, Quaternion rotation,
                             OwnedBy owner = OwnedBy::Me, const ValueList& data = {});
-    /// For everybody. False, and nothing happens, unless this player is its owner or the master.
+    /// For everybody. False, and nothing happens, unless this player is its owner or the master, and for a
+    /// view further down in a created object.
     bool Destroy(SceneObject& object);
     /// Who has sent the remote call that is running now; this player when none is.
     Sender Caller() const;
@@ -71,6 +73,8 @@ public:
     bool LoadScene(const std::string& name);
     /// The room's scene is on its way here; what concerns its objects waits till then.
     bool IsLoadingScene() const;
+    /// Switched off, this player stays where it is, unless it has asked for the scene itself.
+    void FollowScenes(bool on) { follower.isOn = on; }
 
     // ---- What happens, at the start of a frame. See `RoomListener` for when.
 
@@ -119,6 +123,7 @@ private:
     void OnState(int view, double time, const ValueList& state) override;
     void OnVoice(int player, std::string_view sound) override { VoiceArrived.Raise(player, sound); }
 
+    void Complain(int player, const std::string& text);
     static void TellCreated(const Ref<SceneObject>& object, const ValueList& data);
 
     SharedReferences references{objects, client};
@@ -126,6 +131,8 @@ private:
     SharedObjects objects{client};
     RemoteCalls calls{client};
     SceneFollower follower{client};
+    /// How many there were about each player.
+    std::map<int, int> complaints;
     /// In real time.
     double nextStates = 0;
 };

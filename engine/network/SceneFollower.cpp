@@ -20,26 +20,35 @@ bool SceneFollower::Ask(const std::string& name) {
 
 void SceneFollower::FollowIntoRoom() {
     const std::string& scene = client.Room().Scene();
-    if (scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed)) {
+    if (!isOn || scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed))
         Arrive();
-        return;
-    }
-    isChanging = isClosing = true;
-    Follow();
+    else
+        Load();
 }
 
-void SceneFollower::BeginChange() {
+void SceneFollower::FollowChange(const std::function<void()>& farewell) {
+    const bool wasAsked = IsLoading();
+    const int visit = client.Room().Visit();
     asked = std::max(asked - 1, 0);
     isChanging = isClosing = true;
+    farewell();
+    isChanging = isClosing = false;
+    if (visit != client.Room().Visit())
+        return;
+    if (isOn || wasAsked)
+        Load();
+    else
+        Arrive();
 }
 
-void SceneFollower::Follow() {
+void SceneFollower::Load() {
+    isChanging = isClosing = true;
     Game& game = *Game::Current();
     const int visit = client.Room().Visit();
     const std::string scene = client.Room().Scene();
     const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
     isChanging = isClosing = false;
-    if (visit == 0 || visit != client.Room().Visit())
+    if (visit != client.Room().Visit())
         return;
     if (!isThere) {
         LogWarning("The room's scene \"" + CleanName(scene) + "\" can't be loaded here, so the room is left");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/rooms/RoomClient.h"
@@ -10,6 +11,8 @@ class SceneFollower {
 public:
     explicit SceneFollower(RoomClient& client) : client(client) {}
 
+    bool isOn = true;
+
     /// As the master. False for others, or when there is no such scene.
     bool Ask(const std::string& name);
     bool IsLoading() const { return isChanging || (asked > 0 && askedIn == client.Room().Visit()); }
@@ -18,13 +21,13 @@ public:
 
     /// Stays where the game is if the room has no scene, or this one and no other room has played in it.
     void FollowIntoRoom();
-    /// The room has changed its scene; `Follow` comes next.
-    void BeginChange();
-    void Follow();
+    /// The room has changed its scene. `farewell` runs while the old one is still there.
+    void FollowChange(const std::function<void()>& farewell);
     /// A scene has taken the place of the last one, with or without the room.
     void NoteNewScene() { isClosing = isUsed = false; }
 
 private:
+    void Load();
     void Arrive();
 
     RoomClient& client;

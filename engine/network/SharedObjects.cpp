@@ -57,8 +57,8 @@ Ref<SceneObject> SharedObjects::CreateOwn(RoomObject object, const ValueList& da
     if (!view)
         throw std::invalid_argument("The template " + object.templateName +
                                     " needs a NetworkView to be created for all players");
-    if (!object.position.IsFinite())
-        throw std::invalid_argument(object.templateName + " can't be created at a place that is no number");
+    if (!IsPlausible(object.position))
+        throw std::invalid_argument(object.templateName + " can't be created outside the world");
     object.views = CountViews(*original);
     object.outlivesOwner = view->outlivesOwner;
     object.isFree = view->isFree;
@@ -73,21 +73,17 @@ Ref<SceneObject> SharedObjects::CreateOwn(RoomObject object, const ValueList& da
 }
 
 Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const ValueList& data) {
-    const auto refuse = [&](const std::string& why) {
-        LogWarning("Player " + std::to_string(CreatorOf(object.view)) + " has created \"" +
-                   CleanName(object.templateName) + "\", " + why);
-        return nullptr;
-    };
     if (!Game::Current()->content.Templates().contains(object.templateName))
-        return refuse("which is no template");
+        throw std::invalid_argument("there is no such template");
     const Ref<SceneObject> original = Template(object.templateName);
     const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
     if (!view)
-        return refuse("which has no NetworkView");
-    if (CountViews(*original) != object.views)
-        return refuse("with other views than it has here");
-    if (!object.position.IsFinite())
-        return refuse("at a place that is no number");
+        throw std::invalid_argument("the template has no NetworkView");
+    if (CountViews(*original) != object.views || view->outlivesOwner != object.outlivesOwner ||
+        view->isFree != object.isFree)
+        throw std::invalid_argument("the template has other views here");
+    if (!IsPlausible(object.position))
+        throw std::invalid_argument("its place is outside the world");
     return Build(*original, object, data, true);
 }
 

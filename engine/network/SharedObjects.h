@@ -23,7 +23,7 @@ public:
 
     /// `object` lacks what its template says. The room is told when `isShared`.
     Ref<SceneObject> CreateOwn(RoomObject object, const ValueList& data, bool isShared);
-    /// What another player has created. None, with a warning, when it can't be made here.
+    /// What another player has created. Throws `std::invalid_argument` when it can't be made here.
     Ref<SceneObject> CreateForeign(const RoomObject& object, const ValueList& data);
     bool Destroy(SceneObject& object);
 

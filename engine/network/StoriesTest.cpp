@@ -172,6 +172,18 @@ TEST_P(Story, EverybodyFollowsTheMasterIntoAScene) {
     }
 }
 
+TEST_P(Story, WhoDoesNotFollowScenesStaysUnlessItHasAsked) {
+    TestGame& ann = HostInYard();
+    TestGame& bob = peers.AddInRoom("Bob");
+    for (TestGame* game : {&ann, &bob})
+        game->Do([] { network->FollowScenes(false); });
+    ann.Do([] { network->LoadScene("Menu"); });
+    for (TestGame* game : {&ann, &bob})
+        Await(*game, [] { return network->Room().Scene() == "Menu" && network->Room().Me().isInScene; });
+    EXPECT_EQ(ann.Get().scenes.Active().Name(), "Menu");
+    EXPECT_EQ(bob.Get().scenes.Active().Name(), "Yard");
+}
+
 TEST_P(Story, StatesFollowWhoeverOwnsAThing) {
     TestGame& ann = HostInYard();
     TestGame& bob = peers.AddInRoom("Bob");
@@ -214,6 +226,21 @@ TEST_P(Story, WhoIsCutOffIsMissedAndComesBack) {
         EXPECT_EQ(network->Room().Me().nick, "Bob");
         EXPECT_THAT(ProbeOf(101)->numbers, ElementsAre(1));
     });
+}
+
+TEST_P(Story, WhatItsOwnerDestroysByHandEndsForAll) {
+    TestGame& ann = HostInYard();
+    TestGame& bob = peers.AddInRoom("Bob");
+    const int avatar = CreateIn(bob, "Avatar");
+    Await(ann, [&] { return bool(ProbeOf(avatar)); });
+    bob.Do([&] {
+        EXPECT_FALSE(network->Destroy(ProbeOf(avatar + 1)->object)) << "half an object";
+        ProbeOf(avatar + 1)->object.Destroy();
+    });
+    peers.Run(0.5f);
+    bob.Do([&] { ProbeOf(avatar)->object.Destroy(); });
+    Await(ann, [&] { return !ProbeOf(avatar); });
+    bob.Do([] { EXPECT_TRUE(network->Client().IsInRoom()); });
 }
 
 TEST_P(Story, TheMasterRemovesAPlayer) {

@@ -2,6 +2,13 @@
 
 #include <stdexcept>
 
+Vector3 StateReader::ReadPlausible() {
+    const Vector3 vector = Read<Vector3>();
+    if (!IsPlausible(vector))
+        Refuse("vector within the world");
+    return vector;
+}
+
 const Value& StateReader::Next() {
     if (place == values.size())
         throw std::invalid_argument("the state ends after " + std::to_string(place) + " values");

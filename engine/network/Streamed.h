@@ -2,6 +2,12 @@
 
 #include "engine/classes/Value.h"
 
+/// Numbers from others that places, sizes and speeds can be computed with.
+inline bool IsPlausible(Vector3 vector) {
+    constexpr float Longest = 1e6f;
+    return vector.LengthSquared() <= Longest * Longest;
+}
+
 /// The state of one component on its way from the owner to the others: read in the order it was written.
 class StateReader {
 public:
@@ -19,6 +25,11 @@ public:
         return Argument<T>::From(value);
     }
 
+    /// The same, and throws unless it `IsPlausible`.
+    Vector3 ReadPlausible();
+    /// Nothing more was written.
+    bool IsAtEnd() const { return place == values.size(); }
+
 private:
     const Value& Next();
     [[noreturn]] void Refuse(const std::string& wanted) const;
@@ -27,12 +38,15 @@ private:
     std::size_t place = 0;
 };
 
+constexpr double SecondsBetweenStates = 1 / 15.0;
+
 /// A component whose state the owner sends 15 times a second, once a `NetworkView` observes it. States can
 /// be lost, but none comes after a newer one.
 class Streamed {
 public:
     virtual ~Streamed() = default;
 
+    /// When it writes nothing, nothing is read.
     virtual void WriteState(ValueList& state) = 0;
     virtual void ReadState(StateReader& state) = 0;
 };

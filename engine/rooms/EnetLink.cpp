@@ -40,6 +40,12 @@ std::optional<Ending> EnetLink::Ended() const {
     return arrived.empty() ? ended : std::nullopt;
 }
 
+bool EnetLink::HangUp() {
+    isClosing = true;
+    const std::lock_guard lock(mutex);
+    return ended.has_value();
+}
+
 void EnetLink::Run() {
     Ending why = Ending::Lost;
     ENetAddress service{.host = 0, .port = static_cast<enet_uint16>(port)};

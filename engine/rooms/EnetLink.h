@@ -22,6 +22,7 @@ public:
     void Send(Delivery delivery, std::string_view message) override;
     bool Receive(std::string& message) override;
     std::optional<Ending> Ended() const override;
+    bool HangUp() override;
 
 private:
     struct Outgoing {

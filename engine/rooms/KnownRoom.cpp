@@ -79,6 +79,8 @@ int KnownRoom::FindFreeViews(int count) {
 }
 
 bool KnownRoom::Destroy(int view) {
+    if (const RoomObject* object = views.ObjectOf(view); object && object->view != view)
+        return false;
     if (!isInside || !views.Exists(view) || !views.MayDestroy(myNumber, view))
         return false;
     Forget(view);

@@ -15,4 +15,6 @@ public:
     virtual bool Receive(std::string& message) = 0;
     /// Why it has ended; none while it lasts. All that has arrived can still be received.
     virtual std::optional<Ending> Ended() const = 0;
+    /// Begins to say goodbye. True once that is done, and destroying the link takes no time.
+    virtual bool HangUp() { return true; }
 };

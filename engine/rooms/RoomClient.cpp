@@ -58,6 +58,7 @@ void RoomClient::Disconnect() {
 
 void RoomClient::Update(double seconds) {
     clock.Advance(seconds);
+    std::erase_if(parting, [](const auto& old) { return old->HangUp(); });
     if (offline)
         offline->Step(seconds);
     room.TellAll();
@@ -376,6 +377,8 @@ void RoomClient::End(Ending why) {
     phase = Phase::Apart;
     leaving = 0;
     rooms.clear();
+    if (!link->HangUp())
+        parting.push_back(std::move(link));
     link.reset();
     offline.reset();
 }

@@ -157,6 +157,8 @@ private:
     const References& references;
     std::unique_ptr<LocalService> offline;
     std::unique_ptr<Link> link;
+    /// Links that are saying goodbye; no frame waits for that.
+    std::vector<std::unique_ptr<Link>> parting;
     Phase phase = Phase::Apart;
     SharedClock clock;
     double nextAsking = 0;

@@ -18,7 +18,7 @@ bool Views::Controls(int player, int view) const {
 
 bool Views::MayTake(int player, int view) const {
     const RoomObject* object = ObjectOf(view);
-    const bool isFree = object ? object->isFree : IsFromScene(view) && view > 32767;
+    const bool isFree = object ? object->isFree : IsFreeInScene(view);
     return isFree || Controls(player, view);
 }
 

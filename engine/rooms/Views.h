@@ -19,6 +19,9 @@ constexpr bool IsInEveryScene(int view) {
 constexpr bool IsFromScene(int view) {
     return view < 65536;
 }
+constexpr bool IsFreeInScene(int view) {
+    return view >= 32768 && IsFromScene(view);
+}
 constexpr int FirstViewOf(int player) {
     return player * 65536;
 }

@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/Classes.h"
 #include "engine/content/Scenes.h"
 #include "engine/network/Classes.h"
 #include "engine/network/Network.h"
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/Classes.h"
 
 /// Takes every kind of call, and notes down what happens to it.
 class Probe : public Component, public Streamed {
@@ -83,7 +85,9 @@ public:
 private:
     static ClassList Classes() {
         ClassList classes;
+        AddAnimationClasses(classes);
         AddNetworkClasses(classes);
+        AddPhysicsClasses(classes);
         classes.Add<Probe>();
         return classes;
     }

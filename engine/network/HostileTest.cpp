@@ -1,0 +1,110 @@
+#include <limits>
+
+#include "engine/network/testing/Probe.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr float NoNumber = std::numeric_limits<float>::quiet_NaN();
+
+/// Eve goes round the engine's checks, straight to her client.
+class Hostile : public testing::Test {
+protected:
+    void SetUp() override {
+        ann.Do([] { network->LoadScene("Yard"); });
+        peers.Run(0.1f);
+    }
+    static ProbedPeers& WithCart(ProbedPeers& peers) {
+        peers.Write(
+            "templates/Cart.json",
+            R"({"components": {"RigidBody": {}, "NetworkBody": {}, "NetworkView": {"observed": ["."]}}})");
+        return peers;
+    }
+    int Warnings() { return ann.Get().log.Count(LogLevel::Warning); }
+
+    ProbedPeers peers;
+    TestGame& ann = WithCart(peers).AddInRoom("Ann");
+    TestGame& eve = peers.AddInRoom("Eve");
+};
+
+TEST_F(Hostile, ObjectsThatNoHonestGameCreatesDontComeIntoBeing) {
+    const std::vector<RoomObject> objects{
+        {.templateName = "../scenes/Yard"},
+        {.templateName = "Stone"},
+        {.views = 1, .templateName = "Avatar"},
+        {.views = 2, .templateName = "Avatar", .outlivesOwner = true},
+        {.templateName = "Cart", .position = {NoNumber, 0, 0}},
+        {.templateName = "Cart", .position = {1e30f, 0, 0}},
+    };
+    eve.Do([&] {
+        for (RoomObject object : objects) {
+            object.owner = 2;
+            network->Client().CallOthers(network->Client().Create(object), "Steer", {});
+        }
+    });
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101));
+    EXPECT_EQ(Warnings(), objects.size());
+}
+
+TEST_F(Hostile, ForbiddenAndUnfitCallsDontRunNowOrForLaterJoiners) {
+    const std::vector<std::pair<std::string, ValueList>> calls{
+        {"Steer", {}},    {"Rule", {}},      {"Private", {}},       {"Destroy", {}},  {"Count", {}},
+        {"Count", {"1"}}, {"Count", {1, 2}}, {"Count", {NoNumber}}, {"Choose", {77}}, {"Point", {1, 2}},
+    };
+    eve.Do([&] {
+        for (int round = 0; round < 10; ++round)
+            for (const auto& [method, arguments] : calls)
+                network->Client().CallOthers(101, method, arguments, RoomClient::Keep::ForLaterPlayers);
+        network->Client().CallOthers(101, "Choose", {OwnedBy::Room}, RoomClient::Keep::ForLaterPlayers);
+    });
+    peers.Run(0.2f);
+    const auto expectUntouched = [] {
+        EXPECT_THAT(ProbeOf(101)->notes, IsEmpty());
+        EXPECT_THAT(ProbeOf(101)->numbers, ElementsAre(1));
+    };
+    ann.Do(expectUntouched);
+    EXPECT_EQ(Warnings(), 20);
+
+    // Eve is master by now, but was not when she called.
+    peers.Remove(ann);
+    ASSERT_TRUE(peers.RunUntil(eve, [] { return network->Room().IsMaster(); }));
+    peers.AddInRoom("Bob").Do(expectUntouched);
+}
+
+TEST_F(Hostile, AnHonestGameNeitherSendsNorRunsWhatItMayNot) {
+    eve.Do([] {
+        ProbeOf(101)->Call(To::All, &Probe::Steer);
+        ProbeOf(101)->Call(To::All, &Probe::Rule);
+        EXPECT_THAT(ProbeOf(101)->notes, IsEmpty());
+        EXPECT_THROW(network->Create("Tank", {}, {}, OwnedBy::Room), std::invalid_argument);
+    });
+    peers.Run(0.2f);
+    EXPECT_EQ(Warnings(), 0);
+}
+
+TEST_F(Hostile, StatesThatMakeNoSenseLeaveTheObjectWhereItIs) {
+    const int cart = CreateIn(eve, "Cart");
+    eve.Do([&] { NetworkView::Find(cart)->SetEnabled(false); });
+    for (const Value& state : {Value("text"), Value(ValueList{1}), Value(ValueList{Vector3()}),
+                               Value(ValueList{Vector3{NoNumber, 0, 0}, Quaternion()}),
+                               Value(ValueList{Vector3{3e38f, 0, 0}, Quaternion()})}) {
+        eve.Do([&] {
+            network->Client().SendState(cart, {state, state});
+            network->Client().Flush();
+        });
+        peers.Run(0.3f);
+    }
+    ann.Do([&] { EXPECT_EQ(NetworkView::Find(cart)->transform.Position(), Vector3(1, 2, 3)); });
+    EXPECT_EQ(Warnings(), 1);
+}
+
+TEST_F(Hostile, AMasterWithoutSuchASceneIsLeft) {
+    ann.Do([] { network->Client().LoadScene("../../secret"); });
+    EXPECT_TRUE(peers.RunUntil(eve, [] { return !network->Client().IsInRoom(); }));
+    EXPECT_EQ(eve.Get().scenes.Active().Name(), "Yard");
+}
+
+}  // namespace
