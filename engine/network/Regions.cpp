@@ -1,7 +1,6 @@
 #include "engine/network/Regions.h"
 
 #include <algorithm>
-#include <charconv>
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
@@ -81,7 +80,8 @@ void Regions::Measure() {
     while (echoes.size() < all.size())
         echoes.push_back(std::make_unique<Echo>());
     for (std::size_t i = 0; i < all.size(); ++i)
-        echoes[i]->Ask(all[i].Address());
+        if (!all[i].host.empty())
+            echoes[i]->Ask(all[i].Address());
 }
 
 bool Regions::IsMeasuring() const {
@@ -105,24 +105,11 @@ void Regions::Read(const std::string& file) {
         LogError(file + ": " + problem);
     for (const Region& region : listed) {
         const auto known = std::ranges::find(all, region.name, &Region::name);
-        if (region.name.empty() || region.host.empty() || !IsPort(region.port))
-            LogError(file + ": each region needs a name, a host, and a port from 1 to 65535");
+        if (region.name.empty() || !IsPort(region.port))
+            LogError(file + ": each region needs a name, and a port from 1 to 65535");
         else if (known == all.end())
             all.push_back(region);
         else
             *known = region;
     }
-}
-
-std::optional<ServiceAddress> ReadServiceAddress(std::string_view text) {
-    const std::size_t colon = text.find(':');
-    ServiceAddress address{std::string(text.substr(0, colon))};
-    if (colon != std::string_view::npos) {
-        const auto [end, error] = std::from_chars(text.begin() + colon + 1, text.end(), address.port);
-        if (error != std::errc() || end != text.end())
-            return {};
-    }
-    if (address.host.empty() || address.host.find(' ') != std::string::npos || !IsPort(address.port))
-        return {};
-    return address;
 }

@@ -11,6 +11,7 @@
 /// A room service that players can choose.
 struct Region {
     std::string name;
+    /// Empty while nobody runs a service there.
     std::string host;
     int port = ServiceAddress().port;
     /// In seconds; none until it has answered `Regions::Measure`, and when it has not.
@@ -35,7 +36,7 @@ public:
     /// With the shortest round trip; a null pointer when none has answered.
     const Region* Nearest() const;
 
-    /// Asks all of them, beside the game's own connection. Silent ones are given up after some seconds.
+    /// Asks all that have a host, beside the game's own connection. Silent ones are given up after some seconds.
     void Measure();
     bool IsMeasuring() const;
     /// A region has answered or was given up.
@@ -53,6 +54,3 @@ private:
 };
 
 inline PerGame<Regions> regions;
-
-/// From what a player has typed: "host" or "host:port". None when it is neither.
-std::optional<ServiceAddress> ReadServiceAddress(std::string_view text);

@@ -8,7 +8,7 @@ namespace {
 TEST(Regions, AreKnownFromBothFilesAndMeasuredBesideTheRoom) {
     ProbedPeers peers;
     peers.Write("regions.json", R"([{"name": "Far", "host": "far"}, {"name": "Near", "host": "old"},
-                                    {"name": "Dead", "host": "dead"}])");
+                                    {"name": "Dead", "host": "dead"}, {"name": "Empty"}])");
     TestGame& game = peers.AddInRoom("Ann");
     LocalService far, near, dead;
     far.weather.delay = 0.1f;
@@ -37,14 +37,6 @@ TEST(Regions, AreKnownFromBothFilesAndMeasuredBesideTheRoom) {
         EXPECT_EQ(regions->Nearest(), regions->Find("Near"));
         EXPECT_TRUE(network->Client().IsInRoom());
     });
-}
-
-TEST(Regions, AnAddressIsReadFromText) {
-    EXPECT_EQ(ReadServiceAddress("example.org")->port, 5055);
-    EXPECT_EQ(ReadServiceAddress("10.0.0.1:77")->host, "10.0.0.1");
-    EXPECT_EQ(ReadServiceAddress("10.0.0.1:77")->port, 77);
-    for (const char* text : {"", ":1", "a:", "a:0", "a:65536", "a:1x", "a b"})
-        EXPECT_FALSE(ReadServiceAddress(text)) << text;
 }
 
 }  // namespace
