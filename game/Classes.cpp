@@ -1,6 +1,7 @@
 #include "game/Classes.h"
 
 #include "engine/animation/Classes.h"
+#include "engine/effects/Classes.h"
 #include "engine/input/Classes.h"
 #include "engine/network/Classes.h"
 #include "engine/panels/Classes.h"
@@ -25,6 +26,7 @@
 ClassList AllClasses() {
     ClassList classes;
     AddAnimationClasses(classes);
+    AddEffectClasses(classes);
     AddInputClasses(classes);
     AddNetworkClasses(classes);
     AddPanelClasses(classes);

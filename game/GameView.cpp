@@ -1,9 +1,11 @@
 #include "game/GameView.h"
 
+#include "engine/look/effects/EffectsView.h"
 #include "engine/look/panels/PanelView.h"
 
 std::unique_ptr<SceneView> ViewGame(Renderer& renderer) {
     auto view = std::make_unique<SceneView>(renderer);
+    view->layers.push_back(std::make_unique<EffectsView>(renderer.Library(), renderer.World()));
     view->layers.push_back(std::make_unique<PanelView>(renderer.Library(), renderer.World()));
     return view;
 }

@@ -1,0 +1,91 @@
+"""The pictures of particles, lines and decals. Most are white, and get their colour where they are used."""
+
+import numpy as np
+
+from images import to_screen, write
+from output import output
+
+SIDE = 256
+X, Y = np.meshgrid(np.linspace(-1, 1, SIDE), np.linspace(1, -1, SIDE))
+RADIUS, ANGLE = np.hypot(X, Y), np.arctan2(Y, X)
+
+
+def ramp(low, high, value):
+    share = np.clip((value - low) / (high - low), 0, 1)
+    return share * share * (3 - 2 * share)
+
+
+def clouds(seed, coarsest, falloff=1.5, stretch=1.0):
+    """Noise about 0, of spread 1, that repeats on all sides; `coarsest` is in waves across the picture."""
+    waves = np.fft.fftfreq(SIDE, 1 / SIDE)
+    size = np.hypot(waves[None, :] * stretch, waves[:, None])
+    weights = ramp(0, coarsest, size) / np.maximum(size, coarsest) ** falloff
+    noise = np.fft.ifft2(np.fft.fft2(np.random.RandomState(seed).randn(SIDE, SIDE)) * weights).real
+    return noise / noise.std()
+
+
+def rays(seed, fewest, most):
+    """Noise that changes only around the middle."""
+    dice = np.random.RandomState(seed)
+    noise = sum(np.sin(ANGLE * count + dice.uniform(0, 7)) / count ** 0.5 for count in range(fewest, most))
+    return noise / noise.std()
+
+
+def billows(seed, count):
+    """The height of a heap of balls, from 0 to 1."""
+    dice, height = np.random.RandomState(seed), np.zeros_like(X)
+    x, y = X + clouds(seed, 5, 2) * 0.022, Y + clouds(seed + 1, 5, 2) * 0.022
+    for _ in range(count):
+        away, angle = dice.uniform(0, 1) ** 0.6 * 0.62, dice.uniform(0, 7)
+        radius = dice.uniform(0.16, 0.3) * (1.35 - away * 0.8)
+        inside = 1 - ((x - away * np.cos(angle)) ** 2 + (y - away * np.sin(angle)) ** 2) / radius ** 2
+        height += (np.maximum(inside, 0) ** 1.2 * radius * (1.3 - away)) ** 2
+    return np.sqrt(height / height.max())
+
+
+def drops(seed, count, nearest, largest):
+    dice, cover = np.random.RandomState(seed), np.zeros_like(X)
+    for _ in range(count):
+        away, angle = dice.uniform(nearest, 0.88), dice.uniform(0, 7)
+        along, across = X * np.cos(angle) + Y * np.sin(angle), Y * np.cos(angle) - X * np.sin(angle)
+        radius = dice.uniform(0.3, 1) * largest * (1.2 - away)
+        cover = np.maximum(cover, ramp(1, 0.75, np.hypot((along - away) / 1.6, across) / radius))
+    return cover
+
+
+def save(name, cover, light=1.0):
+    """`light` is one value or three for each pixel."""
+    light = np.broadcast_to(np.atleast_3d(light), (SIDE, SIDE, 3))
+    write(output(name + ".png"), np.dstack([to_screen(light), cover]))
+
+
+ROUND = ramp(1, 0.8, RADIUS)
+
+save("glow", (np.exp(-RADIUS ** 2 * 30) * 0.7 + np.exp(-RADIUS * 4.5) * 0.3) * ramp(1, 0.4, RADIUS))
+save("spark", ramp(1, 0, RADIUS) ** 1.5)
+save("ring", ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(0.75 + rays(1, 8, 40) * 0.15, 0, 1))
+save("flash", np.clip(ramp(1, 0, RADIUS / (0.3 + 0.66 * np.abs(np.cos(ANGLE * 2.5)) ** 7 * (0.85 + rays(2, 1, 4) * 0.08)
+                                           + np.abs(rays(3, 12, 30)) * 0.06)) ** 2 * 1.3, 0, 1) * ROUND)
+save("grit", ramp(0.05, 0, RADIUS - 0.62 - rays(4, 2, 6) * 0.11), np.clip(0.6 + clouds(4, 2) * 0.2, 0.1, 1))
+
+heap = billows(5, 46)
+save("smoke", np.clip(ramp(0, 0.75, heap) * (0.9 + clouds(6, 6) * 0.07), 0, 1) * ROUND,
+     np.clip(0.35 + heap * 0.7 + clouds(7, 8) * 0.05, 0, 1))
+heap = billows(8, 40)
+save("fire", ramp(0, 0.42, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROUND,
+     np.clip(heap * 1.05 + clouds(10, 5, 1.7) * 0.13, 0.04, 1)[:, :, None] ** np.array((1.5, 2.2, 3.0)))
+save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.6) * 0.22, 0, 1))
+save("wisp", ramp(1, 0, RADIUS) * np.clip(0.45 + clouds(12, 6, 1.4, stretch=5) * 0.3, 0, 1))
+
+# Lines run from left to right.
+CORE = np.exp(-Y ** 2 * 22) * 0.8 + np.exp(-Y ** 2 * 4) * 0.2
+save("beam", np.clip(CORE * (0.9 + clouds(13, 2, 2) * 0.12), 0, 1) * ramp(1, 0.7, np.abs(Y)))
+save("bolt", CORE * ramp(1, 0.7, np.abs(Y)) * ramp(-1, -0.88, X) * ramp(1, -0.7, X))
+save("tread", ramp(0.95, 0.7, np.abs(Y)) * (0.35 + 0.65 * ramp(-0.2, 0.3, np.sin((X + np.abs(Y) * 0.25) * np.pi * 3))))
+
+embers = ramp(0.25, 0, np.abs(clouds(14, 7, 2.2))) * ramp(0.5, 0.1, RADIUS + clouds(15, 4) * 0.08)
+save("scorch", np.clip(ramp(0.95, 0.25, RADIUS * (1 + rays(16, 5, 60) * 0.13)) * (0.92 + clouds(17, 9, 1) * 0.08), 0, 1) * ROUND,
+     0.004 + embers[:, :, None] * np.array((0.16, 0.035, 0.004)))
+pool = RADIUS - 0.36 - rays(18, 3, 14) * 0.055 - np.maximum(rays(19, 9, 22) - 0.7, 0) * 0.2
+save("splat", np.maximum(ramp(0.015, -0.015, pool), drops(20, 34, 0.42, 0.085)) * ROUND,
+     np.clip(0.3 + ramp(0, -0.3, pool) * 0.5 + clouds(21, 5, 2) * 0.14, 0.08, 1))

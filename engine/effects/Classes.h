@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Particles, lines, decals and stars.
+void AddEffectClasses(ClassList& classes);

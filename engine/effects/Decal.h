@@ -1,0 +1,55 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/curves/Curve.h"
+#include "engine/effects/EffectLook.h"
+#include "engine/effects/Ending.h"
+
+/// A mark on whatever is solid behind it: a scorch, a stain, a footprint. Its forward axis points out of the
+/// surface. It takes the shape that it finds at its first frame, and keeps it wherever its object goes.
+class Decal : public Component, public EffectLook {
+public:
+    static void Describe(ClassOf<Decal>& it);
+
+    /// Seen from the object.
+    struct Corner {
+        Vector3 position;
+        Vector3 normal;
+        /// False where it juts out over an edge.
+        bool isOnSurface = true;
+    };
+
+    Vector2 size{1, 1};
+    /// How far before and behind itself it looks for a surface.
+    float depth = 0.5f;
+    /// Squares along a side; more follow the ground better.
+    int squares = 4;
+    /// The layers that it lies on; all when none is named.
+    std::vector<std::string> meets;
+    float roughness = 1;
+
+    /// Seconds, the last of which it fades; with 0 it stays.
+    float life = 0;
+    float fade = 1;
+    /// A factor, by its age in seconds: embers cool.
+    Curve glowOverTime;
+    Ending ending = Ending::Destroy;
+
+    /// Takes the shape of what is behind it now. With nothing there at all it is flat.
+    void Project();
+
+    /// Row by row, as many rows as each has corners.
+    std::span<const Corner> Corners() const { return corners; }
+    /// What fading and cooling have left of it.
+    EffectLook LookNow() const;
+
+private:
+    void OnEnabled() override;
+    void OnLateFrame() override;
+
+    std::vector<Corner> corners;
+    float age = 0;
+};

@@ -1,0 +1,221 @@
+#include "engine/effects/Particles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/PerGame.h"
+#include "engine/maths/Numbers.h"
+
+namespace {
+
+constexpr float Fall = 9.81f;
+constexpr float ShortestRound = 0.01f;
+
+PerGame<std::uint64_t> seedsGiven;
+
+Vector3 DirectionAt(Between angle, Random& random) {
+    // Even over the surface of a ball; even angles would crowd around the axis.
+    const float ahead = random.Float(std::cos(angle.high * ToRadians), std::cos(angle.low * ToRadians));
+    const Vector2 aside = random.OnCircle() * std::sqrt(std::max(0.0f, 1 - ahead * ahead));
+    return {aside.x, aside.y, ahead};
+}
+
+Vector3 PointIn(ParticleSettings::Source source, Random& random) {
+    if (source == ParticleSettings::Source::Ball)
+        return random.InSphere();
+    return {random.Float(-1, 1), random.Float(-1, 1), random.Float(-1, 1)};
+}
+
+Vector3 EddyAt(const Particle& particle) {
+    const Vector3 at = particle.position * 0.7f;
+    const float phase = particle.age + particle.turn;
+    return {std::sin(at.y + phase), std::sin(at.z + phase * 1.3f), std::sin(at.x + phase * 0.8f)};
+}
+
+}  // namespace
+
+void Particles::Describe(ClassOf<Particles>& it) {
+    it.Inherits<ParticleSettings>();
+    it.Field("playsWhenEnabled", &Particles::playsWhenEnabled);
+    it.Field("ending", &Particles::ending);
+    it.Field("seed", &Particles::seed);
+    it.Field("watched", &Particles::watched);
+    it.Event("Ended", &Particles::Ended);
+    it.Method("Play", &Particles::Play);
+    it.Method("Stop", &Particles::Stop);
+    it.Method("Clear", &Particles::Clear);
+    it.Method("Emit", &Particles::Emit);
+}
+
+void Particles::Play() {
+    for (const Ref<Particles>& kind : object.GetAllBelow<Particles>())
+        if (kind->IsOn() && !(kind->loops && kind->isEmitting))
+            kind->Begin();
+}
+
+void Particles::Stop() {
+    for (const Ref<Particles>& kind : object.GetAllBelow<Particles>())
+        kind->isEmitting = false;
+}
+
+void Particles::Clear() {
+    for (const Ref<Particles>& kind : object.GetAllBelow<Particles>())
+        kind->alive.clear();
+}
+
+void Particles::Emit(int count) {
+    if (!IsOn())
+        return;
+    isRunning = true;
+    while (count > 0 && Bear(transform.Position()))
+        --count;
+}
+
+bool Particles::IsEmitting() const {
+    return isEmitting || std::ranges::any_of(object.GetAllBelow<Particles>(),
+                                             [](const Ref<Particles>& kind) { return kind->isEmitting; });
+}
+
+bool Particles::IsPlaying() const {
+    const auto plays = [](const Particles& kind) { return kind.isEmitting || !kind.alive.empty(); };
+    return plays(*this) || std::ranges::any_of(object.GetAllBelow<Particles>(),
+                                               [&](const Ref<Particles>& kind) { return plays(*kind); });
+}
+
+void Particles::OnEnabled() {
+    layers = meets.empty() ? 0 : LayersNamed(meets);
+    if (playsWhenEnabled)
+        Begin();
+    else
+        Reseed();
+}
+
+void Particles::OnDisabled() {
+    alive.clear();
+    isEmitting = isRunning = false;
+}
+
+void Particles::Begin() {
+    Reseed();
+    isEmitting = isRunning = isFresh = true;
+    time = owed = 0;
+}
+
+void Particles::Reseed() {
+    random = Random(seed != 0 ? std::uint32_t(seed) : ++*seedsGiven << 32);
+}
+
+void Particles::OnLateFrame() {
+    if (!isRunning || FrameTime() == 0)
+        return;
+    const Ref<Particles> self = *this;
+    if (std::exchange(isFresh, false)) {
+        lastOrigin = transform.Position();
+        constexpr int Steps = 30;
+        for (int i = 0; startsFull && self && i < Steps; ++i)
+            Advance(life.high / Steps);
+    }
+    Advance(FrameTime());
+    if (!self || !isRunning || IsPlaying())
+        return;
+    isRunning = false;
+    Ended.Raise();
+    if (self && !isRunning)
+        End(object, ending);
+}
+
+void Particles::Advance(float seconds) {
+    ParticleContacts contacts(*this, layers, watched, ToWorld());
+    Move(alive, seconds, contacts);
+    if (isEmitting)
+        EmitDue(seconds, contacts);
+    std::erase_if(alive, [](const Particle& particle) { return particle.age >= particle.life; });
+    Tell(contacts);
+}
+
+void Particles::Move(std::span<Particle> some, float seconds, ParticleContacts& contacts) const {
+    const Quaternion back = space == Space::Local ? transform.Rotation().Inverse() : Quaternion();
+    const float scale = Scale(), eddies = swirl * scale;
+    const Vector3 pull = back * Vector3{0, -Fall * gravity * scale * seconds, 0}, air = back * wind * scale;
+    const float taken = 1 - std::exp(-drag * seconds);
+    const bool isFollowed = layers != 0 || !watched.empty();
+    for (Particle& particle : some) {
+        const Vector3 before = particle.position;
+        Vector3 velocity = particle.velocity + pull;
+        velocity += ((eddies == 0 ? air : air + EddyAt(particle) * eddies) - velocity) * taken;
+        // By the mean of both speeds it comes equally far at every frame rate.
+        particle.position += (particle.velocity + velocity) * (seconds / 2);
+        particle.velocity = velocity;
+        particle.age += seconds;
+        if (isFollowed)
+            contacts.Follow(particle, before);
+    }
+}
+
+void Particles::EmitDue(float seconds, ParticleContacts& contacts) {
+    const Vector3 origin = transform.Position(), from = std::exchange(lastOrigin, origin);
+    // Each is born at its own moment of the frame; else a fast source would leave clumps.
+    const auto bearAt = [&](float moment) {
+        if (!Bear(Blend(from, origin, moment / seconds)))
+            return false;
+        Move({&alive.back(), 1}, seconds - moment, contacts);
+        return true;
+    };
+
+    const float round = std::max(duration, ShortestRound);
+    const float open = loops ? seconds : std::clamp(round - time, 0.0f, seconds);
+    const float scale = std::max(transform.World().forward.Length(), 1e-6f);
+    const float due = (rate + ratePerMetre * Distance(from, origin) / scale / seconds) * open;
+    if (due > 0 && std::isfinite(due)) {
+        for (float next = 1 - owed; next <= due && bearAt(next / due * open);)
+            ++next;
+        owed = std::fmod(owed + due, 1.0f);
+    }
+
+    for (const Burst& burst : bursts)
+        for (float moment = burst.time - time; moment < seconds; moment += round) {
+            for (int left = burst.count; moment >= 0 && left > 0 && bearAt(moment);)
+                --left;
+            if (!loops)
+                break;
+        }
+
+    time += seconds;
+    if (loops)
+        time = std::fmod(time, round);
+    else if (time > round)
+        isEmitting = false;
+}
+
+bool Particles::Bear(Vector3 origin) {
+    if (std::ssize(alive) >= most)
+        return false;
+    Matrix place;
+    if (space == Space::World) {
+        place = transform.World();
+        place.origin = origin;
+    }
+    alive.push_back({.position = place.Point(PointIn(source, random).Scaled(extent)),
+                     .velocity = place.Vector(DirectionAt(angle, random)),
+                     .life = life.Draw(random),
+                     .size = size.Draw(random) * Scale(),
+                     .turn = turn.Draw(random),
+                     .spin = spin.Draw(random),
+                     .floor = origin.y});
+    alive.back().velocity *= speed.Draw(random);
+    return true;
+}
+
+void Particles::Tell(const ParticleContacts& contacts) {
+    // A listener may destroy what the next one would hear of.
+    for (const ParticleTouch& touch : contacts.touches)
+        if (touch.object && IsOn())
+            Touched.Raise(touch);
+    for (const ParticleEntry& entry : contacts.entries)
+        if (entry.collider && IsOn())
+            Entered.Raise(entry);
+}
+
+float Particles::Scale() const {
+    return space == Space::Local ? 1 : transform.World().forward.Length();
+}

@@ -1,0 +1,34 @@
+#include "engine/effects/Tracer.h"
+
+#include <algorithm>
+
+#include "engine/effects/WorldLine.h"
+
+void Tracer::Describe(ClassOf<Tracer>& it) {
+    it.Field("speed", &Tracer::speed);
+    it.Field("length", &Tracer::length);
+    it.Field("reach", &Tracer::reach);
+    it.Field("ending", &Tracer::ending);
+    it.Event("Arrived", &Tracer::Arrived);
+    it.Method("FlyTo", &Tracer::FlyTo);
+}
+
+void Tracer::FlyTo(Vector3 point) {
+    transform.LookAt(point);
+    reach = Distance(transform.Position(), point);
+    flown = 0;
+}
+
+void Tracer::OnLateFrame() {
+    const float before = std::exchange(flown, flown + speed * FrameTime());
+    const float tip = std::min(flown, reach), tail = std::clamp(flown - length, 0.0f, tip);
+    const Vector3 ahead = transform.Forward();
+    transform.SetPosition(transform.Position() + ahead * (tip - std::min(before, reach)));
+    if (const Ref<WorldLine> line = object.Get<WorldLine>())
+        line->points = {transform.Position(), transform.Position() - ahead * (tip - tail)};
+
+    if (before <= reach && flown > reach)
+        Arrived.Raise();
+    else if (flown > reach + length)
+        End(object, ending);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/effects/Ending.h"
+#include "engine/objects/Event.h"
+
+/// A shot that can be seen: takes its object forward, and draws the `WorldLine` on it out behind.
+class Tracer : public Component {
+public:
+    static void Describe(ClassOf<Tracer>& it);
+
+    float speed = 120;
+    /// Of the line.
+    float length = 4;
+    /// How far it flies.
+    float reach = 100;
+    Ending ending = Ending::Destroy;
+
+    /// Its tip is there; it ends when the tail has followed.
+    Event<> Arrived;
+
+    /// Sets direction and reach.
+    void FlyTo(Vector3 point);
+
+private:
+    void OnEnabled() override { flown = 0; }
+    void OnLateFrame() override;
+
+    float flown = 0;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "engine/look/Layer.h"
+#include "engine/look/effects/EffectPictures.h"
+#include "engine/look/effects/PatchBuffer.h"
+#include "engine/look/effects/Sprites.h"
+#include "engine/look/effects/StarsView.h"
+
+/// Shows the particles, lines, trails, decals and stars of the game in which it is made.
+class EffectsView : public Layer {
+public:
+    /// `world` is the scene that the renderer draws. Both must outlive this.
+    EffectsView(filament::Engine& engine, filament::Scene& world);
+
+    void Prepare(const Sight& sight) override;
+
+private:
+    void PrepareSprites(const Sight& sight);
+    void PrepareDecals(const Sight& sight);
+    void PrepareStars(const Sight& sight);
+
+    filament::Engine& engine;
+    filament::Scene& world;
+    EffectPictures pictures;
+    Sprites sprites;
+    PatchBuffer floating, lying;
+    Owned<filament::Material> starMaterial;
+    std::map<std::shared_ptr<const std::vector<Star>>, std::unique_ptr<StarsView>> stars;
+};

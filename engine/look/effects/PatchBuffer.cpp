@@ -1,0 +1,77 @@
+#include "engine/look/effects/PatchBuffer.h"
+
+#include <filament/Box.h>
+#include <filament/IndexBuffer.h>
+#include <filament/Material.h>
+#include <filament/RenderableManager.h>
+#include <filament/VertexBuffer.h>
+
+#include <bit>
+
+#include "engine/look/Upload.h"
+
+using filament::IndexBuffer;
+using filament::VertexAttribute;
+using filament::VertexBuffer;
+
+PatchBuffer::PatchBuffer(filament::Engine& engine, filament::Scene& world, std::span<const std::uint8_t> package,
+                         Kind kind)
+    : engine(engine),
+      world(world),
+      kind(kind),
+      material(Own(engine, filament::Material::Builder().package(package.data(), package.size()).build(engine))) {}
+
+filament::MaterialInstance& PatchBuffer::Paint() const {
+    return *material->getDefaultInstance();
+}
+
+void PatchBuffer::Load(std::vector<Patch> patches, std::vector<Quaternion> frames) {
+    draws.clear();
+    if (patches.empty())
+        return;
+    if (patches.size() > room)
+        MakeRoom(std::bit_ceil(patches.size()));
+    corners->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(patches)));
+    if (kind == Kind::Lying)
+        corners->setBufferAt(engine, 1, Upload<VertexBuffer::BufferDescriptor>(std::move(frames)));
+}
+
+void PatchBuffer::Show(std::size_t first, std::size_t count, Vector3 place) {
+    const Vector3 at = ToCard(place);
+    // The box of those that lie tells the library where shadows are needed.
+    const float reach = kind == Kind::Lying ? 50 : 0.1f;
+    filament::RenderableManager::Builder(1)
+        .geometry(0, filament::RenderableManager::PrimitiveType::TRIANGLES, corners.get(), triangles.get(),
+                  first * 6, count * 6)
+        .material(0, &Paint())
+        .boundingBox({{at.x, at.y, at.z}, filament::math::float3(reach)})
+        .culling(false)
+        .receiveShadows(kind == Kind::Lying)
+        .priority(kind == Kind::Lying ? 1 : 4)
+        .build(engine, draws.emplace_back(engine, world).entity);
+}
+
+void PatchBuffer::MakeRoom(std::size_t patches) {
+    using Type = VertexBuffer::AttributeType;
+    constexpr std::size_t Stride = sizeof(PatchCorner);
+    room = patches;
+    VertexBuffer::Builder builder;
+    builder.vertexCount(std::uint32_t(room * 4))
+        .bufferCount(kind == Kind::Lying ? 2 : 1)
+        .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(PatchCorner, position), Stride)
+        .attribute(VertexAttribute::UV0, 0, Type::FLOAT2, offsetof(PatchCorner, place), Stride)
+        .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(PatchCorner, colour), Stride)
+        .attribute(VertexAttribute::CUSTOM0, 0, Type::FLOAT4, offsetof(PatchCorner, sheet), Stride);
+    if (kind == Kind::Lying)
+        builder.attribute(VertexAttribute::TANGENTS, 1, Type::FLOAT4);
+    corners = Own(engine, builder.build(engine));
+
+    std::vector<std::uint32_t> indices;
+    for (std::uint32_t first = 0; first < room * 4; first += 4)
+        indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+    triangles = Own(engine, IndexBuffer::Builder()
+                                .indexCount(std::uint32_t(indices.size()))
+                                .bufferType(IndexBuffer::IndexType::UINT)
+                                .build(engine));
+    triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(indices)));
+}

@@ -1,0 +1,69 @@
+#include "engine/look/effects/StarsView.h"
+
+#include <filament/Box.h>
+#include <filament/IndexBuffer.h>
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/RenderableManager.h>
+#include <filament/VertexBuffer.h>
+#include <math/mat3.h>
+
+#include <numeric>
+
+#include "engine/look/Upload.h"
+#include "engine/maths/Numbers.h"
+#include "engine/objects/Transform.h"
+
+using filament::IndexBuffer;
+using filament::VertexAttribute;
+using filament::VertexBuffer;
+
+namespace {
+
+filament::math::float3 Column(Vector3 ours) {
+    const Vector3 on = ToCard(ours);
+    return {on.x, on.y, on.z};
+}
+
+}  // namespace
+
+StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament::Material& material,
+                     const std::vector<Star>& stars)
+    : paint(Own(engine, material.createInstance())), thing(engine, world) {
+    using Type = VertexBuffer::AttributeType;
+    const auto count = std::uint32_t(stars.size());
+    points = Own(engine,
+                 VertexBuffer::Builder()
+                     .vertexCount(count)
+                     .bufferCount(1)
+                     .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, direction), sizeof(Star))
+                     .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
+                     .build(engine));
+    points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::vector(stars)));
+
+    std::vector<std::uint32_t> indices(count);
+    std::iota(indices.begin(), indices.end(), 0);
+    order = Own(engine,
+                IndexBuffer::Builder().indexCount(count).bufferType(IndexBuffer::IndexType::UINT).build(engine));
+    order->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(indices)));
+
+    filament::RenderableManager::Builder(1)
+        .geometry(0, filament::RenderableManager::PrimitiveType::POINTS, points.get(), order.get())
+        .material(0, paint.get())
+        .boundingBox({{0, 0, 0}, {1, 1, 1}})
+        .culling(false)
+        .receiveShadows(false)
+        .priority(0)
+        .build(engine, thing.entity);
+}
+
+void StarsView::Show(const StarField& field, int pictureHeight) {
+    thing.SetShown(true);
+    const Quaternion turn = field.transform.Rotation();
+    paint->setParameter("turn",
+                        filament::math::mat3f(Column(turn.Right()), Column(turn.Up()), Column(turn.Forward())));
+    // A small picture has more stars in each pixel.
+    const float crowding = std::min(float(pictureHeight) / 720, 1.0f);
+    paint->setParameter("brightness", field.brightness * crowding * crowding);
+    paint->setParameter("haze", std::sin(field.haze * ToRadians));
+}
