@@ -12,7 +12,7 @@ void Decal::Describe(ClassOf<Decal>& it) {
     it.Field("squares", &Decal::squares);
     it.Field("meets", &Decal::meets);
     it.Field("roughness", &Decal::roughness);
-    it.Field("life", &Decal::life);
+    it.Field("lifetime", &Decal::lifetime);
     it.Field("fade", &Decal::fade);
     it.Field("glowOverTime", &Decal::glowOverTime);
     it.Field("ending", &Decal::ending);
@@ -27,9 +27,10 @@ void Decal::Project() {
     corners.clear();
     for (int row = 0; row <= count; ++row)
         for (int column = 0; column <= count; ++column) {
-            const Vector3 flat{(float(column) / count - 0.5f) * size.x, (float(row) / count - 0.5f) * size.y, 0};
-            const std::optional<Hit> hit =
-                physics->Ray(place.Point(flat) + out, -out.Normalized(), 2 * out.Length(), layers, Triggers::Skip);
+            const Vector3 flat{(float(column) / count - 0.5f) * size.x, (float(row) / count - 0.5f) * size.y,
+                               0};
+            const std::optional<Hit> hit = physics->Ray(place.Point(flat) + out, -out.Normalized(),
+                                                        2 * out.Length(), layers, Triggers::Skip);
             corners.push_back(hit ? Corner{back.Point(hit->point), transform.DirectionToLocal(hit->normal)}
                                   : Corner{flat, Vector3::Forward, false});
         }
@@ -40,8 +41,8 @@ void Decal::Project() {
 
 EffectLook Decal::LookNow() const {
     EffectLook look = *this;
-    if (life > 0 && fade > 0)
-        look.colour.a *= Clamp01((life - age) / fade);
+    if (lifetime > 0 && fade > 0)
+        look.colour.a *= Clamp01((lifetime - age) / fade);
     if (!glowOverTime.keys.empty())
         look.glow *= glowOverTime.At(age);
     return look;
@@ -56,6 +57,6 @@ void Decal::OnLateFrame() {
     if (corners.empty())
         Project();
     age += FrameTime();
-    if (life > 0 && age >= life)
+    if (lifetime > 0 && age >= lifetime)
         End(object, ending);
 }

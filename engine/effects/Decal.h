@@ -32,7 +32,7 @@ public:
     float roughness = 1;
 
     /// Seconds, the last of which it fades; with 0 it stays.
-    float life = 0;
+    float lifetime = 0;
     float fade = 1;
     /// A factor, by its age in seconds: embers cool.
     Curve glowOverTime;

@@ -9,10 +9,10 @@ struct Particle {
     Vector3 position;
     Vector3 velocity;
     float age = 0;
-    float life = 1;
+    float lifetime = 1;
     float size = 1;
     // In degrees, at its birth and a second.
-    float turn = 0;
+    float roll = 0;
     float spin = 0;
     /// The height in the world at which the source stood.
     float floor = 0;

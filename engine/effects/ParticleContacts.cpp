@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/objects/SceneObject.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
 namespace {
@@ -17,7 +15,7 @@ bool IsNearWay(const Bounds& bounds, Vector3 from, Vector3 to) {
 }
 
 template <class Entry, class Key>
-Entry& EntryFor(std::vector<Entry>& list, Key Entry::* member, const Key& key) {
+Entry& EntryFor(std::vector<Entry>& list, Key Entry::*member, const Key& key) {
     const auto known = std::ranges::find(list, key, member);
     return known != list.end() ? *known : list.emplace_back(Entry{key});
 }
@@ -51,9 +49,10 @@ void ParticleContacts::Collide(Particle& particle, Vector3 from) {
     const Matrix back = space.Inverse();
     const Vector3 velocity = space.Vector(particle.velocity);
     particle.position = back.Point(hit->point + hit->normal * Radius);
-    particle.velocity = back.Vector(velocity - hit->normal * (2 * Dot(velocity, hit->normal))) * settings.bounce;
+    particle.velocity =
+        back.Vector(velocity - hit->normal * (2 * Dot(velocity, hit->normal))) * settings.bounce;
     if (settings.diesOnContact)
-        particle.age = particle.life;
+        particle.age = particle.lifetime;
 }
 
 void ParticleContacts::Watch(Particle& particle, Vector3 from) {

@@ -6,6 +6,8 @@
 #include "engine/effects/Particle.h"
 #include "engine/effects/ParticleSettings.h"
 #include "engine/maths/Matrix.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Layers.h"
 
@@ -28,8 +30,8 @@ public:
     static constexpr std::size_t MostWatched = 32;
 
     /// `space` leads from where the particles are to the world.
-    ParticleContacts(const ParticleSettings& settings, LayerMask layers, std::span<const Ref<Collider>> watched,
-                     const Matrix& space);
+    ParticleContacts(const ParticleSettings& settings, LayerMask layers,
+                     std::span<const Ref<Collider>> watched, const Matrix& space);
 
     /// For one that has just moved.
     void Follow(Particle& particle, Vector3 before);

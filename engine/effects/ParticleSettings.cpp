@@ -18,9 +18,9 @@ void ParticleSettings::Describe(ClassOf<ParticleSettings>& it) {
     it.Field("extent", &ParticleSettings::extent);
     it.Field("angle", &ParticleSettings::angle);
     it.Field("speed", &ParticleSettings::speed);
-    it.Field("life", &ParticleSettings::life);
+    it.Field("lifetime", &ParticleSettings::lifetime);
     it.Field("size", &ParticleSettings::size);
-    it.Field("turn", &ParticleSettings::turn);
+    it.Field("roll", &ParticleSettings::roll);
     it.Field("spin", &ParticleSettings::spin);
     it.Field("space", &ParticleSettings::space);
     it.Field("gravity", &ParticleSettings::gravity);

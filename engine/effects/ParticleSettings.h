@@ -41,9 +41,9 @@ struct ParticleSettings : EffectLook {
     /// Degrees away from the forward axis: [0, 20] is a cone, 90 a ring, [0, 180] all around.
     Between angle;
     Between speed;
-    Between life{1};
+    Between lifetime{1};
     Between size{1};
-    Between turn{0, 360};
+    Between roll{0, 360};
     Between spin;  // degrees a second
 
     // How they move.

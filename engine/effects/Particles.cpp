@@ -28,7 +28,7 @@ Vector3 PointIn(ParticleSettings::Source source, Random& random) {
 
 Vector3 EddyAt(const Particle& particle) {
     const Vector3 at = particle.position * 0.7f;
-    const float phase = particle.age + particle.turn;
+    const float phase = particle.age + particle.roll;
     return {std::sin(at.y + phase), std::sin(at.z + phase * 1.3f), std::sin(at.x + phase * 0.8f)};
 }
 
@@ -113,7 +113,7 @@ void Particles::OnLateFrame() {
         lastOrigin = transform.Position();
         constexpr int Steps = 30;
         for (int i = 0; startsFull && self && i < Steps; ++i)
-            Advance(life.high / Steps);
+            Advance(lifetime.high / Steps);
     }
     Advance(FrameTime());
     if (!self || !isRunning || IsPlaying())
@@ -129,7 +129,7 @@ void Particles::Advance(float seconds) {
     Move(alive, seconds, contacts);
     if (isEmitting)
         EmitDue(seconds, contacts);
-    std::erase_if(alive, [](const Particle& particle) { return particle.age >= particle.life; });
+    std::erase_if(alive, [](const Particle& particle) { return particle.age >= particle.lifetime; });
     Tell(contacts);
 }
 
@@ -197,9 +197,9 @@ bool Particles::Bear(Vector3 origin) {
     }
     alive.push_back({.position = place.Point(PointIn(source, random).Scaled(extent)),
                      .velocity = place.Vector(DirectionAt(angle, random)),
-                     .life = life.Draw(random),
+                     .lifetime = lifetime.Draw(random),
                      .size = size.Draw(random) * Scale(),
-                     .turn = turn.Draw(random),
+                     .roll = roll.Draw(random),
                      .spin = spin.Draw(random),
                      .floor = origin.y});
     alive.back().velocity *= speed.Draw(random);

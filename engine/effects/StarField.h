@@ -12,8 +12,8 @@ struct Star {
     Colour colour;
 };
 
-/// Stars behind everything, endlessly far away. They turn with the object, and crowd into a band around its up
-/// axis.
+/// Stars behind everything, endlessly far away. They turn with the object, and crowd into a band around its
+/// up axis.
 class StarField : public Component {
 public:
     static void Describe(ClassOf<StarField>& it);

@@ -74,7 +74,7 @@ save("smoke", np.clip(ramp(0, 0.75, heap) * (0.9 + clouds(6, 6) * 0.07), 0, 1) *
 heap = billows(8, 40)
 save("fire", ramp(0, 0.42, heap + clouds(9, 7) * 0.04 * ramp(0, 0.1, heap)) * ROUND,
      np.clip(heap * 1.05 + clouds(10, 5, 1.7) * 0.13, 0.04, 1)[:, :, None] ** np.array((1.5, 2.2, 3.0)))
-save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.6) * 0.22, 0, 1))
+save("dust", ramp(1, 0.05, RADIUS) * np.clip(0.62 + clouds(11, 2.5, 1.9) * 0.2, 0, 1))
 save("wisp", ramp(1, 0, RADIUS) * np.clip(0.45 + clouds(12, 6, 1.4, stretch=5) * 0.3, 0, 1))
 
 # Lines run from left to right.
@@ -84,8 +84,8 @@ save("bolt", CORE * ramp(1, 0.7, np.abs(Y)) * ramp(-1, -0.88, X) * ramp(1, -0.7,
 save("tread", ramp(0.95, 0.7, np.abs(Y)) * (0.35 + 0.65 * ramp(-0.2, 0.3, np.sin((X + np.abs(Y) * 0.25) * np.pi * 3))))
 
 embers = ramp(0.25, 0, np.abs(clouds(14, 7, 2.2))) * ramp(0.5, 0.1, RADIUS + clouds(15, 4) * 0.08)
-save("scorch", np.clip(ramp(0.95, 0.25, RADIUS * (1 + rays(16, 5, 60) * 0.13)) * (0.92 + clouds(17, 9, 1) * 0.08), 0, 1) * ROUND,
-     0.004 + embers[:, :, None] * np.array((0.16, 0.035, 0.004)))
+save("scorch", np.clip(ramp(0.95, 0.25, RADIUS * (1 + rays(16, 4, 40) * 0.07 + clouds(22, 6) * 0.08)) * (0.92 + clouds(17, 9, 1) * 0.08), 0, 1) * ROUND,
+     embers[:, :, None] * np.array((0.16, 0.035, 0.004)))
 pool = RADIUS - 0.36 - rays(18, 3, 14) * 0.055 - np.maximum(rays(19, 9, 22) - 0.7, 0) * 0.2
 save("splat", np.maximum(ramp(0.015, -0.015, pool), drops(20, 34, 0.42, 0.085)) * ROUND,
      np.clip(0.3 + ramp(0, -0.3, pool) * 0.5 + clouds(21, 5, 2) * 0.14, 0.08, 1))

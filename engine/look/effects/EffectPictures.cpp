@@ -66,14 +66,15 @@ int EffectPictures::Add(Image picture) {
         if (picture.Width() != side || picture.Height() != side)
             picture = picture.Scaled(side, side);
         texture->setImage(engine, level, 0, 0, used, side, side, 1,
-                          Upload<Texture::PixelBufferDescriptor>(std::vector(picture.Pixels()),
-                                                                 Texture::Format::RGBA, Texture::Type::UBYTE));
+                          Upload<Texture::PixelBufferDescriptor>(
+                              std::vector(picture.Pixels()), Texture::Format::RGBA, Texture::Type::UBYTE));
     }
     return used++;
 }
 
 void EffectPictures::GiveTo(filament::MaterialInstance& paint) const {
-    TextureSampler sampler(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR);
+    TextureSampler sampler(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
+                           TextureSampler::MagFilter::LINEAR);
     sampler.setWrapModeS(TextureSampler::WrapMode::REPEAT);
     paint.setParameter("pictures", texture, sampler);
 }

@@ -48,8 +48,8 @@ void AddPatches(const Decal& decal, int sheet, std::vector<Patch>& patches, std:
     };
     for (int row = 1; row < side; ++row)
         for (int column = 1; column < side; ++column)
-            patches.push_back({cornerAt(column - 1, row - 1), cornerAt(column, row - 1), cornerAt(column, row),
-                               cornerAt(column - 1, row)});
+            patches.push_back({cornerAt(column - 1, row - 1), cornerAt(column, row - 1),
+                               cornerAt(column, row), cornerAt(column - 1, row)});
 }
 
 }  // namespace
@@ -60,8 +60,8 @@ EffectsView::EffectsView(filament::Engine& engine, filament::Scene& world)
       pictures(engine),
       floating(engine, world, SpriteMaterial, PatchBuffer::Kind::Floating),
       lying(engine, world, DecalMaterial, PatchBuffer::Kind::Lying),
-      starMaterial(
-          Own(engine, filament::Material::Builder().package(StarMaterial, sizeof(StarMaterial)).build(engine))) {
+      starMaterial(Own(
+          engine, filament::Material::Builder().package(StarMaterial, sizeof(StarMaterial)).build(engine))) {
     pictures.GiveTo(floating.Paint());
     pictures.GiveTo(lying.Paint());
 }
@@ -86,7 +86,8 @@ void EffectsView::PrepareSprites(const Sight& sight) {
     std::vector<Sprites::Band> bands;
     floating.Load(sprites.Sorted(bands));
     for (const Sprites::Band& band : bands)
-        floating.Show(band.first, band.count, sight.place.origin + sight.place.forward.Normalized() * band.depth);
+        floating.Show(band.first, band.count,
+                      sight.place.origin + sight.place.forward.Normalized() * band.depth);
 }
 
 void EffectsView::PrepareDecals(const Sight& sight) {

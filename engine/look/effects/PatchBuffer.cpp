@@ -14,12 +14,13 @@ using filament::IndexBuffer;
 using filament::VertexAttribute;
 using filament::VertexBuffer;
 
-PatchBuffer::PatchBuffer(filament::Engine& engine, filament::Scene& world, std::span<const std::uint8_t> package,
-                         Kind kind)
+PatchBuffer::PatchBuffer(filament::Engine& engine, filament::Scene& world,
+                         std::span<const std::uint8_t> package, Kind kind)
     : engine(engine),
       world(world),
       kind(kind),
-      material(Own(engine, filament::Material::Builder().package(package.data(), package.size()).build(engine))) {}
+      material(
+          Own(engine, filament::Material::Builder().package(package.data(), package.size()).build(engine))) {}
 
 filament::MaterialInstance& PatchBuffer::Paint() const {
     return *material->getDefaultInstance();

@@ -19,7 +19,8 @@ public:
 
     filament::MaterialInstance& Paint() const;
 
-    /// Takes the old ones out of sight. Those that lie have a rotation for each corner, whose z is its normal.
+    /// Takes the old ones out of sight. Those that lie have a rotation for each corner, whose z is its
+    /// normal.
     void Load(std::vector<Patch> patches, std::vector<Quaternion> frames = {});
     /// Shows some in one draw, sorted among glass and panels as if they all were at one place.
     void Show(std::size_t first, std::size_t count, Vector3 place);

@@ -56,7 +56,7 @@ void Sprites::Add(const Particles& particles, int sheet) {
     const bool facesEye = particles.facing == Particles::Facing::Eye;
     const Vector3 forward = particles.transform.Forward();
     for (const Particle& particle : particles.Alive()) {
-        const float share = particle.age / particle.life;
+        const float share = particle.age / particle.lifetime;
         const float size = particle.size * scale * Factor(particles.sizeOverLife, share);
         const Vector3 tail = space.Vector(particle.velocity) * std::min(particles.stretch, particle.age);
         const Vector3 middle = space.Point(particle.position) - tail / 2;
@@ -77,7 +77,7 @@ void Sprites::Add(const Particles& particles, int sheet) {
             right = seenTail / length;
             along = tail / 2;
         } else {
-            const float turn = (particle.turn + particle.spin * particle.age) * ToRadians;
+            const float turn = (particle.roll + particle.spin * particle.age) * ToRadians;
             right = right * std::cos(turn) + Cross(normal, right) * std::sin(turn);
         }
         along += right * (width / 2);
@@ -131,7 +131,9 @@ void Sprites::Sort() {
     const std::uint32_t farthest = Farness(INFINITY);
     sorted.resize(keys.size());
     for (const int shift : {0, DigitBits}) {
-        const auto digit = [&](Key key) { return (farthest - key.farness) >> shift & ((1 << DigitBits) - 1); };
+        const auto digit = [&](Key key) {
+            return (farthest - key.farness) >> shift & ((1 << DigitBits) - 1);
+        };
         std::array<std::uint32_t, 1 << DigitBits> places{};
         for (const Key key : keys)
             ++places[digit(key)];

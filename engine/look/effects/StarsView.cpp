@@ -32,19 +32,21 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
     : paint(Own(engine, material.createInstance())), thing(engine, world) {
     using Type = VertexBuffer::AttributeType;
     const auto count = std::uint32_t(stars.size());
-    points = Own(engine,
-                 VertexBuffer::Builder()
-                     .vertexCount(count)
-                     .bufferCount(1)
-                     .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, direction), sizeof(Star))
-                     .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
-                     .build(engine));
+    points = Own(
+        engine,
+        VertexBuffer::Builder()
+            .vertexCount(count)
+            .bufferCount(1)
+            .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, direction), sizeof(Star))
+            .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
+            .build(engine));
     points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::vector(stars)));
 
     std::vector<std::uint32_t> indices(count);
     std::iota(indices.begin(), indices.end(), 0);
-    order = Own(engine,
-                IndexBuffer::Builder().indexCount(count).bufferType(IndexBuffer::IndexType::UINT).build(engine));
+    order =
+        Own(engine,
+            IndexBuffer::Builder().indexCount(count).bufferType(IndexBuffer::IndexType::UINT).build(engine));
     order->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(indices)));
 
     filament::RenderableManager::Builder(1)
@@ -60,8 +62,8 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
 void StarsView::Show(const StarField& field, int pictureHeight) {
     thing.SetShown(true);
     const Quaternion turn = field.transform.Rotation();
-    paint->setParameter("turn",
-                        filament::math::mat3f(Column(turn.Right()), Column(turn.Up()), Column(turn.Forward())));
+    paint->setParameter(
+        "turn", filament::math::mat3f(Column(turn.Right()), Column(turn.Up()), Column(turn.Forward())));
     // A small picture has more stars in each pixel.
     const float crowding = std::min(float(pictureHeight) / 720, 1.0f);
     paint->setParameter("brightness", field.brightness * crowding * crowding);

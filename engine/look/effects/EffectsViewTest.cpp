@@ -1,0 +1,139 @@
+#include "engine/look/effects/EffectsView.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/effects/Decal.h"
+#include "engine/effects/Particles.h"
+#include "engine/effects/WorldLine.h"
+#include "engine/look/Renderer.h"
+#include "engine/look/Screen.h"
+#include "engine/objects/Create.h"
+#include "engine/testing/TestGame.h"
+
+/// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libGLX_mesa\nleak:<unknown module>\n";
+}
+
+namespace {
+
+constexpr Colour Red{1, 0, 0}, Green{0, 1, 0}, Black{0, 0, 0};
+
+Ref<Particles> AddPuff(Vector3 place, Colour colour) {
+    const Ref<Particles> puff = CreateEmpty("Puff", {.position = place})->Add<Particles>();
+    puff->colour = colour;
+    puff->glow = 1;
+    puff->roll = {};
+    puff->Emit(1);
+    return puff;
+}
+
+TEST(Sprites, ComeFromFarToNearAndHoldStillWhenTheHeadTurns) {
+    TestGame game;
+    game.Do([] {
+        const Ref<Particles> cloud = AddPuff({0, 0, 300}, Red);
+        cloud->extent = Vector3::One * 299;
+        cloud->size = {0.01f};
+        cloud->Emit(500);
+        const auto seen = [&](Quaternion head) {
+            Sprites sprites;
+            std::vector<Sprites::Band> bands;
+            sprites.Begin(Matrix::Place({}, head, Vector3::One));
+            sprites.Add(*cloud, 0);
+            return sprites.Sorted(bands);
+        };
+        const std::vector<Patch> level = seen({}), tilted = seen(Quaternion::Euler(2, 2, 40));
+        ASSERT_EQ(level.size(), 501u);
+        ASSERT_EQ(tilted.size(), 501u);
+        float before = INFINITY;
+        for (std::size_t i = 0; i < level.size(); ++i) {
+            const float distance = (level[i][0].position + level[i][2].position).Length() / 2;
+            EXPECT_LT(std::exchange(before, distance) * -1.001f, -distance);
+            EXPECT_EQ(level[i][0].position, tilted[i][0].position);
+        }
+    });
+}
+
+/// Effects in the dark, before a camera at the origin that looks ahead, 90 degrees wide.
+class PicturesOfEffects : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!OpenScreen())
+            GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
+        renderer = std::make_unique<Renderer>(CONTENT_FOLDER "/models");
+        renderer->SetSun({.strength = 0}, Vector3::Forward);
+        renderer->SetAir(
+            {.skyTop = Black, .skyHorizon = Black, .ground = Black, .clouds = 0, .fog = 0, .bloom = 0});
+        layers[0] = std::make_unique<EffectsView>(renderer->Library(), renderer->World());
+    }
+
+    Image Draw() { return renderer->Picture({.fieldOfView = 90}, {}, 100, 100, layers); }
+    /// The strongest colour of a pixel, as a letter.
+    char Seen(int x, int y) {
+        const Pixel pixel = Draw().At(x, y);
+        return std::max(pixel.r, pixel.g) < 40 ? '-' : pixel.r > pixel.g ? 'R' : 'G';
+    }
+
+    std::unique_ptr<Renderer> renderer;
+    TestGame game{{}, CONTENT_FOLDER};
+    std::array<std::unique_ptr<Layer>, 1> layers;
+};
+
+TEST_F(PicturesOfEffects, HideEachOtherByDistanceWhateverTheirKind) {
+    game.Do([&] {
+        const Ref<Particles> puff = AddPuff({1, 1, 2}, Red);
+        const Ref<WorldLine> line = CreateEmpty("Line")->Add<WorldLine>();
+        line->colour = Green;
+        line->glow = line->startWidth = line->endWidth = 1;
+        for (const auto& [depth, seen] : {std::pair(9.0f, 'R'), {2.1f, 'R'}, {1.9f, 'G'}, {0.7f, 'G'}}) {
+            line->points = {Vector3{0.3f, 0.5f, 1} * depth, Vector3{0.7f, 0.5f, 1} * depth};
+            EXPECT_EQ(Seen(75, 75), seen) << depth;
+        }
+        EXPECT_EQ(Seen(25, 75), '-');
+        line->SetEnabled(false);
+        EXPECT_EQ(Seen(75, 75), 'R');
+        puff->object.Destroy();
+        EXPECT_EQ(Seen(75, 75), '-');
+    });
+}
+
+TEST_F(PicturesOfEffects, AddNoFogWhereTheyAreClear) {
+    renderer->SetAir({.fog = 0.3f, .bloom = 0});
+    game.Do([&] {
+        renderer->SetPlace(renderer->AddSolid(Solid::Box, {}), Matrix::Place({0, 0, 9}, {}, {30, 30, 1}));
+        const Pixel before = Draw().At(50, 50);
+        AddPuff({0, 0, 5}, Black)->covers = 0;
+        const Ref<Decal> decal = CreateEmpty("Decal", {.position = Vector3{0, 0, 5}})->Add<Decal>();
+        decal->colour.a = 0;
+        decal->Project();
+        EXPECT_NEAR(Draw().At(50, 50).g, before.g, 2);
+        decal->colour = Red;
+        decal->glow = 20;
+        EXPECT_GT(Draw().At(50, 50).r, before.r + 10);
+    });
+}
+
+TEST_F(PicturesOfEffects, HaveStarsBehindAllThingsThatTurnWithTheirObject) {
+    game.Do([&] {
+        const Ref<StarField> field = CreateEmpty("Stars", {.position = Vector3{50, 0, 0}})->Add<StarField>();
+        field->brightness = 100;
+        field->SetStars({{Vector3{0.5f, 0, 1}.Normalized(), Green}});
+        EXPECT_EQ(Seen(75, 50), 'G');
+        field->transform.Turn({0, 0, 90});
+        EXPECT_EQ(Seen(50, 75), 'G');
+        renderer->SetPlace(renderer->AddSolid(Solid::Box, {}),
+                           Matrix::Place({0, 400, 800}, {}, {200, 200, 1}));
+        EXPECT_EQ(Seen(50, 75), '-');
+    });
+}
+
+TEST_F(PicturesOfEffects, ReportAMissingPictureOnceAndArePlain) {
+    game.Do([&] {
+        AddPuff({0, 0, 2}, Red)->picture = {"nothing"};
+        EXPECT_EQ(Seen(50, 50), 'R');
+        Draw();
+    });
+    EXPECT_EQ(game.TakeErrors().size(), 1u);
+}
+
+}  // namespace
