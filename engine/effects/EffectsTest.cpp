@@ -183,7 +183,7 @@ TEST(Particles, TellWhatTheyHitAndBounceOrDie) {
 TEST(Particles, EnterEachWatchedColliderOnceHoweverFast) {
     for (const char* speed : {"10", "900"}) {
         Stage stage(
-            R"({"name": "Player", "position": [0, 0, 4], "components": {"SphereCollider": {"isTrigger": true}}},
+            R"({"name": "Player", "position": [0, 0, 4], "components": {"SphereCollider": {"trigger": true}}},
                        {"name": "Other", "position": [0, 0, 2], "components": {"SphereCollider": {}}},
                        {"name": "Aside", "position": [3, 0, 2], "components": {"SphereCollider": {}}},)" +
             It(R"("bursts": [{"count": 3}], "watched": ["/Aside", "/Player"], "speed": )" +
