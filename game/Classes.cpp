@@ -11,6 +11,7 @@
 #include "engine/ragdolls/Classes.h"
 #include "engine/scenery/Classes.h"
 #include "engine/sound/Classes.h"
+#include "engine/voice/Classes.h"
 #include "game/foundation/Classes.h"
 #include "game/foundation/platform/Classes.h"
 #include "game/galaxy/Classes.h"
@@ -36,6 +37,7 @@ ClassList AllClasses() {
     AddRagdollClasses(classes);
     AddScenery(classes);
     AddSoundClasses(classes);
+    AddVoiceClasses(classes);
     AddFoundationClasses(classes);
     AddGalaxyClasses(classes);
     AddGalleryClasses(classes);

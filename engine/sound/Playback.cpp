@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "engine/objects/Transform.h"
+#include "engine/sound/LiveSound.h"
 #include "engine/sound/SoundFile.h"
 #include "engine/sound/SoundSource.h"
 
@@ -28,7 +29,7 @@ void Playback::Follow() {
     // Games compute it from speeds and quotients, which know no bounds.
     settings.pitch = std::isfinite(settings.pitch) ? std::clamp(settings.pitch, -10.0f, 10.0f) : 1;
     place = source->transform.Position();
-    loops = isClip && source->loop;
+    loops = live || (isClip && source->loop);
 }
 
 void Playback::Advance(float seconds) {
@@ -79,6 +80,8 @@ float Playback::Loudness() {
 }
 
 std::vector<float> Playback::Samples(float seconds) {
+    if (live)
+        return live->Latest(static_cast<int>(std::lround(seconds * LiveSound::Rate)));
     if (!file)
         file = std::make_unique<SoundFile>(path);
     const auto rate = static_cast<float>(file->Rate());

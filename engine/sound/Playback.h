@@ -10,6 +10,7 @@
 #include "engine/maths/Vector.h"
 #include "engine/sound/SoundSettings.h"
 
+class LiveSound;
 class SoundFile;
 class SoundSource;
 
@@ -21,6 +22,8 @@ public:
 
     const std::uint64_t number;
     const std::string path;
+    /// In place of the file; then it never ends by itself.
+    std::shared_ptr<const LiveSound> live;
 
     /// Gives the settings and the place; none for a sound that was left alone at its place.
     Ref<SoundSource> source;

@@ -1,10 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/maths/Vector.h"
+
+class LiveSound;
 
 /// One of the sounds that the ears hear, as it is in this frame.
 struct HeardSound {
@@ -21,6 +24,8 @@ struct HeardSound {
     float lowPass = 0;
     /// Where it comes from as the head is turned, 1 long. The nearer to 0, the more it is all around.
     Vector3 direction;
+    /// In place of a file.
+    std::shared_ptr<const LiveSound> live;
 };
 
 /// Makes sounds audible: loudspeakers, or a recording. One game at a time may use it.

@@ -46,6 +46,16 @@ void SoundSource::PlayAfter(float seconds) {
     ofClip->Start(seconds);
 }
 
+void SoundSource::PlayLive(std::shared_ptr<const LiveSound> sound) {
+    if (ofClip)
+        ofClip->Stop();
+    if (!CanPlay())
+        return;
+    ofClip = sounds->Begin(std::move(sound));
+    ofClip->source = *this;
+    ofClip->Start();
+}
+
 void SoundSource::PlayOnce(const Sound& sound, float volume) {
     const std::shared_ptr<Playback> playback = Begin(sound);
     if (!playback)
@@ -85,9 +95,13 @@ void SoundSource::OnEnabled() {
         Play();
 }
 
-std::shared_ptr<Playback> SoundSource::Begin(const Sound& sound) {
+bool SoundSource::CanPlay() const {
     // Others may start it from their `OnCreated`, when it is not on yet.
-    if (!IsEnabled() || !object.IsActive() || !object.GetScene())
+    return IsEnabled() && object.IsActive() && object.GetScene();
+}
+
+std::shared_ptr<Playback> SoundSource::Begin(const Sound& sound) {
+    if (!CanPlay())
         return nullptr;
     if (!group.empty() && !sounds->mixer.Has(group))
         LogWarning(Path() + ": the mixer has no group " + group);

@@ -9,6 +9,7 @@
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundSettings.h"
 
+class LiveSound;
 class Playback;
 
 /// Plays sounds at the place of its object. Changed settings are heard at once. It falls silent when it is
@@ -29,6 +30,8 @@ public:
     void Play(const Sound& sound);
     /// Takes the place of whatever the clip was doing.
     void PlayAfter(float seconds);
+    /// The same for a sound that comes into being while it plays; it goes on until it is stopped.
+    void PlayLive(std::shared_ptr<const LiveSound> sound);
     /// Plays another sound beside the clip, once.
     void PlayOnce(const Sound& sound, float volume = 1);
     /// Ends all of it.
@@ -49,6 +52,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override { Stop(); }
 
+    bool CanPlay() const;
     /// Null when the sound can't play.
     std::shared_ptr<Playback> Begin(const Sound& sound);
 

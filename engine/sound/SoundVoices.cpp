@@ -12,6 +12,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/sound/LiveSound.h"
 #include "engine/sound/SoundFile.h"
 
 namespace {
@@ -42,9 +43,11 @@ float RadiusFor(float length) {
 
 class SoundVoices::Voice {
 public:
+    /// A live sound has no file.
     Voice(std::shared_ptr<SoundFile> opened, const HeardSound& sound)
         : file(std::move(opened)), path(sound.path), isBackwards(sound.pitch < 0) {
-        next = std::clamp<std::int64_t>(std::llround(sound.time * file->Rate()), 0, file->Length());
+        if (file)
+            next = std::clamp<std::int64_t>(std::llround(sound.time * file->Rate()), 0, file->Length());
         alGenSources(1, &source);
         alGenBuffers(BufferCount, buffers.data());
         alGenFilters(1, &filter);
@@ -68,7 +71,7 @@ public:
         alFilterf(filter, AL_LOWPASS_GAINHF, LeftOf5000(sound.lowPass));
         alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(filter));
         Place(sound.direction);
-        Refill(sound.loops);
+        Refill(sound);
     }
 
     /// True at the second call. At the first it only falls silent: to be cut off would make a click.
@@ -91,19 +94,21 @@ private:
         alSourcef(source, AL_SOURCE_RADIUS, RadiusFor(length));
     }
 
-    void Refill(bool loops) {
+    void Refill(const HeardSound& sound) {
         ALint played = 0;
         alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
         for (; played > 0; --played)
             alSourceUnqueueBuffers(source, 1, &free.emplace_back());
+        const int rate = file ? file->Rate() : LiveSound::Rate;
+        const bool isStereo = file && file->Channels() == 2;
         bool hasMore = false;
         while (!free.empty()) {
-            const std::vector<std::int16_t> samples = Read(file->Rate() / 10, loops);
+            const std::vector<std::int16_t> samples =
+                file ? Read(rate / 10, sound.loops) : ReadLive(*sound.live);
             if (samples.empty())
                 break;
-            alBufferData(free.back(), file->Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-                         samples.data(), static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)),
-                         file->Rate());
+            alBufferData(free.back(), isStereo ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+                         static_cast<ALsizei>(samples.size() * sizeof(std::int16_t)), rate);
             alSourceQueueBuffers(source, 1, &free.back());
             free.pop_back();
             hasMore = true;
@@ -133,6 +138,15 @@ private:
             next += isBackwards ? -part : part;
             count -= part;
         }
+        return samples;
+    }
+
+    /// It comes no faster than it is played, so after a gap some silence goes ahead as a cushion.
+    std::vector<std::int16_t> ReadLive(const LiveSound& live) {
+        constexpr std::size_t Cushion = LiveSound::Rate / 20;
+        std::vector<std::int16_t> samples = live.ReadFrom(next);
+        if (!samples.empty() && free.size() == BufferCount)
+            samples.insert(samples.begin(), Cushion, 0);
         return samples;
     }
 
@@ -185,7 +199,7 @@ void SoundVoices::Play(const std::vector<HeardSound>& sounds) {
         try {
             std::unique_ptr<Voice>& voice = voices[sound.number];
             if (!voice || !voice->Suits(sound))
-                voice = std::make_unique<Voice>(Open(sound.path), sound);
+                voice = std::make_unique<Voice>(sound.live ? nullptr : Open(sound.path), sound);
             voice->Play(sound);
         } catch (const std::runtime_error&) {
             // The game read the file a moment ago and logs what is wrong with it. Here it is silent.

@@ -57,6 +57,12 @@ std::shared_ptr<Playback> Sounds::Begin(const Sound& sound) {
     return playing.emplace_back(std::make_shared<Playback>(++count, path, length));
 }
 
+std::shared_ptr<Playback> Sounds::Begin(std::shared_ptr<const LiveSound> sound) {
+    playing.push_back(std::make_shared<Playback>(++count, "", 1));
+    playing.back()->live = std::move(sound);
+    return playing.back();
+}
+
 void Sounds::Receive() {
     const float seconds = Game::Current()->clock.RealFrameTime();
     for (const auto& playback : playing)
@@ -123,5 +129,6 @@ HeardSound Sounds::Hear(const Playback& playback) const {
                 settings.muted ? 0 : settings.volume * change.level * (1 + (nearness - 1) * settings.spatial),
             .lowPass = change.lowPass,
             // What is at the head itself comes from no side.
-            .direction = way / std::max(distance, 0.25f) * settings.spatial};
+            .direction = way / std::max(distance, 0.25f) * settings.spatial,
+            .live = playback.live};
 }

@@ -35,6 +35,7 @@ public:
 
     /// For sources: it plays once it was started. Null when there is no such sound, which is logged.
     std::shared_ptr<Playback> Begin(const Sound& sound);
+    std::shared_ptr<Playback> Begin(std::shared_ptr<const LiveSound> sound);
 
     void Receive() override;
     void Present() override;

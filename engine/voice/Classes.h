@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What lets players talk to each other.
+void AddVoiceClasses(ClassList& classes);

@@ -1,0 +1,70 @@
+#include "engine/voice/VoiceChat.h"
+
+#include <utility>
+
+#include "engine/network/Network.h"
+
+VoiceChat::VoiceChat() {
+    network->VoiceArrived.Listen([this](int player, std::string_view bytes) { Hear(player, bytes); });
+}
+
+bool VoiceChat::IsConnected() const {
+    const RoomClient& client = network->Client();
+    return client.IsOnline() && client.IsInRoom() && client.Room().Visit() != leftVisit;
+}
+
+void VoiceChat::Disconnect() {
+    leftVisit = network->Room().Visit();
+    FollowConnection();
+}
+
+std::shared_ptr<const LiveSound> VoiceChat::SoundOf(int player) const {
+    const auto found = utterances.find(player);
+    return found == utterances.end() ? nullptr : found->second.sound;
+}
+
+void VoiceChat::Present() {
+    const float seconds = Game::Current()->clock.RealFrameTime();
+    FollowConnection();
+    for (auto& [player, utterance] : utterances)
+        utterance.Advance(seconds);
+    std::erase_if(utterances, [](const auto& entry) { return entry.second.IsOver(); });
+    Talk(seconds);
+}
+
+void VoiceChat::Hear(int player, std::string_view bytes) {
+    if (!IsConnected() || bytes.size() < 2)
+        return;
+    const VoicePacket packet = VoicePacket::Unpack(bytes);
+    if (const auto [utterance, isNew] = utterances.try_emplace(player, packet); !isNew)
+        utterance->second.Add(packet);
+}
+
+void VoiceChat::FollowConnection() {
+    const int visit = IsConnected() ? network->Room().Visit() : 0;
+    if (std::exchange(connectedVisit, visit) != visit) {
+        heardGroup.reset();
+        utterances.clear();
+        microphone.reset();
+        encoder.reset();
+    }
+    if (visit != 0 && std::exchange(heardGroup, group) != group)
+        network->Client().HearGroups({group});
+}
+
+void VoiceChat::Talk(float seconds) {
+    const bool talks = std::exchange(isTransmitting, false) && IsConnected();
+    if (talks && !encoder && openMicrophone) {
+        encoder.emplace();
+        microphone = openMicrophone();
+        if (!microphone)
+            LogInfo("There is no microphone, so the other players don't hear this one");
+    }
+    if (!microphone)
+        return;
+    // Also while it is muted: what is said then must not go out later.
+    const std::vector<std::int16_t> samples = microphone->Take(seconds);
+    if (talks)
+        for (const std::string& packet : encoder->Encode(samples))
+            network->Client().SendVoice(group, packet);
+}

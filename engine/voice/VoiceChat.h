@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+
+#include "engine/PerGame.h"
+#include "engine/System.h"
+#include "engine/voice/Microphone.h"
+#include "engine/voice/Utterance.h"
+#include "engine/voice/VoiceEncoder.h"
+
+/// This player's talk with the others in an online room. It connects by itself to every room that is entered.
+/// A `VoiceRecorder` lets the player be heard, a `VoiceSpeaker` plays another one.
+class VoiceChat : public System {
+public:
+    VoiceChat();
+
+    /// Asked when the player first talks in a room, whose end closes it again. Without any, the player is
+    /// silent.
+    std::function<std::unique_ptr<Microphone>()> openMicrophone;
+    /// The player talks to those in this group and hears them. All hear group 0.
+    int group = 0;
+
+    bool IsConnected() const;
+    void Connect() { leftVisit = 0; }
+    /// Neither talks nor listens until `Connect` or the next room.
+    void Disconnect();
+
+    /// What the microphone hears in this frame goes out.
+    void TransmitThisFrame() { isTransmitting = true; }
+    /// What a player is saying; a null pointer while it is silent.
+    std::shared_ptr<const LiveSound> SoundOf(int player) const;
+
+private:
+    void Present() override;
+
+    void Hear(int player, std::string_view bytes);
+    /// Lets go of all that belongs to the last connection, and tells the room the group.
+    void FollowConnection();
+    void Talk(float seconds);
+
+    // As `KnownRoom::Visit` counts rooms.
+    int connectedVisit = 0;
+    int leftVisit = 0;
+
+    /// As the room knows it.
+    std::optional<int> heardGroup;
+    std::map<int, Utterance> utterances;
+
+    bool isTransmitting = false;
+    std::unique_ptr<Microphone> microphone;
+    /// From the first attempt to talk on, with or without a microphone.
+    std::optional<VoiceEncoder> encoder;
+};
+
+inline PerGame<VoiceChat> voiceChat;

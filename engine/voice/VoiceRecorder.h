@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/classes/ClassOf.h"
+#include "engine/objects/Component.h"
+
+/// Lets the others hear this player, as long as it is on an object that this player owns.
+class VoiceRecorder : public Component {
+public:
+    static void Describe(ClassOf<VoiceRecorder>& it);
+
+    bool transmits = false;
+
+private:
+    void OnLateFrame() override;
+};

@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include <complex>
+#include <numbers>
+#include <numeric>
+
+#include "engine/maths/Random.h"
+#include "engine/network/Classes.h"
+#include "engine/network/Network.h"
+#include "engine/network/testing/TestPeers.h"
+#include "engine/objects/Find.h"
+#include "engine/sound/Classes.h"
+#include "engine/sound/SoundRecorder.h"
+#include "engine/sound/Sounds.h"
+#include "engine/voice/Classes.h"
+#include "engine/voice/VoiceChat.h"
+#include "engine/voice/VoiceRecorder.h"
+#include "engine/voice/VoiceSpeaker.h"
+
+namespace {
+
+constexpr float Frame = 1 / 90.0f;
+
+/// How much of the left side's energy lies at this frequency, from 0 to 1.
+float ShareOf(float hertz, const std::vector<float>& stereo) {
+    std::complex<double> sum;
+    double energy = 1e-9;
+    for (std::size_t i = 0; i < stereo.size() / 2; ++i) {
+        const double sample = stereo[2 * i];
+        sum += sample *
+               std::polar(1.0, 2 * std::numbers::pi * hertz * static_cast<double>(i) / SoundRecorder::Rate);
+        energy += sample * sample;
+    }
+    return static_cast<float>(4 * std::norm(sum) / static_cast<double>(stereo.size()) / energy);
+}
+
+float Loudness(const std::vector<float>& samples) {
+    const auto add = [](float sum, float sample) { return sum + std::abs(sample); };
+    return std::accumulate(samples.begin(), samples.end(), 0.0f, add) / static_cast<float>(samples.size());
+}
+
+/// Ann talks, and Bob has loudspeakers.
+class Voice : public testing::Test {
+protected:
+    static ClassList Classes() {
+        ClassList classes;
+        AddNetworkClasses(classes);
+        AddSoundClasses(classes);
+        AddVoiceClasses(classes);
+        return classes;
+    }
+    static TestPeers& WithMouth(TestPeers& peers) {
+        peers.Write("templates/Mouth.json", R"({"components": {"NetworkView": {}, "VoiceSpeaker": {},
+            "VoiceRecorder": {"transmits": true}, "SoundSource": {"spatial": 0}}})");
+        return peers;
+    }
+
+    void SetUp() override {
+        bob.Do([&] { sounds->device = loudspeakers; });
+        ann.Do([&] {
+            voiceChat->openMicrophone = [&] { return ++openings, microphone(); };
+            mouth = network->Create("Mouth", {}, {})->Get<VoiceRecorder>();
+        });
+    }
+    std::vector<float> Listen(float seconds) {
+        std::vector<float> heard;
+        for (long frames = std::lround(seconds / Frame); frames > 0; --frames) {
+            peers.Run(Frame);
+            std::ranges::copy(loudspeakers->Record(Frame), std::back_inserter(heard));
+        }
+        return heard;
+    }
+    bool HearsAnn(TestGame& game) {
+        Listen(0.6f);
+        return peers.RunUntil(
+            game, [] { return FindFirst<VoiceSpeaker>()->IsPlaying(); }, 0);
+    }
+
+    std::function<std::unique_ptr<Microphone>()> microphone = [] { return ToneMicrophone(); };
+    int openings = 0;
+    TestPeers peers{Classes()};
+    TestGame& ann = WithMouth(peers).AddInRoom("Ann");
+    TestGame& bob = peers.AddInRoom("Bob");
+    std::shared_ptr<SoundRecorder> loudspeakers = std::make_shared<SoundRecorder>();
+    Ref<VoiceRecorder> mouth;
+};
+
+TEST_F(Voice, AToneIsHeardWithoutGapsOnABadLine) {
+    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f, .loss = 0.05f};
+    Listen(1);
+    float share = 0;
+    for (int part = 0; part < 60; ++part) {
+        const std::vector<float> heard = Listen(4 * Frame);
+        EXPECT_GT(Loudness(heard), 0.02f) << part;
+        share += ShareOf(440, heard) / 60;
+    }
+    EXPECT_GT(share, 0.8f);
+    bob.Do([] {
+        EXPECT_NEAR(Loudness(FindFirst<VoiceSpeaker>()->Samples(9600)), 0.16f, 0.04f);
+        EXPECT_GT(FindFirst<SoundSource>()->Loudness(), 0.05f);
+    });
+}
+
+TEST_F(Voice, AFileOnOneSideIsHeardOnTheOther) {
+    const std::string file = CONTENT_FOLDER "/sounds/voices/forces-under-attack.ogg";
+    microphone = [&] { return FileMicrophone(file); };
+    std::vector<float> said, heard;
+    const std::unique_ptr<Microphone> same = microphone();
+    for (int frame = 0; frame < 360; ++frame) {
+        const std::vector<std::int16_t> samples = same->Take(Frame);
+        said.push_back(Loudness({samples.begin(), samples.end()}));
+        heard.push_back(Loudness(Listen(Frame)));
+    }
+
+    // It swells and fades alike, a moment later.
+    const auto likeness = [&](std::ptrdiff_t late) {
+        const auto centred = [](auto begin) {
+            std::vector<float> part(begin, begin + 300);
+            const float mean = Loudness(part);
+            for (float& level : part)
+                level -= mean;
+            return part;
+        };
+        const auto dot = [](const auto& a, const auto& b) {
+            return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
+        };
+        const std::vector<float> a = centred(said.begin()), b = centred(heard.begin() + late);
+        return dot(a, b) / std::sqrt(dot(a, a) * dot(b, b));
+    };
+    double best = 0;
+    for (std::ptrdiff_t late = 0; late < 20; ++late)
+        best = std::max(best, likeness(late));
+    EXPECT_GT(best, 0.8);
+}
+
+TEST_F(Voice, MutingAndSilenceEndIt) {
+    EXPECT_TRUE(HearsAnn(bob));
+    EXPECT_FALSE(HearsAnn(ann));
+    mouth->transmits = false;
+    EXPECT_FALSE(HearsAnn(bob));
+    EXPECT_LT(Loudness(Listen(0.1f)), 0.0001f);
+    mouth->transmits = true;
+    EXPECT_TRUE(HearsAnn(bob));
+    EXPECT_EQ(openings, 1);
+
+    microphone = [] { return ToneMicrophone(440, 0.002f); };
+    ann.Do([] {
+        voiceChat->Disconnect();
+        voiceChat->Connect();
+    });
+    EXPECT_FALSE(HearsAnn(bob));
+    EXPECT_EQ(openings, 2);
+}
+
+TEST_F(Voice, AnObjectOfTheRoomOpensNoMicrophone) {
+    ann.Do([&] { mouth->object.Get<NetworkView>()->SetOwner(0); });
+    peers.Run(0.2f);
+    EXPECT_EQ(openings, 0);
+}
+
+TEST_F(Voice, AGroupIsHeardOnlyByItsMembersAlsoAfterACut) {
+    TestGame& cat = peers.AddInRoom("Cat");
+    bob.Do([] { voiceChat->group = 1; });
+    cat.Do([] { voiceChat->group = 2; });
+    EXPECT_TRUE(HearsAnn(bob) && HearsAnn(cat));
+    ann.Do([] { voiceChat->group = 1; });
+    EXPECT_TRUE(HearsAnn(bob));
+    EXPECT_FALSE(HearsAnn(cat));
+
+    bob.Do([] { voiceChat->Disconnect(); });
+    EXPECT_FALSE(HearsAnn(bob));
+
+    mouth->transmits = false;
+    peers.Cut(bob);
+    ASSERT_TRUE(peers.RunUntil(bob, [] { return network->Client().CanReturn(); }));
+    bob.Do([] { network->Connect({}, "test"); });
+    ASSERT_TRUE(peers.RunUntil(bob, [] { return network->Client().IsConnected(); }));
+    bob.Do([] { network->Client().ReturnToRoom(); });
+    mouth->transmits = true;
+    EXPECT_TRUE(HearsAnn(bob));
+}
+
+TEST_F(Voice, RubbishHarmsNobody) {
+    mouth->transmits = false;
+    Random random(5);
+    for (int round = 0; round < 200; ++round) {
+        ann.Do([&] {
+            for (int i = 0; i < 5; ++i) {
+                std::string bytes(static_cast<std::size_t>(random.Float() * random.Float() * 300), ' ');
+                std::ranges::generate(
+                    bytes, [&] { return static_cast<char>(static_cast<int>(random.Float() * 255)); });
+                network->Client().SendVoice(0, bytes);
+            }
+        });
+        Listen(Frame);
+    }
+    EXPECT_FALSE(HearsAnn(bob));
+    mouth->transmits = true;
+    Listen(0.5f);
+    EXPECT_GT(ShareOf(440, Listen(0.1f)), 0.9f);
+}
+
+}  // namespace
