@@ -85,23 +85,24 @@ protected:
     Ref<VoiceRecorder> mouth;
 };
 
-TEST_F(Voice, AToneIsHeardWithoutGapsOnABadLine) {
-    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f, .loss = 0.05f};
+TEST_F(Voice, AToneIsHeardWithoutGapsHoweverUnevenlyItArrives) {
+    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f};
     Listen(1);
     float share = 0;
     for (int part = 0; part < 60; ++part) {
         const std::vector<float> heard = Listen(4 * Frame);
-        EXPECT_GT(Loudness(heard), 0.02f) << part;
+        EXPECT_GT(Loudness(heard), 0.05f) << part;
         share += ShareOf(440, heard) / 60;
     }
-    EXPECT_GT(share, 0.8f);
+    EXPECT_GT(share, 0.95f);
     bob.Do([] {
         EXPECT_NEAR(Loudness(FindFirst<VoiceSpeaker>()->Samples(9600)), 0.16f, 0.04f);
         EXPECT_GT(FindFirst<SoundSource>()->Loudness(), 0.05f);
     });
 }
 
-TEST_F(Voice, AFileOnOneSideIsHeardOnTheOther) {
+TEST_F(Voice, AFileOnOneSideIsHeardOnTheOtherOverABadLine) {
+    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f, .loss = 0.05f};
     const std::string file = CONTENT_FOLDER "/sounds/voices/forces-under-attack.ogg";
     microphone = [&] { return FileMicrophone(file); };
     std::vector<float> said, heard;
@@ -128,7 +129,7 @@ TEST_F(Voice, AFileOnOneSideIsHeardOnTheOther) {
         return dot(a, b) / std::sqrt(dot(a, a) * dot(b, b));
     };
     double best = 0;
-    for (std::ptrdiff_t late = 0; late < 20; ++late)
+    for (std::ptrdiff_t late = 0; late < 40; ++late)
         best = std::max(best, likeness(late));
     EXPECT_GT(best, 0.8);
 }
