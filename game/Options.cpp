@@ -79,6 +79,8 @@ const Option known[] = {
     {"--start", Task::Play, May, "the name of a scene",
      [](Options& options, const std::string& value) { return ReadText(options.scene, value); }},
     {"--window", Task::Play, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
+    {"--microphone", Task::Play, May, "the name of an .ogg file, or \"tone\"",
+     [](Options& options, const std::string& value) { return ReadText(options.microphone, value); }},
 
     {"--headless", Task::Headless, Must, "", [](Options&, const std::string&) { return true; }},
     {"--seconds", Task::Headless, Must, "a number of seconds", ReadSeconds},

@@ -16,6 +16,9 @@ struct Options {
     /// How much game time passes: the whole headless run, or what happens before the picture.
     float seconds = 0;
 
+    /// A sound file, or "tone", in place of the microphone.
+    std::string microphone;
+
     std::string picture;
     int width = 1280;
     int height = 720;

@@ -18,6 +18,7 @@
 #include "engine/sound/Ears.h"
 #include "engine/sound/Loudspeakers.h"
 #include "engine/sound/Sounds.h"
+#include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/GameView.h"
 #include "game/Options.h"
@@ -79,6 +80,7 @@ int Play(const Options& options) {
         *view = ViewGame(renderer);
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
         sounds->device = OpenLoudspeakers();
+        voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         game.scenes.Loaded.Listen([](const Scene&, SceneMode) { Visit(); });
         isLoaded = game.scenes.Load(options.scene.empty() ? FirstScene : options.scene);
     });

@@ -82,3 +82,12 @@ std::unique_ptr<Microphone> ToneMicrophone(int hertz, float level) {
                          static_cast<float>(std::sin(2 * std::numbers::pi * hertz * i / Rate)));
     return std::make_unique<LoopMicrophone>(std::move(second), Rate);
 }
+
+std::function<std::unique_ptr<Microphone>()> ChooseMicrophone(const std::string& choice) {
+    if (choice.empty())
+        return OpenMicrophone;
+    if (choice == "tone")
+        return [] { return ToneMicrophone(); };
+    FileMicrophone(choice);
+    return [choice] { return FileMicrophone(choice); };
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -22,3 +23,7 @@ std::unique_ptr<Microphone> OpenMicrophone();
 /// Says what a sound file says, again and again. Throws, naming the file, when it can't be read.
 std::unique_ptr<Microphone> FileMicrophone(const std::string& path);
 std::unique_ptr<Microphone> ToneMicrophone(int hertz = 440, float level = 0.25f);
+
+/// By a player's choice: nothing for that of the device, "tone", or a file. Throws at once when that can't be
+/// read.
+std::function<std::unique_ptr<Microphone>()> ChooseMicrophone(const std::string& choice);
