@@ -1,0 +1,34 @@
+#include "game/actors/ZelvorCharacter.h"
+
+#include <algorithm>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/NetUtils.h"
+
+void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Field("isBot", &ZelvorCharacter::isBot);
+}
+
+Ref<ZelvorCharacter> ZelvorCharacter::Find(int viewId) {
+    const Ref<NetworkView> view = NetworkView::Find(viewId);
+    return view ? view->object.Get<ZelvorCharacter>() : nullptr;
+}
+
+std::optional<Colour> ZelvorCharacter::AssignedColour() const {
+    const RoomPlayer* owner = network->Room().FindPlayer(ownerId);
+    const auto parts = owner ? NetUtils::Read<Vector3>(owner->properties, "Color") : std::nullopt;
+    if (!parts || !parts->IsFinite())
+        return std::nullopt;
+    return Colour{Clamp01(parts->x), Clamp01(parts->y), Clamp01(parts->z)};
+}
+
+Colour ZelvorCharacter::GetPlayerColor() const {
+    if (const std::optional<Colour> assigned = AssignedColour())
+        return *assigned;
+    const RoomPlayer* owner = network->Room().FindPlayer(ownerId);
+    return AppSettings::instance->PlayerColour(owner ? AppSettings::GetPlayerIndexColor(network->Room(), *owner)
+                                                     : 0);
+}

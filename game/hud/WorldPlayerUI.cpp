@@ -1,0 +1,69 @@
+#include "game/hud/WorldPlayerUI.h"
+
+#include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr float UnitsInAPoint = 7;
+
+float PointsFor(std::size_t characters) {
+    return characters <= 10 ? 14 : characters <= 14 ? 10 : characters <= 18 ? 8 : 6;
+}
+
+}  // namespace
+
+void WorldPlayerUI::Describe(ClassOf<WorldPlayerUI>& it) {
+    it.Field("playerName", &WorldPlayerUI::playerName);
+    it.Field("healthBarFill", &WorldPlayerUI::healthBarFill);
+    it.Field("icon", &WorldPlayerUI::icon);
+    it.Field("soundIcon", &WorldPlayerUI::soundIcon);
+    it.Field("backPanel", &WorldPlayerUI::backPanel);
+}
+
+void WorldPlayerUI::SetPlayerName(const std::string& name) {
+    playerName->SetPlainText(name);
+    playerName->SetSize(PointsFor(CountCharacters(name)) * UnitsInAPoint);
+}
+
+void WorldPlayerUI::SetPlayerColor(Colour colour) {
+    if (!backPanel->IsEnabled())
+        Paint(colour);
+}
+
+void WorldPlayerUI::SetPlayerIcon(int points) {
+    icon->SetIcon(AppSettings::instance->GetRank(points).icon.name);
+    icon->object.SetActive(true);
+}
+
+void WorldPlayerUI::SetPlayerColorMidGame() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const AppSettings& settings = *AppSettings::instance;
+    if (!settings.IsPlayingInTeams() || !rig || !rig->myCharacter)
+        return;
+    const bool isAlly = object.GetAbove<ZelvorCharacter>(Inactive::Include)->teamId == rig->myCharacter->teamId;
+    backPanel->SetColour(isAlly ? settings.allyColor : settings.enemyColor);
+    backPanel->SetEnabled(true);
+    Paint(Colour());
+}
+
+void WorldPlayerUI::ShowAllSides() {
+    for (const Ref<WorldPlayerUI>& tag : FindAll<WorldPlayerUI>(Inactive::Include))
+        tag->SetPlayerColorMidGame();
+}
+
+void WorldPlayerUI::ShowSideOf(int viewId) {
+    if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Find(viewId))
+        character->object.GetBelow<WorldPlayerUI>(Inactive::Include)->SetPlayerColorMidGame();
+}
+
+void WorldPlayerUI::Paint(Colour colour) const {
+    playerName->SetColour(colour);
+    healthBarFill->SetColour(colour);
+}

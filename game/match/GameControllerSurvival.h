@@ -1,0 +1,11 @@
+#pragma once
+
+#include "game/match/StagedMode.h"
+
+/// The mode in which the players fight their way from beacon to beacon, and out.
+class GameControllerSurvival : public StagedMode {
+public:
+    static void Describe(ClassOf<GameControllerSurvival>& it) { it.Inherits<StagedMode>(); }
+
+    void NewtworkLoadStageConfigSurvival(int index, bool /*showWay*/) { LoadStage(index); }
+};

@@ -1,0 +1,129 @@
+#include "game/match/MatchRoster.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/multiplayer/replication/NetUtils.h"
+
+namespace {
+
+/// Without teams players are sides of their own, by their colours; those of bots come after them.
+constexpr int PlayerSides = 8;
+/// Far more than a match has: the count is a property that any player can write.
+constexpr int MostBots = 255;
+
+struct BotLook {
+    const char* avatar;
+    std::vector<const char*> heads;
+};
+
+const BotLook BotLooks[] = {{"Soldier", {"Head05_Mesh", "Head07_Mesh", "Head08_Mesh"}},
+                            {"Android", {"Head01_Mesh", "Head02_Mesh", "Head03_Mesh", "Head04_Mesh"}}};
+
+}  // namespace
+
+void MatchRoster::Describe(ClassOf<MatchRoster>& it) {
+    it.Field("playerSpawnLocationsA", &MatchRoster::playerSpawnLocationsA);
+    it.Field("playerSpawnLocationsB", &MatchRoster::playerSpawnLocationsB);
+    it.Remote("RefreshPlayersTeams", &MatchRoster::RefreshPlayersTeams, From::Anyone);
+    it.Remote("SetBotZelvorCharacterNetworked", &MatchRoster::SetBotZelvorCharacterNetworked, From::Master);
+}
+
+void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
+    const AppSettings& settings = *AppSettings::instance;
+    const KnownRoom& room = network->Room();
+    const int colourIndex = AppSettings::GetPlayerIndexColor(room, player);
+    const Colour colour = settings.PlayerColour(colourIndex);
+    const int team = settings.IsPlayingInTeams()                 ? AppSettings::GetPlayerTeamIndex(room, player)
+                     : settings.gameType == GameType::DeathMatch ? colourIndex
+                                                                 : 0;
+    ValueTable record{{"Team", team},
+                      {"Health", 100},
+                      {"MaxHealth", 100},
+                      {"Color", Vector3{colour.r, colour.g, colour.b}},
+                      {"ColorIndex", colourIndex}};
+    for (const char* key : {"Score", "Deaths", "Kills", "PlayerName", "Resources", "GatheredResources",
+                            "UnitsScore", "StructuresScore", "UpgradesScore", "RepairesScore", "RecylcesScore",
+                            "FinalScore"})
+        record[key] = 0;
+    if (player.number != room.Me().number) {
+        network->Client().SetPlayerProperties(player.number, record);
+        return;
+    }
+    if (settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer)
+        record["ExpPoints"] = settings.totalExpPoints;
+    network->Client().SetMyProperties(record);
+}
+
+void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharacter) {
+    const KnownRoom& room = network->Room();
+    // Never a number that is taken, though a player may have come since the bot was created.
+    const int botId = std::max(botIndex - static_cast<int>(room.Players().size()), BotCount() + 1);
+    const int team =
+        AppSettings::instance->IsPlayingInTeams() ? AppSettings::GetBotTeamIndex(room) : botId + PlayerSides;
+    const std::string name = DrawBotName();
+    const BotLook& look = BotLooks[dice->Int(0, std::size(BotLooks))];
+    const ValueTable record{{"BotName", name},
+                            {"Kills", 0},
+                            {"Deaths", 0},
+                            {"Team", team},
+                            {"Health", 100},
+                            {"Score", 0},
+                            {"Avatar", look.avatar},
+                            {"AvatarHead", dice->Pick(look.heads)},
+                            {"BotIndex", botId},
+                            {"Color", Vector3::One},
+                            {"Resources", 0}};
+    ValueTable properties{{"BotCount", botId}};
+    for (const auto& [part, value] : record)
+        properties[BotKey(botId, part)] = value;
+    network->Client().SetRoomProperties(properties);
+
+    Call(To::AllBuffered, &MatchRoster::SetBotZelvorCharacterNetworked, name, team, botCharacter.id, botId);
+    if (SoundManager::instance)
+        SoundManager::instance->PlayConnectedToRoom();
+}
+
+void MatchRoster::RefreshPlayersTeamsBase() {
+    Call(To::All, &MatchRoster::RefreshPlayersTeams);
+}
+
+std::string MatchRoster::BotKey(int botId, const std::string& part) {
+    return "Bot" + std::to_string(botId) + part;
+}
+
+int MatchRoster::BotCount() {
+    return std::clamp(NetUtils::ReadRoom<int>("BotCount").value_or(0), 0, MostBots);
+}
+
+void MatchRoster::RefreshPlayersTeams() {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
+        const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
+        if (const auto team = owner ? NetUtils::Read<int>(owner->properties, "Team") : std::nullopt)
+            character->teamId = *team;
+    }
+}
+
+void MatchRoster::SetBotZelvorCharacterNetworked(const std::string& name, int team, int viewId, int botId) {
+    const Ref<ZelvorCharacter> character = ZelvorCharacter::Find(viewId);
+    if (!character || !character->isBot)
+        return;
+    character->actorName = CleanName(name);
+    character->teamId = team;
+    character->BotID = botId;
+}
+
+std::string MatchRoster::DrawBotName() {
+    std::vector<std::string> names;
+    for (const std::string& name : AppSettings::instance->botNames)
+        names.push_back("BOT " + name);
+    std::vector<std::string> unused = names;
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+        std::erase(unused, character->actorName);
+    return dice->Pick(unused.empty() ? names : unused);
+}

@@ -1,0 +1,151 @@
+#include "game/multiplayer/avatars/SetupBotAvatar.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Physics.h"
+#include "engine/text/NumberText.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/hud/InGameMenuUIController.h"
+#include "game/hud/WorldPlayerUI.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerCTF.h"
+#include "game/match/GameControllerSupremacy.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/player/AvatarModel.h"
+#include "game/player/LocomotionAvatarController.h"
+#include "game/vehicles_ai/BotController.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+// In seconds.
+constexpr float SetUpDelay = 1.5f;
+constexpr float SpawnDelay = 1.5f;
+// Where bots wait for the match, in metres.
+constexpr float BeforeMenu = 3;
+constexpr float Scatter = 2;
+constexpr float DeepestGround = 1000;
+
+Ref<SceneObject> FindMenu() {
+    if (WorldBuilder::instance)
+        return WorldBuilder::instance->gameUI;
+    const Ref<InGameMenuUIController> menu = FindFirst<InGameMenuUIController>();
+    return menu ? Ref<SceneObject>(menu->object) : nullptr;
+}
+
+}  // namespace
+
+void SetupBotAvatar::Describe(ClassOf<SetupBotAvatar>& it) {
+    it.Inherits<AvatarSetupBase>();
+    it.Field("botAvatar", &SetupBotAvatar::botAvatar);
+    it.Remote("SetMyColorMidGame", &SetupBotAvatar::SetMyColorMidGame, From::Master);
+}
+
+void SetupBotAvatar::SetupBot() {
+    const auto text = [&](const char* part) {
+        return NetUtils::ReadRoom<std::string>(MatchRoster::BotKey(Character().BotID, part)).value_or("");
+    };
+    ui->SetPlayerName(Character().actorName);
+    if (network->Room().IsMaster())
+        Delay(TeamsDelay, &SetupBotAvatar::SetTeamsDelayed);
+    Delay(SpawnDelay, &SetupBotAvatar::MoveBotToSpawnPosition);
+
+    PoseProxies();
+    model = LoadModel({text("Avatar"), text("AvatarHead")}, *botAvatar);
+    const Ref<LocomotionAvatarController> locomotion = model->object.Get<LocomotionAvatarController>();
+    locomotion->isFps = locomotion->isBot = true;
+    object.Get<BotController>()->keltarAnimator = model->object.Get<Animator>();
+}
+
+void SetupBotAvatar::MoveBotToSpawnPosition() {
+    model->transform.SetLocalPlace({}, {}, Vector3::One);
+    // The others follow the master's bot; a place drawn by each of them would be added to that for good.
+    if (!IsMine())
+        return;
+    const AppSettings& settings = *AppSettings::instance;
+    const BotController& bot = *object.Get<BotController>();
+    if (settings.gameState == GameState::WaitingToStart) {
+        GatherAtMenu();
+    } else if (settings.gameType == GameType::Supremacy) {
+        if (const Ref<GameControllerSupremacy> mode = FindFirst<GameControllerSupremacy>())
+            mode->MoveBotToSpawnPos(bot);
+    } else if (const Ref<GameControllerCTF> mode = FindFirst<GameControllerCTF>()) {
+        mode->MoveBotToSpawnPos(bot);
+    }
+}
+
+void SetupBotAvatar::SetTeamsDelayed() {
+    if (IsInProgress() && AppSettings::instance->IsPlayingInTeams()) {
+        WorldPlayerUI::ShowAllSides();
+        Call(To::All, &SetupBotAvatar::SetMyColorMidGame, Character().id);
+    }
+    model->transform.SetLocalPosition({});
+}
+
+void SetupBotAvatar::OnCreated() {
+    // On every peer, since any may become the master.
+    originalLocalPosition = botAvatar->transform.LocalPosition();
+    originalLocalRotation = botAvatar->transform.LocalRotation();
+}
+
+void SetupBotAvatar::OnFirstFrame() {
+    if (!network->Client().IsInRoom())
+        return;
+    if (network->Room().IsMaster() && GameControllerBase::instance)
+        Register();
+    Start(SetUpWhenRegistered());
+}
+
+void SetupBotAvatar::OnFrame() {
+    if (!IsMine())
+        return;
+    Transform& body = botAvatar->transform;
+    const Quaternion rotation = (body.Rotation() * originalLocalRotation.Inverse()).Normalized();
+    transform.SetPlace(body.Position() - rotation * originalLocalPosition, rotation);
+    body.SetLocalPlace(originalLocalPosition, originalLocalRotation, body.LocalScale());
+}
+
+void SetupBotAvatar::Register() const {
+    // Only the peer that has created a bot has named it "Bot 3".
+    const std::string& name = object.Name();
+    if (const std::optional<int> index = ReadInt(name.substr(name.find(' ') + 1)))
+        GameControllerBase::instance->SetNewBotConfig(*index, Character());
+}
+
+Routine SetupBotAvatar::SetUpWhenRegistered() {
+    if (IsInProgress())
+        co_await Seconds(SetUpDelay);
+    // The bot reaches the others before the master's word of who it is.
+    while (GameControllerBase::instance && Character().BotID == 0)
+        co_await NextFrame();
+    SetupBot();
+}
+
+void SetupBotAvatar::PoseProxies() const {
+    const auto pose = [](SceneObject& proxy, Vector3 position, Vector3 degrees) {
+        proxy.transform.SetLocalPlace(position, Quaternion::Euler(degrees), Vector3::One);
+    };
+    pose(*head, {0.1f, 0.001f, 0.013f}, {-90, 0, 0});
+    pose(*leftHand, {-0.03f, 0.001f, -0.003f}, {-180, 0, 0});
+    pose(*rightHand, {0.064f, -0.032f, -0.014f}, {0, 0, -155});
+}
+
+void SetupBotAvatar::GatherAtMenu() const {
+    const Ref<SceneObject> menu = FindMenu();
+    if (!menu)
+        return;
+    Vector3 spot = menu->transform.Position() + menu->transform.Forward() * BeforeMenu;
+    if (const auto ground = physics->Ray(spot, -Vector3::Up, DeepestGround, LayersForRays, Triggers::Skip))
+        spot = ground->point;
+    const Vector2 aside = dice->InCircle() * Scatter;
+    botAvatar->transform.SetRotation({});
+    object.Get<BotController>()->MoveBotToPosition(transform.Position().Flat() + spot +
+                                                   Vector3{aside.x, 0, aside.y});
+}
+
+void SetupBotAvatar::SetMyColorMidGame(int id) {
+    WorldPlayerUI::ShowSideOf(id);
+}

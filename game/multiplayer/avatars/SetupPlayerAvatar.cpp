@@ -1,0 +1,143 @@
+#include "game/multiplayer/avatars/SetupPlayerAvatar.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/actors/ControllableActor.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/hud/WorldPlayerUI.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerProtect.h"
+#include "game/match/GameControllerSurvival.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/player/AvatarModel.h"
+#include "game/player/LocomotionAvatarController.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr int InvincibleHealth = 100000000;
+
+void TakeFlatScreenFlag(const SceneObject& body, const RoomPlayer& owner) {
+    const int flag = NetUtils::Read<int>(owner.properties, "FPS").value_or(0);
+    if (flag == 0 || flag == 1)
+        body.Get<LocomotionAvatarController>()->isFps = flag == 1;
+}
+
+/// Returns the mode that it has loaded a stage of; none in matches without stages.
+Ref<StagedMode> LoadPresentStage() {
+    const GameType type = AppSettings::instance->gameType;
+    const Ref<GameControllerProtect> protect = FindFirst<GameControllerProtect>();
+    if (type == GameType::Protect && protect && !protect->stages.empty()) {
+        protect->NewtworkLoadStageConfig(protect->currentLevel, false);
+        return protect;
+    }
+    const Ref<GameControllerSurvival> survival = FindFirst<GameControllerSurvival>();
+    if (type == GameType::Survival && survival && !survival->stages.empty()) {
+        survival->NewtworkLoadStageConfigSurvival(survival->currentLevel, false);
+        return survival;
+    }
+    return {};
+}
+
+void JoinPresentStage(ZelvorPlayerController& rig, bool isCustom) {
+    const Ref<StagedMode> mode = LoadPresentStage();
+    if (!mode)
+        return;
+    LogInfo("Game in progress: Moving player to stage --->" + std::to_string(mode->currentLevel));
+    const Ref<SceneObject> point =
+        isCustom ? mode->lastStagePlayerTransform : mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0);
+    rig.MovePlayerTo(point->transform);
+}
+
+}  // namespace
+
+void SetupPlayerAvatar::Describe(ClassOf<SetupPlayerAvatar>& it) {
+    it.Inherits<AvatarSetupBase>();
+    it.Remote("SetPlayerColorMidGame", &SetupPlayerAvatar::SetPlayerColorMidGame, From::Owner);
+}
+
+void SetupPlayerAvatar::ChangePlayerName(const RoomPlayer& player) {
+    const int owner = Character().ownerId;
+    LogInfo("player: " + std::to_string(player.number) + " owner: " + std::to_string(owner) +
+            " name: " + player.nick);
+    if (player.number == owner)
+        ui->SetPlayerName(player.nick);
+}
+
+void SetupPlayerAvatar::AssignTeamsDelayed() {
+    if (!AppSettings::instance->IsPlayingInVersusMode() || !IsInProgress())
+        return;
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->RefreshPlayersTeamsBase();
+    if (!AppSettings::instance->IsPlayingInTeams())
+        return;
+    WorldPlayerUI::ShowAllSides();
+    Call(To::All, &SetupPlayerAvatar::SetPlayerColorMidGame, Character().id);
+}
+
+void SetupPlayerAvatar::OnFirstFrame() {
+    const KnownRoom& room = network->Room();
+    const RoomPlayer* owner = room.FindPlayer(Character().ownerId);
+    if (!owner)
+        return;
+    ui->SetPlayerName(owner->nick);
+    if (room.IsMaster() && GameControllerBase::instance)
+        GameControllerBase::instance->SetNewPlayerConfig(*owner);
+    if (IsMine())
+        SetUpOwn(*owner);
+    else
+        SetUpOther(*owner);
+}
+
+void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
+    const AppSettings& settings = *AppSettings::instance;
+    ZelvorCharacter& character = Character();
+    Delay(TeamsDelay, &SetupPlayerAvatar::AssignTeamsDelayed);
+    NetUtils::SetPlayerCustomProperty(owner, "CViewId", character.id);
+    if (const Ref<ControllableActor> orders = object.Get<ControllableActor>())
+        orders->Destroy();
+    if (settings.invincible)
+        character.CurrentHealth = character.StartingHealth = InvincibleHealth;
+
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    rig.TakeControl(character);
+    if (rig.LocalAvatar) {
+        ShareAnimation(*rig.LocalAvatar);
+        TakeFlatScreenFlag(*rig.LocalAvatar, owner);
+    }
+    const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
+    if (IsInProgress() || isCustom)
+        JoinPresentStage(rig, isCustom);
+}
+
+void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
+    const auto text = [&](const char* key) {
+        return NetUtils::Read<std::string>(owner.properties, key).value_or("");
+    };
+    model = LoadModel({text("Avatar"), text("AvatarHead"), text("AvatarBodySkin")}, object);
+    TakeFlatScreenFlag(model->object, owner);
+    if (!Character().AssignedColour())
+        LogInfo("CustomProperties Color is null, auto-assign color");
+    ShowOwner(owner);
+    // The master gives out the colour when it sees the avatar, which others may do before it.
+    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable&) { FollowProperties(player); });
+}
+
+void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) const {
+    const Colour colour = Character().GetPlayerColor();
+    model->Paint(colour);
+    ui->SetPlayerName(owner.nick);
+    ui->SetPlayerColor(colour);
+    ui->SetPlayerIcon(NetUtils::Read<int>(owner.properties, "ExpPoints").value_or(0));
+}
+
+void SetupPlayerAvatar::FollowProperties(int player) {
+    const RoomPlayer* owner = network->Room().FindPlayer(player);
+    if (owner && player == Character().ownerId)
+        ShowOwner(*owner);
+}
+
+void SetupPlayerAvatar::SetPlayerColorMidGame(int id) {
+    WorldPlayerUI::ShowSideOf(id);
+}

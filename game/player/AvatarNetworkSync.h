@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Keeps this player's own character on the rig that has taken control of it. The others see it from there.
+class AvatarNetworkSync : public Component {
+public:
+    static void Describe(ClassOf<AvatarNetworkSync>& it);
+
+    /// Set by the template: the parts of the character whose places travel.
+    Ref<SceneObject> AvatarHead, AvatarLeftHand, AvatarRightHand;
+
+private:
+    void OnLateFrame() override;
+};
