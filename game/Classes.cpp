@@ -16,6 +16,9 @@
 #include "game/foundation/platform/Classes.h"
 #include "game/galaxy/Classes.h"
 #include "game/gallery/Classes.h"
+#include "game/vehicles_ai/Classes.h"
+#include "game/hud/Classes.h"
+#include "game/actors/Classes.h"
 #include "game/interaction/Classes.h"
 #include "game/match/Classes.h"
 #include "game/menu/Classes.h"
@@ -41,6 +44,9 @@ ClassList AllClasses() {
     AddFoundationClasses(classes);
     AddGalaxyClasses(classes);
     AddGalleryClasses(classes);
+    AddVehicleAndAiClasses(classes);
+    AddHudClasses(classes);
+    AddActorClasses(classes);
     AddWorldClasses(classes);
     AddInteractionClasses(classes);
     AddMatchClasses(classes);

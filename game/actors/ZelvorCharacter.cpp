@@ -1,7 +1,5 @@
 #include "game/actors/ZelvorCharacter.h"
 
-#include <algorithm>
-
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"

@@ -2,9 +2,17 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerCTF.h"
 #include "game/match/GameControllerProtect.h"
+#include "game/match/GameControllerSupremacy.h"
+#include "game/match/GameControllerSurvival.h"
+#include "game/match/StageConfig.h"
 
 void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerBase>();
+    classes.Add<GameControllerCTF>();
     classes.Add<GameControllerProtect>();
+    classes.Add<GameControllerSupremacy>();
+    classes.Add<GameControllerSurvival>();
+    classes.Add<StageConfig>();
 }

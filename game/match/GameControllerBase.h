@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/PerGame.h"
-#include "engine/objects/Component.h"
+#include "game/match/MatchRoster.h"
 
 /// The hub of a match. Every level has one; the component of its mode sits on the same object.
-class GameControllerBase : public Component {
+class GameControllerBase : public MatchRoster {
 public:
-    static void Describe(ClassOf<GameControllerBase>&) {}
+    static void Describe(ClassOf<GameControllerBase>& it) { it.Inherits<MatchRoster>(); }
 
     /// None outside of levels.
     static inline Instance<GameControllerBase> instance;

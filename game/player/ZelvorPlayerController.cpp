@@ -1,5 +1,7 @@
 #include "game/player/ZelvorPlayerController.h"
 
+#include "engine/paths/Agent.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 
 void ZelvorPlayerController::Describe(ClassOf<ZelvorPlayerController>& it) {
@@ -7,6 +9,7 @@ void ZelvorPlayerController::Describe(ClassOf<ZelvorPlayerController>& it) {
     it.Field("centerEyeAnchor", &ZelvorPlayerController::centerEyeAnchor);
     it.Field("leftHandAnchor", &ZelvorPlayerController::leftHandAnchor);
     it.Field("rightHandAnchor", &ZelvorPlayerController::rightHandAnchor);
+    it.Field("LocalAvatar", &ZelvorPlayerController::LocalAvatar);
     it.Field("movementEnabled", &ZelvorPlayerController::movementEnabled);
 }
 
@@ -21,4 +24,15 @@ void ZelvorPlayerController::OnFirstFrame() {
 void ZelvorPlayerController::ActivateSeatedMode(bool) {
     if (AppSettings::instance)
         trackingSpace->transform.SetLocalPosition({0, AppSettings::instance->playerOffset, 0});
+}
+
+void ZelvorPlayerController::TakeControl(ZelvorCharacter& newCharacter) {
+    newCharacter.myPlayerController = *this;
+    myCharacter = newCharacter;
+}
+
+void ZelvorPlayerController::MovePlayerTo(const Transform& place) {
+    transform.SetPlace(place.Position(), place.Rotation());
+    if (const Ref<Agent> agent = object.Get<Agent>())
+        agent->Warp(place.Position());
 }

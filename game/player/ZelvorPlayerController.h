@@ -3,6 +3,8 @@
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 
+class ZelvorCharacter;
+
 /// The local player's rig: a head and two hands above a place on the floor. Every scene in which the player
 /// stands has one.
 class ZelvorPlayerController : public Component {
@@ -17,8 +19,17 @@ public:
     Ref<SceneObject> centerEyeAnchor;
     Ref<SceneObject> leftHandAnchor;
     Ref<SceneObject> rightHandAnchor;
+    /// The body that the player sees of itself, if any.
+    Ref<SceneObject> LocalAvatar;
 
     bool movementEnabled = true;
+
+    /// The player's body in a room; none until it has been given one.
+    Ref<ZelvorCharacter> myCharacter;
+    void TakeControl(ZelvorCharacter& newCharacter);
+
+    /// Stands there at once, turned that way.
+    void MovePlayerTo(const Transform& place);
     /// The hands hold on to the world instead of weapons.
     bool climbingEnabled = false;
 

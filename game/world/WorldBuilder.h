@@ -27,6 +27,8 @@ public:
     /// The map stands in the level.
     bool worldLoaded = false;
     Event<> OnMapCreatedEvent;
+    /// The menu that stands in the level until the match begins.
+    Ref<SceneObject> gameUI;
 
 private:
     void OnCreated() override { instance = *this; }

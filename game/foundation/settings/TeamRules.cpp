@@ -47,6 +47,10 @@ void TeamRules::Describe(ClassOf<TeamRules>& it) {
     it.Field("allyColor", &TeamRules::allyColor);
 }
 
+Colour TeamRules::PlayerColour(int index) const {
+    return playerColors.at(std::max(0, std::min(index, static_cast<int>(playerColors.size()) - 1)));
+}
+
 int TeamRules::GetPlayerTeamIndex(const KnownRoom& room, const RoomPlayer& player) {
     return LeadOfPlayers(room, player.number) > 0 ? 1 : 0;
 }

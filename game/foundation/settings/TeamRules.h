@@ -20,6 +20,9 @@ public:
     Colour enemyColor{1, 0, 0, 1};
     Colour allyColor{0.05380031f, 0.07450981f, 0.8784314f, 1};
 
+    /// That of the palette, or the last one for an index beyond it.
+    Colour PlayerColour(int index) const;
+
     /// The smaller team, 0 or 1, for a player who joins.
     static int GetPlayerTeamIndex(const KnownRoom& room, const RoomPlayer& player);
     /// The same for a new bot.

@@ -119,8 +119,8 @@ Routine SetupBotAvatar::SetUpWhenRegistered() {
     if (IsInProgress())
         co_await Seconds(SetUpDelay);
     // The bot reaches the others before the master's word of who it is.
-    while (GameControllerBase::instance && Character().BotID == 0)
-        co_await NextFrame();
+    if (GameControllerBase::instance && Character().BotID == 0)
+        co_await Until([this] { return Character().BotID != 0; });
     SetupBot();
 }
 

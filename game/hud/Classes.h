@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What tells players how the match stands.
+void AddHudClasses(ClassList& classes);

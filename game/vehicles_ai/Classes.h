@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Vehicles, and whatever plays by itself.
+void AddVehicleAndAiClasses(ClassList& classes);
