@@ -27,6 +27,6 @@ Colour ZelvorCharacter::GetPlayerColor() const {
     if (const std::optional<Colour> assigned = AssignedColour())
         return *assigned;
     const RoomPlayer* owner = network->Room().FindPlayer(ownerId);
-    return AppSettings::instance->PlayerColour(owner ? AppSettings::GetPlayerIndexColor(network->Room(), *owner)
-                                                     : 0);
+    return AppSettings::instance->PlayerColour(
+        owner ? AppSettings::GetPlayerIndexColor(network->Room(), *owner) : 0);
 }

@@ -47,7 +47,8 @@ void WorldPlayerUI::SetPlayerColorMidGame() {
     const AppSettings& settings = *AppSettings::instance;
     if (!settings.IsPlayingInTeams() || !rig || !rig->myCharacter)
         return;
-    const bool isAlly = object.GetAbove<ZelvorCharacter>(Inactive::Include)->teamId == rig->myCharacter->teamId;
+    const bool isAlly =
+        object.GetAbove<ZelvorCharacter>(Inactive::Include)->teamId == rig->myCharacter->teamId;
     backPanel->SetColour(isAlly ? settings.allyColor : settings.enemyColor);
     backPanel->SetEnabled(true);
     Paint(Colour());

@@ -39,7 +39,7 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
     const KnownRoom& room = network->Room();
     const int colourIndex = AppSettings::GetPlayerIndexColor(room, player);
     const Colour colour = settings.PlayerColour(colourIndex);
-    const int team = settings.IsPlayingInTeams()                 ? AppSettings::GetPlayerTeamIndex(room, player)
+    const int team = settings.IsPlayingInTeams() ? AppSettings::GetPlayerTeamIndex(room, player)
                      : settings.gameType == GameType::DeathMatch ? colourIndex
                                                                  : 0;
     ValueTable record{{"Team", team},
@@ -47,9 +47,9 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
                       {"MaxHealth", 100},
                       {"Color", Vector3{colour.r, colour.g, colour.b}},
                       {"ColorIndex", colourIndex}};
-    for (const char* key : {"Score", "Deaths", "Kills", "PlayerName", "Resources", "GatheredResources",
-                            "UnitsScore", "StructuresScore", "UpgradesScore", "RepairesScore", "RecylcesScore",
-                            "FinalScore"})
+    for (const char* key :
+         {"Score", "Deaths", "Kills", "PlayerName", "Resources", "GatheredResources", "UnitsScore",
+          "StructuresScore", "UpgradesScore", "RepairesScore", "RecylcesScore", "FinalScore"})
         record[key] = 0;
     if (player.number != room.Me().number) {
         network->Client().SetPlayerProperties(player.number, record);
@@ -68,16 +68,11 @@ void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharac
         AppSettings::instance->IsPlayingInTeams() ? AppSettings::GetBotTeamIndex(room) : botId + PlayerSides;
     const std::string name = DrawBotName();
     const BotLook& look = BotLooks[dice->Int(0, std::size(BotLooks))];
-    const ValueTable record{{"BotName", name},
-                            {"Kills", 0},
-                            {"Deaths", 0},
-                            {"Team", team},
-                            {"Health", 100},
-                            {"Score", 0},
-                            {"Avatar", look.avatar},
-                            {"AvatarHead", dice->Pick(look.heads)},
-                            {"BotIndex", botId},
-                            {"Color", Vector3::One},
+    const ValueTable record{{"BotName", name},       {"Kills", 0},
+                            {"Deaths", 0},           {"Team", team},
+                            {"Health", 100},         {"Score", 0},
+                            {"Avatar", look.avatar}, {"AvatarHead", dice->Pick(look.heads)},
+                            {"BotIndex", botId},     {"Color", Vector3::One},
                             {"Resources", 0}};
     ValueTable properties{{"BotCount", botId}};
     for (const auto& [part, value] : record)

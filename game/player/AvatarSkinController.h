@@ -5,7 +5,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Chooses among the heads and the bodies that an avatar's template has. A name that it lacks leaves the look.
+/// Chooses among the heads and the bodies that an avatar's template has. A name that it lacks leaves the
+/// look.
 class AvatarSkinController : public Component {
 public:
     static void Describe(ClassOf<AvatarSkinController>& it);

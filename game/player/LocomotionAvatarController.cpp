@@ -59,5 +59,6 @@ void LocomotionAvatarController::Turn(Quaternion wanted) {
 void LocomotionAvatarController::Lean(Vector3 place) {
     const Vector3 way = (place - std::exchange(lastPlace, place)).Flat();
     if (FrameTime() > 0)
-        velocity = Blend(velocity, MoveToward({}, way / FrameTime(), RunningSpeed), ShareAt(LeanRate, FrameTime()));
+        velocity =
+            Blend(velocity, MoveToward({}, way / FrameTime(), RunningSpeed), ShareAt(LeanRate, FrameTime()));
 }

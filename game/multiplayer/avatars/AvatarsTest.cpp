@@ -172,7 +172,8 @@ TEST_F(Avatars, AllSeeEachOtherWithNamesAndColoursButNotThemselves) {
                 EXPECT_EQ(TagOf(player).object.IsActive(), isOther);
                 EXPECT_EQ(TagOf(player).playerName->Get(), nicks[player - 1]);
                 if (isOther)
-                    EXPECT_EQ(avatar->GetBelow<Model>()->accent, AppSettings::instance->playerColors[player - 1]);
+                    EXPECT_EQ(avatar->GetBelow<Model>()->accent,
+                              AppSettings::instance->playerColors[player - 1]);
             }
         });
 }
@@ -290,7 +291,8 @@ TEST_F(Avatars, SpawnPointsAreTakenInOrderAndNobodyStartsBehindAWall) {
 TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
     TestGame& ann = Host();
     Join("Bob", {{"Avatar", "Android"}, {"AvatarHead", "Head05_Mesh"}, {"FPS", 1}});
-    TestGame& cat = Join("Cat", {{"Avatar", "Player rig"}, {"AvatarHead", 7}, {"FPS", 2}, {"ExpPoints", "all"}});
+    TestGame& cat =
+        Join("Cat", {{"Avatar", "Player rig"}, {"AvatarHead", 7}, {"FPS", 2}, {"ExpPoints", "all"}});
     Join("Dan", {{"Avatar", "../nothing"}, {"AvatarBodySkin", "Gold"}, {"ExpPoints", INT_MIN}});
     Act(cat, [] {
         network->Client().SetMyProperties({{"Color", Vector3{NAN, 0, 0}}});

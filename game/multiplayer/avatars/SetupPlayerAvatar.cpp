@@ -45,8 +45,8 @@ void JoinPresentStage(ZelvorPlayerController& rig, bool isCustom) {
     if (!mode)
         return;
     LogInfo("Game in progress: Moving player to stage --->" + std::to_string(mode->currentLevel));
-    const Ref<SceneObject> point =
-        isCustom ? mode->lastStagePlayerTransform : mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0);
+    const Ref<SceneObject> point = isCustom ? mode->lastStagePlayerTransform
+                                            : mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0);
     rig.MovePlayerTo(point->transform);
 }
 
@@ -121,7 +121,8 @@ void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
         LogInfo("CustomProperties Color is null, auto-assign color");
     ShowOwner(owner);
     // The master gives out the colour when it sees the avatar, which others may do before it.
-    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable&) { FollowProperties(player); });
+    network->PropertiesChanged.Add(*this,
+                                   [this](int player, const ValueTable&) { FollowProperties(player); });
 }
 
 void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) const {

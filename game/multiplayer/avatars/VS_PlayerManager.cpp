@@ -12,8 +12,6 @@
 #include "game/match/MatchRoster.h"
 #include "game/multiplayer/avatars/StandingPlace.h"
 #include "game/multiplayer/replication/NetUtils.h"
-#include "game/multiplayer/sessions/CorePhotonLauncher.h"
-#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -48,11 +46,8 @@ void VS_PlayerManager::NewPlayer(int idx) {
     if (ownAvatar)
         return;
     const KnownRoom& room = network->Room();
-    if (room.IsMaster() && AppSettings::instance->DedicatedServer) {
-        if (const Ref<MasterClientController> console = FindFirst<MasterClientController>())
-            console->SetProperties();
+    if (room.IsMaster() && AppSettings::instance->DedicatedServer)
         return;
-    }
     if (!playerAvatar)
         return;
 
@@ -118,7 +113,6 @@ void VS_PlayerManager::OnFirstFrame() {
             NewPlayer(OtherPlayers());
         return;
     }
-    CorePhotonLauncher::ListRoomUnlessPrivate();
     if (isReloading)
         NetUtils::SetRoomCustomProperty("BotCount", {});
     NewPlayer(OtherPlayers());
