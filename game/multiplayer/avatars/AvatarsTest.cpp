@@ -16,6 +16,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/hud/WorldPlayerUI.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerProtect.h"
@@ -250,6 +251,7 @@ TEST_F(Avatars, WhoPlaysAloneGetsOneAvatarAndOneBotHoweverOftenAsked) {
         network->PlayOffline();
         Game::Current()->scenes.Load("Level");
         Manager().instantiateBot = true;
+        CoreUser::instance->CurrentUser.UserName = "Keltar";
         AppSettings::instance->invincible = true;
     });
     game.Do([] {
