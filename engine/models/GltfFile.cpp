@@ -142,6 +142,9 @@ GltfFile::Table GltfFile::ReadTable(const Json& number, Whole whole) const {
     Table table{accessor.at("count"), Columns(accessor.at("type")), {}};
     const bool asShares = whole == Whole::Shares;
     switch (accessor.at("componentType").get<int>()) {
+        case 5120:
+            Copy<std::int8_t>(data, stride, asShares ? 1.0f / 127 : 1, table);
+            break;
         case 5121:
             Copy<std::uint8_t>(data, stride, asShares ? 1.0f / 255 : 1, table);
             break;

@@ -4,8 +4,13 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
+#include <map>
 #include <stdexcept>
 
+#include "engine/PerGame.h"
+#include "engine/content/Content.h"
+#include "engine/models/ModelAsset.h"
+#include "engine/models/ModelFile.h"
 #include "engine/physics/Bullet.h"
 
 namespace {
@@ -14,6 +19,18 @@ namespace {
 constexpr std::size_t TooMany = 1 << 21;
 /// Hulls grow by this much around their points.
 constexpr float HullMargin = 0.002f;
+
+PerGame<std::map<std::string, std::shared_ptr<const TriangleMesh>>> surfaces;
+
+std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model) {
+    std::shared_ptr<const TriangleMesh>& surface = (*surfaces)[model.name];
+    if (!surface) {
+        Mesh mesh = ReadModelFile(Game::Current()->content.PathOf(model.File()));
+        surface = std::make_shared<const TriangleMesh>(std::move(mesh.positions), std::move(mesh.corners),
+                                                       std::move(mesh.texturePlaces));
+    }
+    return surface;
+}
 
 }  // namespace
 
@@ -92,8 +109,16 @@ std::unique_ptr<btCollisionShape> TriangleMesh::MakeHull(Vector3 scale) const {
     return shape;
 }
 
-void TypeFor<std::shared_ptr<const TriangleMesh>>::Read(void*, const Json&, Reader& reader) const {
-    reader.Report("a mesh comes from code or a model, not from text");
+void TypeFor<std::shared_ptr<const TriangleMesh>>::Read(void* value, const Json& json, Reader& reader) const {
+    ModelAsset model;
+    TypeOf<ModelAsset>().Read(&model, json, reader);
+    if (model.IsNone() || !reader.HasFile(model.File()))
+        return;
+    try {
+        *static_cast<std::shared_ptr<const TriangleMesh>*>(value) = SurfaceOf(model);
+    } catch (const std::exception& error) {
+        reader.Report(error.what());
+    }
 }
 
 void TypeFor<std::shared_ptr<const TriangleMesh>>::Copy(void* to, const void* from) const {

@@ -45,7 +45,7 @@ private:
     TriangleTree tree;
 };
 
-/// Copies of a collider share its mesh.
+/// Content names a model, such as "dunes". All colliders of one model share its mesh, and so do their copies.
 template <>
 struct TypeFor<std::shared_ptr<const TriangleMesh>> : ReferenceType {
     std::string Name() const override { return "mesh"; }
