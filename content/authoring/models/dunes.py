@@ -1,116 +1,57 @@
-"""Makes dunes.glb: a desert that is flat in the middle and rises into dunes around it.
+"""The ground of the desert: level for 32 m around its middle, then dunes, and a long ridge ahead. "scree" is
+the stones that lie on it."""
 
-Run it as `python3 dunes.py ../../models/dunes.glb`; it needs nothing but Python.
-"""
-
-import json
 import math
-import struct
-import sys
-import zlib
+import random
 
-AROUND, OUT = 180, 120  # corners of a ring, and rings: fine where players stand, coarse far away
-NEAREST, FARTHEST = 0.5, 700
-TEXTURE = 512
-METRES_A_TEXTURE = 9
+import numpy as np
 
+from glb import clear_scene, write_glb
+from kit import Model
+from land import add_land, ring_faces
+from noise import clouds, mixed, smooth
 
-def height_at(x, z):
-    far = min(max((math.hypot(x, z) - 25) / 60, 0), 1)
-    dunes = math.sin(x * 0.045 + math.sin(z * 0.03) * 1.5) + math.sin(z * 0.07 + x * 0.02)
-    ridge = math.exp(-(((z + 95 + 7 * math.sin(x * 0.03)) / 17) ** 2)) * 9
-    return far * far * (dunes * 1.6 + 1.5) + ridge
+AROUND = 176
 
 
-def normalized(*parts):
-    length = math.sqrt(sum(part * part for part in parts))
-    return [part / length for part in parts]
+def height(x, y):
+    far = np.hypot(x, y)
+    # The wind blows from the left: dunes rise slowly and break off behind a winding crest.
+    phase = (x * .8 + y * .45) / 46 + clouds(x / 60, y / 60, seed=8, octaves=2) * 1.9
+    slope = phase - np.floor(phase)
+    crests = np.minimum(slope / .68, (1 - slope) / .32) ** 1.5 * (.35 + clouds(x / 70, y / 70, seed=4, octaves=1))
+    dunes = crests * 6.5 + clouds(x / 90, y / 90, seed=3, octaves=2) * 5 - 2.2
+    ridge = np.exp(-((y - 96 - 7 * np.sin(x * .03)) / 17) ** 2) * 8.5 * smooth(170, 70, np.abs(x))
+    open_field = 1 - .7 * smooth(55, 20, np.abs(x)) * smooth(0, 20, y) * smooth(150, 110, y)
+    return smooth(32, 85, far) * (dunes * open_field + ridge) + smooth(180, 600, far) * 14
 
 
-def corners():
-    places, normals, texture_places = [], [], []
-    for ring in range(OUT):
-        radius = NEAREST * (FARTHEST / NEAREST) ** (ring / (OUT - 1)) if ring else 0
-        for i in range(AROUND + 1):
-            turn = i / AROUND * 2 * math.pi
-            x, z, step = radius * math.sin(turn), radius * math.cos(turn), 0.05 + radius * 0.01
-            places += [x, height_at(x, z), z]
-            normals += normalized(height_at(x - step, z) - height_at(x + step, z), 2 * step,
-                                  height_at(x, z - step) - height_at(x, z + step))
-            texture_places += [x / METRES_A_TEXTURE, z / METRES_A_TEXTURE]
-    return places, normals, texture_places
+def dunes():
+    radii = np.concatenate([[0], np.arange(3, 32, 2.4), np.geomspace(32, 150, 62), np.geomspace(155, 800, 30)])
+    angles = np.linspace(0, math.tau, AROUND, endpoint=False)
+    x, y = radii[:, None] * np.sin(angles), radii[:, None] * np.cos(angles)
+    z = height(x, y)
+    hollow = (height(x + 7, y) + height(x - 7, y) + height(x, y + 7) + height(x, y - 7)) / 4 - z
+    pale = smooth(.3, .7, clouds(x / 13, y / 9, seed=11, octaves=3) - hollow * .3)
+    add_land("Dunes", np.dstack([x, y, z]), ring_faces(len(radii), AROUND), mixed((.8, .72, .66), (1, 1, 1), pale),
+             "Sand", (.6, .31, .125))
 
 
-def triangles():
-    result = []
-    for ring in range(OUT - 1):
-        for i in range(AROUND):
-            a = ring * (AROUND + 1) + i
-            b, c, d = a + 1, a + AROUND + 1, a + AROUND + 2
-            result += [a, c, d, a, d, b]
-    return result
+def scree():
+    """In loose groups, and none where the player starts."""
+    dice, stones, shades = random.Random(5), Model("stones"), []
+    for group in range(64):
+        angle, far = group * 2.4, 6 + 60 * (group / 64) ** 1.6
+        for number in range(dice.randint(2, 5)):
+            size = dice.uniform(.05, .16) * (1 + far / 22) * (1.7 if number == 0 else 1)
+            x, y = (way(angle) * far + dice.gauss(0, .45 + far * .02) for way in (math.sin, math.cos))
+            stones.rock((size * 1.5, size, size * .8), (x, y, float(height(np.array(x), np.array(y))) + size * .08),
+                        dice.randrange(999), points=10, bevel=0, turn=(0, 0, dice.uniform(0, 180)))
+            shades += [[dice.uniform(.55, 1)] * 3] * (len(stones.solid.points) - len(shades))
+    add_land("Scree", stones.solid.points, stones.solid.faces, shades, "Rock", (.42, .19, .085), 30)
 
 
-def ripples():
-    """What the wind drew, as a picture of directions that repeats on all sides."""
-    def height(x, y):
-        u, v = x / TEXTURE * 2 * math.pi, y / TEXTURE * 2 * math.pi
-        bend = math.sin(u) * 0.9 + math.sin(2 * u + v) * 0.5 + math.sin(3 * u - v) * 0.25
-        wave = math.sin(v * 14 + bend * 2.2)
-        return (wave + 0.35 * math.sin(v * 28 + bend * 5 + 1)) * (0.65 + 0.35 * math.sin(u + 2 * v + bend))
-
-    heights = [[height(x, y) for x in range(TEXTURE)] for y in range(TEXTURE)]
-    rows = bytearray()
-    for y in range(TEXTURE):
-        rows.append(0)
-        for x in range(TEXTURE):
-            across = heights[y][(x + 1) % TEXTURE] - heights[y][x - 1]
-            along = heights[(y + 1) % TEXTURE][x] - heights[y - 1][x]
-            rows += bytes(int(part * 127 + 128) for part in normalized(-across, -along, 1))
-    return png(TEXTURE, TEXTURE, bytes(rows))
-
-
-def png(width, height, rows):
-    def chunk(kind, data):
-        return struct.pack(">I", len(data)) + kind + data + struct.pack(">I", zlib.crc32(kind + data))
-
-    return (b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 2, 0, 0, 0)) +
-            chunk(b"IDAT", zlib.compress(rows, 9)) + chunk(b"IEND", b""))
-
-
-def write_glb(file):
-    places, normals, texture_places = corners()
-    corner_numbers = triangles()
-    parts = [struct.pack(f"<{len(places)}f", *places), struct.pack(f"<{len(normals)}f", *normals),
-             struct.pack(f"<{len(texture_places)}f", *texture_places),
-             struct.pack(f"<{len(corner_numbers)}I", *corner_numbers), ripples()]
-    views, binary = [], b""
-    for part in parts:
-        views.append({"buffer": 0, "byteOffset": len(binary), "byteLength": len(part)})
-        binary += part + b"\0" * (-len(part) % 4)
-    count = len(places) // 3
-    bounds = [[edge(places[axis::3]) for axis in range(3)] for edge in (min, max)]
-    text = {
-        "asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "Dunes", "mesh": 0}],
-        "meshes": [{"primitives": [{"attributes": {"POSITION": 0, "NORMAL": 1, "TEXCOORD_0": 2}, "indices": 3,
-                                    "material": 0}]}],
-        "materials": [{"name": "Sand", "normalTexture": {"index": 0},
-                       "pbrMetallicRoughness": {"baseColorFactor": [0.56, 0.29, 0.12, 1], "metallicFactor": 0,
-                                                "roughnessFactor": 0.95}}],
-        "textures": [{"source": 0}], "images": [{"bufferView": 4, "mimeType": "image/png"}],
-        "accessors": [
-            {"bufferView": 0, "componentType": 5126, "count": count, "type": "VEC3", "min": bounds[0], "max": bounds[1]},
-            {"bufferView": 1, "componentType": 5126, "count": count, "type": "VEC3"},
-            {"bufferView": 2, "componentType": 5126, "count": count, "type": "VEC2"},
-            {"bufferView": 3, "componentType": 5125, "count": len(corner_numbers), "type": "SCALAR"}],
-        "bufferViews": views, "buffers": [{"byteLength": len(binary)}],
-    }
-    description = json.dumps(text).encode()
-    description += b" " * (-len(description) % 4)
-    with open(file, "wb") as out:
-        out.write(struct.pack("<4sII", b"glTF", 2, 28 + len(description) + len(binary)))
-        out.write(struct.pack("<I4s", len(description), b"JSON") + description)
-        out.write(struct.pack("<I4s", len(binary), b"BIN\0") + binary)
-
-
-write_glb(sys.argv[1])
+for make in (dunes, scree):
+    clear_scene()
+    make()
+    write_glb(make.__name__)

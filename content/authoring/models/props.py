@@ -1,0 +1,35 @@
+"""What stands around in bases."""
+
+from hard_export import export
+from kit import Model
+
+
+def crate():
+    m = Model("crate", fine=.014, texture=512)
+    m.box((1.16, .76, .66), (0, 0, .36), "grey", .02)
+    m.mirrored()
+    for y in (.36, -.36):
+        m.box((.14, .14, .74), (.54, y, .37), "graphite", .02)
+    m.box((.30, .80, .10), (.30, 0, .68), "shell")
+    m.mirrored(False)
+    m.box((.26, .80, .70), (0, 0, .37), "accent", .012)
+    m.lamp((.10, .02, .03), (0, .405, .52))
+    m.number("front", (-.30, .36), .16, "07")
+    m.hazard("front", (.30, .20), (.30, .06), stripes=5)
+    return m
+
+
+def barrier():
+    m = Model("barrier", fine=.016, texture=512)
+    m.plate([(-.34, 0), (-.34, .14), (-.13, .46), (-.11, 1.06), (.11, 1.06), (.13, .46), (.34, .14), (.34, 0)], 2.3, paint="shell", slope=.07, rim=.04)
+    m.mirrored()
+    m.plate([(-.37, 0), (-.37, .16), (-.17, .48), (-.15, 1.10), (.15, 1.10), (.17, .48), (.37, .16), (.37, 0)], .18, (.92, 0, 0), "graphite", slope=.03, rim=.02)
+    m.mirrored(False)
+    m.lamp((.5, .04, .04), (0, .125, .88), (-2, 0, 0))
+    m.hazard("front", (0, .66), (1.3, .12), stripes=9)
+    m.hazard("back", (0, .66), (1.3, .12), stripes=9)
+    return m
+
+
+export(crate())
+export(barrier())
