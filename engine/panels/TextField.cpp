@@ -25,6 +25,7 @@ void TextField::Describe(ClassOf<TextField>& it) {
     it.Event("Changed", &TextField::Changed);
     it.Event("Ended", &TextField::Ended);
     it.Event("Begun", &TextField::Begun);
+    it.Event("Confirmed", &TextField::Confirmed);
     it.Method("SetText", &TextField::SetText);
 }
 
@@ -41,6 +42,11 @@ std::u32string TextField::Characters() const {
 void TextField::SetText(std::string to) {
     text = std::move(to);
     caret = std::min(caret, CountCharacters(text));
+    Touch();
+}
+
+void TextField::SetHint(std::string to) {
+    hint = std::move(to);
     Touch();
 }
 
@@ -91,6 +97,9 @@ bool TextField::Press(PanelKey key) {
                 Change(characters.erase(caret, 1), caret);
             return true;
         case PanelKey::Enter:
+            Typing::Current().Edit({});
+            Confirmed.Raise();
+            return true;
         case PanelKey::Escape:
             Typing::Current().Edit({});
             return true;

@@ -18,10 +18,13 @@ public:
     /// The player is done with it.
     Event<std::string> Ended;
     Event<> Begun;
+    /// Enter has ended it.
+    Event<> Confirmed;
 
     const std::string& Get() const { return text; }
     /// No event is raised.
     void SetText(std::string text);
+    void SetHint(std::string hint);
 
     /// At the caret, as far as the field takes it.
     void Type(std::string_view typed);

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/language/LocalizedHint.h"
 #include "game/foundation/log/Broadcaster.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/log/PerformanceManager.h"
@@ -24,6 +25,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<LevelMusicManager>();
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();
+    classes.Add<LocalizedHint>();
     classes.Add<LogWriter>();
     classes.Add<PerformanceManager>();
     classes.Add<PoolManager>();

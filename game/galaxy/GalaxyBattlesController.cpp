@@ -9,6 +9,18 @@ void GalaxyBattlesController::OnCreated() {
         instance = *this;
 }
 
+int GalaxyBattlesController::IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const {
+    const std::vector<GalaxyBattle>& battles = galaxyBattles.ActiveBattles;
+    const auto found = std::ranges::find_if(battles, [&](const GalaxyBattle& one) {
+        return one.sceneName == mapName && (mapName != "WorldBuilder" || one.mapId == mapUID);
+    });
+    return found == battles.end() ? -1 : static_cast<int>(found - battles.begin());
+}
+
+Date GalaxyBattlesController::EndOf(int index) const {
+    return Date::Read(galaxyBattles.ActiveBattles.at(index).ends).value_or(Date());
+}
+
 void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
                                               const std::string& mapID) {
     const bool isMap = sceneName.empty() || sceneName == "WorldBuilder";

@@ -5,6 +5,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/text/Date.h"
 
 /// Holds the attacks on planets that players can fight off for a reward. It sits on the settings' object.
 class GalaxyBattlesController : public Component {
@@ -18,11 +19,28 @@ public:
         /// "Tech", "Exp" or "Minerals".
         std::string rewardType;
         int rewardValue = 0;
+        /// The key of a text.
+        std::string name;
+        int planetId = 0;
+        /// Its level comes with the game.
+        bool official = false;
+        std::string mapTitle, gameMode;
+        /// As `Date::Read` takes it.
+        std::string ends;
+        bool active = false;
     };
     struct GalaxyBattles {
         std::vector<GalaxyBattle> ActiveBattles;
     };
     GalaxyBattles galaxyBattles;
+    /// Set by whoever finds the list out of date.
+    bool autoRefreshBattles = true;
+
+    /// The place in the list of the first battle on this map, or -1.
+    int IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const;
+    /// Long ago when the battle's `ends` is no date.
+    Date EndOf(int index) const;
+    bool IsOver(int index) const { return EndOf(index) < Date::Now(); }
 
     /// Pays the player if the match that was won is one of the battles.
     void GetBattleReward(const std::string& sceneName, const std::string& difficulty,

@@ -17,6 +17,7 @@ struct GalaxyCell {
 };
 
 struct GalaxyPlanet {
+    std::string name;
     int planetId = 0;
     /// What a player gets for winning all its missions.
     int achievementId = 0;

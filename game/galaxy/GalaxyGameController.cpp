@@ -1,5 +1,7 @@
 #include "game/galaxy/GalaxyGameController.h"
 
+#include <algorithm>
+
 void GalaxyGameController::OnCreated() {
     if (!instance)
         instance = *this;
@@ -12,4 +14,9 @@ int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
             if (sceneName == "WorldBuilder" ? mission.mapId == MapUID : mission.sceneName == sceneName)
                 return static_cast<int>(i);
     return -1;
+}
+
+const GalaxyPlanet* GalaxyGameController::GetPlanetNameById(int id) const {
+    const auto found = std::ranges::find(config.planets, id, &GalaxyPlanet::planetId);
+    return found == config.planets.end() ? nullptr : &*found;
 }

@@ -18,6 +18,8 @@ public:
     /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the
     /// scene "WorldBuilder", which plays any map.
     int GetPlanetIndexFromMap(const std::string& sceneName, const std::string& MapUID) const;
+    /// A null pointer when there is none.
+    const GalaxyPlanet* GetPlanetNameById(int id) const;
 
 private:
     void OnCreated() override;

@@ -7,6 +7,7 @@
 #include "game/match/GameControllerSupremacy.h"
 #include "game/match/GameControllerSurvival.h"
 #include "game/match/StageConfig.h"
+#include "game/match/WaveManager.h"
 
 void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerBase>();
@@ -15,4 +16,5 @@ void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerSupremacy>();
     classes.Add<GameControllerSurvival>();
     classes.Add<StageConfig>();
+    classes.Add<WaveManager>();
 }

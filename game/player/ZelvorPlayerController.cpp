@@ -36,3 +36,12 @@ void ZelvorPlayerController::MovePlayerTo(const Transform& place) {
     if (const Ref<Agent> agent = object.Get<Agent>())
         agent->Warp(place.Position());
 }
+
+void ZelvorPlayerController::NewPlayerConnected(const RoomPlayer& player) {
+    AppSettings::instance->isSinglePlayer = false;
+    CompanyChanged.Raise(player.nick, true);
+}
+
+void ZelvorPlayerController::PlayerDisconnected(const RoomPlayer& player) {
+    CompanyChanged.Raise(player.nick, false);
+}

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/PerGame.h"
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/rooms/RoomData.h"
 
 class ZelvorCharacter;
 
@@ -35,6 +37,12 @@ public:
 
     /// Lifts a player who sits by the offset in the settings, whatever the argument says.
     void ActivateSeatedMode(bool active);
+
+    // Of other players; the session launcher tells it.
+    void NewPlayerConnected(const RoomPlayer& player);
+    void PlayerDisconnected(const RoomPlayer& player);
+    /// For what shows the news: the nick, and whether that player has come or gone.
+    Event<std::string, bool> CompanyChanged;
 
 private:
     void OnCreated() override;

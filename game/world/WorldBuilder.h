@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
@@ -19,8 +22,23 @@ public:
         /// Minerals a second.
         int mineralRate = 0;
     };
+    struct WorldTerrain {
+        /// In the map's folder.
+        std::string thumbnailFileName;
+
+        static void Describe(ClassOf<WorldTerrain>& it);
+    };
     struct World {
         WorldGamePlayParameters gameplayParameters;
+        WorldTerrain terrain;
+        /// It comes with the game, as a scene.
+        bool isLocalLevel = false;
+        /// By id; with none all are.
+        std::vector<std::string> allowedWeapons;
+
+        /// Throws when the text is malformed.
+        static World LoadFromJSON(const std::string& text);
+        static void Describe(ClassOf<World>& it);
     };
     World currentWorld;
 

@@ -1,25 +1,30 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/rooms/RoomData.h"
+#include "game/multiplayer/sessions/SessionFeedback.h"
+#include "game/multiplayer/sessions/SessionTrouble.h"
 
-class Text;
+struct SessionMap;
 class TextField;
 
 /// The way into sessions and out of them: connects to the room service, creates and joins rooms, and answers
 /// whatever the service tells. Every scene has its own, from the template "Session launcher"; there
 /// `PasswordCheck` and `MapHandShake` stand beside it.
-class CorePhotonLauncher : public Component {
+class CorePhotonLauncher : public Component, public SessionFeedback {
 public:
     static void Describe(ClassOf<CorePhotonLauncher>& it);
 
     static inline Instance<CorePhotonLauncher> instance;
     /// Of the room that this player is in or on the way to. It is never written anywhere.
     static inline PerGame<std::string> sessionPassword;
+    /// What the main menu is to tell, once it is there.
+    static inline PerGame<std::optional<SessionTrouble>> trouble;
 
     // ---- The connection
 
@@ -31,6 +36,8 @@ public:
     void Disconnect();
     /// Out of any session, and to the main menu. The others play on.
     static void LeaveSession();
+    /// The same for a player who has not got in; the menu then tells why.
+    static void GiveUp(SessionTrouble why);
     void RefreshUserName();
 
     // ---- Entering rooms. Whoever is refused comes to the main menu, and is told why.
@@ -45,7 +52,7 @@ public:
 
     // ---- Creating rooms, with the rules in the settings. The creator then loads the level.
 
-    /// `maxPlayers` counts for players' maps only. The room is listed from `ListRoomUnlessPrivate` on.
+    /// `maxPlayers` counts for players' maps only. The room is listed once its level runs.
     void CreatePublicSession(const std::string& level, const std::string& pswd, const std::string& uid,
                              const std::string& mapTitle, int maxPlayers);
     void CreateGame(const std::string& level, const std::string& pswd, const std::string& uid,
@@ -65,19 +72,16 @@ public:
     void ShowGames();
     void ChangeCurrentPage(int increase);
 
-    void LogFeedback(const std::string& message);
-
     // Set by the scene.
     /// Only games of the same version meet.
     std::string _gameVersion = "1";
     /// Where no level says how many.
     int maxPlayersPerRoom = 4;
+    /// This player comes along into whatever scene the master loads.
+    bool AutoSyncScene = true;
     /// Otherwise it works only for makers, in `DebugMode`.
     bool AlwaysOn = true;
     bool SkipStart = false;
-    // All of these may be missing.
-    Ref<SceneObject> btnConnect, btnDisconnect;
-    Ref<Text> txtConnectedTo, feedbackText;
 
     // Set by whoever calls `Connect`.
     bool JoinRandom = false;
@@ -93,6 +97,8 @@ public:
     // Set by the launcher.
     bool isConnecting = false;
     bool isCreatingGame = false;
+    /// The list of rooms has come, and is kept up to date.
+    bool isInLobby = false;
 
     /// A room was entered.
     Event<> ConnectedEvent;
@@ -101,4 +107,23 @@ public:
     Event<> onJoinedLobby;
     /// A connection broke or never came about; with the name of the `Ending`.
     Event<std::string> ConnectionFailed;
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    void Introduce();
+    void EnterAsAsked();
+    RoomOptions BeginGame(const SessionMap& map);
+
+    void OnConnectedToMaster();
+    void OnJoinedRoom();
+    void OnEntryRefused(Refusal why);
+    void OnPlayerEntered(const RoomPlayer& player);
+    void OnPlayerLeft(const RoomPlayer& player, Ending why);
+    void OnLeftRoom();
+    void OnDisconnected(Ending why);
+
+    bool joinsLobby = false;
+    std::string privateLevel;
 };

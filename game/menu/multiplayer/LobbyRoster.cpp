@@ -1,0 +1,64 @@
+#include "game/menu/multiplayer/LobbyRoster.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
+
+namespace {
+
+std::string KindOfRoom() {
+    const KnownRoom& room = network->Room();
+    if (!network->Client().IsOnline())
+        return LocalizationManager::GetText("Offline");
+    if (PasswordCheck::IsProtected())
+        return "<icon=lock>" + LocalizationManager::GetText("With password");
+    if (room.Options().listed.empty() && !room.Options().isVisible)
+        return LocalizationManager::GetText("Private") + ": " + WithoutTags(room.Name());
+    return LocalizationManager::GetText("Public");
+}
+
+Tint ColourOf(const RoomPlayer& player) {
+    const std::vector<Colour>& palette = AppSettings::instance->playerColors;
+    const int index = NetUtils::Read<int>(player.properties, "ColorIndex").value_or(-1);
+    return index >= 0 && index < std::ssize(palette) ? Tint(palette[index]) : Tint();
+}
+
+}  // namespace
+
+void LobbyRoster::Describe(ClassOf<LobbyRoster>& it) {
+    it.Field("kindOfRoom", &LobbyRoster::kindOfRoom);
+    it.Field("count", &LobbyRoster::count);
+    it.Field("row", &LobbyRoster::row);
+}
+
+void LobbyRoster::OnFirstFrame() {
+    network->RoomEntered.Add(*this, &LobbyRoster::Show);
+    network->RoomLeft.Add(*this, &LobbyRoster::Show);
+    network->PlayerEntered.Add(*this, &LobbyRoster::Show);
+    network->PlayerLeft.Add(*this, &LobbyRoster::Show);
+    network->MasterChanged.Add(*this, &LobbyRoster::Show);
+    network->PropertiesChanged.Add(*this, &LobbyRoster::Show);
+    LocalizationManager::OnLanguageChanged->Add(*this, &LobbyRoster::Show);
+    Show();
+}
+
+void LobbyRoster::Show() {
+    const KnownRoom& room = network->Room();
+    kindOfRoom->SetText(KindOfRoom());
+    count->SetText(network->Client().IsOnline()
+                       ? std::to_string(room.Players().size()) + "/" + std::to_string(room.Options().maximum)
+                       : "");
+    for (const Ref<Text>& old : std::exchange(rows, {}))
+        old->object.Destroy();
+    for (const auto& [number, player] : room.Players()) {
+        const Ref<Text> line = Create(row, {.parent = row->object.Parent()});
+        line->object.SetActive(true);
+        line->SetPlainText(player.nick);
+        line->SetIcon(number == room.Master() ? "star" : "player");
+        line->SetColour(ColourOf(player));
+        rows.push_back(line);
+    }
+}

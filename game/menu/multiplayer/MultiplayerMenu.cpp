@@ -1,0 +1,229 @@
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "engine/panels/Typing.h"
+#include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/menu/MainMenuController.h"
+#include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/CommunityMapsUIController.h"
+
+namespace {
+
+using Mode = AppSettings::GameNetWorkModeTypes;
+using Section = MainMenuController::Section;
+
+CorePhotonLauncher& Launcher() {
+    return *CorePhotonLauncher::instance;
+}
+
+bool IsInMainMenu() {
+    return Game::Current()->scenes.Active().Name() == CoreSceneLoader::MenuScene;
+}
+
+void ShowMessage(const std::string& titleKey, const std::string& textKey) {
+    MainMenuController::instance->ShowMessage(LocalizationManager::GetText(titleKey),
+                                              LocalizationManager::GetText(textKey));
+}
+
+}  // namespace
+
+void MultiplayerMenu::LevelAssets::Describe(ClassOf<LevelAssets>& it) {
+    it.Field("sceneName", &LevelAssets::sceneName);
+    it.Field("image", &LevelAssets::image);
+}
+
+void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
+    it.Field("levelAssets", &MultiplayerMenu::levelAssets);
+    it.Field("defaultMapImage", &MultiplayerMenu::defaultMapImage);
+    it.Field("roomFullAlertPanel", &MultiplayerMenu::roomFullAlertPanel);
+    it.Field("gameEndedPanel", &MultiplayerMenu::gameEndedPanel);
+    it.Field("enterPinPanel", &MultiplayerMenu::enterPinPanel);
+    it.Field("wrongPasswordPanel", &MultiplayerMenu::wrongPasswordPanel);
+    it.Field("loadoutWarningPanel", &MultiplayerMenu::loadoutWarningPanel);
+    it.Field("allowedLoadoutWarningTxt", &MultiplayerMenu::allowedLoadoutWarningTxt);
+    it.Method("PlayAlone", &MultiplayerMenu::PlayAlone);
+    it.Method("LoadLevelFromRoom", &MultiplayerMenu::LoadLevelFromRoom);
+    it.Method("SetRoomPassword", &MultiplayerMenu::SetRoomPassword);
+    it.Method("AcceptLoadout", &MultiplayerMenu::AcceptLoadout);
+}
+
+void MultiplayerMenu::OnFirstFrame() {
+    Launcher().object.Get<MapHandShake>()->AllReady.Add(*this, &MultiplayerMenu::LoadLevelWithClientsReady);
+    if (!IsInMainMenu())
+        return;
+    MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
+    // Who did not get in is likely to try again.
+    if (*CorePhotonLauncher::trouble)
+        MainMenuController::instance->OpenSection(Section::Join);
+}
+
+void MultiplayerMenu::OnFrame() {
+    if (*CorePhotonLauncher::trouble && IsInMainMenu())
+        Tell(*std::exchange(*CorePhotonLauncher::trouble, std::nullopt));
+}
+
+void MultiplayerMenu::OnSectionOpened() {
+    const Section section = MainMenuController::instance->currentSection;
+    creating.Stop();
+    enterPinPanel->Close();
+    loadoutWarningPanel->Close();
+    if (section == Section::Join)
+        SetMultiPlayerMode();
+    else if (section != Section::CreateCustom)
+        SetSinglePlayerMode();
+}
+
+void MultiplayerMenu::Tell(SessionTrouble trouble) {
+    switch (trouble) {
+        case SessionTrouble::WrongPassword:
+            return wrongPasswordPanel->Open();
+        case SessionTrouble::RoomFull:
+            return roomFullAlertPanel->Open();
+        case SessionTrouble::NoConnection:
+            return ShowMessage("NetworkError", "NoServerAdvice");
+        case SessionTrouble::RoomGone:
+            return ShowMessage("Could not join", "RoomGone");
+        case SessionTrouble::RoomClosed:
+            return ShowMessage("Could not join", "RoomClosed");
+        case SessionTrouble::NameTaken:
+            return ShowMessage("Could not create the room", "RoomNameTaken");
+    }
+}
+
+// ---- Online and offline
+
+void MultiplayerMenu::SetMultiPlayerMode() {
+    Launcher().isCoop = true;
+    Launcher().isPVP = Launcher().isEditor = false;
+    AppSettings::instance->GameMode = Mode::MultiPlayer;
+    if (!ServerChoice::Address())
+        Launcher().Disconnect();
+    else if (!network->Client().IsConnecting())
+        Launcher().ConnectToLobby();
+}
+
+void MultiplayerMenu::SetSinglePlayerMode() {
+    if (std::exchange(AppSettings::instance->GameMode, Mode::SinglePlayer) == Mode::MultiPlayer)
+        network->PlayOffline();
+}
+
+void MultiplayerMenu::SelectRegion(const std::string& region) {
+    ServerChoice::Choose(region);
+    Launcher().Disconnect();
+    SetMultiPlayerMode();
+}
+
+// ---- Starting
+
+void MultiplayerMenu::CreateGame() {
+    if (creating.IsDone() && !Launcher().isCreatingGame &&
+        !(network->Client().IsOnline() && network->Client().IsInRoom()))
+        creating = Start(ConnectAndCreate());
+}
+
+Routine MultiplayerMenu::ConnectAndCreate() {
+    SetMultiPlayerMode();
+    co_await Until([] { return !network->Client().IsConnecting(); });
+    if (!network->Client().IsOnline()) {
+        Tell(SessionTrouble::NoConnection);
+        co_return;
+    }
+    AppSettings& settings = *AppSettings::instance;
+    settings.isSinglePlayer = false;
+    if (const AppSettings::LevelsData* level = settings.GetLevel(selectedLevel))
+        settings.currentLevel = *level;
+    Launcher().JoinRandom = false;
+    if (privateRoomName.empty())
+        Launcher().CreatePublicSession(selectedLevel, roomPswd, mapUID, mapTitle, maxPlayers);
+    else
+        Launcher().CreatePrivateSession(privateRoomName, selectedLevel);
+}
+
+void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {
+    const std::string name = CleanName(input->Get());
+    if (name.empty())
+        Typing::Current().Edit(input);
+    else if (!network->Client().IsOnline())
+        Tell(SessionTrouble::NoConnection);
+    else
+        CorePhotonLauncher::EnterRoom({.name = name});
+}
+
+void MultiplayerMenu::PlayAlone() {
+    SetSinglePlayerMode();
+    AppSettings::instance->isSinglePlayer = true;
+    CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
+}
+
+void MultiplayerMenu::LoadLevelFromRoom() {
+    const KnownRoom& room = network->Room();
+    if (!room.IsMaster() || Launcher().object.Get<MapHandShake>()->IsUnderWay())
+        return;
+    AppSettings& settings = *AppSettings::instance;
+    settings.gameState = GameState::WaitingToStart;
+    ChooseMode(settings.gameType);
+    const SessionMap map{selectedLevel, mapUID, mapTitle, maxPlayers};
+    ValueTable properties = SessionProperties(map, PasswordCheck::IsProtected());
+    properties.insert({"Seed", 0});
+    network->Client().SetRoomProperties(properties);
+    network->Client().ChangeRoom(MaximumPlayers(map, Launcher().maxPlayersPerRoom), room.Options().isOpen,
+                                 room.Options().isVisible);
+    Launcher().PreloadMap();
+}
+
+void MultiplayerMenu::LoadLevelWithClientsReady() {
+    if (const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(selectedLevel))
+        AppSettings::instance->currentLevel = *level;
+    CoreSceneLoader::instance->LoadSceneLoader(selectedLevel);
+}
+
+// ---- For the rows
+
+void MultiplayerMenu::AskForPassword(CoreCustomServerButtonController& row) {
+    selectedRow = row;
+    enterPinPanel->Open();
+    const Ref<TextField> input = enterPinPanel->object.GetBelow<TextField>();
+    input->SetText("");
+    Typing::Current().Edit(input);
+}
+
+void MultiplayerMenu::SetRoomPassword() {
+    enterPinPanel->Close();
+    if (selectedRow)
+        selectedRow->CheckRoomPassword(enterPinPanel->object.GetBelow<TextField>());
+}
+
+void MultiplayerMenu::OpenLoadoutWarningPanel(CoreCustomServerButtonController& row) {
+    selectedRow = row;
+    std::string weapons;
+    for (const std::string& weapon : CommunityMapsUIController::instance->thisWorld.allowedWeapons)
+        weapons += (weapons.empty() ? "" : ", ") + weapon;
+    allowedLoadoutWarningTxt->SetPlainText(weapons);
+    loadoutWarningPanel->Open();
+}
+
+void MultiplayerMenu::AcceptLoadout() {
+    loadoutWarningPanel->Close();
+    if (selectedRow)
+        selectedRow->RowClicked();
+}
+
+bool MultiplayerMenu::IsAskingFor(const CoreCustomServerButtonController& row) const {
+    return selectedRow.Get() == &row && (enterPinPanel->IsOpen() || loadoutWarningPanel->IsOpen());
+}
+
+const std::string& MultiplayerMenu::GetMapImage(const std::string& sceneName) const {
+    const auto found = std::ranges::find(levelAssets, sceneName, &LevelAssets::sceneName);
+    return found == levelAssets.end() ? defaultMapImage.name : found->image.name;
+}

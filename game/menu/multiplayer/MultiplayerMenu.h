@@ -1,0 +1,87 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/panels/Dialog.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/TextField.h"
+#include "engine/time/Routine.h"
+#include "game/multiplayer/sessions/SessionTrouble.h"
+
+class CoreCustomServerButtonController;
+
+/// The part of the menu that deals with sessions, in the main menu and in the lobby: going online, what has
+/// been chosen, starting it, and the dialogs on the way.
+class MultiplayerMenu : public Component {
+public:
+    static void Describe(ClassOf<MultiplayerMenu>& it);
+
+    static inline Instance<MultiplayerMenu> instance;
+
+    // ---- Online and offline
+
+    /// Connects to the chosen region, unless online already, and lists its rooms.
+    void SetMultiPlayerMode();
+    void SetSinglePlayerMode();
+    /// Chooses a region, and connects to it anew.
+    void SelectRegion(const std::string& region);
+
+    // ---- Starting what has been chosen
+
+    /// Connects first if need be.
+    void CreateGame();
+    void JoinByName(const Ref<TextField>& input);
+    /// Into the lobby, without a service.
+    void PlayAlone();
+    /// In the lobby, as the master: tells the room the choice, and loads it when all are ready.
+    void LoadLevelFromRoom();
+    void LoadLevelWithClientsReady();
+
+    // ---- For the rows of the list
+
+    void AskForPassword(CoreCustomServerButtonController& row);
+    /// Hands the row what was typed.
+    void SetRoomPassword();
+    /// Names the weapons that the map allows; the row goes on if the player accepts that.
+    void OpenLoadoutWarningPanel(CoreCustomServerButtonController& row);
+    void AcceptLoadout();
+    /// One of those two dialogs is open for it.
+    bool IsAskingFor(const CoreCustomServerButtonController& row) const;
+    /// The name of a picture; a plain one for unknown levels.
+    const std::string& GetMapImage(const std::string& sceneName) const;
+
+    // Set by the pages.
+    std::string selectedLevel, mapUID, mapTitle;
+    int maxPlayers = 0;
+    /// To create the room with.
+    std::string roomPswd;
+    /// Makes it a private one.
+    std::string privateRoomName;
+
+    // Set by the template.
+    struct LevelAssets {
+        std::string sceneName;
+        PictureAsset image;
+
+        static void Describe(ClassOf<LevelAssets>& it);
+    };
+    /// The levels that a session can be started in.
+    std::vector<LevelAssets> levelAssets;
+    PictureAsset defaultMapImage;
+    Ref<Dialog> roomFullAlertPanel, gameEndedPanel, enterPinPanel, wrongPasswordPanel, loadoutWarningPanel;
+    Ref<Text> allowedLoadoutWarningTxt;
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void OnSectionOpened();
+    void Tell(SessionTrouble trouble);
+    Routine ConnectAndCreate();
+
+    Ref<CoreCustomServerButtonController> selectedRow;
+    RoutineHandle creating;
+};

@@ -1,0 +1,120 @@
+#include "game/menu/multiplayer/RulesPicker.h"
+
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+/// Custom ones need waves that the player has made.
+constexpr std::array Difficulties{"Easy", "Normal", "Hard", "Insane"};
+
+bool IsInLobby() {
+    return Game::Current()->scenes.Active().Name() == LobbyLevel;
+}
+
+const GameTypeDefinition& DefinitionOf(GameType mode) {
+    const std::vector<GameTypeDefinition>& all = AppSettings::instance->gameTypeDefinitions;
+    return all.at(std::ranges::find(all, mode, &GameTypeDefinition::gameType) - all.begin());
+}
+
+}  // namespace
+
+void RulesPicker::ModeButton::Describe(ClassOf<ModeButton>& it) {
+    it.Field("mode", &ModeButton::mode);
+    it.Field("button", &ModeButton::button);
+}
+
+void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
+    it.Field("coopBtn", &RulesPicker::coopBtn);
+    it.Field("pvpBtn", &RulesPicker::pvpBtn);
+    it.Field("modes", &RulesPicker::modes);
+    it.Field("description", &RulesPicker::description);
+    it.Field("difficulty", &RulesPicker::difficulty);
+    it.Field("length", &RulesPicker::length);
+    it.Field("minutes", &RulesPicker::minutes);
+}
+
+void RulesPicker::OnCreated() {
+    coopBtn->Pressed.Add(*this, [this] { ChooseKind(false); });
+    pvpBtn->Pressed.Add(*this, [this] { ChooseKind(true); });
+    for (const ModeButton& each : modes)
+        each.button->Pressed.Add(*this, [this, mode = each.mode] { Choose(mode); });
+    difficulty->Changed.Add(*this, [this](int index) {
+        AppSettings::instance->difficulty = static_cast<AppSettings::Difficulty>(index);
+        Publish();
+    });
+    length->Changed.Add(*this, [this](int index) {
+        AppSettings::instance->GameDuration = static_cast<float>(minutes.at(index));
+        Publish();
+    });
+    network->PropertiesChanged.Add(*this, &RulesPicker::Follow);
+    LocalizationManager::OnLanguageChanged->Add(*this, &RulesPicker::Show);
+}
+
+void RulesPicker::OnEnabled() {
+    Show();
+}
+
+void RulesPicker::OnFirstFrame() {
+    Follow();
+    ChooseMode(AppSettings::instance->gameType);
+    Publish();
+}
+
+void RulesPicker::ChooseKind(bool isVersus) {
+    if (AppSettings::instance->IsPlayingInVersusMode() != isVersus)
+        Choose(isVersus ? GameType::CaptureTheFlag : GameType::Defense);
+}
+
+void RulesPicker::Choose(GameType mode) {
+    ChooseMode(mode);
+    Publish();
+}
+
+void RulesPicker::Publish() {
+    if (IsInLobby() && network->Room().IsMaster())
+        network->Client().SetRoomProperties(RuleProperties());
+    Show();
+}
+
+void RulesPicker::Follow() {
+    if (!IsInLobby())
+        return;
+    TakeRules(NetUtils::RoomProperties());
+    Show();
+}
+
+void RulesPicker::Show() {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isVersus = settings.IsPlayingInVersusMode();
+    coopBtn->SetSelected(!isVersus);
+    pvpBtn->SetSelected(isVersus);
+    for (const ModeButton& each : modes) {
+        const GameTypeDefinition& definition = DefinitionOf(each.mode);
+        each.button->object.SetActive(definition.isPVP == isVersus);
+        each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(definition.name));
+        each.button->SetSelected(each.mode == settings.gameType);
+    }
+    description->SetText(LocalizationManager::GetText(DefinitionOf(settings.gameType).description));
+
+    std::vector<std::string> titles;
+    for (const char* name : Difficulties)
+        titles.push_back(LocalizationManager::GetText(name));
+    difficulty->SetTitles(titles);
+    difficulty->ShowIndex(static_cast<int>(settings.difficulty));
+    difficulty->object.Parent()->SetActive(!isVersus);
+
+    titles.clear();
+    for (const int each : minutes)
+        titles.push_back(std::to_string(each) + " " + LocalizationManager::GetText("min"));
+    length->SetTitles(titles);
+    length->ShowIndex(
+        static_cast<int>(std::ranges::lower_bound(minutes, settings.GameDuration) - minutes.begin()));
+    length->object.Parent()->SetActive(isVersus && settings.durationType == DurationType::FixedTime);
+}

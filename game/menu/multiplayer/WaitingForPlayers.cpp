@@ -1,0 +1,43 @@
+#include "game/menu/multiplayer/WaitingForPlayers.h"
+
+#include "engine/network/Network.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MapHandShake.h"
+
+namespace {
+
+MapHandShake& HandShake() {
+    return *CorePhotonLauncher::instance->object.Get<MapHandShake>();
+}
+
+std::string NickOf(int player) {
+    return WithoutTags(network->Room().Players().at(player).nick);
+}
+
+}  // namespace
+
+void WaitingForPlayers::Describe(ClassOf<WaitingForPlayers>& it) {
+    it.Field("waitingForPlayersPanel", &WaitingForPlayers::waitingForPlayersPanel);
+    it.Field("cancel", &WaitingForPlayers::cancel);
+}
+
+void WaitingForPlayers::OnFirstFrame() {
+    HandShake().Changed.Add(*this, &WaitingForPlayers::Show);
+    cancel->Pressed.Add(HandShake(), &MapHandShake::Cancel);
+}
+
+void WaitingForPlayers::Show() {
+    const MapHandShake& handShake = HandShake();
+    if (!handShake.IsUnderWay() || network->Room().Players().size() < 2)
+        return waitingForPlayersPanel->Close();
+    std::string text = LocalizationManager::GetText("WaitingForMaps");
+    for (const int player : handShake.playersReady)
+        text += "\n<icon=check>" + NickOf(player);
+    for (const int player : handShake.playersFailed)
+        text += "\n<color=#FFCF40><icon=warning>" + NickOf(player) + ": " +
+                LocalizationManager::GetText("cannot get the map") + "</color>";
+    waitingForPlayersPanel->SetText(text);
+    cancel->object.SetActive(network->Room().IsMaster());
+    waitingForPlayersPanel->Open();
+}

@@ -1,0 +1,28 @@
+#include "game/multiplayer/sessions/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/DisconnectAlertUIController.h"
+#include "game/multiplayer/sessions/GameControllerLobby.h"
+#include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
+#include "game/multiplayer/sessions/MultiplayerMeshVisibility.h"
+#include "game/multiplayer/sessions/OnlyMasterClientUI.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
+#include "game/multiplayer/sessions/RoomBrowser.h"
+#include "game/multiplayer/sessions/UI_MenuManager.h"
+
+void AddSessionClasses(ClassList& classes) {
+    classes.Add<CoreCustomServerButtonController>();
+    classes.Add<CorePhotonLauncher>();
+    classes.Add<DisconnectAlertUIController>();
+    classes.Add<GameControllerLobby>();
+    classes.Add<MapHandShake>();
+    classes.Add<MasterClientController>();
+    classes.Add<MultiplayerMeshVisibility>();
+    classes.Add<OnlyMasterClientUI>();
+    classes.Add<PasswordCheck>();
+    classes.Add<RoomBrowser>();
+    classes.Add<UI_MenuManager>();
+}

@@ -1,0 +1,144 @@
+#include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
+
+#include "engine/network/Network.h"
+#include "engine/panels/TextField.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/ListedSession.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/CommunityMapsUIController.h"
+#include "game/online/MatchMakerController.h"
+#include "game/online/WebApi.h"
+
+namespace {
+
+const GalaxyBattlesController::GalaxyBattle& BattleAt(int index) {
+    return GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.at(index);
+}
+
+void CreateSession(const SessionMap& map) {
+    CorePhotonLauncher::instance->JoinRandom = false;
+    CorePhotonLauncher::instance->CreatePublicSession(map.level, "", map.uid, map.title, 0);
+}
+
+}  // namespace
+
+void CoreCustomServerButtonController::Describe(ClassOf<CoreCustomServerButtonController>& it) {
+    it.Inherits<SessionRow>();
+    it.Method("Choose", &CoreCustomServerButtonController::Choose);
+}
+
+void CoreCustomServerButtonController::Choose() {
+    if (thisRoom) {
+        const ListedSession session(*thisRoom);
+        ChooseMap(session.level, session.mapUID);
+    } else if (isGalaxyBattle) {
+        ChooseMap(BattleAt(galaxyBattleIndex).sceneName, BattleAt(galaxyBattleIndex).mapId);
+    } else {
+        RowClicked();
+    }
+}
+
+void CoreCustomServerButtonController::ChooseMap(const std::string& level, const std::string& uid) {
+    if (level == EditorLevel && uid.empty())
+        CheckLoadoutBeforeEnter();
+    else if (level == BuiltLevel || level == EditorLevel)
+        DownloadCommunityMapContent(uid);
+    else if (IsNamedByMapId(level))
+        DownloadCommunityMapContent(level);
+    else
+        RowClicked();
+}
+
+void CoreCustomServerButtonController::RowClicked() {
+    if (isRequest)
+        return AnswerToPlayerRequest(requestId);
+    if (isLobby)
+        return OpenLobby();
+    if (isGalaxyBattle)
+        return OpenBattle();
+
+    MultiplayerMenu& menu = *MultiplayerMenu::instance;
+    const ListedSession session(thisRoom.value());
+    if (session.isFull)
+        menu.roomFullAlertPanel->Open();
+    else if (session.state == NameOf(::GameState::GameEnded))
+        menu.gameEndedPanel->Open();
+    else if (session.hasPassword)
+        menu.AskForPassword(*this);
+    else
+        EnterRoom();
+}
+
+void CoreCustomServerButtonController::EnterRoom() {
+    CorePhotonLauncher::EnterRoom(thisRoom.value());
+}
+
+void CoreCustomServerButtonController::CheckRoomPassword(const Ref<TextField>& input) {
+    CorePhotonLauncher::EnterRoom(thisRoom.value(), input->Get());
+}
+
+bool CoreCustomServerButtonController::IsWaiting() const {
+    return !download.IsDone() || MultiplayerMenu::instance->IsAskingFor(*this);
+}
+
+void CoreCustomServerButtonController::OpenLobby() {
+    const CorePhotonLauncher& launcher = *CorePhotonLauncher::instance;
+    if (launcher.isPVP || launcher.isCoop)
+        AppSettings::instance->gameType = launcher.isPVP ? GameType::CaptureTheFlag : GameType::Defense;
+    CreateSession({LobbyLevel, "", LobbyLevel});
+}
+
+void CoreCustomServerButtonController::OpenBattle() {
+    const auto& battle = BattleAt(galaxyBattleIndex);
+    AppSettings::instance->SetGameConfig(battle.gameMode);
+    AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(battle.difficulty);
+    CreateSession(battle.official ? SessionMap{battle.sceneName, "", battle.sceneName}
+                                  : SessionMap{battle.sceneName, battle.mapId, battle.mapTitle});
+}
+
+void CoreCustomServerButtonController::DownloadCommunityMapContent(const std::string& uid) {
+    download.Stop();
+    download = Start(Download(uid));
+}
+
+Routine CoreCustomServerButtonController::Download(std::string uid) {
+    const MapDownload map = CommunityMapsUIController::instance->LoadMapData(uid);
+    co_await map;
+    if (map.HasArrived())
+        CheckLoadoutBeforeEnter();
+    else if (map.HasFailed())
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
+                                                  LocalizationManager::GetText("MapMissing"));
+}
+
+void CoreCustomServerButtonController::CheckLoadoutBeforeEnter() {
+    if (hasCountDown)
+        return RowClicked();
+    const ListedSession session(thisRoom.value());
+    if (session.level != BuiltLevel && session.mapUID.empty() && !IsNamedByMapId(session.level))
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("WAIT"),
+                                                  LocalizationManager::GetText("Creating world..."));
+    else if (session.level == BuiltLevel &&
+             !CommunityMapsUIController::instance->thisWorld.allowedWeapons.empty())
+        MultiplayerMenu::instance->OpenLoadoutWarningPanel(*this);
+    else
+        RowClicked();
+}
+
+Routine CoreCustomServerButtonController::AnswerToRequest(std::string id) {
+    const std::string requester = Title->Get();
+    const WebCall call = WebApi::instance->Send(
+        "/Games/Api/matchmaking.php", {{"a", "AcceptRequest"}, {"id", id}, {"u", network->Room().Me().nick}});
+    co_await call;
+    if (!call.Reply().error.empty() || call.Reply().status != 200)
+        co_return;
+    LogInfo("jsonResponse: " + call.Reply().body);
+    MatchMakerController& matchMaker = *MatchMakerController::instance;
+    matchMaker.info = wsRequestNewMatch{.MatchId = id, .Player1 = requester};
+    matchMaker.currentState = MatchMakerController::State::WaitingForPlayerConfirmation;
+}

@@ -1,0 +1,47 @@
+#include "game/multiplayer/sessions/DisconnectAlertUIController.h"
+
+#include "engine/content/Scenes.h"
+#include "engine/objects/Find.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/Reachability.h"
+#include "game/player/FPSController.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr float MetresAhead = 1.2f;
+
+}  // namespace
+
+void DisconnectAlertUIController::Describe(ClassOf<DisconnectAlertUIController>& it) {
+    it.Field("alertTxt", &DisconnectAlertUIController::alertTxt);
+    it.Method("MainMenu", &DisconnectAlertUIController::MainMenu);
+}
+
+void DisconnectAlertUIController::MainMenu() {
+    CorePhotonLauncher::LeaveSession();
+}
+
+void DisconnectAlertUIController::OnFirstFrame() {
+    object.SetParent(ZelvorPlayerController::instance->object);
+    if (const Ref<FPSController> flat = FindFirst<FPSController>())
+        flat->SetUIinFront(true);
+
+    std::string key = alertTxt->Get();
+    if (!(*isInternetReachable)())
+        key = "InternetLost";
+    else if (Game::Current()->scenes.Active().Name() == EditorLevel &&
+             GameControllerBase::instance->masterLeft)
+        key = "MasterLeft";
+    alertTxt->SetText(LocalizationManager::GetText(key));
+}
+
+void DisconnectAlertUIController::OnLateFrame() {
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const Vector3 ahead = eyes.Forward() * MetresAhead;
+    transform.SetPlace(eyes.Position() + Vector3{ahead.x, 0, ahead.z},
+                       Quaternion::Euler(0, eyes.Rotation().ToEuler().y + 180, 0));
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/panels/Text.h"
+
+/// Stays before the eyes of a player whose session was lost in a match, says why if it can tell, and leads
+/// back to the main menu. The launcher creates it from the template "DisconnectAlert".
+class DisconnectAlertUIController : public Component {
+public:
+    static void Describe(ClassOf<DisconnectAlertUIController>& it);
+
+    /// The template writes the key of the usual message on it.
+    Ref<Text> alertTxt;
+
+    void MainMenu();
+
+private:
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+};

@@ -1,0 +1,57 @@
+#include "game/multiplayer/sessions/GameControllerLobby.h"
+
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+constexpr float MineralsToPlayWith = 30000;
+
+MapHandShake& HandShake() {
+    return *CorePhotonLauncher::instance->object.Get<MapHandShake>();
+}
+
+}  // namespace
+
+void GameControllerLobby::Describe(ClassOf<GameControllerLobby>& it) {
+    it.Field("coopBtn", &GameControllerLobby::coopBtn);
+    it.Field("pvpBtn", &GameControllerLobby::pvpBtn);
+    it.Method("BackToMainMenu", &GameControllerLobby::BackToMainMenu);
+}
+
+void GameControllerLobby::OnFirstFrame() {
+    Delay(0.5f, &GameControllerLobby::InitLobby);
+    HandShake().Cancelled.Add(*this, &GameControllerLobby::InitLobby);
+    // The master before may have left with a level written into the room, and nobody asked yet.
+    network->MasterChanged.Add(*this, &GameControllerLobby::InitLobby);
+}
+
+void GameControllerLobby::InitLobby() {
+    AppSettings& settings = *AppSettings::instance;
+    GameControllerBase::instance->waveManager->resources = MineralsToPlayWith;
+    settings.FriendlyFire = true;
+    Delay(1, &GameControllerLobby::SetUpButtonsState);
+    if (HandShake().IsUnderWay())
+        return;
+    settings.gameState = GameState::WaitingToStart;
+    settings.currentPlanetID = -1;
+    if (network->Room().IsMaster())
+        network->Client().SetRoomProperties({{"l", LobbyLevel},
+                                             {"GameState", std::string(NameOf(settings.gameState))},
+                                             {"BotCount", {}},
+                                             {"pid", ""}});
+}
+
+void GameControllerLobby::SetUpButtonsState() {
+    const bool isVersus = AppSettings::instance->IsPlayingInVersusMode();
+    pvpBtn->SetSelected(isVersus);
+    coopBtn->SetSelected(!isVersus);
+}
+
+void GameControllerLobby::BackToMainMenu() {
+    CorePhotonLauncher::LeaveSession();
+}

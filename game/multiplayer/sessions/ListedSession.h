@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/rooms/RoomData.h"
+
+/// What a listed room says about its session, fit for use. Strangers have written it: what is missing or of
+/// the wrong kind has a default here, and texts are one short line.
+struct ListedSession {
+    explicit ListedSession(const ListedRoom& room);
+
+    std::string level, mapUID, mapTitle;
+    /// The nick of who has created it.
+    std::string creator;
+    // Usually names of a `GameType`, `Difficulty` and `GameState`.
+    std::string mode, difficulty, state;
+    std::optional<int> planetId;
+    bool hasPassword;
+    bool hasCoopMods;
+    bool isFull;
+};

@@ -1,0 +1,128 @@
+#include "game/multiplayer/sessions/MapHandShake.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/CommunityMapsUIController.h"
+
+namespace {
+
+constexpr float SecondsBeforeAsking = 0.5f;
+
+}  // namespace
+
+void MapHandShake::Describe(ClassOf<MapHandShake>& it) {
+    it.Remote("GetRoomProptertiesFromMasterNetworked", &MapHandShake::GetRoomProptertiesFromMasterNetworked,
+              From::Master);
+    it.Remote("CancelPreloadNetworked", &MapHandShake::CancelPreloadNetworked, From::Master);
+    it.Remote("SendMapReady", &MapHandShake::SendMapReady, From::Anyone);
+    it.Remote("SendMapFailed", &MapHandShake::SendMapFailed, From::Anyone);
+}
+
+void MapHandShake::OnCreated() {
+    network->PlayerInScene.Add(*this, &MapHandShake::AskNewcomer);
+    network->PlayerLeft.Add(*this, &MapHandShake::OnPlayerLeft);
+    network->MasterChanged.Add(*this, &MapHandShake::CancelPreloadNetworked);
+    network->RoomLeft.Add(*this, &MapHandShake::CancelPreloadNetworked);
+}
+
+// ---- The master
+
+void MapHandShake::PreloadMap() {
+    if (!network->Room().IsMaster() || IsUnderWay())
+        return;
+    phase = Phase::Announced;
+    asking = Start(PreloadMapDelayed());
+    Judge();
+}
+
+Routine MapHandShake::PreloadMapDelayed() {
+    co_await RealSeconds(SecondsBeforeAsking);
+    Call(To::All, &MapHandShake::GetRoomProptertiesFromMasterNetworked);
+}
+
+void MapHandShake::Cancel() {
+    if (network->Room().IsMaster() && phase != Phase::Loading)
+        Call(To::All, &MapHandShake::CancelPreloadNetworked);
+}
+
+// Not when they enter: the lobby's own hand-shake has to be there to hear it.
+void MapHandShake::AskNewcomer(int player) {
+    if (network->Room().IsMaster() && phase == Phase::Asked && player != network->Room().Master())
+        Call(Receivers::Player(player), &MapHandShake::GetRoomProptertiesFromMasterNetworked);
+}
+
+void MapHandShake::OnPlayerLeft(const RoomPlayer& player, Ending) {
+    std::erase(playersReady, player.number);
+    std::erase(playersFailed, player.number);
+    Judge();
+}
+
+void MapHandShake::SendMapReady(int player) {
+    Note(player, playersReady);
+}
+
+void MapHandShake::SendMapFailed(int player) {
+    Note(player, playersFailed);
+}
+
+void MapHandShake::Note(int player, std::vector<int>& list) {
+    const KnownRoom& room = network->Room();
+    const bool isAnotherPlayersOwn =
+        player == network->Caller().player && player != room.Master() && room.FindPlayer(player);
+    if (!room.IsMaster() || phase != Phase::Asked || !isAnotherPlayersOwn || std::ranges::count(list, player))
+        return;
+    std::erase(playersReady, player);
+    std::erase(playersFailed, player);
+    list.push_back(player);
+    Judge();
+}
+
+void MapHandShake::Judge() {
+    if (!network->Room().IsMaster() || phase == Phase::Idle || phase == Phase::Loading)
+        return;
+    Changed.Raise();
+    if (playersReady.size() + 1 < network->Room().Players().size())
+        return;
+    asking.Stop();
+    phase = Phase::Loading;
+    AllReady.Raise();
+}
+
+// ---- All players
+
+void MapHandShake::GetRoomProptertiesFromMasterNetworked() {
+    phase = Phase::Asked;
+    TakeRules(NetUtils::RoomProperties());
+    if (network->Room().IsMaster())
+        return;
+    Changed.Raise();
+    download.Stop();
+    download = Start(GetMapAndReport());
+}
+
+Routine MapHandShake::GetMapAndReport() {
+    const std::string uid = NetUtils::ReadRoom<std::string>("MapUID").value_or("");
+    MapDownload map;
+    if (!uid.empty() && CommunityMapsUIController::instance) {
+        map = CommunityMapsUIController::instance->LoadMapData(uid);
+        co_await map;
+    }
+    Call(To::Master,
+         uid.empty() || map.HasArrived() ? &MapHandShake::SendMapReady : &MapHandShake::SendMapFailed,
+         network->Room().Me().number);
+}
+
+void MapHandShake::CancelPreloadNetworked() {
+    if (!IsUnderWay())
+        return;
+    phase = Phase::Idle;
+    asking.Stop();
+    download.Stop();
+    playersReady.clear();
+    playersFailed.clear();
+    Changed.Raise();
+    Cancelled.Raise();
+}

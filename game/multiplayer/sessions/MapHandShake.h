@@ -1,0 +1,54 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/rooms/RoomData.h"
+#include "engine/time/Routine.h"
+
+/// The start of a level from the lobby: the master asks all others to take the room's rules and get its map,
+/// and goes on when the last of them has.
+class MapHandShake : public Component {
+public:
+    static void Describe(ClassOf<MapHandShake>& it);
+
+    // For the master; others ask in vain.
+    /// The room's properties name the level by now.
+    void PreloadMap();
+    void Cancel();
+
+    /// From `PreloadMap`, or for the others from being asked, until the level is there or it was cancelled.
+    bool IsUnderWay() const { return phase != Phase::Idle; }
+
+    // On the master: numbers of players who are still here, in the order of their reports.
+    std::vector<int> playersReady;
+    std::vector<int> playersFailed;
+
+    /// Any of the above.
+    Event<> Changed;
+    /// On the master: the level can be loaded.
+    Event<> AllReady;
+    /// Also when the master has left.
+    Event<> Cancelled;
+
+private:
+    enum class Phase { Idle, Announced, Asked, Loading };
+
+    void OnCreated() override;
+
+    Routine PreloadMapDelayed();
+    void AskNewcomer(int player);
+    void OnPlayerLeft(const RoomPlayer& player, Ending why);
+    void Note(int player, std::vector<int>& list);
+    void Judge();
+    Routine GetMapAndReport();
+
+    void GetRoomProptertiesFromMasterNetworked();
+    void SendMapReady(int player);
+    void SendMapFailed(int player);
+    void CancelPreloadNetworked();
+
+    Phase phase = Phase::Idle;
+    RoutineHandle asking, download;
+};

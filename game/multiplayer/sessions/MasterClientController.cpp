@@ -1,0 +1,146 @@
+#include "game/multiplayer/sessions/MasterClientController.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/network/Network.h"
+#include "engine/text/NumberText.h"
+#include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+constexpr std::array Modes{GameType::DeathMatch, GameType::TeamDeathMatch, GameType::CaptureTheFlag,
+                           GameType::Supremacy};
+
+bool IsMaster() {
+    return network->Room().IsMaster();
+}
+
+void LogConnected() {
+    LogInfo(std::string("Connected?: ") + (network->Client().IsConnected() ? "True" : "False"));
+}
+
+}  // namespace
+
+void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
+    it.Field("timerDropdown", &MasterClientController::timerDropdown);
+    it.Field("modeDropDown", &MasterClientController::modeDropDown);
+    it.Field("minutes", &MasterClientController::minutes);
+    it.Field("statusText", &MasterClientController::statusText);
+    it.Method("Connect", &MasterClientController::Connect);
+    it.Method("Disconnect", &MasterClientController::Disconnect);
+    it.Method("StartGame", &MasterClientController::StartGame);
+    it.Method("PauseGame", &MasterClientController::PauseGame);
+    it.Method("ResetAllParameters", &MasterClientController::ResetAllParameters);
+    it.Remote("SetGameStatusTextNetworked", &MasterClientController::SetGameStatusTextNetworked,
+              From::Master);
+}
+
+void MasterClientController::OnFirstFrame() {
+    timerDropdown->Changed.Add(*this, [this](int) { SelectMatchTime(timerDropdown); });
+    modeDropDown->Changed.Add(*this, [this](int) { SelectGameMode(modeDropDown); });
+    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
+        if (player == 0 && (changes.contains("Timer") || changes.contains("GameType")))
+            ShowChoices();
+    });
+    LocalizationManager::OnLanguageChanged->Add(*this, &MasterClientController::ShowChoices);
+    ShowChoices();
+}
+
+void MasterClientController::ShowChoices() {
+    std::vector<std::string> lengths, modes;
+    for (const float each : minutes)
+        lengths.push_back(Plain(each) + " " + LocalizationManager::GetText("min"));
+    for (const GameType mode : Modes)
+        modes.push_back(LocalizationManager::GetText(std::string(NameOf(mode))));
+    timerDropdown->SetOptions(lengths);
+    modeDropDown->SetOptions(modes);
+
+    const float seconds =
+        NetUtils::ReadRoom<float>("Timer").value_or(GameControllerBase::instance->matchTimer);
+    timerDropdown->SetIndex(
+        static_cast<int>(std::ranges::lower_bound(minutes, seconds / 60) - minutes.begin()));
+    const GameType mode = AppSettings::instance->gameType;
+    modeDropDown->SetIndex(static_cast<int>(std::ranges::find(Modes, mode) - Modes.begin()));
+    // Also of a mode that was chosen elsewhere, and is none of the options.
+    modeDropDown->object.Get<Text>()->SetText(LocalizationManager::GetText(std::string(NameOf(mode))));
+}
+
+void MasterClientController::Connect() {
+    Start(ConnectAndPrepare());
+}
+
+Routine MasterClientController::ConnectAndPrepare() {
+    CorePhotonLauncher::instance->Connect();
+    LogConnected();
+    const RoomClient& client = network->Client();
+    while (!client.IsInRoom() && (client.IsConnecting() || client.IsConnected()))
+        co_await RealSeconds(0.5f);
+    LogConnected();
+    if (IsMaster())
+        network->Client().SetRoomProperties({{"Timer", 300}, {"TeamAPoints", 0}, {"TeamBPoints", 0}});
+}
+
+void MasterClientController::Disconnect() {
+    CorePhotonLauncher::instance->Disconnect();
+}
+
+void MasterClientController::SetProperties() {
+    if (IsMaster())
+        NetUtils::SetRoomCustomProperty("Timer", GameControllerBase::instance->matchTimer);
+}
+
+void MasterClientController::SelectMatchTime(const Ref<DropDown>& dropDown) {
+    if (!IsMaster())
+        return;
+    const std::optional<float> length = ReadFloat(Split(dropDown->Option(), ' ').front());
+    if (!length)
+        return LogError(dropDown->Path() + ": \"" + dropDown->Option() + "\" has to begin with minutes");
+    GameControllerBase::instance->matchTimer = *length * 60;
+    SetProperties();
+    GameControllerBase::instance->GetRoomPropertiesBase();
+}
+
+void MasterClientController::SelectGameMode(const Ref<DropDown>& dropDown) {
+    if (!IsMaster() || dropDown->Index() >= std::ssize(Modes))
+        return;
+    ChooseMode(Modes[dropDown->Index()]);
+    network->Client().SetRoomProperties(RuleProperties());
+    GameControllerBase::instance->GetRoomPropertiesBase();
+}
+
+void MasterClientController::StartGame() {
+    if (!IsMaster())
+        return;
+    GameControllerBase::instance->StartGameBase();
+    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "Start");
+}
+
+void MasterClientController::PauseGame() {
+    if (!IsMaster())
+        return;
+    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "Game Paused");
+    GameControllerBase::instance->PauseGameBase();
+}
+
+void MasterClientController::ResetAllParameters() {
+    if (!IsMaster())
+        return;
+    GameControllerBase::instance->ResetGameBase();
+    for (const auto& [number, player] : network->Room().Players())
+        network->Client().SetPlayerProperties(number, {{"Kills", 0}, {"Deaths", 0}});
+    network->Client().SetRoomProperties({{"TeamAPoints", 0}, {"TeamBPoints", 0}});
+    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "");
+    SelectMatchTime(timerDropdown);
+}
+
+void MasterClientController::SetGameStatusTextNetworked(const std::string& key) {
+    if (statusText)
+        statusText->SetPlainText(LocalizationManager::GetText(CleanName(key)));
+}

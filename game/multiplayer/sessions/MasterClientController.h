@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/panels/DropDown.h"
+#include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
+
+/// The host's console, beside the match hub: how long a match lasts, its mode, start, pause and new scores.
+/// Only the master's word counts.
+class MasterClientController : public Component {
+public:
+    static void Describe(ClassOf<MasterClientController>& it);
+
+    // Set by the scene.
+    /// Its options begin with minutes: "10 min".
+    Ref<DropDown> timerDropdown;
+    /// Its options are deathmatch, team deathmatch, capture the flag and supremacy.
+    Ref<DropDown> modeDropDown;
+    /// Tells all players "Start" and "Game Paused"; it may be missing.
+    Ref<Text> statusText;
+    /// What `timerDropdown` offers.
+    std::vector<float> minutes;
+
+    /// Connects, and gives the room its first length and scores.
+    void Connect();
+    void Disconnect();
+
+    /// Tells the room the hub's match length.
+    void SetProperties();
+    void SelectMatchTime(const Ref<DropDown>& dropDown);
+    void SelectGameMode(const Ref<DropDown>& dropDown);
+
+    void StartGame();
+    void PauseGame();
+    void ResetAllParameters();
+
+private:
+    void OnFirstFrame() override;
+
+    void ShowChoices();
+    Routine ConnectAndPrepare();
+    void SetGameStatusTextNetworked(const std::string& key);
+};

@@ -1,0 +1,85 @@
+#include "game/multiplayer/sessions/PasswordCheck.h"
+
+#include "engine/network/Network.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+void PasswordCheck::Describe(ClassOf<PasswordCheck>& it) {
+    it.Remote("CheckRoomPasswordNetworked", &PasswordCheck::CheckRoomPasswordNetworked, From::Anyone);
+    it.Remote("RoomPasswordAcceptedNetworked", &PasswordCheck::RoomPasswordAcceptedNetworked, From::Master);
+    it.Remote("RoomPasswordRefusedNetworked", &PasswordCheck::RoomPasswordRefusedNetworked, From::Master);
+}
+
+bool PasswordCheck::IsProtected() {
+    return !CorePhotonLauncher::sessionPassword->empty() || HasPassword(NetUtils::RoomProperties());
+}
+
+void PasswordCheck::OnCreated() {
+    network->RoomEntered.Add(*this, &PasswordCheck::OnRoomEntered);
+    network->PlayerEntered.Add(*this, &PasswordCheck::OnPlayerEntered);
+    network->MasterChanged.Add(*this, &PasswordCheck::Prove);
+    network->MasterChanged.Add(*this, &PasswordCheck::KeepMarker);
+    network->PropertiesChanged.Add(*this, &PasswordCheck::KeepMarker);
+}
+
+void PasswordCheck::OnFrame() {
+    if (deadlines->empty() || !network->Room().IsMaster())
+        return;
+    for (const auto& [player, deadline] : std::map(*deadlines))
+        if (Game::Current()->clock.HasReachedReal(deadline))
+            Refuse(player);
+}
+
+void PasswordCheck::OnRoomEntered() {
+    deadlines->clear();
+    *mustProve = HasPassword(NetUtils::RoomProperties());
+    if (!*mustProve)
+        CorePhotonLauncher::sessionPassword->clear();
+    Prove();
+}
+
+void PasswordCheck::OnPlayerEntered(const RoomPlayer& player) {
+    if (IsProtected())
+        (*deadlines)[player.number] = Game::Current()->clock.RealNow() + SecondsToProve;
+}
+
+void PasswordCheck::Prove() {
+    if (*mustProve && !network->Room().IsMaster())
+        Call(To::Master, &PasswordCheck::CheckRoomPasswordNetworked, *CorePhotonLauncher::sessionPassword);
+}
+
+// Anybody in a room can write its properties, also in the seconds before being removed.
+void PasswordCheck::KeepMarker() {
+    if (network->Room().IsMaster() && IsProtected() && !HasPassword(NetUtils::RoomProperties()))
+        NetUtils::SetRoomCustomProperty("Password", PasswordMarker(true));
+}
+
+void PasswordCheck::Refuse(int player) {
+    deadlines->erase(player);
+    if (!network->Room().FindPlayer(player))
+        return;
+    Call(Receivers::Player(player), &PasswordCheck::RoomPasswordRefusedNetworked);
+    network->Client().RemovePlayer(player);
+}
+
+void PasswordCheck::CheckRoomPasswordNetworked(const std::string& password) {
+    const int player = network->Caller().player;
+    if (!network->Room().IsMaster() || !deadlines->contains(player))
+        return;
+    const std::string& right = *CorePhotonLauncher::sessionPassword;
+    if (!right.empty() && password == right)
+        Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
+    else
+        Refuse(player);
+}
+
+void PasswordCheck::RoomPasswordAcceptedNetworked(int player) {
+    deadlines->erase(player);
+    if (player == network->Room().Me().number)
+        *mustProve = false;
+}
+
+void PasswordCheck::RoomPasswordRefusedNetworked() {
+    CorePhotonLauncher::GiveUp(SessionTrouble::WrongPassword);
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/rooms/RoomData.h"
+
+/// Keeps those out of a room who don't know its password. A newcomer tells it to the master alone, who
+/// removes whoever says a wrong one, or none in time. All players keep track of who still has to, since any
+/// of them may be the master by then.
+class PasswordCheck : public Component {
+public:
+    static void Describe(ClassOf<PasswordCheck>& it);
+
+    static constexpr float SecondsToProve = 5;
+
+    /// Of the room that this player is in.
+    static bool IsProtected();
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+
+    void OnRoomEntered();
+    void OnPlayerEntered(const RoomPlayer& player);
+    void Prove();
+    void KeepMarker();
+    void Refuse(int player);
+
+    void CheckRoomPasswordNetworked(const std::string& password);
+    void RoomPasswordAcceptedNetworked(int player);
+    void RoomPasswordRefusedNetworked();
+
+    // A check may last longer than a scene.
+    /// Until when, in real time, for each player who has not proved it.
+    static inline PerGame<std::map<int, double>> deadlines;
+    static inline PerGame<bool> mustProve;
+};

@@ -1,0 +1,165 @@
+#include "game/multiplayer/sessions/RoomBrowser.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/ListedSession.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+void Show(const Ref<SceneObject>& part, bool isShown) {
+    if (part)
+        part->SetActive(isShown);
+}
+
+}  // namespace
+
+void RoomBrowser::Describe(ClassOf<RoomBrowser>& it) {
+    it.Field("RoomsContainer", &RoomBrowser::RoomsContainer);
+    it.Field("PVPRoomsContainer", &RoomBrowser::PVPRoomsContainer);
+    it.Field("EditorRoomsContainer", &RoomBrowser::EditorRoomsContainer);
+    it.Field("PrefabRoomRow", &RoomBrowser::PrefabRoomRow);
+    it.Field("PrefabNoRoom", &RoomBrowser::PrefabNoRoom);
+    it.Field("usePaginationSystem", &RoomBrowser::usePaginationSystem);
+    it.Field("gamesPerPage", &RoomBrowser::gamesPerPage);
+    it.Field("dummyRows", &RoomBrowser::dummyRows);
+    it.Field("cloneRowIndex", &RoomBrowser::cloneRowIndex);
+    it.Field("pageNumber", &RoomBrowser::pageNumber);
+    it.Field("pageButtons", &RoomBrowser::pageButtons);
+    it.Field("LoadingMultiplayer", &RoomBrowser::LoadingMultiplayer);
+    it.Field("NoConnectionMultiplayer", &RoomBrowser::NoConnectionMultiplayer);
+    it.Method("ChangeCurrentPage", &RoomBrowser::ChangeCurrentPage);
+}
+
+void RoomBrowser::OnFrame() {
+    const bool isReached = network->Client().IsConnecting() || network->Client().IsOnline();
+    const bool isListed = CorePhotonLauncher::instance->isInLobby;
+    Show(LoadingMultiplayer, isReached && !isListed);
+    Show(NoConnectionMultiplayer, !isReached);
+    const bool isHeld =
+        std::ranges::any_of(gamesRows, [](const auto& row) { return row && row->IsWaiting(); });
+    if (isListed == hasList && (!isOutdated || isHeld))
+        return;
+    List();
+    SetGamesPage();
+}
+
+void RoomBrowser::ShowGames() {
+    currentPage = 0;
+    List();
+    SetGamesPage();
+}
+
+void RoomBrowser::ChangeCurrentPage(int increase) {
+    if (currentPage + increase < 0 || currentPage + increase >= PageCount())
+        return;
+    currentPage += increase;
+    SetGamesPage();
+}
+
+int RoomBrowser::PageCount() const {
+    if (!usePaginationSystem || entries.empty())
+        return 1;
+    return (static_cast<int>(entries.size()) - 1) / std::max(gamesPerPage, 1) + 1;
+}
+
+Ref<SceneObject> RoomBrowser::Container() const {
+    const CorePhotonLauncher& launcher = *CorePhotonLauncher::instance;
+    if (launcher.isCoop)
+        return RoomsContainer;
+    if (launcher.isPVP)
+        return PVPRoomsContainer;
+    return launcher.isEditor ? EditorRoomsContainer : nullptr;
+}
+
+std::vector<ListedRoom> RoomBrowser::Rooms() const {
+    std::vector<ListedRoom> rooms = network->Client().Rooms();
+    if (dummyRows > 0 && cloneRowIndex >= 0 && cloneRowIndex < std::ssize(rooms))
+        rooms.insert(rooms.end(), dummyRows, ListedRoom(rooms[cloneRowIndex]));
+    return rooms;
+}
+
+void RoomBrowser::List() {
+    const CorePhotonLauncher& launcher = *CorePhotonLauncher::instance;
+    isOutdated = false;
+    hasList = launcher.isInLobby;
+    entries.clear();
+    if (!hasList || !Container())
+        return;
+
+    const bool wantsEditors = !launcher.isCoop && !launcher.isPVP;
+    const Ref<GalaxyBattlesController> feed = GalaxyBattlesController::instance;
+    std::vector<Entry> battleRooms, lobbies, others;
+    bool hasOpenLobby = false;
+    for (const ListedRoom& room : Rooms()) {
+        const ListedSession session(room);
+        const int battle = feed ? feed->IsGalaxyBattle(session.level, session.mapUID) : -1;
+        if ((wantsEditors && session.level != EditorLevel) || (battle >= 0 && feed->IsOver(battle)))
+            continue;
+        const bool isLobby = session.level == LobbyLevel;
+        hasOpenLobby |= isLobby && !session.hasPassword;
+        (isLobby ? lobbies : battle >= 0 ? battleRooms : others).push_back({room, battle});
+    }
+
+    if (!wantsEditors && !hasOpenLobby)
+        entries.emplace_back();
+    const int battles = feed && !wantsEditors ? std::ssize(feed->galaxyBattles.ActiveBattles) : 0;
+    for (int battle = 0; battle < battles; ++battle)
+        if (feed->galaxyBattles.ActiveBattles[battle].active && !feed->IsOver(battle) &&
+            !std::ranges::count(battleRooms, battle, &Entry::battle))
+            entries.push_back({std::nullopt, battle});
+    for (const std::vector<Entry>* kind : {&battleRooms, &lobbies, &others})
+        entries.insert(entries.end(), kind->begin(), kind->end());
+}
+
+void RoomBrowser::SetGamesPage() {
+    const int pages = PageCount();
+    currentPage = std::min(currentPage, pages - 1);
+    if (pageNumber)
+        pageNumber->SetText(pages > 1 ? std::to_string(currentPage + 1) + "/" + std::to_string(pages) : "");
+    Show(pageButtons, pages > 1);
+
+    const std::size_t perPage = usePaginationSystem ? std::max(gamesPerPage, 1) : entries.size();
+    const std::size_t first = perPage * currentPage;
+    const std::size_t count = std::min(perPage, entries.size() - first);
+    std::erase_if(gamesRows, [](const auto& row) { return !row; });
+    for (std::size_t place = 0; place < count; ++place) {
+        const Entry& entry = entries[first + place];
+        CoreCustomServerButtonController& row = RowAt(place);
+        row.ResetButton();
+        if (entry.room)
+            row.SetInfo(*entry.room);
+        if (entry.room && entry.battle >= 0)
+            row.SetGalaxyBattleStatus(entry.battle);
+        else if (entry.battle >= 0)
+            row.SetGalaxyBattleInfo(entry.battle);
+        else if (!entry.room)
+            row.SetLobbyInfo();
+    }
+    for (std::size_t place = count; place < gamesRows.size(); ++place)
+        gamesRows[place]->object.SetActive(false);
+    ShowPlaceholder(hasList && Container() && network->Client().Rooms().empty() && count <= 1);
+}
+
+CoreCustomServerButtonController& RoomBrowser::RowAt(std::size_t place) {
+    if (place == gamesRows.size())
+        gamesRows.push_back(
+            Create(*PrefabRoomRow, {.parent = Container()})->Get<CoreCustomServerButtonController>());
+    SceneObject& row = gamesRows[place]->object;
+    if (row.Parent() != Container())
+        row.SetParent(Container(), SceneObject::Keep::Local);
+    row.SetActive(true);
+    return *gamesRows[place];
+}
+
+void RoomBrowser::ShowPlaceholder(bool isShown) {
+    if (placeholder)
+        placeholder->Destroy();
+    if (isShown && PrefabNoRoom)
+        placeholder = Create(*PrefabNoRoom, {.parent = Container()});
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/network/Network.h"
+
+/// Which room service the player turns to: that of a region, or one by its address. It is kept for the next
+/// run.
+class ServerChoice {
+public:
+    /// The region whose address the player types.
+    static constexpr const char* SelfHosted = "Self-Hosted";
+
+    /// Those that have a server, and last `SelfHosted`. They are also keys of texts.
+    static std::vector<std::string> Names();
+
+    /// Until the player chooses it is the settings' default, or the first if that has no server.
+    static std::string Chosen();
+    static void Choose(const std::string& region);
+    static std::string TypedAddress();
+    static void SetTypedAddress(const std::string& address);
+
+    /// Of the chosen one; none when what was typed is no address.
+    static std::optional<ServiceAddress> Address();
+    /// "example.org" or "192.168.1.20:5056".
+    static std::optional<ServiceAddress> ReadAddress(std::string_view text);
+};

@@ -1,0 +1,65 @@
+#include "game/multiplayer/sessions/SessionFeedback.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/multiplayer/sessions/UI_MenuManager.h"
+
+void SessionFeedback::Describe(ClassOf<SessionFeedback>& it) {
+    it.Field("btnConnect", &SessionFeedback::btnConnect);
+    it.Field("btnDisconnect", &SessionFeedback::btnDisconnect);
+    it.Field("txtConnectedTo", &SessionFeedback::txtConnectedTo);
+    it.Field("feedbackText", &SessionFeedback::feedbackText);
+}
+
+void SessionFeedback::LogFeedback(const std::string& message) {
+    if (feedbackText)
+        feedbackText->SetText(feedbackText->Get() + "\n" + message);
+}
+
+void SessionFeedback::ClearFeedback() {
+    if (feedbackText)
+        feedbackText->SetText("");
+}
+
+void SessionFeedback::ShowButtons(bool isConnected) {
+    if (btnConnect)
+        btnConnect->SetActive(!isConnected);
+    if (btnDisconnect)
+        btnDisconnect->SetActive(isConnected);
+}
+
+void SessionFeedback::ShowConnecting() {
+    ShowButtons(true);
+    ClearFeedback();
+    ShowStatus(LocalizationManager::GetText("Connecting..."));
+}
+
+void SessionFeedback::ShowLobby() {
+    ShowStatus(LocalizationManager::GetText("Connected to the public lobby"));
+}
+
+void SessionFeedback::ShowRoom() {
+    const KnownRoom& room = network->Room();
+    ShowStatus(LocalizationManager::GetText("Connected to:") + room.Name());
+    if (const Ref<UI_MenuManager> panels = FindFirst<UI_MenuManager>())
+        panels->SetUIConnectedToRoom("<Color=Green>Connected</Color> with " +
+                                     std::to_string(room.Players().size()) + " Player(s) on " +
+                                     WithoutTags(room.Name()));
+}
+
+void SessionFeedback::ShowDisconnected() {
+    LogFeedback("<Color=Red>Disconnected</Color>");
+    if (txtConnectedTo) {
+        ShowStatus("");
+        ClearFeedback();
+        ShowButtons(false);
+    }
+    if (const Ref<UI_MenuManager> panels = FindFirst<UI_MenuManager>())
+        panels->SetUIDisconnected();
+}
+
+void SessionFeedback::ShowStatus(const std::string& status) {
+    if (txtConnectedTo)
+        txtConnectedTo->SetPlainText(status);
+}

@@ -1,0 +1,186 @@
+#include "game/multiplayer/sessions/SessionRow.h"
+
+#include <cctype>
+
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/ListedSession.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/CommunityMapsUIController.h"
+
+namespace {
+
+std::string Localized(const std::string& key) {
+    return LocalizationManager::GetText(key);
+}
+
+bool Has(const std::string& text, const char* part) {
+    return text.find(part) != std::string::npos;
+}
+
+std::string ModeText(const std::string& mode) {
+    return Localized(Has(mode, "Flag") ? "DestroyTheGate" : mode);
+}
+
+/// "Waiting To Start" for "WaitingToStart".
+std::string WordsOf(const std::string& name) {
+    std::string words;
+    for (const char letter : name) {
+        if (std::isupper(static_cast<unsigned char>(letter)))
+            words += ' ';
+        words += letter;
+    }
+    return std::string(Trimmed(words));
+}
+
+/// Empty when there is none.
+std::string NameOfPlanet(std::optional<int> id) {
+    const Ref<GalaxyGameController> galaxy = GalaxyGameController::instance;
+    const auto* planet = galaxy && id ? galaxy->GetPlanetNameById(*id) : nullptr;
+    return planet ? planet->name : "";
+}
+
+std::string PlanetOf(const ListedSession& session) {
+    const Ref<GalaxyGameController> galaxy = GalaxyGameController::instance;
+    const int index = galaxy && session.level != EditorLevel
+                          ? galaxy->GetPlanetIndexFromMap(session.level, session.mapUID)
+                          : -1;
+    const std::string name = index >= 0 ? galaxy->config.planets.at(index).name : "";
+    return name.empty() ? NameOfPlanet(session.planetId) : name;
+}
+
+}  // namespace
+
+void SessionRow::Describe(ClassOf<SessionRow>& it) {
+    it.Field("Title", &SessionRow::Title);
+    it.Field("PlanetName", &SessionRow::PlanetName);
+    it.Field("Description", &SessionRow::Description);
+    it.Field("Players", &SessionRow::Players);
+    it.Field("GameMode", &SessionRow::GameMode);
+    it.Field("GameState", &SessionRow::GameState);
+    it.Field("Difficulty", &SessionRow::Difficulty);
+    it.Field("txtCustomMap", &SessionRow::txtCustomMap);
+    it.Field("attackCounter", &SessionRow::attackCounter);
+    it.Field("mapImage", &SessionRow::mapImage);
+    it.Field("padLock", &SessionRow::padLock);
+    it.Field("bugAttackIcon", &SessionRow::bugAttackIcon);
+}
+
+void SessionRow::SetInfo(const ListedRoom& room) {
+    const ListedSession session(room);
+    thisRoom = room;
+
+    const std::string name = AppSettings::instance->GetMapName(session.level);
+    const bool isOfficial =
+        !name.empty() && name != BuiltLevel && name != EditorLevel && !IsNamedByMapId(name);
+    Title->SetPlainText(name == "PublicLobby" ? Localized("Public Lobby") : session.creator);
+    ShowPlace(isOfficial ? Localized(name) : session.mapTitle, PlanetOf(session));
+    ShowMap(session);
+    Players->SetText("(" + std::to_string(room.players) + "/" + std::to_string(room.maximum) + ")");
+    GameMode->SetPlainText(ModeText(session.mode) +
+                           (session.hasCoopMods ? "(" + Localized("Squad") + ")" : ""));
+    const bool isVersus =
+        Has(session.mode, "Flag") || Has(session.mode, "Death") || session.mode.starts_with("Sup");
+    Difficulty->SetPlainText(isVersus ? "PvP" : Localized(session.difficulty));
+    GameState->SetPlainText(Localized(WordsOf(session.state)));
+    padLock->SetActive(session.hasPassword);
+}
+
+void SessionRow::SetLobbyInfo() {
+    isLobby = true;
+    Title->SetPlainText(Localized("Public Lobby"));
+    ShowPlace(Localized("Lobby"), "");
+    mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(LobbyLevel));
+    if (CorePhotonLauncher::instance->isPVP)
+        ShowUnplayed("PvP", "");
+    else
+        ShowUnplayed(Localized("CO-OP"), Localized("Normal"));
+}
+
+void SessionRow::SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id) {
+    isRequest = true;
+    requestId = id;
+    Title->SetPlainText(CleanName(user));
+    ShowPlace(CleanName(mapName), "");
+    ShowUnplayed("PvP", "");
+}
+
+void SessionRow::SetGalaxyBattleInfo(int battleIndex) {
+    const auto& battle = GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.at(battleIndex);
+    isGalaxyBattle = true;
+    Title->SetPlainText(Localized(battle.name));
+    const std::string planet = NameOfPlanet(battle.planetId);
+    ShowPlace(battle.mapTitle, planet.empty() ? Localized("Unknown") : planet);
+    if (battle.official)
+        mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));
+    ShowUnplayed(ModeText(battle.gameMode), Localized(battle.difficulty));
+    SetGalaxyBattleStatus(battleIndex);
+}
+
+void SessionRow::SetGalaxyBattleStatus(int battleIndex) {
+    galaxyBattleIndex = battleIndex;
+    endTime = GalaxyBattlesController::instance->EndOf(battleIndex);
+    hasCountDown = true;
+    bugAttackIcon->SetActive(true);
+    txtCustomMap->SetText(Localized("BugAttack"));
+    txtCustomMap->object.SetActive(true);
+    attackCounter->object.SetActive(true);
+    ShowTimeLeft();
+}
+
+void SessionRow::ResetButton() {
+    thisRoom.reset();
+    isLobby = isRequest = isGalaxyBattle = hasCountDown = false;
+    mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(""));
+    bugAttackIcon->SetActive(false);
+    txtCustomMap->object.SetActive(false);
+    attackCounter->object.SetActive(false);
+}
+
+void SessionRow::OnFrame() {
+    if (!hasCountDown)
+        return;
+    clockCounter -= FrameTime();
+    if (clockCounter > 0)
+        return;
+    if (Date::Now() <= endTime)
+        return ShowTimeLeft();
+    GalaxyBattlesController::instance->autoRefreshBattles = true;
+    object.Destroy();
+}
+
+void SessionRow::ShowUnplayed(const std::string& mode, const std::string& difficulty) {
+    Players->SetText("0/4");
+    GameMode->SetPlainText(mode);
+    Difficulty->SetPlainText(difficulty);
+    GameState->SetPlainText(Localized("Waiting for players"));
+    padLock->SetActive(false);
+}
+
+void SessionRow::ShowMap(const ListedSession& session) {
+    const bool isCustom = session.level == BuiltLevel || session.level == EditorLevel;
+    txtCustomMap->SetText(Localized("CUSTOM MAP"));
+    txtCustomMap->object.SetActive(isCustom);
+    if (!isCustom && !IsNamedByMapId(session.level))
+        mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(session.level));
+    else if (auto image =
+                 CommunityMapsUIController::GetCommunityMapImage(isCustom ? session.mapUID : session.level))
+        mapImage->SetImage(std::move(image));
+}
+
+void SessionRow::ShowPlace(const std::string& map, const std::string& planet) {
+    PlanetName->SetPlainText(planet.empty() ? Localized("Unknown") : planet);
+    Description->SetPlainText(planet.empty() ? map : map + " (" + planet + ")");
+}
+
+void SessionRow::ShowTimeLeft() {
+    const TimeSpan left = std::max(endTime - Date::Now(), TimeSpan());
+    attackCounter->SetText(ClockText({left.Hours(), left.Minutes(), left.Seconds()}));
+    clockCounter = 1;
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "engine/rooms/RoomData.h"
+#include "engine/text/Date.h"
+
+struct ListedSession;
+
+/// What one row of a list of sessions stands for, and shows. What pressing it does is up to
+/// `CoreCustomServerButtonController`.
+class SessionRow : public Component {
+public:
+    static void Describe(ClassOf<SessionRow>& it);
+
+    // Each fills a new row, or one after `ResetButton`.
+    void SetInfo(const ListedRoom& room);
+    /// The public lobby, which nobody has opened yet.
+    void SetLobbyInfo();
+    /// Somebody looks for an opponent.
+    void SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id);
+    /// A galaxy battle that nobody plays yet.
+    void SetGalaxyBattleInfo(int battleIndex);
+    /// Adds the battle's countdown, at the end of which the row goes.
+    void SetGalaxyBattleStatus(int battleIndex);
+    void ResetButton();
+
+    // Set by the template.
+    Ref<Text> Title, PlanetName, Description, Players, GameMode, GameState, Difficulty;
+    Ref<Text> txtCustomMap, attackCounter;
+    Ref<Picture> mapImage;
+    Ref<SceneObject> padLock, bugAttackIcon;
+
+    // What it stands for.
+    std::optional<ListedRoom> thisRoom;
+    bool isLobby = false;
+    bool isRequest = false;
+    std::string requestId;
+    bool isGalaxyBattle = false;
+    int galaxyBattleIndex = -1;
+    bool hasCountDown = false;
+    Date endTime;
+
+private:
+    void OnFrame() override;
+
+    void ShowUnplayed(const std::string& mode, const std::string& difficulty);
+    void ShowMap(const ListedSession& session);
+    void ShowPlace(const std::string& map, const std::string& planet);
+    void ShowTimeLeft();
+
+    float clockCounter = 1;
+};
