@@ -22,6 +22,7 @@
 #include "game/match/Classes.h"
 #include "game/menu/Classes.h"
 #include "game/multiplayer/Classes.h"
+#include "game/online/Classes.h"
 #include "game/player/Classes.h"
 #include "game/tutorials/Classes.h"
 #include "game/vehicles_ai/Classes.h"
@@ -53,6 +54,7 @@ ClassList AllClasses() {
     AddTutorialClasses(classes);
     AddMultiplayerClasses(classes);
     AddMenuClasses(classes);
+    AddOnlineClasses(classes);
     AddPlatformClasses(classes);
     AddPlayerClasses(classes);
     return classes;

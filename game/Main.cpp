@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr const char* FirstScene = "gallery/ground";
+constexpr const char* FirstScene = "SceneLoader";
 constexpr int FrameRate = 90;
 
 /// A game whose data is gone afterwards, so that every run is the same and no player's progress is touched.

@@ -23,10 +23,11 @@
 #include "game/GameView.h"
 #include "game/Options.h"
 #include "game/PlayerFolder.h"
+#include "game/online/WebApi.h"
 
 namespace {
 
-constexpr const char* FirstScene = "gallery/ground";
+constexpr const char* FirstScene = "SceneLoader";
 
 /// It goes with the game that it shows.
 PerGame<std::unique_ptr<SceneView>> view;
@@ -77,6 +78,7 @@ int Play(const Options& options) {
     bool isLoaded = false;
     game.Do([&] {
         *gameWindow = window;
+        *WebApi::isPlayed = true;
         *view = ViewGame(renderer);
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
         sounds->device = OpenLoudspeakers();

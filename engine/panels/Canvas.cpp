@@ -47,6 +47,7 @@ Matrix PlaceOf(const Transform& transform) {
 void Canvas::Describe(ClassOf<Canvas>& it) {
     it.Field("size", &Canvas::size);
     it.Field("onScreen", &Canvas::onScreen);
+    it.Field("overWorld", &Canvas::overWorld);
 }
 
 void Canvas::OnCreated() {

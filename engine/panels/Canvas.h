@@ -16,6 +16,8 @@ public:
     Vector2 size{1500, 1000};
     /// Drawn over the window instead of in the world.
     bool onScreen = false;
+    /// From 1 to 3: it has its place in the world, but nothing there hides it; only a higher number does.
+    int overWorld = 0;
 
     Vector2 Extent() const;
 

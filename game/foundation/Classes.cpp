@@ -9,12 +9,18 @@
 #include "game/foundation/log/PerformanceManager.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/pools/PoolObject.h"
+#include "game/foundation/saving/RestartGamePopUp.h"
+#include "game/foundation/saving/RestoreProgressPopUp.h"
+#include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/scripts/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/PreferenceSaver.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/GameStartLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/foundation/user/CoreUser.h"
 
 void AddFoundationClasses(ClassList& classes) {
@@ -22,7 +28,10 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<Broadcaster>();
     classes.Add<CoreSceneLoader>();
     classes.Add<CoreUser>();
+    classes.Add<GameStartLoader>();
     classes.Add<LevelMusicManager>();
+    classes.Add<LoadingCompositorManager>();
+    classes.Add<LoadingWatchdog>();
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();
     classes.Add<LocalizedHint>();
@@ -31,6 +40,9 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<PoolManager>();
     classes.Add<PoolObject>();
     classes.Add<PreferenceSaver>();
+    classes.Add<RestartGamePopUp>();
+    classes.Add<RestoreProgressPopUp>();
+    classes.Add<SaveGameController>();
     classes.Add<SoundManager>();
     AddScripts(classes);
 }

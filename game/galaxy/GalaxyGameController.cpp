@@ -2,9 +2,23 @@
 
 #include <algorithm>
 
+#include "game/foundation/settings/AppSettings.h"
+
 void GalaxyGameController::OnCreated() {
     if (!instance)
         instance = *this;
+}
+
+void GalaxyGameController::CalculatePercentComplete() {
+    float won = 0, all = 0;
+    for (const GalaxyPlanet& planet : config.planets)
+        for (const GalaxyMission& mission : planet.missions) {
+            ++all;
+            if (AppSettings::CompletedDifficulty(
+                    mission.official ? AppSettings::instance->GetMapName(mission.sceneName) : mission.mapId))
+                ++won;
+        }
+    progress = all > 0 ? won / all : 0;
 }
 
 int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,

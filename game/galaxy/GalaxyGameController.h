@@ -14,6 +14,10 @@ public:
     static inline Instance<GalaxyGameController> instance;
 
     GalaxyConfiguration config;
+    /// The share of its missions that the player has won, as last calculated.
+    float progress = 0;
+
+    void CalculatePercentComplete();
 
     /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the
     /// scene "WorldBuilder", which plays any map.

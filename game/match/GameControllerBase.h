@@ -19,6 +19,8 @@ public:
     /// How long the host's console says a match lasts, in seconds.
     float matchTimer = 120;
     bool matchStarted = false;
+    /// The scripted first match of Survival is being played.
+    bool isSurvivalTutorial = false;
     /// The room has got another master since this level began.
     bool masterLeft = false;
     Event<> GameStarted;

@@ -1,12 +1,26 @@
 #include "game/menu/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/menu/BackupPanel.h"
+#include "game/menu/LanguageChoice.h"
+#include "game/menu/LevelMenu.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuEntry.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/MineralsDisplay.h"
+#include "game/menu/RankDisplay.h"
+#include "game/menu/ShipConfigurationController.h"
+#include "game/menu/VolumeSlider.h"
 
 void AddMenuClasses(ClassList& classes) {
+    classes.Add<BackupPanel>();
+    classes.Add<LanguageChoice>();
+    classes.Add<LevelMenu>();
     classes.Add<MainMenuController>();
     classes.Add<MenuEntry>();
     classes.Add<MenuPage>();
+    classes.Add<MineralsDisplay>();
+    classes.Add<RankDisplay>();
+    classes.Add<ShipConfigurationController>();
+    classes.Add<VolumeSlider>();
 }

@@ -1,16 +1,39 @@
 #include "game/menu/MainMenuController.h"
 
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/text/Strings.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MenuPage.h"
 
 void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Field("currentSection", &MainMenuController::currentSection);
     it.Field("genericPanel", &MainMenuController::genericPanel);
+    it.Field("exitPanel", &MainMenuController::exitPanel);
+    it.Field("playerName", &MainMenuController::playerName);
+    it.Field("userName", &MainMenuController::userName);
     it.Event("SectionOpened", &MainMenuController::SectionOpened);
     it.Method("OpenSection", &MainMenuController::OpenSection);
+    it.Method("Visit", &MainMenuController::Visit);
+    it.Method("ExitGame", &MainMenuController::ExitGame);
+    it.Method("Quit", &MainMenuController::Quit);
 }
 
-void MainMenuController::OnFirstFrame() { OpenSection(currentSection); }
+void MainMenuController::OnFirstFrame() {
+    CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
+    LocalizationManager::OnLanguageChanged->Add(*this, &MainMenuController::RefreshUserName);
+    if (userName)
+        userName->Ended.Add(*this, &MainMenuController::ChangeUserName);
+    RefreshUserName();
+    OpenSection(currentSection);
+
+    if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())
+        ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText(message));
+}
 
 void MainMenuController::OpenSection(Section section) {
     currentSection = section;
@@ -23,4 +46,34 @@ void MainMenuController::ShowMessage(const std::string& title, const std::string
     genericPanel->SetTitle(title);
     genericPanel->SetText(description);
     genericPanel->Open();
+}
+
+void MainMenuController::ChangeUserName(const std::string& name) {
+    if (!Trimmed(name).empty())
+        CoreUser::instance->SetUserName(std::string(Trimmed(name)));
+    RefreshUserName();
+}
+
+void MainMenuController::RefreshUserName() {
+    // In bytes, so that the wide signs of other scripts count more.
+    constexpr std::size_t LongestInTitle = 10;
+    constexpr float SmallestText = 60;
+
+    const std::string& name = CoreUser::instance->GetNickName();
+    const std::string shown = name.empty() ? LocalizationManager::GetText("Nameless") : name;
+    playerName->SetPlainText(shown);
+    playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
+    if (userName)
+        userName->SetText(name);
+}
+
+void MainMenuController::Visit(const std::string& sceneName) {
+    AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
+    if (network->Client().IsOnline() || !network->Client().IsInRoom())
+        network->PlayOffline();
+    CoreSceneLoader::instance->LoadSceneLoader(sceneName);
+}
+
+void MainMenuController::Quit() {
+    CoreUtils::Quit();
 }

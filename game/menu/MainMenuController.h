@@ -6,6 +6,7 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/panels/Dialog.h"
+#include "engine/panels/TextField.h"
 
 /// The hub of the main menu and of the lobby: which section is open, and what the player is told.
 class MainMenuController : public Component {
@@ -34,6 +35,10 @@ public:
     Section currentSection = Section::Home;
     /// A title and a sentence, for results and errors.
     Ref<Dialog> genericPanel;
+    Ref<Dialog> exitPanel;
+    Ref<Text> playerName;
+    /// Where the player changes the name; the lobby has none.
+    Ref<TextField> userName;
 
     // ---- Sections and messages
 
@@ -44,7 +49,19 @@ public:
 
     Event<> SectionOpened;
 
+    // ---- What its controls do
+
+    /// An empty name changes nothing.
+    void ChangeUserName(const std::string& name);
+    /// Travels to a scene alone.
+    void Visit(const std::string& sceneName);
+    /// Asks first.
+    void ExitGame() { exitPanel->Open(); }
+    void Quit();
+
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
+
+    void RefreshUserName();
 };

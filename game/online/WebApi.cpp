@@ -53,7 +53,8 @@ std::string WebApi::Address(const std::string& path, const Query& query) const {
     return address;
 }
 
-WebCall WebApi::Send(const std::string& path, const Query& query, const std::optional<std::string>& body) const {
+WebCall WebApi::Send(const std::string& path, const Query& query,
+                     const std::optional<std::string>& body) const {
     return Web().Send({.address = Address(path, query),
                        .headers = {{"X-Installation-Key", InstallationKey()}},
                        .body = body ? std::optional(PercentEncoded(*body)) : std::nullopt,

@@ -18,8 +18,8 @@ public:
     static void Describe(ClassOf<WebApi>& it);
 
     static inline Instance<WebApi> instance;
-    /// Only a game that somebody plays turns to `usualHost`, so that no test or picture ever touches a service
-    /// that happens to run there.
+    /// Only a game that somebody plays turns to `usualHost`, so that no test or picture ever touches a
+    /// service that happens to run there.
     static inline PerGame<bool> isPlayed;
 
     static constexpr const char* hostPrefKey = "WebHost";
@@ -34,7 +34,8 @@ public:
 
     /// "http://127.0.0.1:8055"; empty when there is none.
     std::string Host() const;
-    /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the usual one.
+    /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the
+    /// usual one.
     void SetHost(const std::string& host);
 
     /// Names and values, in their order; they are encoded here.

@@ -37,6 +37,7 @@ public:
 
     /// Lifts a player who sits by the offset in the settings, whatever the argument says.
     void ActivateSeatedMode(bool active);
+    void SetEditorClimber(bool activate) { climbingEnabled = activate; }
 
     // Of other players; the session launcher tells it.
     void NewPlayerConnected(const RoomPlayer& player);

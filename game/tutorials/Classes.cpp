@@ -2,9 +2,13 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/tutorials/GameControllerTutorial.h"
+#include "game/tutorials/IntroFadeController.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/TipGeneratorController.h"
 
 void AddTutorialClasses(ClassList& classes) {
     classes.Add<GameControllerTutorial>();
+    classes.Add<IntroFadeController>();
     classes.Add<OnBoardingManager>();
+    classes.Add<TipGeneratorController>();
 }

@@ -3,8 +3,10 @@
 #include "engine/classes/ClassList.h"
 #include "game/world/EditorDoorController.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/WorldEditor.h"
 
 void AddWorldClasses(ClassList& classes) {
     classes.Add<EditorDoorController>();
     classes.Add<WorldBuilder>();
+    classes.Add<WorldEditor>();
 }

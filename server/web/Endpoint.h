@@ -30,6 +30,7 @@ struct Answer {
         Malformed = 400,
         Forbidden = 403,
         Unknown = 404,
+        Taken = 409,
         TooLarge = 413,
         TooOften = 429,
         Failed = 500

@@ -10,7 +10,7 @@ namespace {
 const Answer Accepted{Answer::Good, "OK"};
 /// Also for a record that is somebody else's, so that nobody learns which there are.
 const Answer NotFound{Answer::Good, "ID not found"};
-const Answer NotYours{Answer::Forbidden, "This name is another player's"};
+const Answer NotYours{Answer::Taken, "This name is another player's"};
 const Answer TooOften{Answer::TooOften, "Too many attempts; try again later"};
 
 /// Empty when the game asks by itself: it then gives the name, which is no secret.

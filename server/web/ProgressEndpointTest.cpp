@@ -61,9 +61,9 @@ TEST_F(Progress, ANameBelongsToTheKeyThatFirstSavedUnderIt) {
 
     for (const char* guess : {"Rook", "", "anything"}) {
         EXPECT_EQ(Load(Stranger, guess), "ID not found");
-        EXPECT_EQ(Save(Stranger, guess, "{}"), "403");
+        EXPECT_EQ(Save(Stranger, guess, "{}"), "409");
     }
-    EXPECT_EQ(Reply(Ask("saveLog", Stranger, "Rook", "", "forged")), "403");
+    EXPECT_EQ(Reply(Ask("saveLog", Stranger, "Rook", "", "forged")), "409");
     EXPECT_EQ(Load(Home, "Rook"), Record);
 }
 
@@ -72,7 +72,7 @@ TEST_F(Progress, TheIdentifierLetsAnotherInstallationFetchAndThenSave) {
     Save(Home, "rook@example.org");
     Save(Home, "Rook");
 
-    EXPECT_EQ(Save(Away, "rook@example.org", "{}"), "403");
+    EXPECT_EQ(Save(Away, "rook@example.org", "{}"), "409");
     EXPECT_EQ(Load(Away, "old secret"), "ID not found");
     EXPECT_EQ(Load(Away, "rook@example.org"), Record);
     EXPECT_EQ(Save(Away, "Rook", R"({"expPoints":8})"), "OK");

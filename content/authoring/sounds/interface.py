@@ -35,6 +35,15 @@ def mouse_click():
     return mix(fading(tone(0.12, glide(1100, 700, 0.06), BELL), 0.02), (0, 0.5, fading(high(noise(0.02), 2500), 0.003)))
 
 
+@sound(loudness=-30, effects="reverb 55 40 80", loops=True)
+def loading():
+    """A ship under way. Every tone fits into the four seconds whole, so that the loop has no seam."""
+    drone = mix(*((0, level, tone(4, pitch)) for pitch, level in ((73.5, 1), (110, 0.7), (110.5, 0.5), (147, 0.5),
+                                                                  (220, 0.25), (220.25, 0.25), (330, 0.1))))
+    return mix(gain(drone, 0.2), (0, 0.25, rush(2.4, 400, 1800)), (0.05, 0.2, tune("d5 a5 e6", 0.16)),
+               (2.05, 0.12, tune("a5 e6", 0.16)))
+
+
 @sound(loudness=-25, effects=ROOM)
 def open_menu():
     return mix(rush(0.3, 500, 4000), (0.04, 0.5, glass("d5", 0.07)), (0.11, 0.5, glass("a5", 0.1)))

@@ -1,7 +1,23 @@
-"""The music of a match: calm while there is time to build, driving in a fight, and an end."""
+"""The music of the hangar, and of a match: calm while there is time to build, driving in a fight, and an end."""
 
 from files import sound, write_all
 from score import *
+
+
+@sound(loudness=-26, effects="reverb 70 30 100", loops=True)
+def hangar():
+    score = Score(tempo=56, bars=16)
+    chords = ("d2 a2 f#3 e4", "b1 f#2 d3 a3 e4", "g2 d3 b3 f#4", "a2 e3 b3 d4",
+              "f#2 d3 a3 e4", "g2 d3 a3 b3", "e2 b2 g3 d4 f#4", "a1 e3 a3 c#4")
+    dice = random.Random(11)
+    for i, chord in enumerate(chords):
+        score.chord(i * 8, chord, pad, 8, 0.4)
+        strings = [name[:-1] + str(int(name[-1]) + 1) for name in chord.split() if name[-1] in "34"]
+        for step in (0, 1.5, 3, 4, 5.5, 7):
+            if dice.random() < 0.7:
+                score.play(i * 8 + step, lute(dice.choice(strings), 2), dice.uniform(0.12, 0.24), dice.uniform(-0.6, 0.6))
+    score.melody(32, "d4:3 e4:1 f#4:3 a4:1 b4:2 a4:2 f#4:4 g4:3 f#4:1 e4:3 d4:1 e4:6", horn, 0.12, 0.15)
+    return score.sides
 
 
 @sound(loudness=-22, effects="reverb 55 40 100", loops=True)

@@ -37,6 +37,9 @@ using filament::math::mat4f;
 
 namespace {
 
+/// Of all else in the world; what has a higher one is drawn later.
+constexpr int UsualPriority = 4;
+
 constexpr std::uint8_t PanelMaterial[] = {
 #include "panel.inc"
 };
@@ -134,11 +137,12 @@ public:
         }
         filament::RenderableManager::Builder builder(mesh.parts.size());
         builder.boundingBox(filament::Box().set(low, high)).castShadows(false).receiveShadows(false);
+        builder.priority(std::uint8_t(UsualPriority + std::clamp(canvas.overWorld, 0, 3)));
         for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
             const PanelMesh::Part& part = mesh.parts[i];
             builder.geometry(i, filament::RenderableManager::PrimitiveType::TRIANGLES, points, triangles,
                              part.first, part.count);
-            builder.material(i, view.PaintWith(part.picture, canvas.onScreen).look);
+            builder.material(i, view.PaintWith(part.picture, canvas).look);
             builder.blendOrder(i, std::uint16_t(i));
         }
         builder.build(engine, entity);
@@ -256,10 +260,14 @@ void PanelView::UpdateAtlas() {
     rows = now.RowStart();
 }
 
-const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>& picture, bool onScreen) {
-    std::unique_ptr<Paint>& paint = paints[{picture, onScreen}];
-    if (!paint)
-        paint = std::make_unique<Paint>(*this, picture ? *picture : Image(1, 1, {255, 255, 255}), onScreen);
+const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>& picture,
+                                             const Canvas& canvas) {
+    std::unique_ptr<Paint>& paint = paints[{picture, canvas.onScreen, canvas.overWorld > 0}];
+    if (!paint) {
+        paint = std::make_unique<Paint>(*this, picture ? *picture : Image(1, 1, {255, 255, 255}),
+                                        canvas.onScreen);
+        paint->look->setDepthCulling(canvas.overWorld <= 0);
+    }
     return *paint;
 }
 
@@ -275,7 +283,7 @@ void PanelView::UpdateAir() {
     contrast = air.contrast;
     saturation = air.saturation;
     for (const auto& [key, paint] : paints)
-        if (const bool onScreen = key.second; !onScreen) {
+        if (const bool onScreen = std::get<1>(key); !onScreen) {
             paint->look->setParameter("contrast", contrast);
             paint->look->setParameter("saturation", saturation);
         }
@@ -309,7 +317,7 @@ void PanelView::Prepare(const Sight& sight) {
     }
     likenesses = std::move(kept);
     // Only this map still holds such a picture.
-    std::erase_if(paints, [](const auto& entry) { return entry.first.first.use_count() == 1; });
+    std::erase_if(paints, [](const auto& entry) { return std::get<0>(entry.first).use_count() == 1; });
 }
 
 void PanelView::DrawOver(filament::Renderer& library) {

@@ -33,14 +33,15 @@ private:
     void UpdateAtlas();
     void UpdateAir();
     /// The paint for a picture, or for plain shapes.
-    const Paint& PaintWith(const std::shared_ptr<const Image>& picture, bool onScreen);
+    const Paint& PaintWith(const std::shared_ptr<const Image>& picture, const Canvas& canvas);
 
     filament::Engine& engine;
     filament::Scene& world;
     filament::Material* material;
     filament::Texture* atlas;
     std::unique_ptr<Over> over;
-    std::map<std::pair<std::shared_ptr<const Image>, bool>, std::unique_ptr<Paint>> paints;
+    /// By picture, and whether it is on the screen or over the world.
+    std::map<std::tuple<std::shared_ptr<const Image>, bool, bool>, std::unique_ptr<Paint>> paints;
     /// By the numbers of the canvases' objects.
     std::map<std::uint64_t, std::unique_ptr<Likeness>> likenesses;
     // What panels in the world have to make up for.

@@ -1,7 +1,42 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 
-#include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/NetUtils.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// Lets the loading screen come up for everybody before their games stall.
+constexpr float SecondsBeforeLoading = 0.5f;
+/// From so many players on, a level starts anew through the scene between.
+constexpr std::size_t ManyPlayers = 3;
+
+bool IsSurvivalTutorial() {
+    return GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
+}
+
+void PrepareForMenu() {
+    if (!AppSettings::instance)
+        return;
+    AppSettings& settings = *AppSettings::instance;
+    settings.GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
+    settings.gameState = GameState::WaitingToStart;
+    if (!IsSurvivalTutorial())
+        return;
+    network->Disconnect();
+    settings.DebugMode = false;
+    settings.GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+    settings.contextualMenuEnabled = true;
+    settings.weaponsMenuEnabled = true;
+    settings.contextualBasicStructuresEnabled = true;
+}
+
+}  // namespace
 
 void CoreSceneLoader::Describe(ClassOf<CoreSceneLoader>& it) {
     it.Field("CompositorVisibleOnStart", &CoreSceneLoader::CompositorVisibleOnStart);
@@ -10,30 +45,117 @@ void CoreSceneLoader::Describe(ClassOf<CoreSceneLoader>& it) {
     it.Method("LoadMainMenu", &CoreSceneLoader::LoadMainMenu);
     it.Method("ResetLevel", &CoreSceneLoader::ResetLevel);
     it.Method("ReloadCurrentLevel", &CoreSceneLoader::ReloadCurrentLevel);
+    it.Remote("ShowLoadingScreen", &CoreSceneLoader::ShowLoadingScreen, From::Master);
+    it.Remote("HideLoadingScreen", &CoreSceneLoader::HideLoadingScreen, From::Master);
+    it.Remote("ResetLevelNetworked", &CoreSceneLoader::ResetLevelNetworked, From::Master);
+    it.Remote("NetworkReloadCurrentLevel", &CoreSceneLoader::NetworkReloadCurrentLevel, From::Master);
+}
+
+void CoreSceneLoader::OnFirstFrame() {
+    if (!CompositorVisibleOnStart)
+        HideLoadingScreen();
+}
+
+bool CoreSceneLoader::IsFollower() {
+    return network->Client().IsInRoom() && !network->Room().IsMaster();
 }
 
 void CoreSceneLoader::LoadSceneLoader(const std::string& sceneName) {
     *LoadSceneName = sceneName;
-    LoadScene(sceneName);
+    LogInfo("Scene loader : " + sceneName);
+    LoadScene(LoaderScene);
 }
 
 void CoreSceneLoader::LoadScene(const std::string& sceneName) {
-    Game::Current()->scenes.LoadInBackground(sceneName);
+    if (AppSettings::instance)
+        AppSettings::instance->countFps = false;
+    LogInfo("CoreScene Loader - Loading: " + sceneName);
+    if (network->Room().IsMaster())
+        Call(To::All, &CoreSceneLoader::ShowLoadingScreen);
+    else if (!IsFollower())
+        ShowLoadingScreen();
+    Start(Travel(sceneName));
 }
 
-void CoreSceneLoader::LoadMainMenu() { LoadSceneLoader(MenuScene); }
+Routine CoreSceneLoader::Travel(std::string sceneName) {
+    co_await RealSeconds(SecondsBeforeLoading);
+    if (IsFollower())
+        co_return;
 
-void CoreSceneLoader::LoadSyncScene(const std::string& sceneName) { Game::Current()->scenes.Load(sceneName); }
+    // Also for one who was still following when it asked.
+    ShowLoadingScreen();
+    if (network->Room().IsMaster()) {
+        LogInfo("Loading for the whole room: " + sceneName);
+        if (network->IsLoadingScene() || network->LoadScene(sceneName))
+            co_await Until([] { return !network->IsLoadingScene(); });
+    } else {
+        co_await Game::Current()->scenes.LoadInBackground(sceneName);
+    }
+    // A new scene would have ended this loader.
+    FallBackToMenu();
+}
+
+void CoreSceneLoader::LoadMainMenu() {
+    PrepareForMenu();
+    LoadSceneLoader(MenuScene);
+}
+
+void CoreSceneLoader::LoadSyncScene(const std::string& sceneName) {
+    Game::Current()->scenes.Load(sceneName);
+}
 
 void CoreSceneLoader::FallBackToMenu(const std::string& messageKey) {
+    LogWarning("Back to the main menu: " + messageKey);
+    PrepareForMenu();
     *MenuMessage = messageKey;
-    Game::Current()->scenes.LoadInBackground(MenuScene);
+    *LoadSceneName = MenuScene;
+    *ConnectingToGame = *ReloadingLevel = false;
+    network->PlayOffline();
+    network->LoadScene(MenuScene);
 }
 
-void CoreSceneLoader::ShowLoadingScreen() {}
+void CoreSceneLoader::ShowLoadingScreen() {
+    if (LoadingCompositorManager::instance)
+        LoadingCompositorManager::instance->ShowLoadingScreen();
+}
 
-void CoreSceneLoader::HideLoadingScreen() {}
+void CoreSceneLoader::HideLoadingScreen() {
+    if (LoadingCompositorManager::instance)
+        LoadingCompositorManager::instance->HideLoadingScreen();
+}
 
-void CoreSceneLoader::ResetLevel() {}
+void CoreSceneLoader::ResetLevel() {
+    if (network->Room().IsMaster())
+        Call(To::All, &CoreSceneLoader::ResetLevelNetworked);
+}
 
-void CoreSceneLoader::ReloadCurrentLevel() { LoadScene(Game::Current()->scenes.Active().Name()); }
+void CoreSceneLoader::ResetLevelNetworked() {
+    *GameControllerBase::checkpoint = 0;
+}
+
+void CoreSceneLoader::ReloadCurrentLevel() {
+    if (!network->Room().IsMaster())
+        return;
+    AppSettings::instance->gameState = GameState::WaitingToStart;
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->SetRoomPropertiesFromConfig();
+    Call(To::All, &CoreSceneLoader::NetworkReloadCurrentLevel);
+
+    if (IsSurvivalTutorial() && AppSettings::instance->DebugMode)
+        network->Disconnect();
+    const std::string level = Game::Current()->scenes.Active().Name();
+    if (IsSurvivalTutorial() || network->Room().Players().size() >= ManyPlayers)
+        LoadSceneLoader(level);
+    else
+        LoadScene(level);
+}
+
+void CoreSceneLoader::NetworkReloadCurrentLevel() {
+    if (ZelvorPlayerController::instance && ZelvorPlayerController::instance->climbingEnabled)
+        ZelvorPlayerController::instance->SetEditorClimber(false);
+    NetUtils::SetPlayerCustomProperty(network->Room().Me(), "CViewId", {});
+    const std::string state = NetUtils::ReadRoom<std::string>("GameState").value_or("");
+    if (int known = 0; EnumerationOf<GameState>().Find(state, known))
+        AppSettings::instance->gameState = static_cast<GameState>(known);
+    *ReloadingLevel = true;
+}

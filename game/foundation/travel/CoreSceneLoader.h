@@ -54,7 +54,9 @@ public:
     /// At once, for this player alone, without loading screen.
     void LoadSyncScene(const std::string& sceneName);
     /// When a journey has failed: out of any room and into the main menu, which shows the text of this key.
-    static void FallBackToMenu(const std::string& messageKey);
+    static void FallBackToMenu(const std::string& messageKey = "The level could not be loaded.");
+    /// In a room of which another is the master.
+    static bool IsFollower();
 
     void ShowLoadingScreen();
     void HideLoadingScreen();
@@ -68,4 +70,9 @@ public:
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+
+    Routine Travel(std::string sceneName);
+    void ResetLevelNetworked();
+    void NetworkReloadCurrentLevel();
 };

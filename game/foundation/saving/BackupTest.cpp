@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include <mutex>
+
+#include "engine/data/Preferences.h"
+#include "engine/text/Md5.h"
+#include "game/foundation/saving/SaveGameController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/online/WebApi.h"
+#include "game/testing/StartedGame.h"
+#include "server/web/WebService.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+constexpr const char* Offer = "You have played before. Do you want your saved progress back?";
+constexpr const char* RestartNotice = "Your progress is back. Please restart the game.";
+constexpr const char* RestoreFailed = "Restoring game progress failed";
+
+/// A player with a data folder of their own, on the page for backups.
+class Player : public StartedGame {
+public:
+    Player(int port, const std::string& name, int experience = 0) {
+        Start();
+        Type("Name field", name);
+        Do([&] { AppSettings::instance->SetExperience(experience); });
+        Press("Backup");
+        Type("Host", "127.0.0.1:" + std::to_string(port) + "/");
+    }
+
+    /// Whether the button leads to this message.
+    bool Tries(const std::string& button, const std::string& identifier, const std::string& message) {
+        Type("Identifier", identifier);
+        Do([&] { ::Press(button); });
+        if (!ComesToShow(message))
+            return false;
+        Pass(0.25f);
+        Press("OK");
+        return true;
+    }
+    int Experience() {
+        int points = 0;
+        Do([&] { points = AppSettings::instance->totalExpPoints; });
+        return points;
+    }
+};
+
+class Backup : public testing::Test {
+protected:
+    TemporaryFolder folder;
+    WebService service{{{.port = 0}, folder.Path() + "/web.sqlite"}};
+};
+
+TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
+    Player home(service.Port(), "Rook & 兵", 5000);
+    ASSERT_TRUE(home.Tries("Save progress", "rook+1@example.org", "Game progress saved!"));
+
+    Player stranger(service.Port(), "Rook & 兵", 1);
+    stranger.Pass(5);
+    EXPECT_TRUE(stranger.Tries("Restore progress", "Rook & 兵", RestoreFailed));
+    EXPECT_TRUE(stranger.Tries("Restore progress", "rook 1@example.org", RestoreFailed));
+    EXPECT_TRUE(stranger.Tries("Save progress", "mine",
+                               "This name is taken. If it is yours, restore your progress first."));
+    EXPECT_EQ(stranger.Experience(), 1);
+
+    Player away(service.Port(), "Rook & 兵");
+    ASSERT_TRUE(away.Tries("Restore progress", "rook+1@example.org", "Restoring game progress..."));
+    ASSERT_TRUE(away.ArrivesIn("MainMenu"));
+    EXPECT_FALSE(away.Shows(RestartNotice));
+    away.Pass(3);
+    EXPECT_TRUE(away.Shows(RestartNotice));
+    away.Start();
+    EXPECT_EQ(away.Experience(), 5000);
+}
+
+TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
+    Player player(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    player.Do([] { Game::Current()->preferences.Delete(AppSettings::totalExpPointsPrefKey); });
+
+    player.Start();
+    player.Pass(5);
+    ASSERT_TRUE(player.ComesToShow(Offer));
+    player.Pass(0.25f);
+    EXPECT_EQ(player.Experience(), 0);
+    player.Press("Restore");
+    EXPECT_EQ(player.Experience(), 5000);
+    EXPECT_TRUE(player.ArrivesIn("MainMenu"));
+}
+
+TEST_F(Backup, TheLogArrivesWithoutSecrets) {
+    Player player(service.Port(), "Rook");
+    player.Do([] { AppSettings::instance->GodMode = true; });
+    ASSERT_TRUE(player.Tries("Save progress", "swordfish", "Game progress saved!"));
+    ASSERT_TRUE(player.Tries("Send log", "", "Logs saved!"));
+
+    const std::string log = Database(folder.Path() + "/web.sqlite").Run("SELECT log FROM logs").at(0).at(0);
+    EXPECT_THAT(log, HasSubstr("CloudSaveRequest:http://127.0.0.1"));
+    player.Do([&] {
+        for (const std::string& secret :
+             {std::string("swordfish"), Game::Current()->preferences.GetText(WebApi::installationPrefKey),
+              Md5(WebApi::instance->signingPrefix + "Rook" + AppSettings::instance->RequestsGameID)})
+            EXPECT_THAT(log, Not(HasSubstr(secret)));
+    });
+}
+
+/// A service that notes what it is asked, and answers what the test says.
+class ScriptedBackup : public testing::Test, Endpoint {
+protected:
+    void Answers(Answer next) {
+        const std::lock_guard lock(mutex);
+        answer = std::move(next);
+    }
+    /// All since the last call. A request for logs, which must come last, shows that no other is on its way.
+    std::vector<std::string> AskedBy(Player& player) {
+        player.Do([] { SaveGameController::instance->SaveLogsToCloud(); });
+        std::vector<std::string> all;
+        EXPECT_TRUE(player.Awaits([&] {
+            const std::lock_guard lock(mutex);
+            return std::erase_if(asked, [](const std::string& kind) { return kind.starts_with("saveLog"); }) >
+                   0;
+        }));
+        const std::lock_guard lock(mutex);
+        return std::exchange(asked, {});
+    }
+    bool IsAsked(Player& player, std::size_t times) {
+        return player.Awaits([&] {
+            const std::lock_guard lock(mutex);
+            return asked.size() >= times;
+        });
+    }
+
+    std::mutex mutex;
+    std::vector<std::string> asked;
+    Answer answer{Answer::Good, "ID not found"};
+    HttpServer server{{.port = 0}, {{ProgressEndpoint::Path, this}}};
+
+private:
+    std::size_t LongestBody(const Question&) const override { return 8 << 20; }
+    Answer Reply(const Question& question) override {
+        const std::lock_guard lock(mutex);
+        asked.push_back(question["t"] + " " + question["itchid"]);
+        return answer;
+    }
+};
+
+TEST_F(ScriptedBackup, WhatIsAskedAtLaunchDependsOnNameAndExperience) {
+    const struct {
+        std::string name;
+        int experience;
+        std::string reply;
+        std::vector<std::string> asked;
+    } cases[] = {
+        {"", 10, "OK", {}},
+        {"Anonymous", 0, "OK", {}},
+        {"Rook", 10, "OK", {"save Rook"}},
+        {"Rook", 0, "ID not found", {"load Rook"}},
+        {"Rook", 0, R"({"expPoints":0})", {"load Rook", "save Rook"}},
+    };
+    for (const auto& it : cases) {
+        Answers({Answer::Good, it.reply});
+        Player player(server.Port(), it.name, it.experience);
+        player.Pass(5);
+        EXPECT_TRUE(IsAsked(player, it.asked.size()));
+        EXPECT_FALSE(player.Shows("OK"));
+        EXPECT_EQ(AskedBy(player), it.asked) << it.name << " with " << it.experience;
+    }
+}
+
+TEST_F(ScriptedBackup, SuccessIsOnlyReportedOfWhatSucceeded) {
+    Player player(server.Port(), "Rook", 10);
+    for (const Answer& reply : {Answer{Answer::Good, "<html>Log in to this network</html>"},
+                                Answer{Answer::Good, "{}"}, Answer{Answer::Failed, R"({"expPoints":1})"}}) {
+        Answers(reply);
+        EXPECT_TRUE(player.Tries("Restore progress", "secret", RestoreFailed)) << reply.text;
+    }
+    EXPECT_EQ(player.Experience(), 10);
+
+    Answers({Answer::Failed, "It is broken"});
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Something went wrong. Please try again later."));
+    Answers({Answer::Good, "Result: Ok"});
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+}
+
+TEST_F(ScriptedBackup, WhatCannotBeAnIdentifierIsNotSent) {
+    Player player(server.Port(), "Anonymous");
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Enter your name first."));
+    player.Pass(5);
+    player.Press("Hangar");
+    player.Type("Name field", "Rook");
+    player.Press("Backup");
+    EXPECT_TRUE(player.Tries("Save progress", "", "Please type a valid email"));
+    EXPECT_TRUE(player.Tries("Save progress", "Rook", "Choose something that others cannot guess."));
+    player.Do([] {
+        for (const std::string& code : SaveGameController::instance->unlockCodes)
+            SaveGameController::instance->GetDataFromCloud(code);
+    });
+    EXPECT_THAT(AskedBy(player), ElementsAre());
+}
+
+TEST(NoBackupService, BothersOnlyAPlayerWhoAsksForIt) {
+    const int freePort = HttpServer({.port = 0}, {}).Port();
+    Player player(freePort, "Rook", 10);
+    player.Pass(5);
+    EXPECT_FALSE(player.Shows("OK"));
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "The backup server does not answer."));
+}
+
+}  // namespace

@@ -1,0 +1,71 @@
+#include "game/foundation/saving/ProgressRequests.h"
+
+#include "engine/text/Utf8.h"
+#include "game/foundation/log/WithoutSecrets.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/CoreUtils.h"
+#include "game/online/WebApi.h"
+
+namespace {
+
+constexpr const char* Path = "/Games/Api/progress.php";
+
+const std::string& GameId() {
+    return AppSettings::instance->RequestsGameID;
+}
+const std::string& Name() {
+    return CoreUser::instance->GetNickName();
+}
+std::string Hash() {
+    return CoreUtils::GetHash(WebApi::instance->signingPrefix + Name() + GameId());
+}
+
+WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
+    ProgressRequests::LogForMakers(label + WebApi::instance->Address(Path, query));
+    return WebApi::instance->Send(Path, query, body);
+}
+
+bool IsGood(const WebReply& reply) {
+    return reply.error.empty() && reply.status / 100 == 2;
+}
+
+}  // namespace
+
+bool ProgressRequests::HasService() {
+    return !WebApi::instance->Host().empty();
+}
+
+WebCall ProgressRequests::Load(const std::string& identifier) {
+    return WebApi::instance->Send(
+        Path, {{"t", "load"}, {"gameid", GameId()}, {"itchid", identifier}, {"u", Name()}, {"hash", Hash()}});
+}
+
+WebCall ProgressRequests::Save(const std::string& identifier, const std::string& record) {
+    return Post("CloudSaveRequest:",
+                {{"t", "save"},
+                 {"gameid", GameId()},
+                 {"u", Name()},
+                 {"oculusid", CoreUser::instance->CurrentUser.Id},
+                 {"itchid", identifier},
+                 {"hash", Hash()}},
+                record);
+}
+
+WebCall ProgressRequests::SaveLog(const std::string& identifier, const std::string& log) {
+    return Post("CloudLogSaveRequest:",
+                {{"t", "saveLog"}, {"gameid", GameId()}, {"u", Name()}, {"itchid", identifier}}, log);
+}
+
+bool ProgressRequests::IsFound(const WebReply& reply) {
+    return IsGood(reply) && reply.body.find("ID not found") == std::string::npos;
+}
+
+bool ProgressRequests::IsAccepted(const WebReply& reply) {
+    return IsGood(reply) && LowerCase(reply.body).find("ok") != std::string::npos;
+}
+
+void ProgressRequests::LogForMakers(const std::string& text) {
+    if (AppSettings::instance->GodMode)
+        LogInfo(WithoutSecrets(text));
+}

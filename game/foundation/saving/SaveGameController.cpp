@@ -1,0 +1,211 @@
+#include "game/foundation/saving/SaveGameController.h"
+
+#include "engine/content/Scenes.h"
+#include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/Find.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/log/LogWriter.h"
+#include "game/foundation/saving/ProgressRequests.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
+#include "game/tutorials/IntroFadeController.h"
+
+namespace {
+
+/// Gives a headset's platform time to tell the player's name.
+constexpr float SecondsBeforeLaunchCheck = 5;
+constexpr float SecondsBeforeRestartNotice = 3;
+constexpr const char* Failure = "Something went wrong. Please try again later.";
+
+void Show(const std::string& title, const std::string& description) {
+    if (MainMenuController::instance)
+        MainMenuController::instance->ShowMessage(title, description);
+}
+
+void ShowTranslated(const std::string& title, const std::string& description) {
+    Show(LocalizationManager::GetText(title), LocalizationManager::GetText(description));
+}
+
+/// Tells the player of what a second try won't mend; false when there is nothing of that kind.
+bool ShowObstacle(const WebReply& reply) {
+    if (reply.status == 0)
+        ShowTranslated("ERROR", "The backup server does not answer.");
+    else if (reply.status == ProgressRequests::NameIsTaken)
+        ShowTranslated("ERROR", "This name is taken. If it is yours, restore your progress first.");
+    else if (reply.status == ProgressRequests::TooOften)
+        ShowTranslated("ERROR", "Too many attempts. Please try again later.");
+    else
+        return false;
+    return true;
+}
+
+/// Under a name that many have, one player's progress would be everybody's.
+bool HasOwnName() {
+    const std::string& name = CoreUser::instance->GetNickName();
+    return !name.empty() && name != "Anonymous";
+}
+
+}  // namespace
+
+void SaveGameController::Describe(ClassOf<SaveGameController>& it) {
+    it.Field("unlockCodes", &SaveGameController::unlockCodes);
+    it.Event("restoringProgress", &SaveGameController::restoringProgress);
+    it.Event("resetGame", &SaveGameController::resetGame);
+}
+
+void SaveGameController::OnCreated() {
+    if (!instance)
+        instance = *this;
+}
+
+void SaveGameController::OnFirstFrame() {
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode) { MenuReloaded(scene); });
+    Delay(SecondsBeforeLaunchCheck, &SaveGameController::SaveOnStart);
+}
+
+std::string SaveGameController::Identifier() const {
+    return userEmail.empty() ? CoreUser::instance->GetNickName() : userEmail;
+}
+
+void SaveGameController::SaveOnStart() {
+    if (!HasOwnName() || !ProgressRequests::HasService())
+        return;
+    if (AppSettings::instance->totalExpPoints != 0)
+        SaveGame(false);
+    else
+        Start(GetSaveFileFromCloudOnStart());
+}
+
+Routine SaveGameController::GetSaveFileFromCloudOnStart() {
+    const WebCall call = ProgressRequests::Load(CoreUser::instance->GetNickName());
+    co_await call;
+    ProgressRequests::LogForMakers("CloudGetResult:" + call.Reply().body);
+    if (!ProgressRequests::IsFound(call.Reply()))
+        co_return;
+    const std::optional<SaveGameObject> record = LoadFromJSON(call.Reply().body);
+    if (!record)
+        co_return;
+    savedGame = *record;
+    if (record->expPoints != 0)
+        restoringProgress.Raise();
+    else
+        SaveGame(false);
+}
+
+void SaveGameController::SaveDataToCloud(const std::string& email) {
+    if (email.empty())
+        return Show("ERROR", "Please type a valid email");
+    if (email == CoreUser::instance->GetNickName())
+        return ShowTranslated("ERROR", "Choose something that others cannot guess.");
+    userEmail = email;
+    SaveGame(true);
+}
+
+void SaveGameController::SaveGame(bool showConfirmation) {
+    Gather();
+    SaveToCloud(ToJSON(savedGame), showConfirmation);
+}
+
+void SaveGameController::SaveToCloud(const std::string& json, bool showConfirmation) {
+    if (HasOwnName())
+        Start(UploadSaveFileToCloud(json, Identifier(), showConfirmation));
+    else if (showConfirmation)
+        ShowTranslated("ERROR", "Enter your name first.");
+}
+
+Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::string email,
+                                                  bool showConfirmation) {
+    const WebCall call = ProgressRequests::Save(email, jsonString);
+    co_await call;
+    ProgressRequests::LogForMakers("CloudSaveResult:" + call.Reply().body);
+    if (!showConfirmation)
+        co_return;
+    if (ProgressRequests::IsAccepted(call.Reply()))
+        Show("SUCCESS", "Game progress saved!");
+    else if (!ShowObstacle(call.Reply()))
+        Show("ERROR", Failure);
+}
+
+void SaveGameController::SaveLogsToCloud() {
+    const std::string file = "data/savelog.txt";
+    const DataFolder& files = Game::Current()->files;
+    object.Get<LogWriter>()->SaveLogs();
+    LogInfo("Path: " + files.PathOf(file));
+    Start(SaveLogToCloud(files.Read(file)));
+}
+
+Routine SaveGameController::SaveLogToCloud(std::string jsonString) {
+    const WebCall call = ProgressRequests::SaveLog(Identifier(), jsonString);
+    co_await call;
+    ProgressRequests::LogForMakers("CloudLogSaveResult:" + call.Reply().body);
+    if (ProgressRequests::IsAccepted(call.Reply()))
+        ShowTranslated("SUCCESS", "Logs saved!");
+    else if (!ShowObstacle(call.Reply()))
+        ShowTranslated("ERROR", Failure);
+}
+
+void SaveGameController::GetDataFromCloud(const std::string& email) {
+    if (Contains(unlockCodes, email))
+        return;
+    if (HasOwnName())
+        Start(GetSaveFileFromCloud(email));
+    else
+        ShowTranslated("ERROR", "Enter your name first.");
+}
+
+Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
+    const WebCall call = ProgressRequests::Load(email);
+    co_await call;
+    if (ShowObstacle(call.Reply()))
+        co_return;
+    const std::optional<SaveGameObject> record =
+        ProgressRequests::IsFound(call.Reply()) ? LoadFromJSON(call.Reply().body) : std::nullopt;
+    if (!record) {
+        Show("ERROR", "Restoring game progress failed");
+        co_return;
+    }
+    Show("SUCCESS", "Restoring game progress...");
+    savedGame = *record;
+    CopyDataToGame();
+}
+
+void SaveGameController::RestoreGame() {
+    const std::string title = LocalizationManager::GetText("Success!");
+    const std::string description = LocalizationManager::GetText("Restoring game progress...");
+    if (MainMenuController::instance) {
+        Show(title, description);
+    } else if (const Ref<IntroFadeController> intro = FindFirst<IntroFadeController>()) {
+        intro->restorePanel->SetTitle(title);
+        intro->restorePanel->SetText(description);
+        intro->restorePanel->Open();
+    }
+    CopyDataToGame();
+}
+
+void SaveGameController::ReadDataFromFile() {
+    if (const std::optional<SaveGameObject> record = ReadFile()) {
+        savedGame = *record;
+        CopyDataToGame();
+    }
+}
+
+void SaveGameController::CopyDataToGame() {
+    Apply();
+    Game::Current()->preferences.Save();
+    awaitsMenu = true;
+    CoreSceneLoader::instance->LoadMainMenu();
+}
+
+void SaveGameController::MenuReloaded(const Scene& scene) {
+    const bool isSurvivalTutorial =
+        GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
+    if ((scene.Name() == CoreSceneLoader::MenuScene || isSurvivalTutorial) &&
+        std::exchange(awaitsMenu, false))
+        Delay(SecondsBeforeRestartNotice, &SaveGameController::OpenRestartGamePanel);
+}

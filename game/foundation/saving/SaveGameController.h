@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "game/foundation/saving/SavedProgress.h"
+
+class Scene;
+
+/// Keeps a copy of the player's progress with the web service, and brings it back. It sits on the settings'
+/// object. What it does by itself it does without a word; what the player asks for is answered in the menu.
+class SaveGameController : public Component, public SavedProgress {
+public:
+    static void Describe(ClassOf<SaveGameController>& it);
+
+    static inline Instance<SaveGameController> instance;
+
+    /// Set by the template: words that unlock something when typed, and so are no identifiers.
+    std::vector<std::string> unlockCodes;
+
+    /// What the player typed when saving by hand in this run; with it another installation can fetch the
+    /// copy. While it is empty the name is sent in its place, which opens nothing.
+    std::string userEmail;
+
+    /// A player without progress has a copy, which is in `savedGame` now and waits for `RestoreGame`.
+    Event<> restoringProgress;
+    /// Progress was restored, and the game had better be started anew.
+    Event<> resetGame;
+
+    // ---- Saving
+
+    void SaveGame(bool showConfirmation);
+    /// By hand.
+    void SaveDataToCloud(const std::string& email);
+    void SaveToCloud(const std::string& json, bool showConfirmation);
+    void SaveLogsToCloud();
+
+    // ---- Restoring; each ends in the main menu
+
+    /// By hand.
+    void GetDataFromCloud(const std::string& email);
+    /// The player has accepted what `restoringProgress` offered.
+    void RestoreGame();
+    void ReadDataFromFile();
+    /// From `savedGame`.
+    void CopyDataToGame();
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    void SaveOnStart();
+    Routine GetSaveFileFromCloudOnStart();
+    Routine GetSaveFileFromCloud(std::string email);
+    Routine UploadSaveFileToCloud(std::string jsonString, std::string email, bool showConfirmation);
+    Routine SaveLogToCloud(std::string jsonString);
+    std::string Identifier() const;
+
+    void MenuReloaded(const Scene& scene);
+    void OpenRestartGamePanel() { resetGame.Raise(); }
+
+    bool awaitsMenu = false;
+};

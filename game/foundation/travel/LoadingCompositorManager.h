@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/maths/Quaternion.h"
+#include "engine/objects/Component.h"
+
+class Camera;
+
+/// The loading screen: a backdrop all around the player's head, a panel with a tip, and a sound. It is drawn
+/// over whatever scene there is, and lives from the first scene to the end.
+class LoadingCompositorManager : public Component {
+public:
+    static void Describe(ClassOf<LoadingCompositorManager>& it);
+
+    static inline Instance<LoadingCompositorManager> instance;
+
+    // ---- Set by the template
+
+    Ref<SceneObject> cubemapLayer;
+    /// Each with a `TipGeneratorController`; the custom one is for levels that are built from a map.
+    Ref<SceneObject> textLayer, textLayerCustom;
+    /// Seconds in which the scene disappears, and in which it comes back.
+    float fadeOutTime = 0.25f;
+    float fadeInTime = 0.5f;
+    /// It stays where it was put, and doesn't follow the head.
+    bool fixedTextPosition = false;
+
+    /// While it is shown already, tip and sound go on as they are.
+    void ShowLoadingScreen();
+    void HideLoadingScreen();
+    /// Also while it fades.
+    bool IsVisible() const { return isShown || cover > 0; }
+
+private:
+    void OnCreated() override;
+    void OnLateFrame() override;
+
+    void ChoosePanel() const;
+    void Fade();
+    void FollowHead();
+
+    bool isShown = false;
+    /// How much it hides the scene, from 0 to 1.
+    float cover = 0;
+    double fadesFrom = 0;
+    /// The one that the panel was put in front of.
+    Ref<Camera> playerCam;
+};

@@ -1,0 +1,42 @@
+#include "game/foundation/travel/LoadingWatchdog.h"
+
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "engine/time/Clock.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+double Now() {
+    return Game::Current()->clock.RealNow();
+}
+
+bool IsLevelOnItsWay() {
+    return network->IsLoadingScene() || (WorldBuilder::instance && !WorldBuilder::instance->worldLoaded);
+}
+
+}  // namespace
+
+void LoadingWatchdog::Watch() {
+    if (watching.IsDone())
+        deadline = Now() + LongestWait;
+    watching.Stop();
+    watching = Start(CheckHideLoadingScreen());
+}
+
+Routine LoadingWatchdog::CheckHideLoadingScreen() {
+    for (int loadingScreenCheckTime = 30; loadingScreenCheckTime > 9; loadingScreenCheckTime -= 5) {
+        co_await RealSeconds(static_cast<float>(std::min<double>(loadingScreenCheckTime, deadline - Now())));
+        if (!IsLevelOnItsWay())
+            break;
+    }
+    const bool isStranded =
+        IsLevelOnItsWay() || Game::Current()->scenes.Active().Name() == CoreSceneLoader::LoaderScene;
+    LoadingCompositorManager::instance->HideLoadingScreen();
+    if (isStranded)
+        CoreSceneLoader::FallBackToMenu();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
+
+/// Sees to it that nobody stays behind the loading screen. It lives with the screen, so no failing scene can
+/// take it along. A player who has arrived somewhere is let in; any other is brought to the main menu.
+class LoadingWatchdog : public Component {
+public:
+    static void Describe(ClassOf<LoadingWatchdog>&) {}
+
+    /// Seconds that the screen stays at the most, however often it is shown meanwhile.
+    static constexpr float LongestWait = 100;
+
+    /// The screen is shown, or shown again for the next hop.
+    void Watch();
+    void Rest() { watching.Stop(); }
+
+private:
+    Routine CheckHideLoadingScreen();
+
+    RoutineHandle watching;
+    double deadline = 0;
+};

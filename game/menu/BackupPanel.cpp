@@ -1,0 +1,36 @@
+#include "game/menu/BackupPanel.h"
+
+#include "engine/text/Strings.h"
+#include "game/foundation/saving/SaveGameController.h"
+#include "game/online/WebApi.h"
+
+void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
+    it.Field("identifier", &BackupPanel::identifier);
+    it.Field("host", &BackupPanel::host);
+    it.Method("Save", &BackupPanel::Save);
+    it.Method("Restore", &BackupPanel::Restore);
+    it.Method("SendLogs", &BackupPanel::SendLogs);
+}
+
+void BackupPanel::OnFirstFrame() {
+    identifier->SetText(SaveGameController::instance->userEmail);
+    host->SetText(WebApi::instance->Host());
+    host->Ended.Add(*this, &BackupPanel::SetHost);
+}
+
+void BackupPanel::SetHost() {
+    WebApi::instance->SetHost(host->Get());
+    host->SetText(WebApi::instance->Host());
+}
+
+void BackupPanel::Save() {
+    SaveGameController::instance->SaveDataToCloud(std::string(Trimmed(identifier->Get())));
+}
+
+void BackupPanel::Restore() {
+    SaveGameController::instance->GetDataFromCloud(std::string(Trimmed(identifier->Get())));
+}
+
+void BackupPanel::SendLogs() {
+    SaveGameController::instance->SaveLogsToCloud();
+}

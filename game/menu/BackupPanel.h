@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/panels/TextField.h"
+
+/// The page on which players save and restore their progress by hand, and say which server keeps it.
+class BackupPanel : public Component {
+public:
+    static void Describe(ClassOf<BackupPanel>& it);
+
+    Ref<TextField> identifier;
+    Ref<TextField> host;
+
+    void Save();
+    void Restore();
+    void SendLogs();
+
+private:
+    void OnFirstFrame() override;
+    void SetHost();
+};

@@ -1,0 +1,117 @@
+#include <gmock/gmock.h>
+
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
+#include "engine/panels/Slider.h"
+#include "engine/sound/Decibels.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/StartedGame.h"
+#include "game/tutorials/TipGeneratorController.h"
+
+namespace {
+
+bool PlaysMusic(const std::string& name) {
+    return std::ranges::any_of(FindAll<SoundSource>(), [&](const Ref<SoundSource>& source) {
+        return source->Clip().name == name && source->IsPlaying();
+    });
+}
+
+TEST(MainMenu, LeadsToTheTestLevelAndBack) {
+    StartedGame game;
+    game.Start();
+    EXPECT_TRUE(game.Holds([] { return PlaysMusic("music/hangar"); }));
+
+    game.Press("Play");
+    EXPECT_TRUE(game.IsLoading());
+    EXPECT_TRUE(game.Shows("Loading"));
+    ASSERT_TRUE(game.ArrivesIn("Desert"));
+    game.Pass(1);
+
+    const auto player = std::make_shared<ScriptedInput>();
+    game.Do([&] {
+        EXPECT_TRUE(PlaysMusic("music/desert"));
+        EXPECT_NEAR(ZelvorPlayerController::instance->transform.Position().y, 0, 0.5f);
+        EXPECT_EQ(input->cursor, Input::Cursor::Bound);
+        input->sources = {player};
+        player->Do({.seconds = 1, .hold = {Key::S}, .moveMouse = {600, 0}});
+        player->Do({.at = 1.2f, .hold = {Key::Escape}});
+    });
+    game.Pass(1.5f);
+    game.Do([] {
+        const Transform& head = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+        const Vector3 ahead = head.Position() + head.Forward() * 2.5f;
+        EXPECT_LT(Distance(FindByName("Level menu")->transform.Position(), ahead), 0.2f);
+        EXPECT_EQ(input->cursor, Input::Cursor::Free);
+    });
+
+    game.Press("Back to the hangar");
+    EXPECT_TRUE(game.ArrivesIn("MainMenu"));
+    game.Press("Gallery");
+    EXPECT_TRUE(game.ArrivesIn("gallery/start"));
+}
+
+TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
+    StartedGame game;
+    game.Start();
+    EXPECT_TRUE(game.Shows("Nameless"));
+    game.Type("Name field", " <b>Rook ");
+    game.Type("Name field", "  ");
+    game.Do([] {
+        AppSettings::instance->SetMinerals(24'300);
+        AppSettings::instance->SetExperience(AppSettings::instance->ranks.at(1).minExp);
+    });
+    EXPECT_TRUE(game.Shows("24,300"));
+    EXPECT_TRUE(game.Shows("2"));
+
+    game.Press("Language: English");
+    game.Press("Deutsch");
+    for (const char* slider : {"Master volume", "Music volume", "Effects volume"})
+        game.Press(slider);
+    game.Do([] { FindControl("Music volume")->Press(PanelKey::Left); });
+
+    for (const bool isRestarted : {false, true}) {
+        if (isRestarted) {
+            game.Start();
+            EXPECT_TRUE(game.Shows("Sprache: Deutsch"));
+            game.Press("Einstellungen");
+        }
+        for (const char* text : {"<b>Rook", "24,300", "2", "Lautstärke"})
+            EXPECT_TRUE(game.Shows(text)) << text;
+        game.Do([] {
+            EXPECT_TRUE(FindControl("Deutsch")->IsSelected());
+            EXPECT_NEAR(Cast<Slider>(*FindControl("Music volume"))->Value(), 0.45f, 0.001f);
+            EXPECT_NEAR(sounds->mixer.Get("MasterVolume").value(), DecibelsOf(0.5f), 0.01f);
+            EXPECT_NEAR(sounds->mixer.Get("MusicVolume").value(), DecibelsOf(0.45f), 0.01f);
+            EXPECT_NEAR(sounds->mixer.Get("WeaponsVolume").value(), DecibelsOf(0.5f), 0.01f);
+        });
+    }
+}
+
+TEST(MainMenu, EveryLanguageHasAllTextsOfTheRoad) {
+    StartedGame game;
+    game.Start();
+    std::set<std::string> keys;
+    const auto collect = [&] {
+        for (const Ref<LocalizationUIText>& label : FindAll<LocalizationUIText>(Inactive::Include))
+            keys.insert(label->key.empty() ? label->object.Get<Text>()->Get() : label->key);
+        for (int tip = 0; tip < FindFirst<TipGeneratorController>(Inactive::Include)->tips; ++tip)
+            keys.insert("Tip" + std::to_string(tip));
+    };
+    game.Do(collect);
+    game.Do([] { CoreSceneLoader::instance->LoadSyncScene("Desert"); });
+    game.Do(collect);
+    keys.erase("");
+
+    game.Do([&] {
+        for (const auto& language : LocalizationManager::instance->languages)
+            for (const std::string& key : keys)
+                EXPECT_TRUE(language.texts.contains(key)) << language.languageString << " lacks " << key;
+    });
+}
+
+}  // namespace

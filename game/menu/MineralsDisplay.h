@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/foundation/settings/AppSettings.h"
+
+/// Keeps the text on its object at the number of the player's minerals.
+class MineralsDisplay : public Component {
+public:
+    static void Describe(ClassOf<MineralsDisplay>&) {}
+
+private:
+    void OnFirstFrame() override {
+        AppSettings::instance->OnMineralsUpdate.Add(*this, &MineralsDisplay::Refresh);
+        Refresh();
+    }
+    void Refresh() { object.Get<Text>()->SetText(Grouped(AppSettings::instance->totalMinerals)); }
+};

@@ -1,0 +1,8 @@
+#include "game/online/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/online/WebApi.h"
+
+void AddOnlineClasses(ClassList& classes) {
+    classes.Add<WebApi>();
+}
