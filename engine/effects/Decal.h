@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/curves/Curve.h"
+#include "engine/effects/EffectEnding.h"
 #include "engine/effects/EffectLook.h"
-#include "engine/effects/Ending.h"
 
 /// A mark on whatever is solid behind it: a scorch, a stain, a footprint. Its forward axis points out of the
 /// surface. It takes the shape that it finds at its first frame, and keeps it wherever its object goes.
@@ -36,7 +36,7 @@ public:
     float fade = 1;
     /// A factor, by its age in seconds: embers cool.
     Curve glowOverTime;
-    Ending ending = Ending::Destroy;
+    EffectEnding ending = EffectEnding::Destroy;
 
     /// Takes the shape of what is behind it now. With nothing there at all it is flat.
     void Project();

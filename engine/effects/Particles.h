@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/effects/Ending.h"
+#include "engine/effects/EffectEnding.h"
 #include "engine/effects/ParticleContacts.h"
 #include "engine/objects/Event.h"
 
@@ -15,7 +15,7 @@ public:
     static void Describe(ClassOf<Particles>& it);
 
     bool playsWhenEnabled = true;
-    Ending ending = Ending::Stay;
+    EffectEnding ending = EffectEnding::Stay;
     /// With a seed it plays alike each time and for every player; with 0 each time is another.
     int seed = 0;
     /// Those for `Entered`, 32 at most; triggers will do, and places may be empty.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/effects/Ending.h"
+#include "engine/effects/EffectEnding.h"
 #include "engine/objects/Event.h"
 
 /// A shot that can be seen: takes its object forward, and draws the `WorldLine` on it out behind.
@@ -13,7 +13,7 @@ public:
     float length = 4;
     /// How far it flies.
     float reach = 100;
-    Ending ending = Ending::Destroy;
+    EffectEnding ending = EffectEnding::Destroy;
 
     /// Its tip is there; it ends when the tail has followed.
     Event<> Arrived;

@@ -3,11 +3,11 @@
 #include "engine/objects/SceneObject.h"
 
 /// What becomes of the object of an effect that is over. Those of a pool hide.
-enum class Ending { Stay, Hide, Destroy };
+enum class EffectEnding { Stay, Hide, Destroy };
 
-inline void End(SceneObject& object, Ending ending) {
-    if (ending == Ending::Hide)
+inline void End(SceneObject& object, EffectEnding ending) {
+    if (ending == EffectEnding::Hide)
         object.SetActive(false);
-    else if (ending == Ending::Destroy)
+    else if (ending == EffectEnding::Destroy)
         object.Destroy();
 }
