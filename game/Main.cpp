@@ -122,7 +122,7 @@ int DrawPicture(const Options& options) {
             throw std::runtime_error(options.scene +
                                      " has no camera. Say where to look with --from and --at.");
 
-        Renderer renderer(game.content.PathOf("models"));
+        Renderer renderer;
         const Image picture = ViewGame(renderer)->Picture(*camera, options.width, options.height);
         std::ofstream file(options.picture, std::ios::binary);
         file << picture.ToPng();

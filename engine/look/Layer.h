@@ -1,26 +1,10 @@
 #pragma once
 
-#include <cstdint>
-
-#include "engine/maths/Matrix.h"
+#include "engine/look/Sight.h"
 
 namespace filament {
 class Renderer;
 }
-
-/// The picture that is about to be drawn.
-struct Sight {
-    /// Of the camera, or between the eyes of a headset.
-    Matrix place;
-    int width = 0;
-    int height = 0;
-    /// One bit for each layer of scene objects that it shows.
-    std::uint32_t layers = ~0u;
-    /// Whether something will be drawn over it: it is what the window shows.
-    bool isScreen = true;
-
-    bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
-};
 
 /// Something that is drawn into the pictures of a renderer beside its things, such as panels.
 class Layer {

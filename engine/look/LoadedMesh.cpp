@@ -1,195 +1,205 @@
 #include "engine/look/LoadedMesh.h"
 
-#include <filament/Box.h>
-#include <filament/Engine.h>
 #include <filament/IndexBuffer.h>
-#include <filament/Material.h>
-#include <filament/MaterialInstance.h>
-#include <filament/RenderableManager.h>
-#include <filament/Texture.h>
-#include <filament/TextureSampler.h>
 #include <filament/VertexBuffer.h>
-#include <geometry/SurfaceOrientation.h>
-#include <math/vec4.h>
-#include <utils/Entity.h>
 
 #include <algorithm>
-#include <bit>
-#include <memory>
+#include <stdexcept>
 
-#include "engine/look/Upload.h"
+#include "engine/look/CardNumbers.h"
 
+using filament::IndexBuffer;
 using filament::VertexAttribute;
 using filament::VertexBuffer;
-using filament::math::float2;
 using filament::math::float3;
-using filament::math::float4;
-using filament::math::short4;
-using filament::math::ubyte4;
-using filament::math::uint3;
 
 namespace {
 
-/// A corner as the card gets it.
-struct Corner {
-    float3 position;
-    short4 turn;  // of the surface: normal and direction of its textures
-    float2 texturePlace;
-    ubyte4 colour;
+/// Copies of larger meshes would cost more memory than drawing them together saves time.
+constexpr std::size_t MostCornersToJoin = 3 * 1500;
+
+/// A level of detail, with one part at least.
+struct Level {
+    Level(std::span<const std::uint32_t> corners, const std::vector<Mesh::Part>& given)
+        : corners(corners), parts(given) {
+        if (parts.empty())
+            parts.push_back({0, 0, std::uint32_t(corners.size())});
+        for (const Mesh::Part& part : parts)
+            if (part.count % 3 != 0 || std::size_t(part.first) + part.count > corners.size())
+                throw std::runtime_error("Its mesh has triangles that are incomplete.");
+    }
+
+    std::vector<std::uint32_t> CornersOf(int paint) const {
+        std::vector<std::uint32_t> found;
+        for (const Mesh::Part& part : parts)
+            if (part.paint == paint)
+                found.insert(found.end(), corners.begin() + part.first,
+                             corners.begin() + part.first + part.count);
+        return found;
+    }
+
+    std::span<const std::uint32_t> corners;
+    std::vector<Mesh::Part> parts;
 };
 
-std::uint8_t Byte(float share) {
-    return std::uint8_t(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f);
+std::vector<Level> LevelsOf(const Mesh& mesh) {
+    std::vector<Level> levels{{mesh.corners, mesh.parts}};
+    for (const Mesh::Level& level : mesh.coarser)
+        levels.emplace_back(level.corners, level.parts);
+    return levels;
 }
+
+struct Extent {
+    float3 low{INFINITY}, high{-INFINITY};
+
+    void Add(float3 place, float margin) {
+        low = min(low, place - margin);
+        high = max(high, place + margin);
+    }
+};
 
 }  // namespace
 
-LoadedMesh::LoadedMesh(filament::Engine& engine, const filament::Material& material, const Mesh& mesh)
-    : engine(engine),
-      material(material),
-      parts(mesh.parts),
-      paints(mesh.paints),
-      lowest(ToCard(mesh.positions.at(0))),
-      highest(lowest) {
-    const std::size_t count = mesh.positions.size();
-    std::vector<float3> positions, normals;
-    std::vector<float2> places;
-    for (std::size_t i = 0; i < count; i++) {
-        const Vector3 p = ToCard(mesh.positions[i]), n = ToCard(mesh.normals[i]);
-        positions.push_back({p.x, p.y, p.z});
-        normals.push_back({n.x, n.y, n.z});
-        places.push_back({mesh.texturePlaces[i].x, mesh.texturePlaces[i].y});
-        lowest = {std::min(lowest.x, p.x), std::min(lowest.y, p.y), std::min(lowest.z, p.z)};
-        highest = {std::max(highest.x, p.x), std::max(highest.y, p.y), std::max(highest.z, p.z)};
+LoadedMesh::LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh)
+    : shapes(mesh.shapes), engine(engine), share(budget, 2 + mesh.textures.size()) {
+    std::vector<std::uint32_t> numbers = SortTriangles(mesh);
+    std::vector<Corner> corners = CornersOf(mesh, numbers);
+    Measure(corners, AddHolds(corners, mesh.holds));
+    for (const int paint : paints)
+        parts.push_back(PartOf(mesh, paint, textures));
+    if (!shapes.empty())
+        unshaped = corners;
+
+    points = MakePoints(corners.size());
+    points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(corners)));
+    triangles = Own(engine, IndexBuffer::Builder()
+                                .indexCount(std::uint32_t(numbers.size()))
+                                .bufferType(IndexBuffer::IndexType::UINT)
+                                .build(engine));
+    triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::move(numbers)));
+}
+
+std::vector<std::uint32_t> LoadedMesh::SortTriangles(const Mesh& mesh) {
+    const std::vector<Level> given = LevelsOf(mesh);
+    for (const Level& level : given)
+        for (const Mesh::Part& part : level.parts)
+            if (std::ranges::find(paints, part.paint) == paints.end())
+                paints.push_back(part.paint);
+
+    std::vector<std::uint32_t> numbers;
+    for (const Level& level : given) {
+        std::vector<Range>& ranges = levels.emplace_back();
+        for (const int paint : paints) {
+            const std::vector<std::uint32_t> corners = level.CornersOf(paint);
+            ranges.push_back({std::uint32_t(numbers.size()), std::uint32_t(corners.size())});
+            for (std::size_t i = 0; i < corners.size(); i += 3)  // seen in a mirror they turn the other way
+                numbers.insert(numbers.end(), {corners[i], corners[i + 2], corners[i + 1]});
+        }
     }
-    std::vector<uint3> triangles;
-    for (std::size_t i = 0; i + 2 < mesh.corners.size(); i += 3)  // seen in a mirror they turn the other way
-        triangles.push_back({mesh.corners[i], mesh.corners[i + 2], mesh.corners[i + 1]});
-
-    const std::unique_ptr<filament::geometry::SurfaceOrientation> turns(
-        filament::geometry::SurfaceOrientation::Builder()
-            .vertexCount(count)
-            .normals(normals.data())
-            .uvs(places.data())
-            .positions(positions.data())
-            .triangleCount(triangles.size())
-            .triangles(triangles.data())
-            .build());
-    std::vector<Corner> packed(count);
-    turns->getQuats(&packed[0].turn, count, sizeof(Corner));
-    for (std::size_t i = 0; i < count; i++) {
-        const Colour c = i < mesh.colours.size() ? mesh.colours[i] : Colour{};
-        packed[i].position = positions[i];
-        packed[i].texturePlace = places[i];
-        packed[i].colour = {Byte(c.r), Byte(c.g), Byte(c.b), 255};
-    }
-
-    using Type = VertexBuffer::AttributeType;
-    points =
-        VertexBuffer::Builder()
-            .vertexCount(std::uint32_t(count))
-            .bufferCount(1)
-            .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Corner, position), sizeof(Corner))
-            .attribute(VertexAttribute::TANGENTS, 0, Type::SHORT4, offsetof(Corner, turn), sizeof(Corner))
-            .attribute(VertexAttribute::UV0, 0, Type::FLOAT2, offsetof(Corner, texturePlace), sizeof(Corner))
-            .attribute(VertexAttribute::COLOR, 0, Type::UBYTE4, offsetof(Corner, colour), sizeof(Corner))
-            .normalized(VertexAttribute::TANGENTS)
-            .normalized(VertexAttribute::COLOR)
-            .build(engine);
-    points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(packed)));
-    corners = filament::IndexBuffer::Builder()
-                  .indexCount(std::uint32_t(triangles.size() * 3))
-                  .bufferType(filament::IndexBuffer::IndexType::UINT)
-                  .build(engine);
-    corners->setBuffer(engine, Upload<filament::IndexBuffer::BufferDescriptor>(std::move(triangles)));
-
-    std::vector<bool> isColour(mesh.textures.size());
-    for (const Paint& paint : mesh.paints)
-        for (const int texture : {paint.colourTexture, paint.glowTexture})
-            if (texture >= 0)
-                isColour.at(texture) = true;
-    for (std::size_t i = 0; i < mesh.textures.size(); i++)
-        textures.push_back(Load(mesh.textures[i], isColour[i]));
-    white = Load(Image(1, 1, {255, 255, 255}), false);
-    level = Load(Image(1, 1, {128, 128, 255}), false);
+    if (numbers.empty() || std::ranges::max(numbers) >= mesh.positions.size())
+        throw std::runtime_error("Its mesh has no triangles, or one with a corner that does not exist.");
+    return numbers;
 }
 
-LoadedMesh::~LoadedMesh() {
-    for (const auto& [accent, mixes] : mixed)
-        for (const filament::MaterialInstance* mix : mixes)
-            engine.destroy(mix);
-    for (const filament::Texture* texture : textures)
-        engine.destroy(texture);
-    engine.destroy(white);
-    engine.destroy(level);
-    engine.destroy(points);
-    engine.destroy(corners);
-}
-
-filament::Texture* LoadedMesh::Load(const Image& picture, bool isColour) {
-    using filament::Texture;
-    const int size = std::max(picture.Width(), picture.Height());
-    Texture* loaded =
-        Texture::Builder()
-            .width(std::uint32_t(picture.Width()))
-            .height(std::uint32_t(picture.Height()))
-            .levels(std::uint8_t(std::bit_width(unsigned(size))))
-            .format(isColour ? Texture::InternalFormat::SRGB8_A8 : Texture::InternalFormat::RGBA8)
-            .build(engine);
-    loaded->setImage(engine, 0,
-                     Upload<Texture::PixelBufferDescriptor>(std::vector(picture.Pixels()),
-                                                            Texture::Format::RGBA, Texture::Type::UBYTE));
-    if (size > 1)
-        loaded->generateMipmaps(engine);
-    return loaded;
-}
-
-filament::MaterialInstance* LoadedMesh::Mix(const Paint& paint) const {
-    using filament::TextureSampler;
-    const TextureSampler sampler(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
-                                 TextureSampler::MagFilter::LINEAR, TextureSampler::WrapMode::REPEAT);
-    filament::MaterialInstance* mix = material.createInstance();
-    const auto lay = [&](const char* name, int texture, const filament::Texture* otherwise) {
-        mix->setParameter(name, texture < 0 ? otherwise : textures.at(texture), sampler);
+LoadedMesh::Part LoadedMesh::PartOf(const Mesh& mesh, int number, Textures& textures) {
+    using Holds = Textures::Holds;
+    using Look = Material::Look;
+    const auto map = [&](int picture, Holds holds) -> TextureAsset {
+        if (picture < 0)
+            return {};
+        auto& [asset, keeper] = maps[{picture, holds}];
+        if (!keeper)
+            asset = textures.Adopt(mesh.textures.at(std::size_t(picture)), holds, keeper);
+        return asset;
     };
-    lay("colourMap", paint.colourTexture, white);
-    lay("surfaceMap", paint.surfaceTexture, white);
-    lay("glowMap", paint.glowTexture, white);
-    lay("normalMap", paint.normalTexture, level);
-    mix->setParameter("colour", float3{paint.colour.r, paint.colour.g, paint.colour.b});
-    mix->setParameter("glow", float3{paint.glow.r, paint.glow.g, paint.glow.b});
-    mix->setParameter("roughness", paint.roughness);
-    mix->setParameter("metal", paint.metal);
-    mix->setParameter("crevices", paint.hasCrevices ? 1.0f : 0.0f);
-    mix->setDoubleSided(paint.bothSides);
-    if (paint.bothSides)
-        mix->setCullingMode(filament::MaterialInstance::CullingMode::NONE);
-    return mix;
+    const Paint paint = std::size_t(number) < mesh.paints.size() ? mesh.paints[std::size_t(number)] : Paint{};
+    const float glow = std::max({paint.glow.r, paint.glow.g, paint.glow.b});
+    const Colour glowColour{paint.glow.r / glow, paint.glow.g / glow, paint.glow.b / glow};
+    return {paint.name,
+            {.look = paint.cover == Paint::Cover::Whole    ? Look::Solid
+                     : paint.cover == Paint::Cover::Cutout ? Look::Cutout
+                                                           : Look::Glass,
+             .bothSides = paint.bothSides,
+             .colour = paint.colour.ToGamma(),
+             .colourMap = map(paint.colourTexture, Holds::Colours),
+             .roughness = paint.roughness,
+             .metal = paint.metal,
+             .surfaceMap = map(paint.surfaceTexture, Holds::Numbers),
+             .crevices = paint.hasCrevices ? 1.0f : 0.0f,
+             .normalMap = map(paint.normalTexture, Holds::Numbers),
+             .glow = glow,
+             .glowColour = glow > 0 ? glowColour.ToGamma() : Material().glowColour,
+             .glowMap = map(paint.glowTexture, Holds::Colours)}};
 }
 
-const LoadedMesh::Paints& LoadedMesh::PaintsWith(std::optional<Vector3> accent) {
-    std::optional<std::array<float, 3>> key;
-    if (accent)
-        key = {accent->x, accent->y, accent->z};
-    const auto [found, isNew] = mixed.try_emplace(key);
-    for (std::size_t i = 0; isNew && i < parts.size(); i++) {
-        Paint paint = paints.at(parts[i].paint);
-        if (accent && paint.name == "Accent")
-            paint.colour = {accent->x, accent->y, accent->z};
-        found->second.push_back(Mix(paint));
+void LoadedMesh::Measure(std::span<const Corner> corners, std::span<const int> usedBones) {
+    std::vector<float> margins(corners.size());
+    for (const BlendShape& shape : shapes)
+        for (const BlendShape::Change& change : shape.changes)
+            margins.at(change.place) += change.position.Length();
+
+    Extent whole;
+    std::vector<Extent> held(usedBones.size());
+    for (std::size_t i = 0; i < corners.size(); i++) {
+        whole.Add(corners[i].position, margins[i]);
+        for (std::size_t j = 0; j < 4 && !held.empty(); j++)
+            if (corners[i].shares[j] > 0)
+                held[corners[i].bones[j]].Add(corners[i].position, margins[i]);
     }
-    return found->second;
+    box.set(whole.low, whole.high);
+    for (std::size_t i = 0; i < held.size(); i++) {
+        const Extent& extent = held[i].low.x <= held[i].high.x ? held[i] : whole;
+        const float3 centre = (extent.low + extent.high) / 2;
+        bones.push_back({usedBones[i], ToCard({centre.x, centre.y, centre.z}), length(extent.high - centre)});
+    }
 }
 
-void LoadedMesh::Dress(utils::Entity thing, const Paints& paints) const {
-    filament::RenderableManager::Builder builder(parts.size());
-    builder.boundingBox(
-        filament::Box().set({lowest.x, lowest.y, lowest.z}, {highest.x, highest.y, highest.z}));
-    for (std::size_t i = 0; i < parts.size(); i++) {
-        builder.geometry(i, filament::RenderableManager::PrimitiveType::TRIANGLES, points, corners,
-                         parts[i].first, parts[i].count);
-        builder.material(i, paints.at(i));
+Owned<VertexBuffer> LoadedMesh::MakePoints(std::size_t count) const {
+    using Type = VertexBuffer::AttributeType;
+    VertexBuffer::Builder builder;
+    builder.vertexCount(std::uint32_t(count)).bufferCount(1);
+    const auto add = [&](VertexAttribute what, Type type, std::uint32_t place, bool isShare) {
+        builder.attribute(what, 0, type, place, sizeof(Corner)).normalized(what, isShare);
+    };
+    add(VertexAttribute::POSITION, Type::FLOAT3, offsetof(Corner, position), false);
+    add(VertexAttribute::TANGENTS, Type::SHORT4, offsetof(Corner, turn), true);
+    add(VertexAttribute::UV0, Type::FLOAT2, offsetof(Corner, texturePlace), false);
+    add(VertexAttribute::COLOR, Type::UBYTE4, offsetof(Corner, colour), true);
+    add(VertexAttribute::CUSTOM0, Type::BYTE4, offsetof(Corner, outward), true);
+    add(VertexAttribute::BONE_INDICES, Type::UBYTE4, offsetof(Corner, bones), false);
+    add(VertexAttribute::BONE_WEIGHTS, Type::USHORT4, offsetof(Corner, shares), true);
+    return Own(engine, builder.build(engine));
+}
+
+void LoadedMesh::Shape(std::span<const float> weights, Owned<VertexBuffer>& own) const {
+    std::vector<Corner> corners = unshaped;
+    for (std::size_t i = 0; i < shapes.size(); i++)
+        if (weights[i] != 0)
+            AddShape(corners, shapes[i], weights[i]);
+    if (!own)
+        own = MakePoints(corners.size());
+    own->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::move(corners)));
+}
+
+void LoadedMesh::KeepCoarsest(const Mesh& mesh) {
+    const Level level = LevelsOf(mesh).back();
+    if (level.corners.size() > MostCornersToJoin)
+        return;
+    Mesh kept;
+    std::vector<int> numbers(mesh.positions.size(), -1);
+    for (const int paint : paints) {
+        const std::vector<std::uint32_t> corners = level.CornersOf(paint);
+        kept.parts.push_back({paint, std::uint32_t(kept.corners.size()), std::uint32_t(corners.size())});
+        for (const std::uint32_t corner : corners) {
+            if (numbers[corner] < 0) {
+                numbers[corner] = int(kept.positions.size());
+                kept.positions.push_back(mesh.positions[corner]);
+                kept.normals.push_back(mesh.normals.at(corner));
+                kept.texturePlaces.push_back(mesh.texturePlaces.at(corner));
+                kept.colours.push_back(mesh.colours.empty() ? Colour{} : mesh.colours.at(corner));
+            }
+            kept.corners.push_back(std::uint32_t(numbers[corner]));
+        }
     }
-    // Nothing lies below flat ground; its shadow would only take precision from all others.
-    builder.castShadows(highest.y > lowest.y).receiveShadows(true).build(engine, thing);
+    coarsest = std::make_unique<const Mesh>(std::move(kept));
 }

@@ -1,53 +1,68 @@
 #pragma once
 
-#include <array>
-#include <map>
-#include <optional>
+#include <filament/Box.h>
+
+#include <span>
+#include <string>
 #include <vector>
 
-#include "engine/models/Mesh.h"
-
-namespace filament {
-class Engine;
-class IndexBuffer;
-class Material;
-class MaterialInstance;
-class Texture;
-class VertexBuffer;
-}  // namespace filament
-namespace utils {
-class Entity;
-}
+#include "engine/look/Budget.h"
+#include "engine/look/Corner.h"
+#include "engine/look/Owned.h"
+#include "engine/look/Textures.h"
+#include "engine/scenery/Material.h"
 
 /// A mesh in the memory of the graphics card, shared by all things that show it.
 class LoadedMesh {
 public:
-    LoadedMesh(filament::Engine& engine, const filament::Material& material, const Mesh& mesh);
-    ~LoadedMesh();
-    LoadedMesh(const LoadedMesh&) = delete;
-    LoadedMesh& operator=(const LoadedMesh&) = delete;
+    /// It must have triangles; throws when they do not fit its positions.
+    LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh);
 
-    using Paints = std::vector<filament::MaterialInstance*>;  // one a part
+    /// All triangles of one paint.
+    struct Part {
+        std::string name;
+        Material material;
+    };
+    std::vector<Part> parts;
 
-    void Dress(utils::Entity thing, const Paints& paints) const;
-    /// As the mesh itself is painted, but for what is called "Accent" when a colour for that is given.
-    const Paints& PaintsWith(std::optional<Vector3> accent);
-    /// A paint for a single thing; whoever asks destroys it.
-    filament::MaterialInstance* Mix(const Paint& paint) const;
+    struct Range {
+        std::uint32_t first = 0;
+        std::uint32_t count = 0;
+    };
+    /// For each level of detail, the range of each part; they follow each other.
+    std::vector<std::vector<Range>> levels;
+    Owned<filament::VertexBuffer> points;
+    Owned<filament::IndexBuffer> triangles;
+    /// In the card's space, with room for all blend shapes.
+    filament::Box box;
+
+    /// A bone of the rig that holds any of it, and a ball around that in our space.
+    struct Bone {
+        int number = 0;
+        Vector3 centre;
+        float radius = 0;
+    };
+    std::vector<Bone> bones;
+    std::vector<BlendShape> shapes;
+
+    /// Points of their own for a thing with a weight for each shape; made when they are still null.
+    void Shape(std::span<const float> weights, Owned<filament::VertexBuffer>& own) const;
+
+    /// The coarsest level, to be joined with others, with a part for each of `parts`. Null unless it was
+    /// kept.
+    std::unique_ptr<const Mesh> coarsest;
+    /// Keeps it, unless it is too large to be worth that.
+    void KeepCoarsest(const Mesh& mesh);
 
 private:
-    filament::Texture* Load(const Image& picture, bool isColour);
+    std::vector<std::uint32_t> SortTriangles(const Mesh& mesh);
+    Part PartOf(const Mesh& mesh, int paint, Textures& textures);
+    void Measure(std::span<const Corner> corners, std::span<const int> usedBones);
+    Owned<filament::VertexBuffer> MakePoints(std::size_t count) const;
 
     filament::Engine& engine;
-    const filament::Material& material;
-    filament::VertexBuffer* points = nullptr;
-    filament::IndexBuffer* corners = nullptr;
-    std::vector<filament::Texture*> textures;
-    filament::Texture* white = nullptr;
-    filament::Texture* level = nullptr;
-    std::vector<Mesh::Part> parts;
-    std::vector<Paint> paints;
-    std::map<std::optional<std::array<float, 3>>, Paints> mixed;  // by accent
-    Vector3 lowest;
-    Vector3 highest;
+    Budget::Share share;
+    std::vector<int> paints;  // of the parts, as the mesh numbers them
+    std::map<std::pair<int, Textures::Holds>, std::pair<TextureAsset, LoadedTexture>> maps;
+    std::vector<Corner> unshaped;
 };

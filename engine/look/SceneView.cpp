@@ -1,158 +1,168 @@
 #include "engine/look/SceneView.h"
 
-#include <optional>
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/log/Log.h"
+#include "engine/look/Likenesses.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
-#include "engine/scenery/Lamp.h"
-#include "engine/scenery/Model.h"
-#include "engine/scenery/Shape.h"
-#include "engine/scenery/Sun.h"
-#include "engine/scenery/Surroundings.h"
 
 namespace {
 
-Renderer::Thing Make(Renderer& renderer, const ModelLook& look) {
-    return look.name.IsNone() ? Renderer::Thing::None : renderer.AddModel(look.name.name, look.accent);
-}
-Renderer::Thing Make(Renderer& renderer, const ShapeLook& look) {
-    return renderer.AddSolid(look.solid, look);
-}
-Renderer::Thing Make(Renderer& renderer, const LampLight& look) {
-    return renderer.AddLamp(look);
+/// For a frame without a camera: no things, and screen panels on black.
+Sight Darkness(int width, int height) {
+    Sight sight = Sight::Through({.background = Lens::Background::Colour}, {}, width, height);
+    sight.layers = 0;
+    return sight;
 }
 
-Vector3 SizeOf(const ShapeLook& look) {
-    return look.size;
-}
-template <class Look>
-Vector3 SizeOf(const Look&) {
-    return Vector3::One;
-}
-
-/// The first one in the game that is on, or none.
-template <class T>
-Ref<T> FirstOn() {
-    for (const Ref<T>& found : FindAll<T>())
-        if (found->IsOn())
-            return found;
-    return {};
+/// What a processor can draw some dozen times a second.
+Quality Lightened(Quality quality, int width, int height) {
+    constexpr float MostPixels = 800 * 450;
+    quality.antialiasing = std::min(quality.antialiasing, 1);
+    quality.resolution = std::min(quality.resolution, std::sqrt(MostPixels / float(width * height)));
+    quality.shadows = std::min(quality.shadows, Quality::Shadows::Low);
+    quality.occlusion = quality.wideBloom = false;
+    quality.detail = std::min(quality.detail, 0.6f);
+    return quality;
 }
 
 }  // namespace
 
-/// The thing in the renderer that stands for a component.
-class SceneView::Likeness : public TransformWatch {
-public:
-    Likeness(SceneView& view, Visible& original)
-        : TransformWatch(original, view.moved), renderer(view.renderer) {}
-    virtual ~Likeness() { Discard(); }
-
-    /// Makes the thing anew if the component looks different now.
-    virtual void Update() = 0;
-    void Follow() {
-        if (thing == Renderer::Thing::None)
-            return;
-        Matrix place = follower.transform.World();
-        place.right *= size.x;
-        place.up *= size.y;
-        place.forward *= size.z;
-        renderer.SetPlace(thing, place);
-    }
-
-protected:
-    void Discard() {
-        if (thing != Renderer::Thing::None)
-            renderer.Remove(std::exchange(thing, Renderer::Thing::None));
-    }
-
-    Renderer& renderer;
-    Renderer::Thing thing = Renderer::Thing::None;
-    Vector3 size = Vector3::One;
-};
-
-template <class Look>
-class SceneView::LikenessOf : public Likeness {
-public:
-    LikenessOf(SceneView& view, Visible& original, const Look& wanted)
-        : Likeness(view, original), wanted(wanted) {}
-
-    void Update() override {
-        if (shown == wanted)
-            return;
-        shown = wanted;
-        size = SizeOf(wanted);
-        Discard();
-        try {
-            thing = Make(renderer, wanted);
-            Follow();
-        } catch (const std::exception& error) {
-            LogError(follower.Path() + " can't be shown. " + error.what());
-        }
-    }
-
-private:
-    const Look& wanted;
-    std::optional<Look> shown;
-};
-
-SceneView::SceneView(Renderer& renderer) : renderer(renderer) {
-    for (const Ref<Visible>& visible : FindAll<Visible>())
-        if (visible->IsOn())
-            Appear(*visible);
+SceneView::SceneView(Renderer& renderer)
+    : renderer(renderer),
+      store(std::make_unique<Store>(renderer)),
+      likenesses(std::make_unique<Likenesses>(*store)) {
+    gameScreen->photographer = this;
 }
 
-SceneView::~SceneView() = default;
-
-void SceneView::Appear(Visible& visible) {
-    std::unique_ptr<Likeness>& likeness = likenesses[&visible];
-    if (const Ref<Model> model = Cast<Model>(visible))
-        likeness = std::make_unique<LikenessOf<ModelLook>>(*this, visible, *model);
-    else if (const Ref<Shape> shape = Cast<Shape>(visible))
-        likeness = std::make_unique<LikenessOf<ShapeLook>>(*this, visible, *shape);
-    else if (const Ref<Lamp> lamp = Cast<Lamp>(visible))
-        likeness = std::make_unique<LikenessOf<LampLight>>(*this, visible, *lamp);
-    else
-        likenesses.erase(&visible);
-}
-
-void SceneView::Vanish(Visible& visible) {
-    likenesses.erase(&visible);
+SceneView::~SceneView() {
+    if (gameScreen->photographer == this)
+        gameScreen->photographer = nullptr;
 }
 
 void SceneView::Present() {
+    if (width > 0 && height > 0) {
+        gameScreen->width = width;
+        gameScreen->height = height;
+    }
     Update();
-    const Ref<Camera> camera = FirstOn<Camera>();
-    if (camera && width > 0 && height > 0)
-        renderer.Draw(*camera, camera->transform.World(), width, height, layers);
+    sights = std::exchange(eyeSights, {});
+    try {
+        DrawTargets();
+        DrawWindow();
+        trouble.clear();
+    } catch (const std::exception& error) {
+        if (std::exchange(trouble, error.what()) != error.what())
+            LogError("The frame can't be drawn. " + trouble);
+    }
+    if (sights.empty())  // no frame has taken the changes to the card, and they must not pile up
+        store->engine.flushAndWait();
+}
+
+void SceneView::Update() {
+    likenesses->Update();
+    store->textures.Update();
+    renderer.SetHeavens(heavens.Now());
+}
+
+void SceneView::DrawTargets() {
+    std::vector<Ref<Camera>> cameras = FindAll<Camera>();
+    std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera->IsOn() || !camera->target; });
+    std::ranges::stable_sort(cameras, {}, [](const Ref<Camera>& camera) { return camera->order; });
+    for (const Ref<Camera>& camera : cameras) {
+        LiveTexture& target = *camera->target;
+        const Sight& sight =
+            sights.emplace_back(ForFrames(SightOf(*camera, target.Width(), target.Height())));
+        renderer.DrawInto(*store->textures.Of(camera->target, Textures::Holds::Colours), sight, AllLayers());
+        target.WasDrawn();
+    }
+}
+
+void SceneView::DrawWindow() {
+    if (width <= 0 || height <= 0)
+        return;
+    std::vector<Sight> shown;
+    for (const Ref<Camera>& camera : Camera::AllFor(Camera::Output::Window))
+        shown.push_back(ForFrames(SightOf(*camera, width, height)));
+    if (shown.empty() || shown.front().lens.background == Lens::Background::None)
+        shown.insert(shown.begin(), ForFrames(Darkness(width, height)));
+    for (Sight& sight : shown)
+        sight.isScreen = &sight == &shown.back();
+    renderer.Draw(shown, AllLayers());
+    sights.insert(sights.end(), shown.begin(), shown.end());
+}
+
+void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
+    Update();
+    const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Headset);
+    const Ref<Camera> camera = cameras.empty() ? nullptr : cameras.front();
+    const Ref<SceneObject> rig = camera ? camera->object.Parent() : nullptr;
+    const Matrix floor = rig ? rig->transform.World() : Matrix();
+    std::vector<Renderer::Eye> drawn;
+    eyeSights.clear();
+    for (const EyePicture& eye : eyes) {
+        Sight sight =
+            ForFrames(camera ? SightOf(*camera, eye.width, eye.height) : Darkness(eye.width, eye.height));
+        const Quaternion turn = rig ? rig->transform.Rotation() * eye.rotation : eye.rotation;
+        sight.place = Matrix::Place(floor.Point(eye.position), turn, Vector3::One);
+        // A giant's metres are longer.
+        const float scale = std::max(floor.up.Length(), 1e-3f);
+        sight.lens.nearest *= scale;
+        sight.lens.farthest *= std::max(scale, 1.0f);
+        sight.quality.shadowDistance *= std::sqrt(std::max(scale, 1.0f));
+        sight.lens.orthographicSize = 0;
+        sight.left = eye.left;
+        sight.right = eye.right;
+        sight.bottom = eye.bottom;
+        sight.top = eye.top;
+        sight.isScreen = false;
+        drawn.push_back({eye.texture, sight});
+        eyeSights.push_back(sight);
+    }
+    renderer.DrawEyes(drawn, AllLayers());
 }
 
 Image SceneView::Picture(const Camera& camera, int width, int height) {
     Update();
-    return renderer.Picture(camera, camera.transform.World(), width, height, layers);
+    Sight sight = SightOf(camera, width, height);
+    sight.quality.resolution = 1;
+    return renderer.Picture(sight, AllLayers());
 }
 
-void SceneView::Update() {
-    for (const auto& [visible, likeness] : likenesses)
-        likeness->Update();
-    for (TransformWatch* watch : moved) {
-        static_cast<Likeness*>(watch)->Follow();
-        watch->Reset();
-    }
-    moved.clear();
-    UpdateSky();
+std::optional<Image> SceneView::Fetch(const LiveTexture& texture) {
+    const LoadedTexture loaded = store->textures.Find(texture);
+    return loaded ? renderer.Read(*loaded) : std::optional<Image>();
 }
 
-void SceneView::UpdateSky() {
-    const Ref<Sun> first = FirstOn<Sun>();
-    const SunLight newSun = first ? SunLight(*first) : SunLight{.strength = 0};
-    const Vector3 newDirection = first ? first->transform.Forward() : -Vector3::Up;
-    if (newSun != sun || newDirection != sunDirection)
-        renderer.SetSun(sun = newSun, sunDirection = newDirection);
-    const Ref<Surroundings> surroundings = FirstOn<Surroundings>();
-    const Air newAir = surroundings ? Air(*surroundings) : Air{};
-    if (newAir != air)
-        renderer.SetAir(air = newAir);
+bool SceneView::HasSeen(const Drawn& drawn) const {
+    return sights.empty() ||
+           std::ranges::any_of(sights, [&](const Sight& sight) { return likenesses->IsIn(drawn, sight); });
+}
+
+Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
+    using Output = Camera::Output;
+    const Matrix place =
+        Matrix::Place(camera.transform.Position(), camera.transform.Rotation(), Vector3::One);
+    Sight sight = Sight::Through(camera, place, width, height);
+    sight.layers = camera.SeenLayers();
+    sight.isScreen = (camera.output == Output::Everywhere || camera.output == Output::Window) &&
+                     camera.IsOn() && !camera.target && camera.background != Lens::Background::None;
+    sight.quality = gameScreen->quality;
+    return sight;
+}
+
+Sight SceneView::ForFrames(Sight sight) const {
+    if (sight.quality.sparesProcessor && !renderer.HasCard())
+        sight.quality = Lightened(sight.quality, sight.width, sight.height);
+    return sight;
+}
+
+std::vector<Layer*> SceneView::AllLayers() const {
+    std::vector<Layer*> all{likenesses.get()};
+    for (const std::unique_ptr<Layer>& layer : layers)
+        all.push_back(layer.get());
+    return all;
 }

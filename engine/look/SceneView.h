@@ -1,19 +1,22 @@
 #pragma once
 
 #include <memory>
-#include <unordered_map>
+#include <span>
+#include <string>
 #include <vector>
 
 #include "engine/System.h"
+#include "engine/headset/EyePicture.h"
+#include "engine/look/HeavensWatch.h"
 #include "engine/look/Renderer.h"
-#include "engine/objects/Transform.h"
-#include "engine/scenery/Visible.h"
+#include "engine/scenery/GameScreen.h"
 
-class Camera;
+class Likenesses;
+class Store;
 
-/// Shows the game in which it is made: its models, shapes, lamps, sun and surroundings, as they are at the
-/// end of each frame. Both the game and the renderer must outlive it.
-class SceneView : public System, public Visible::Viewer {
+/// Shows the game in which it is made, as it is at the end of each frame, through its cameras. Both the game
+/// and the renderer must outlive it.
+class SceneView : public System, public GameScreen::Photographer {
 public:
     explicit SceneView(Renderer& renderer);
     ~SceneView() override;
@@ -22,29 +25,33 @@ public:
     int width = 0;
     int height = 0;
 
-    /// Drawn with the scene, in this order: panels.
+    /// Drawn with the scene, in this order: panels, effects.
     std::vector<std::unique_ptr<Layer>> layers;
 
-    /// What a camera sees at this very moment.
-    Image Picture(const Camera& camera, int width, int height);
+    /// Paints what the headset's camera sees now; the eyes stand on the floor that its parent is. Without
+    /// such a camera they see black.
+    void DrawEyes(std::span<const EyePicture> eyes);
 
-    void Appear(Visible& visible) override;
-    void Vanish(Visible& visible) override;
+    Image Picture(const Camera& camera, int width, int height) override;
+    std::optional<Image> Fetch(const LiveTexture& texture) override;
+    bool HasSeen(const Drawn& drawn) const override;
     void Present() override;
 
 private:
-    class Likeness;
-    template <class Look>
-    class LikenessOf;
-
     void Update();
-    void UpdateSky();
+    void DrawTargets();
+    void DrawWindow();
+    Sight SightOf(const Camera& camera, int width, int height) const;
+    /// What is drawn in every frame has to be lighter without a graphics card.
+    Sight ForFrames(Sight sight) const;
+    std::vector<Layer*> AllLayers() const;
 
     Renderer& renderer;
-    std::vector<TransformWatch*> moved;
-    std::unordered_map<const Visible*, std::unique_ptr<Likeness>> likenesses;
-    // As the renderer has them; it begins with no direction, and so with another sun than any in a scene.
-    SunLight sun;
-    Vector3 sunDirection;
-    Air air;
+    std::unique_ptr<Store> store;
+    std::unique_ptr<Likenesses> likenesses;
+    HeavensWatch heavens;
+    /// Of the last frame.
+    std::vector<Sight> sights, eyeSights;
+    /// It is not logged again while it lasts.
+    std::string trouble;
 };

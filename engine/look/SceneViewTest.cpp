@@ -33,7 +33,7 @@ protected:
     void SetUp() override {
         if (!OpenScreen())
             GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
-        renderer = std::make_unique<Renderer>(CONTENT_FOLDER "/models");
+        renderer = std::make_unique<Renderer>();
         game.Write("scenes/Yard.json", Yard);
         game.Do([&] {
             view = std::make_unique<SceneView>(*renderer);

@@ -1,25 +1,26 @@
 #pragma once
 
+#include "engine/data/Image.h"
 #include "engine/maths/Vector.h"
 #include "engine/scenery/Air.h"
-#include "engine/scenery/Lights.h"
 
-/// What the sky looks like in each direction: a gradient, haze around the sun, thin clouds, and the ground.
+/// A sky that has no picture: a gradient, thin clouds, and the ground.
 class Sky {
 public:
-    /// Both colours and the light are taken as they are on a screen.
-    Sky(const Air& air, const SunLight& sun, Vector3 toSun);
+    explicit Sky(const Air& air);
 
-    /// Red, green and blue light that comes from a direction of length 1.
+    /// Red, green and blue light that comes from a direction of length 1, clouds aside.
     Vector3 LightFrom(Vector3 direction) const;
+    /// With its clouds, as a picture of all directions.
+    Image Painted() const;
+
     bool operator==(const Sky&) const = default;
 
 private:
+    Vector3 WithClouds(Vector3 light, Vector3 direction) const;
+
     Vector3 top;
     Vector3 horizon;
     Vector3 ground;
-    Vector3 sunColour;
-    Vector3 toSun;
-    float sunHaze;
     float clouds;
 };

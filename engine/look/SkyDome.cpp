@@ -1,126 +1,123 @@
 #include "engine/look/SkyDome.h"
 
-#include <filament-iblprefilter/IBLPrefilterContext.h>
-#include <filament/Engine.h>
-#include <filament/IndirectLight.h>
+#include <filament/IndexBuffer.h>
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/RenderableManager.h>
 #include <filament/Scene.h>
 #include <filament/Skybox.h>
-#include <filament/Texture.h>
+#include <filament/TextureSampler.h>
+#include <filament/VertexBuffer.h>
 
-#include <array>
-#include <bit>
-#include <functional>
-#include <thread>
-#include <vector>
+#include "engine/look/CardNumbers.h"
+#include "engine/look/Figure.h"
+#include "engine/maths/Numbers.h"
 
-#include "engine/look/Upload.h"
-
-using filament::Texture;
+using filament::IndexBuffer;
+using filament::TextureSampler;
+using filament::VertexBuffer;
+using filament::math::float3;
+using filament::math::float4;
 
 namespace {
 
-// Pixels along each side of the six pictures, as they are seen and as they are reflected.
-constexpr std::uint32_t Size = 256;
-constexpr std::uint32_t ReflectedSize = 128;
-constexpr std::uint8_t Blurs = 5;  // from a mirror to the roughest surface
-
-/// The directions across, down and ahead of each of the six pictures, as the card has them.
-struct Face {
-    Vector3 across, down, ahead;
+constexpr std::uint8_t SkyCode[] = {
+#include "sky.inc"
 };
-constexpr std::array<Face, 6> Faces{{
-    {{0, 0, -1}, {0, -1, 0}, {1, 0, 0}},
-    {{0, 0, 1}, {0, -1, 0}, {-1, 0, 0}},
-    {{1, 0, 0}, {0, 0, 1}, {0, 1, 0}},
-    {{1, 0, 0}, {0, 0, -1}, {0, -1, 0}},
-    {{1, 0, 0}, {0, -1, 0}, {0, 0, 1}},
-    {{-1, 0, 0}, {0, -1, 0}, {0, 0, -1}},
-}};
-
-void PaintFace(const Sky& sky, const Face& face, Vector3* pixel) {
-    for (std::uint32_t y = 0; y < Size; y++) {
-        for (std::uint32_t x = 0; x < Size; x++) {
-            const float right = (float(x) + 0.5f) * 2 / Size - 1, low = (float(y) + 0.5f) * 2 / Size - 1;
-            *pixel++ = sky.LightFrom(ToCard(face.ahead + face.across * right + face.down * low).Normalized());
-        }
-    }
-}
-
-std::vector<Vector3> PaintFaces(const Sky& sky) {
-    std::vector<Vector3> pixels(6 * Size * Size);
-    std::array<std::jthread, 6> painters;  // together they are done before anybody sees the frame stutter
-    for (std::size_t i = 0; i < painters.size(); i++)
-        painters[i] = std::jthread(PaintFace, std::cref(sky), std::cref(Faces[i]), &pixels[i * Size * Size]);
-    for (std::jthread& painter : painters)
-        painter.join();
-    return pixels;
-}
 
 }  // namespace
 
-class SkyDome::Filter {
-public:
-    explicit Filter(filament::Engine& engine)
-        : context(engine), blur(context, {.sampleCount = 64, .levelCount = Blurs}) {}
-
-    IBLPrefilterContext context;
-    IBLPrefilterContext::SpecularFilter blur;
-    Texture* seen = nullptr;
-    Texture* reflected = nullptr;
-    filament::Skybox* box = nullptr;
-    filament::IndirectLight* light = nullptr;
-};
-
 SkyDome::SkyDome(filament::Engine& engine, filament::Scene& scene)
-    : engine(engine), scene(scene), filter(std::make_unique<Filter>(engine)) {}
+    : engine(engine),
+      scene(scene),
+      material(Own(engine, filament::Material::Builder().package(SkyCode, sizeof(SkyCode)).build(engine))),
+      points(Own(engine,
+                 VertexBuffer::Builder()
+                     .vertexCount(3)
+                     .bufferCount(1)
+                     .attribute(filament::VertexAttribute::POSITION, 0, VertexBuffer::AttributeType::FLOAT4)
+                     .build(engine))),
+      triangle(
+          Own(engine,
+              IndexBuffer::Builder().indexCount(3).bufferType(IndexBuffer::IndexType::USHORT).build(engine))),
+      entity(engine),
+      clear(Own(engine, filament::Skybox::Builder().color({0, 0, 0, 0}).build(engine))) {
+    clear->setLayerMask(0xFF, ClearLayer);
+    scene.setSkybox(clear.get());
+    // One triangle over the whole picture, as far away as can be.
+    points->setBufferAt(engine, 0,
+                        Upload<VertexBuffer::BufferDescriptor>(
+                            std::vector<float4>{{-1, -1, 1, 1}, {3, -1, 1, 1}, {-1, 3, 1, 1}}));
+    triangle->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::vector<std::uint16_t>{0, 1, 2}));
+    filament::RenderableManager::Builder(1)
+        .geometry(0, filament::RenderableManager::PrimitiveType::TRIANGLES, points.get(), triangle.get())
+        .material(0, material->getDefaultInstance())
+        .culling(false)
+        .castShadows(false)
+        .receiveShadows(false)
+        .priority(std::uint8_t(Outfit::Turn::Sky))
+        .layerMask(0xFF, SkyLayer)
+        .build(engine, entity);
+    scene.addEntity(entity);
+}
 
 SkyDome::~SkyDome() {
-    TakeDown();
-    engine.destroy(filter->reflected);
-    engine.destroy(filter->seen);
-}
-
-void SkyDome::TakeDown() {
+    scene.remove(entity);
     scene.setSkybox(nullptr);
-    scene.setIndirectLight(nullptr);
-    engine.destroy(filter->box);
-    engine.destroy(filter->light);
 }
 
-void SkyDome::Paint(const Sky& sky, float newStrength) {
-    if (painted == sky && strength == newStrength)
-        return;
-    TakeDown();
-    if (painted != sky)
-        PaintTextures(sky);
-    painted = sky;
-    strength = newStrength;
-    filter->box =
-        filament::Skybox::Builder().environment(filter->seen).intensity(strength).showSun(true).build(engine);
-    filter->light =
-        filament::IndirectLight::Builder().reflections(filter->reflected).intensity(strength).build(engine);
-    scene.setSkybox(filter->box);
-    scene.setIndirectLight(filter->light);
+void SkyDome::Show(const Heavens& heavens) {
+    const Air& air = heavens.air;
+    filament::MaterialInstance& mix = *material->getDefaultInstance();
+    const std::optional<Sky> toPaint = heavens.sky ? std::optional<Sky>() : Sky(air);
+    if (picture != heavens.sky || painted != toPaint) {
+        picture = heavens.sky;
+        painted = toPaint;
+        const auto load = [&](const Image& image) {
+            return Textures::Load(engine, image, Textures::Holds::Colours, Textures::Sizes::One);
+        };
+        panorama = picture ? load(*picture) : load(painted->Painted());
+        TextureSampler sampler(TextureSampler::MagFilter::LINEAR);
+        sampler.setWrapModeS(TextureSampler::WrapMode::REPEAT);
+        mix.setParameter("panorama", panorama.get(), sampler);
+    }
+    mix.setParameter("strength", air.skyLight);
+    mix.setParameter("isFoggy", air.IsIndoors() ? 0.0f : 1.0f);
+    mix.setParameter("sunHaze", air.sunHaze);
+
+    std::array<float4, 2> places, lights;
+    for (std::size_t i = 0; i < heavens.suns.size(); i++) {
+        const Heavens::Sun& sun = heavens.suns[i];
+        places[i] = Floats(ToCard(sun.toward), sun.size / 2 * ToRadians);
+        lights[i] = Floats(LightOf(sun.colour), sun.strength);
+    }
+    mix.setParameter("sunPlaces", places.data(), places.size());
+    mix.setParameter("sunLights", lights.data(), lights.size());
+    ShowPlanet(heavens);
 }
 
-void SkyDome::PaintTextures(const Sky& sky) {
-    engine.destroy(filter->reflected);
-    engine.destroy(filter->seen);
-    const auto make = [&](std::uint32_t size, int levels, Texture::Usage more) {
-        return Texture::Builder()
-            .sampler(Texture::Sampler::SAMPLER_CUBEMAP)
-            .width(size)
-            .height(size)
-            .levels(std::uint8_t(levels))
-            .format(Texture::InternalFormat::R11F_G11F_B10F)
-            .usage(Texture::Usage::SAMPLEABLE | Texture::Usage::COLOR_ATTACHMENT | more)
-            .build(engine);
-    };
-    filter->seen = make(Size, std::bit_width(Size), Texture::Usage::UPLOADABLE);
-    filter->reflected = make(ReflectedSize, Blurs, {});
-    filter->seen->setImage(
-        engine, 0,
-        Upload<Texture::PixelBufferDescriptor>(PaintFaces(sky), Texture::Format::RGB, Texture::Type::FLOAT),
-        Texture::FaceOffsets(Size * Size * sizeof(Vector3)));
-    filter->blur(filter->seen, filter->reflected);
+void SkyDome::ShowPlanet(const Heavens& heavens) {
+    filament::MaterialInstance& mix = *material->getDefaultInstance();
+    if (!planetMap || planetPicture != heavens.planetMap) {
+        planetPicture = heavens.planetMap;
+        planetMap = Textures::Load(engine, planetPicture ? *planetPicture : Image(1, 1, {255, 255, 255}),
+                                   Textures::Holds::Colours);
+        mix.setParameter(
+            "planetMap", planetMap.get(),
+            {TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR});
+    }
+    const PlanetLook planet = heavens.planet.value_or(PlanetLook{.size = 0});
+    const Quaternion turn = heavens.toPlanet;
+    mix.setParameter("planetRight", Floats(ToCard(turn.Right())));
+    mix.setParameter("planetUp", Floats(ToCard(turn.Up())));
+    mix.setParameter("planetPlace", Floats(ToCard(turn.Forward()), std::sin(planet.size / 2 * ToRadians)));
+    mix.setParameter("planetColour", Floats(LightOf(planet.colour), planet.haze));
+    mix.setParameter("planetAir", Floats(LightOf(planet.air)));
+    mix.setParameter("planetLight", Floats(planet.lightFrom.Normalized()));
+}
+
+void SkyDome::SetBackground(const Lens& lens) {
+    const Colour plain = lens.backgroundColour;
+    material->getDefaultInstance()->setParameter(
+        "plain", float4{plain.r, plain.g, plain.b, lens.background == Lens::Background::Colour ? 1 : 0});
 }

@@ -3,30 +3,38 @@
 #include <memory>
 #include <optional>
 
+#include "engine/look/Heavens.h"
+#include "engine/look/Owned.h"
 #include "engine/look/Sky.h"
+#include "engine/look/Textures.h"
+#include "engine/scenery/Lens.h"
 
-namespace filament {
-class Engine;
-class Scene;
-}  // namespace filament
-
-/// The sky around a drawn scene, and the light that comes from it.
+/// What is seen behind all things: the sky with its suns and its planet, or a plain colour.
 class SkyDome {
 public:
+    /// Layers of the library, of which a view sees one; all things are on layer 1.
+    static constexpr std::uint8_t SkyLayer = 2, ClearLayer = 4;
+
     SkyDome(filament::Engine& engine, filament::Scene& scene);
     ~SkyDome();
 
-    /// Costs some milliseconds, or nothing when all is as it was.
-    void Paint(const Sky& sky, float newStrength);
+    /// A new picture costs some milliseconds, all else nothing.
+    void Show(const Heavens& heavens);
+    /// Before a frame begins.
+    void SetBackground(const Lens& lens);
 
 private:
-    void TakeDown();
-    void PaintTextures(const Sky& sky);
+    void ShowPlanet(const Heavens& heavens);
 
-    class Filter;
     filament::Engine& engine;
     filament::Scene& scene;
-    std::unique_ptr<Filter> filter;
+    // What the textures were made from.
+    std::shared_ptr<const Image> picture, planetPicture;
     std::optional<Sky> painted;
-    float strength = 0;
+    LoadedTexture panorama, planetMap;
+    Owned<filament::Material> material;
+    Owned<filament::VertexBuffer> points;
+    Owned<filament::IndexBuffer> triangle;
+    OwnedEntity entity;
+    Owned<filament::Skybox> clear;
 };

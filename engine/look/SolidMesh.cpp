@@ -85,6 +85,9 @@ Mesh SolidMesh(Solid solid) {
         case Solid::Plane:
             AddSquare(mesh, Vector3::Up, Vector3::Right, 0);
             break;
+        case Solid::Card:
+            AddSquare(mesh, -Vector3::Forward, -Vector3::Right, 0);
+            break;
     }
     mesh.paints.push_back({});
     mesh.parts.push_back({0, 0, std::uint32_t(mesh.corners.size())});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/models/Mesh.h"
-#include "engine/scenery/Surface.h"
+#include "engine/scenery/Shape.h"
 
 /// The mesh of a simple body, with one white paint.
 Mesh SolidMesh(Solid solid);

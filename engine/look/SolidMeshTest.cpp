@@ -15,14 +15,16 @@ void ExpectFacesOutward(const Mesh& mesh) {
 }
 
 TEST(Solids, FaceOutwardAndAreOneMetreLarge) {
-    for (const Solid solid : {Solid::Box, Solid::Sphere, Solid::Cylinder, Solid::Plane}) {
+    for (const Solid solid : {Solid::Box, Solid::Sphere, Solid::Cylinder, Solid::Plane, Solid::Card}) {
         const Mesh mesh = SolidMesh(solid);
         ExpectFacesOutward(mesh);
         Vector3 largest;
         for (const Vector3 place : mesh.positions)
             largest = {std::max(largest.x, place.x), std::max(largest.y, place.y),
                        std::max(largest.z, place.z)};
-        EXPECT_TRUE(IsNear(largest, {0.5f, solid == Solid::Plane ? 0 : 0.5f, 0.5f})) << int(solid);
+        EXPECT_TRUE(
+            IsNear(largest, {0.5f, solid == Solid::Plane ? 0 : 0.5f, solid == Solid::Card ? 0 : 0.5f}))
+            << int(solid);
     }
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstring>
 #include <fstream>
-#include <iterator>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
@@ -64,8 +63,9 @@ void GltfFile::Read(const std::filesystem::path& path, const std::function<void(
     if (!stream)
         throw std::runtime_error("The model " + path.string() +
                                  " can't be opened. Check its name, or export it there.");
-    const std::vector<std::uint8_t> bytes(std::istreambuf_iterator<char>(stream), {});
     try {
+        std::vector<std::uint8_t> bytes(std::filesystem::file_size(path));
+        stream.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
         read(GltfFile(bytes));
     } catch (const std::exception& error) {
         throw std::runtime_error("The model " + path.string() + " can't be read: " + error.what() +

@@ -17,6 +17,8 @@ struct Paint {
     Colour glow{0, 0, 0};
     float roughness = 1;
     float metal = 0;
+    enum class Cover { Whole, Cutout, SeenThrough };
+    Cover cover = Cover::Whole;
     bool bothSides = false;
     int colourTexture = -1;
     int surfaceTexture = -1;  // red: light that reaches crevices, green: roughness, blue: metal
@@ -52,6 +54,11 @@ struct Mesh {
         std::uint32_t first = 0;  // into corners
         std::uint32_t count = 0;
     };
+    /// Fewer triangles that stand for the whole mesh from afar; they have places of their own in its lists.
+    struct Level {
+        std::vector<std::uint32_t> corners;
+        std::vector<Part> parts;
+    };
 
     std::vector<Vector3> positions;
     std::vector<Vector3> normals;
@@ -60,6 +67,7 @@ struct Mesh {
     std::vector<Hold> holds;
     std::vector<std::uint32_t> corners;  // three a triangle
     std::vector<Part> parts;
+    std::vector<Level> coarser;  // ever coarser
     std::vector<Paint> paints;
     std::vector<Image> textures;
     std::vector<BlendShape> shapes;

@@ -23,9 +23,12 @@ public:
             mesh.paints.push_back(ReadPaint(material));
         for (const GltfFile::Node& node : file.Nodes())
             ReadNode(node);
-        for (const auto& [paint, corners] : cornersOfPaint) {
-            mesh.parts.push_back({paint, std::uint32_t(mesh.corners.size()), std::uint32_t(corners.size())});
-            mesh.corners.insert(mesh.corners.end(), corners.begin(), corners.end());
+        Join(levels[0], mesh.corners, mesh.parts);
+        for (const auto& [number, level] : levels) {
+            if (number == 0)
+                continue;
+            Mesh::Level& joined = mesh.coarser.emplace_back();
+            Join(level, joined.corners, joined.parts);
         }
         if (mesh.corners.empty())
             throw std::runtime_error("it holds no triangles");
@@ -33,6 +36,23 @@ public:
     }
 
 private:
+    using CornersOfPaints = std::map<int, std::vector<std::uint32_t>>;
+
+    static void Join(const CornersOfPaints& level, std::vector<std::uint32_t>& all,
+                     std::vector<Mesh::Part>& parts) {
+        for (const auto& [paint, corners] : level) {
+            parts.push_back({paint, std::uint32_t(all.size()), std::uint32_t(corners.size())});
+            all.insert(all.end(), corners.begin(), corners.end());
+        }
+    }
+
+    /// 2 for "Hull LOD2" and for "Hull_LOD2.001", as Blender calls a second one.
+    static int LevelOf(const std::string& name) {
+        const std::size_t digit = name.rfind("LOD") + 3;
+        const bool isLevel = digit > 3 && digit < name.size() && name[digit] >= '1' && name[digit] <= '3';
+        return isLevel ? name[digit] - '0' : 0;
+    }
+
     Image ReadTexture(const Json& image) const {
         if (!image.contains("bufferView"))
             throw std::runtime_error("its pictures are separate files; export them into the .glb");
@@ -68,6 +88,10 @@ private:
         paint.glow = {glow.r * FullGlow, glow.g * FullGlow, glow.b * FullGlow};
         paint.roughness = surface.value("roughnessFactor", 1.0f);
         paint.metal = surface.value("metallicFactor", 1.0f);
+        const std::string cover = material.value("alphaMode", "");
+        paint.cover = cover == "MASK"    ? Paint::Cover::Cutout
+                      : cover == "BLEND" ? Paint::Cover::SeenThrough
+                                         : Paint::Cover::Whole;
         paint.bothSides = material.value("doubleSided", false);
         paint.colourTexture = TextureOf(surface, "baseColorTexture");
         paint.surfaceTexture = TextureOf(surface, "metallicRoughnessTexture");
@@ -82,6 +106,7 @@ private:
         const Json& description = file.List("nodes").at(node.number);
         if (!description.contains("mesh"))
             return;
+        level = LevelOf(description.value("name", ""));
         const Json& shape = file.Entry("meshes", description["mesh"]);
         const Json names = shape.value("extras", Json::object()).value("targetNames", Json::array());
         for (const Json& part : shape.at("primitives")) {
@@ -142,7 +167,7 @@ private:
             paint = int(mesh.paints.size());
             mesh.paints.push_back({});
         }
-        std::vector<std::uint32_t>& corners = cornersOfPaint[paint];
+        std::vector<std::uint32_t>& corners = levels[level][paint];
         const std::size_t first = corners.size();
         if (part.contains("indices")) {
             const GltfFile::Table numbers = file.ReadTable(part["indices"], GltfFile::Whole::Numbers);
@@ -223,7 +248,8 @@ private:
     }
 
     const GltfFile& file;
-    std::map<int, std::vector<std::uint32_t>> cornersOfPaint;
+    std::map<int, CornersOfPaints> levels;
+    int level = 0;  // of the node that is being read
     Mesh mesh;
 };
 

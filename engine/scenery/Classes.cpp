@@ -1,18 +1,24 @@
 #include "engine/scenery/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
+#include "engine/scenery/Planet.h"
 #include "engine/scenery/Shape.h"
+#include "engine/scenery/StaticBatch.h"
 #include "engine/scenery/Sun.h"
 #include "engine/scenery/Surroundings.h"
 
 void AddScenery(ClassList& classes) {
+    classes.Add<BuiltMesh>();
     classes.Add<Camera>();
     classes.Add<Lamp>();
     classes.Add<Model>();
+    classes.Add<Planet>();
     classes.Add<Shape>();
+    classes.Add<StaticBatch>();
     classes.Add<Sun>();
     classes.Add<Surroundings>();
 }

@@ -11,5 +11,6 @@ public:
         it.Field("strength", &Lamp::strength);
         it.Field("range", &Lamp::range);
         it.Field("angle", &Lamp::angle);
+        it.Field("shadows", &Lamp::shadows);
     }
 };

@@ -8,12 +8,16 @@
 class Surroundings : public Component, public Air {
 public:
     static void Describe(ClassOf<Surroundings>& it) {
+        it.Field("sky", &Surroundings::sky);
         it.Field("skyTop", &Surroundings::skyTop);
         it.Field("skyHorizon", &Surroundings::skyHorizon);
         it.Field("ground", &Surroundings::ground);
         it.Field("clouds", &Surroundings::clouds);
         it.Field("sunHaze", &Surroundings::sunHaze);
         it.Field("skyLight", &Surroundings::skyLight);
+        it.Field("ambient", &Surroundings::ambient);
+        it.Field("lightFrom", &Surroundings::lightFrom);
+        it.Field("ambientLight", &Surroundings::ambientLight);
         it.Field("fog", &Surroundings::fog);
         it.Field("fogHeight", &Surroundings::fogHeight);
         it.Field("fogThinning", &Surroundings::fogThinning);

@@ -5,8 +5,7 @@
 #include "engine/effects/Decal.h"
 #include "engine/effects/Particles.h"
 #include "engine/effects/WorldLine.h"
-#include "engine/look/Renderer.h"
-#include "engine/look/Screen.h"
+#include "engine/look/TestStudio.h"
 #include "engine/objects/Create.h"
 #include "engine/testing/TestGame.h"
 
@@ -17,7 +16,7 @@ extern "C" const char* __lsan_default_suppressions() {
 
 namespace {
 
-constexpr Colour Red{1, 0, 0}, Green{0, 1, 0}, Black{0, 0, 0};
+constexpr Colour Red{1, 0, 0}, Black{0, 0, 0};
 
 Ref<Particles> AddPuff(Vector3 place, Colour colour) {
     const Ref<Particles> puff = CreateEmpty("Puff", {.position = place})->Add<Particles>();
@@ -55,32 +54,24 @@ TEST(Sprites, ComeFromFarToNearAndHoldStillWhenTheHeadTurns) {
 }
 
 /// Effects in the dark, before a camera at the origin that looks ahead, 90 degrees wide.
-class PicturesOfEffects : public testing::Test {
+class PicturesOfEffects : public TestStudio {
 protected:
-    void SetUp() override {
-        if (!OpenScreen())
-            GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
-        renderer = std::make_unique<Renderer>(CONTENT_FOLDER "/models");
-        renderer->SetSun({.strength = 0}, Vector3::Forward);
-        renderer->SetAir(
-            {.skyTop = Black, .skyHorizon = Black, .ground = Black, .clouds = 0, .fog = 0, .bloom = 0});
-        layers[0] = std::make_unique<EffectsView>(renderer->Library(), renderer->World());
+    PicturesOfEffects() : TestStudio(CONTENT_FOLDER) {}
+
+    void AddLayers() override {
+        view->layers.push_back(std::make_unique<EffectsView>(renderer->Library(), renderer->World()));
     }
 
-    Image Draw() { return renderer->Picture({.fieldOfView = 90}, {}, 100, 100, layers); }
+    Image Draw() { return *camera->Picture(100, 100); }
     /// The strongest colour of a pixel, as a letter.
     char Seen(int x, int y) {
         const Pixel pixel = Draw().At(x, y);
         return std::max(pixel.r, pixel.g) < 40 ? '-' : pixel.r > pixel.g ? 'R' : 'G';
     }
-
-    std::unique_ptr<Renderer> renderer;
-    TestGame game{{}, CONTENT_FOLDER};
-    std::array<std::unique_ptr<Layer>, 1> layers;
 };
 
 TEST_F(PicturesOfEffects, HideEachOtherByDistanceWhateverTheirKind) {
-    game.Do([&] {
+    Do([&] {
         const Ref<Particles> puff = AddPuff({1, 1, 2}, Red);
         const Ref<WorldLine> line = CreateEmpty("Line")->Add<WorldLine>();
         line->colour = Green;
@@ -98,9 +89,9 @@ TEST_F(PicturesOfEffects, HideEachOtherByDistanceWhateverTheirKind) {
 }
 
 TEST_F(PicturesOfEffects, AddNoFogWhereTheyAreClear) {
-    renderer->SetAir({.fog = 0.3f, .bloom = 0});
-    game.Do([&] {
-        renderer->SetPlace(renderer->AddSolid(Solid::Box, {}), Matrix::Place({0, 0, 9}, {}, {30, 30, 1}));
+    Do([&] {
+        static_cast<Air&>(*air) = {.fog = 0.3f, .bloom = 0};
+        AddWhite({0, 0, 9}, Solid::Box, {30, 30, 1});
         const Pixel before = Draw().At(50, 50);
         AddPuff({0, 0, 5}, Black)->covers = 0;
         const Ref<Decal> decal = CreateEmpty("Decal", {.position = Vector3{0, 0, 5}})->Add<Decal>();
@@ -114,21 +105,20 @@ TEST_F(PicturesOfEffects, AddNoFogWhereTheyAreClear) {
 }
 
 TEST_F(PicturesOfEffects, HaveStarsBehindAllThingsThatTurnWithTheirObject) {
-    game.Do([&] {
+    Do([&] {
         const Ref<StarField> field = CreateEmpty("Stars", {.position = Vector3{50, 0, 0}})->Add<StarField>();
         field->brightness = 100;
         field->SetStars({{Vector3{0.5f, 0, 1}.Normalized(), Green}});
         EXPECT_EQ(Seen(75, 50), 'G');
         field->transform.Turn({0, 0, 90});
         EXPECT_EQ(Seen(50, 75), 'G');
-        renderer->SetPlace(renderer->AddSolid(Solid::Box, {}),
-                           Matrix::Place({0, 400, 800}, {}, {200, 200, 1}));
+        AddWhite({0, 400, 800}, Solid::Box, {200, 200, 1});
         EXPECT_EQ(Seen(50, 75), '-');
     });
 }
 
 TEST_F(PicturesOfEffects, ReportAMissingPictureOnceAndArePlain) {
-    game.Do([&] {
+    Do([&] {
         AddPuff({0, 0, 2}, Red)->picture = {"nothing"};
         EXPECT_EQ(Seen(50, 50), 'R');
         Draw();

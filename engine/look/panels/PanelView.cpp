@@ -119,6 +119,13 @@ public:
         places.setTransform(places.getInstance(entity), place);
     }
 
+    void SetShown(bool shown) {
+        if (shown)
+            scene.addEntity(entity);
+        else
+            scene.remove(entity);
+    }
+
     void Show(const Canvas& canvas) {
         if (version == canvas.Version())
             return;
@@ -313,6 +320,7 @@ void PanelView::Prepare(const Sight& sight) {
             likeness->Place(mat4f::translation(place) * mat4f::scaling(float3{pixels, pixels, 1}));
         } else {
             likeness->Place(PlaceOf(canvas->transform.World()));
+            likeness->SetShown(sight.Shows(canvas->object.layer));
         }
     }
     likenesses = std::move(kept);

@@ -4,6 +4,7 @@
 
 #include "engine/Game.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/look/Heavens.h"
 #include "engine/look/Renderer.h"
 #include "engine/look/Screen.h"
 #include "engine/objects/Create.h"
@@ -25,17 +26,21 @@ protected:
     void SetUp() override {
         if (!OpenScreen())
             GTEST_SKIP() << "There are no graphics on this machine; run this below xvfb-run.";
-        renderer = std::make_unique<Renderer>(CONTENT_FOLDER "/models");
+        renderer = std::make_unique<Renderer>();
         game = std::make_unique<Game>(
             GameSettings{.contentFolder = CONTENT_FOLDER, .dataFolder = folder.Path()});
-        layers[0] = std::make_unique<PanelView>(renderer->Library(), renderer->World());
+        renderer->SetHeavens({});
+        view = std::make_unique<PanelView>(renderer->Library(), renderer->World());
     }
     void TearDown() override {
-        layers[0].reset();
+        view.reset();
         game.reset();
     }
 
-    Image Draw() { return renderer->Picture({.fieldOfView = 90}, {}, Size, Size, layers); }
+    Image Draw() {
+        Layer* const layers[] = {view.get()};
+        return renderer->Picture(Sight::Through({.fieldOfView = 90}, {}, Size, Size), layers);
+    }
 
     /// One metre wide and high, all in one colour.
     static Ref<Canvas> AddCanvas(Vector3 place, Colour colour) {
@@ -50,7 +55,7 @@ protected:
     TemporaryFolder folder;
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<Game> game;
-    std::array<std::unique_ptr<Layer>, 1> layers;
+    std::unique_ptr<PanelView> view;
 };
 
 testing::AssertionResult IsNear(Pixel seen, Colour wanted, int most) {

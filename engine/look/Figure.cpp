@@ -1,0 +1,99 @@
+#include "engine/look/Figure.h"
+
+#include <filament/RenderableManager.h>
+#include <filament/Scene.h>
+#include <filament/TransformManager.h>
+
+#include "engine/look/CardNumbers.h"
+
+using filament::RenderableManager;
+
+namespace {
+
+constexpr RenderableManager::PrimitiveType Triangles = RenderableManager::PrimitiveType::TRIANGLES;
+
+}  // namespace
+
+Figure::Figure(Store& store, std::shared_ptr<const LoadedMesh> shown, Outfit worn, bool hasBones)
+    : store(store),
+      mesh(std::move(shown)),
+      outfit(std::move(worn)),
+      share(store.budget, outfit.paints.size() + (hasBones ? 1 : 0)),
+      entity(store.engine),
+      points(mesh->points.get()) {
+    RenderableManager::Builder builder(outfit.paints.size());
+    for (std::size_t i = 0; i < outfit.paints.size(); i++) {
+        const LoadedMesh::Range range = RangeOf(i);
+        builder.geometry(i, Triangles, points, mesh->triangles.get(), range.first, range.count);
+        builder.material(i, outfit.paints[i]->mix.get());
+    }
+    if (hasBones)
+        builder.skinning(mesh->bones.size());
+    // The library refuses a box without any size.
+    builder.boundingBox({mesh->box.center, max(mesh->box.halfExtent, filament::math::float3(1e-4f))})
+        .castShadows(outfit.castsShadows)
+        .receiveShadows(outfit.receivesShadows)
+        .priority(std::uint8_t(outfit.turn))
+        .build(store.engine, entity);
+}
+
+Figure::~Figure() {
+    SetShown(false);
+}
+
+bool Figure::Wear(const Outfit& other) {
+    if (other.paints.size() != outfit.paints.size())
+        return false;
+    RenderableManager& things = store.engine.getRenderableManager();
+    const RenderableManager::Instance thing = things.getInstance(entity);
+    for (std::size_t i = 0; i < other.paints.size(); i++)
+        things.setMaterialInstanceAt(thing, i, other.paints[i]->mix.get());
+    things.setCastShadows(thing, other.castsShadows);
+    things.setReceiveShadows(thing, other.receivesShadows);
+    things.setPriority(thing, std::uint8_t(other.turn));
+    outfit = other;
+    return true;
+}
+
+void Figure::SetPlace(const Matrix& place) {
+    filament::TransformManager& places = store.engine.getTransformManager();
+    places.setTransform(places.getInstance(entity), PlaceOnCard(place));
+}
+
+void Figure::SetShown(bool shown) {
+    if (std::exchange(isShown, shown) == shown)
+        return;
+    if (shown)
+        store.world.addEntity(entity);
+    else
+        store.world.remove(entity);
+}
+
+void Figure::SetForm(std::size_t newLevel, filament::VertexBuffer* newPoints) {
+    if (!newPoints)
+        newPoints = mesh->points.get();
+    if (level == newLevel && points == newPoints)
+        return;
+    level = newLevel;
+    points = newPoints;
+    RenderableManager& things = store.engine.getRenderableManager();
+    for (std::size_t i = 0; i < outfit.paints.size(); i++) {
+        const LoadedMesh::Range range = RangeOf(i);
+        things.setGeometryAt(things.getInstance(entity), i, Triangles, points, mesh->triangles.get(),
+                             range.first, range.count);
+    }
+}
+
+void Figure::SetPose(std::span<const filament::math::mat4f> bones, const filament::Box& box) {
+    RenderableManager& things = store.engine.getRenderableManager();
+    const RenderableManager::Instance thing = things.getInstance(entity);
+    things.setBones(thing, bones.data(), bones.size());
+    things.setAxisAlignedBoundingBox(thing, box);
+}
+
+LoadedMesh::Range Figure::RangeOf(std::size_t part) const {
+    const std::vector<LoadedMesh::Range>& ranges = mesh->levels[level];
+    if (outfit.paints.size() > 1)
+        return ranges[part];
+    return {ranges.front().first, ranges.back().first + ranges.back().count - ranges.front().first};
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <math/mat4.h>
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/look/Store.h"
+
+/// How a mesh is painted and lit.
+struct Outfit {
+    /// One for each part, or one for all.
+    std::vector<std::shared_ptr<const LoadedPaint>> paints;
+    bool castsShadows = false;
+    bool receivesShadows = false;
+
+    /// What is drawn later lies over what ignores depth.
+    enum class Turn : std::uint8_t { Usual = 4, Sky, Silhouette, Last };
+    Turn turn = Turn::Usual;
+
+    bool operator==(const Outfit&) const = default;
+};
+
+/// One mesh in the drawn world. It begins hidden.
+class Figure {
+public:
+    /// Throws when there are too many.
+    Figure(Store& store, std::shared_ptr<const LoadedMesh> mesh, Outfit outfit, bool hasBones = false);
+    ~Figure();
+
+    /// False, and nothing changes, when it has another number of paints.
+    bool Wear(const Outfit& other);
+    void SetPlace(const Matrix& place);
+    void SetShown(bool shown);
+    /// Null points are those of the mesh.
+    void SetForm(std::size_t level, filament::VertexBuffer* points);
+    /// The box is around the posed mesh.
+    void SetPose(std::span<const filament::math::mat4f> bones, const filament::Box& box);
+
+private:
+    LoadedMesh::Range RangeOf(std::size_t part) const;
+
+    Store& store;
+    std::shared_ptr<const LoadedMesh> mesh;
+    Outfit outfit;
+    Budget::Share share;
+    OwnedEntity entity;
+    filament::VertexBuffer* points;
+    std::size_t level = 0;
+    bool isShown = false;
+};

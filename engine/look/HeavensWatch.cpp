@@ -1,0 +1,50 @@
+#include "engine/look/HeavensWatch.h"
+
+#include <algorithm>
+
+#include "engine/objects/Contain.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Sun.h"
+#include "engine/scenery/Surroundings.h"
+
+namespace {
+
+template <class T>
+std::vector<Ref<T>> AllOn() {
+    std::vector<Ref<T>> found = FindAll<T>();
+    std::erase_if(found, [](const Ref<T>& one) { return !one->IsOn(); });
+    return found;
+}
+
+}  // namespace
+
+template <class Kind>
+const std::shared_ptr<const Image>& HeavensWatch::Picture::Of(const Asset<Kind>& asset) {
+    if (const std::string wanted = asset.File(); std::exchange(file, wanted) != wanted) {
+        image = nullptr;
+        if (!asset.IsNone())
+            Contain("reading the sky", [&] { image = std::make_shared<const Image>(ReadPicture(file)); });
+    }
+    return image;
+}
+
+Heavens HeavensWatch::Now() {
+    Heavens heavens;
+    if (const std::vector<Ref<Surroundings>> all = AllOn<Surroundings>(); !all.empty())
+        heavens.air = *all.front();
+    heavens.sky = sky.Of(heavens.air.sky);
+    heavens.lightFrom = lightFrom.Of(heavens.air.lightFrom);
+
+    std::vector<Ref<Sun>> suns = AllOn<Sun>();
+    std::ranges::stable_partition(suns,
+                                  [](const Ref<Sun>& sun) { return sun->shadows && sun->strength > 0; });
+    for (std::size_t i = 0; i < std::min(suns.size(), heavens.suns.size()); i++)
+        heavens.suns[i] = {*suns[i], -suns[i]->transform.Forward()};
+
+    if (const std::vector<Ref<Planet>> all = AllOn<Planet>(); !all.empty()) {
+        heavens.planet = *all.front();
+        heavens.toPlanet = all.front()->transform.Rotation();
+        heavens.planetMap = planetMap.Of(heavens.planet->colourMap);
+    }
+    return heavens;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/look/Likeness.h"
+#include "engine/look/Sight.h"
+#include "engine/look/Store.h"
+#include "engine/scenery/Lamp.h"
+
+/// A lamp in the drawn world.
+class LampLikeness : public Likeness {
+public:
+    LampLikeness(Lamp& lamp, Store& store, std::vector<TransformWatch*>& moved);
+    ~LampLikeness() override;
+
+    void Follow() override;
+    /// Brings it up to date for a picture.
+    void Face(const Sight& sight);
+
+private:
+    void Light();
+
+    const Lamp& lamp;
+    Store& store;
+    OwnedEntity entity;
+    std::optional<LampLight> shown;
+    bool isLit = false;
+};

@@ -1,0 +1,88 @@
+#include "engine/look/Likenesses.h"
+
+#include "engine/objects/Contain.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Materials.h"
+#include "engine/scenery/StaticBatch.h"
+
+Likenesses::Likenesses(Store& store) : store(store) {
+    for (const Ref<Visible>& visible : FindAll<Visible>())
+        if (visible->IsOn())
+            Appear(*visible);
+}
+
+void Likenesses::Appear(Visible& visible) {
+    if (const Ref<Lamp> lamp = Cast<Lamp>(visible)) {
+        lamps.try_emplace(&visible, *lamp, store, moved);
+    } else if (Cast<StaticBatch>(visible)) {
+        for (const Ref<Drawn>& below : visible.object.GetAllBelow<Drawn>())
+            newcomers.push_back(below);
+    } else if (const Ref<Drawn> drawn = Cast<Drawn>(visible); drawn && !numbers.contains(&visible)) {
+        std::unique_ptr<MeshLikeness> likeness = MeshLikeness::Of(*drawn, store, moved);
+        if (!likeness)
+            return;
+        numbers[&visible] = meshes.size();
+        meshes.push_back(std::move(likeness));
+        newcomers.push_back(drawn);
+    }
+}
+
+void Likenesses::Vanish(Visible& visible) {
+    lamps.erase(&visible);
+    const auto found = numbers.find(&visible);
+    if (found == numbers.end())
+        return;
+    const std::size_t number = found->second;
+    numbers[&meshes.back()->drawn] = number;
+    std::swap(meshes[number], meshes.back());
+    meshes.pop_back();
+    numbers.erase(found);
+}
+
+void Likenesses::Update() {
+    ++moment;
+    for (TransformWatch* watch : moved) {
+        static_cast<Likeness*>(watch)->Follow();
+        watch->Reset();
+    }
+    moved.clear();
+    const bool materialsChanged =
+        std::exchange(materialsVersion, materials->Version()) != materials->Version();
+    for (const std::unique_ptr<MeshLikeness>& likeness : meshes) {
+        likeness->Update(materialsChanged);
+        if (likeness->batch && likeness->batch->Layer() != likeness->drawn.object.layer)
+            likeness->batch->Remove(*likeness);
+    }
+    UpdateBatches();
+}
+
+void Likenesses::UpdateBatches() {
+    for (const Ref<Drawn>& drawn : std::exchange(newcomers, {})) {
+        const auto found = numbers.find(drawn.Get());
+        if (found == numbers.end())
+            continue;
+        MeshLikeness& likeness = *meshes[found->second];
+        const Ref<StaticBatch> root = drawn->object.GetAbove<StaticBatch>();
+        if (likeness.batch || !root || !root->IsOn() || !likeness.CanJoin())
+            continue;
+        const Batch::Key key = Batch::Key::Of(likeness);
+        batches.try_emplace(key, store, key).first->second.Add(likeness);
+    }
+    std::erase_if(batches, [](const auto& entry) { return entry.second.IsEmpty(); });
+    for (auto& [key, batch] : batches)
+        Contain("joining a static batch", [&] { batch.Update(); });
+}
+
+void Likenesses::Prepare(const Sight& sight) {
+    for (auto& [key, batch] : batches)
+        batch.Face(sight);
+    for (const std::unique_ptr<MeshLikeness>& likeness : meshes)
+        likeness->Face(sight, moment);
+    for (auto& [lamp, likeness] : lamps)
+        likeness.Face(sight);
+}
+
+bool Likenesses::IsIn(const Drawn& drawn, const Sight& sight) const {
+    const auto found = numbers.find(&drawn);
+    return found != numbers.end() && meshes[found->second]->IsIn(sight);
+}

@@ -1,0 +1,202 @@
+#include "engine/look/MeshLikeness.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/look/Batch.h"
+#include "engine/look/Upload.h"
+
+namespace {
+
+constexpr unsigned MomentsKept = 300;
+/// What is out of sight is posed only so often: a ragdoll may carry it back into the picture.
+constexpr unsigned MomentsUnposed = 15;
+/// Metres around the picture in which things are still posed, for their shadows.
+constexpr float ShadowMargin = 8;
+
+}  // namespace
+
+MeshLikeness::MeshLikeness(Drawn& drawn, Store& store, std::vector<TransformWatch*>& moved)
+    : Likeness(drawn, moved), drawn(drawn), store(store) {}
+
+MeshLikeness::~MeshLikeness() {
+    LeaveBatch();
+}
+
+void MeshLikeness::Follow() {
+    Matrix now = drawn.transform.World();
+    now.right *= size.x;
+    now.up *= size.y;
+    now.forward *= size.z;
+    if (std::exchange(place, now) == now)
+        return;
+    LeaveBatch();
+    Measure();
+    for (Figure* one : {figure.get(), outline.get()})
+        if (one)
+            one->SetPlace(place);
+}
+
+void MeshLikeness::Update(bool materialsChanged) {
+    const bool namesMaterials = !dress.material.IsNone() || !dress.paints.empty();
+    const bool isBoneless = posing && !posing->HasSkeleton();
+    if (!TakeChange() && dress == drawn && !(materialsChanged && namesMaterials) && !isBoneless)
+        return;
+    dress = drawn;
+    try {
+        Refresh();
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
+}
+
+void MeshLikeness::Refresh() {
+    std::shared_ptr<const LoadedMesh> wanted = LoadMesh();
+    if (wanted != mesh || (posing && !posing->HasSkeleton())) {
+        LeaveBatch();
+        DropFigures();
+        posing = wanted ? MakePosing(*wanted) : nullptr;
+        mesh = std::move(wanted);
+        level = 0;
+    }
+    Follow();
+    Measure();
+    if (!mesh)
+        return;
+
+    Outfit body{.receivesShadows = dress.receivesShadows}, line;
+    for (const LoadedMesh::Part& part : mesh->parts)
+        body.paints.push_back(store.paints.Of(dress.Over(MaterialOf(part), part.name)));
+    if (std::ranges::count(body.paints, body.paints[0]) == std::ssize(body.paints))
+        body.paints.resize(1);
+    // Nothing lies below flat ground; its shadow would only take precision from all others.
+    const bool isGround = mesh->box.halfExtent.y == 0;
+    body.castsShadows =
+        dress.castsShadows && !isGround && !std::ranges::all_of(body.paints, &LoadedPaint::isSeenThrough);
+    if (dress.outline.a > 0) {
+        line.paints = {store.paints.Outline(dress.outline, dress.outlineWidth, dress.showsThroughWalls)};
+        if (dress.showsThroughWalls)
+            line.turn = Outfit::Turn::Silhouette;
+    }
+    if (line.turn == Outfit::Turn::Silhouette || std::ranges::any_of(body.paints, &LoadedPaint::isOnTop))
+        body.turn = Outfit::Turn::Last;
+    PutOn(std::move(body), std::move(line));
+}
+
+void MeshLikeness::PutOn(Outfit body, Outfit line) {
+    if (body == outfit && line == outlineOutfit)
+        return;
+    LeaveBatch();
+    if (figure && !figure->Wear(body))
+        figure = nullptr;
+    if (outline && !outline->Wear(line))
+        outline = nullptr;
+    outfit = std::move(body);
+    outlineOutfit = std::move(line);
+}
+
+void MeshLikeness::Face(const Sight& sight, unsigned moment) {
+    if (!mesh || (batch && batch->StandsIn()) || !sight.Shows(drawn.object.layer))
+        return Hide(moment);
+    const float share = sight.ShareOf(radius, Distance(centre, sight.place.origin)) * sight.quality.detail;
+    if (!(share >= detail.hiddenBelow && radius > 0))
+        return Hide(moment);
+    try {
+        Show(sight, share, moment);
+    } catch (const std::exception& error) {
+        Fail(error);
+    }
+}
+
+void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
+    bool isNew = false;
+    const auto make = [&](std::unique_ptr<Figure>& made, const Outfit& worn) {
+        if (made || worn.paints.empty())
+            return;
+        made = std::make_unique<Figure>(store, mesh, worn, bool(posing));
+        made->SetPlace(place);
+        isNew = true;
+    };
+    make(figure, outfit);
+    make(outline, outlineOutfit);
+    if (posing && (isNew || moment - posedAt > MomentsUnposed ||
+                   (moment != posedAt && sight.Sees(centre, radius + ShadowMargin))))
+        Pose(moment);
+
+    // A head that trembles at the border must not make it flicker.
+    level = std::clamp(level, LevelFor(share * 1.05f), LevelFor(share / 1.05f));
+    for (Figure* one : {figure.get(), outline.get()}) {
+        if (!one)
+            continue;
+        one->SetForm(level, posing ? posing->points.get() : nullptr);
+        one->SetShown(true);
+    }
+    shownAt = moment;
+}
+
+void MeshLikeness::Hide(unsigned moment) {
+    if (moment - shownAt > MomentsKept)
+        DropFigures();
+    for (Figure* one : {figure.get(), outline.get()})
+        if (one)
+            one->SetShown(false);
+}
+
+void MeshLikeness::Pose(unsigned moment) {
+    posedAt = moment;
+    posing->Update();
+    for (Figure* one : {figure.get(), outline.get()})
+        if (one)
+            one->SetPose(posing->bones, posing->box);
+    Measure();
+}
+
+void MeshLikeness::Measure() {
+    if (!mesh)
+        return;
+    const filament::Box& box = posing ? posing->box : mesh->box;
+    centre = place.Point(ToCard({box.center.x, box.center.y, box.center.z}));
+    radius = Vector3{place.right.Length() * box.halfExtent.x, place.up.Length() * box.halfExtent.y,
+                     place.forward.Length() * box.halfExtent.z}
+                 .Length();
+}
+
+std::size_t MeshLikeness::LevelFor(float share) const {
+    const Vector3 below = detail.coarserBelow;
+    const int wanted = (share < below.x) + (share < below.y) + (share < below.z);
+    return std::min(std::size_t(wanted), mesh->levels.size() - 1);
+}
+
+bool MeshLikeness::IsIn(const Sight& sight) const {
+    return mesh && sight.Shows(drawn.object.layer) && sight.Sees(centre, radius);
+}
+
+bool MeshLikeness::CanJoin() const {
+    return mesh && mesh->coarsest && !posing && outlineOutfit.paints.empty() &&
+           outfit.turn == Outfit::Turn::Usual && centre.IsFinite() &&
+           std::ranges::none_of(outfit.paints, &LoadedPaint::isSeenThrough);
+}
+
+float MeshLikeness::FinerReach() const {
+    const Vector3 below = detail.coarserBelow;
+    const float shares[] = {INFINITY, below.x, below.y, below.z};
+    return radius / shares[std::min(mesh->levels.size(), std::size(shares)) - 1];
+}
+
+void MeshLikeness::DropFigures() {
+    figure = nullptr;
+    outline = nullptr;
+}
+
+void MeshLikeness::LeaveBatch() {
+    if (batch)
+        batch->Remove(*this);
+}
+
+void MeshLikeness::Fail(const std::exception& error) {
+    LogError(drawn.Path() + " can't be shown. " + error.what());
+    LeaveBatch();
+    DropFigures();
+    posing = nullptr;
+    mesh = nullptr;
+}

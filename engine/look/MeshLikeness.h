@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/look/Figure.h"
+#include "engine/look/Likeness.h"
+#include "engine/look/Posing.h"
+#include "engine/look/Sight.h"
+#include "engine/scenery/Model.h"
+
+class Batch;
+
+/// A model, shape or built mesh in the drawn world. What goes wrong is logged once, and it stays unseen until
+/// it is changed.
+class MeshLikeness : public Likeness {
+public:
+    /// Null for a kind that is unknown here.
+    static std::unique_ptr<MeshLikeness> Of(Drawn& drawn, Store& store, std::vector<TransformWatch*>& moved);
+    ~MeshLikeness() override;
+
+    void Follow() override;
+    /// Takes over what has changed in the component, or in the game's materials.
+    void Update(bool materialsChanged);
+    /// Hides or shows it for a picture, at the level of detail that this needs, and posed. The moment is
+    /// another one whenever the game may have run.
+    void Face(const Sight& sight, unsigned moment);
+    bool IsIn(const Sight& sight) const;
+
+    // For batches.
+    /// Whether it could be drawn together with others.
+    bool CanJoin() const;
+    const LoadedMesh& ShownMesh() const { return *mesh; }
+    const Outfit& Wears() const { return outfit; }
+    const Matrix& Place() const { return place; }
+    /// The radius of a ball that fills the picture from where this gets to its coarsest level.
+    float FinerReach() const;
+    /// It leaves as soon as it changes.
+    Batch* batch = nullptr;
+
+    Drawn& drawn;
+
+protected:
+    MeshLikeness(Drawn& drawn, Store& store, std::vector<TransformWatch*>& moved);
+
+    /// Whether the fields of its own kind differ from the last call.
+    virtual bool TakeChange() = 0;
+    /// Null when there is nothing to show.
+    virtual std::shared_ptr<const LoadedMesh> LoadMesh() = 0;
+    virtual std::unique_ptr<Posing> MakePosing(const LoadedMesh&) { return nullptr; }
+    virtual Material MaterialOf(const LoadedMesh::Part& part) const { return part.material; }
+
+    Store& store;
+    Detail detail;
+    Vector3 size = Vector3::One;
+
+private:
+    void Refresh();
+    void PutOn(Outfit body, Outfit line);
+    void Show(const Sight& sight, float share, unsigned moment);
+    void Hide(unsigned moment);
+    void Pose(unsigned moment);
+    void Measure();
+    std::size_t LevelFor(float share) const;
+    void DropFigures();
+    void LeaveBatch();
+    void Fail(const std::exception& error);
+
+    Vector3 centre;
+    float radius = 0;
+    std::size_t level = 0;
+    unsigned shownAt = 0;
+    unsigned posedAt = 0;
+    Dress dress;
+    Matrix place;
+    std::shared_ptr<const LoadedMesh> mesh;
+    std::unique_ptr<Posing> posing;
+    Outfit outfit, outlineOutfit;
+    // They are made when it is first shown, and dropped when it has not been for a while.
+    std::unique_ptr<Figure> figure, outline;
+};

@@ -1,0 +1,183 @@
+#include "engine/look/Paints.h"
+
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/TextureSampler.h>
+
+#include <bit>
+#include <span>
+
+#include "engine/look/CardNumbers.h"
+
+using filament::TextureSampler;
+using filament::math::float3;
+using filament::math::float4;
+using Holds = Textures::Holds;
+using Look = Material::Look;
+
+namespace {
+
+constexpr std::uint8_t SurfaceCode[] = {
+#include "surface.inc"
+};
+constexpr std::uint8_t TiledCode[] = {
+#include "tiled.inc"
+};
+constexpr std::uint8_t CutoutCode[] = {
+#include "cutout.inc"
+};
+constexpr std::uint8_t GlassCode[] = {
+#include "glass.inc"
+};
+constexpr std::uint8_t FlatCode[] = {
+#include "flat.inc"
+};
+constexpr std::uint8_t VeilCode[] = {
+#include "veil.inc"
+};
+constexpr std::uint8_t GhostCode[] = {
+#include "ghost.inc"
+};
+constexpr std::uint8_t OutlineCode[] = {
+#include "outline.inc"
+};
+/// In the order of `Shader`.
+constexpr std::span<const std::uint8_t> Codes[] = {SurfaceCode, TiledCode, CutoutCode, GlassCode,
+                                                   FlatCode,    VeilCode,  GhostCode,  OutlineCode};
+
+}  // namespace
+
+Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, float anisotropy)
+    : engine(engine),
+      budget(budget),
+      textures(textures),
+      anisotropy(anisotropy),
+      white(Textures::Load(engine, Image(1, 1, {255, 255, 255}), Holds::Numbers)),
+      level(Textures::Load(engine, Image(1, 1, {128, 128, 255}), Holds::Numbers)) {}
+
+std::shared_ptr<const LoadedPaint> Paints::Of(const Material& material) {
+    return Find({ShaderFor(material), material});
+}
+
+std::shared_ptr<const LoadedPaint> Paints::Outline(Colour colour, float width, bool throughWalls) {
+    return Find({Shader::Outline, {.onTop = throughWalls, .colour = colour}, width});
+}
+
+std::size_t Paints::Hash::operator()(const Recipe& recipe) const {
+    const Material& its = recipe.material;
+    std::size_t hash = std::hash<std::string>()(its.colourMap.name);
+    for (const float number : {its.colour.r, its.colour.g, its.colour.b, its.colour.a, its.glow, its.fill,
+                               its.dissolve, its.offset.x, its.offset.y})
+        hash = hash * 31 + std::bit_cast<std::uint32_t>(number + 0.0f);
+    return hash;
+}
+
+Paints::Shader Paints::ShaderFor(const Material& material) {
+    switch (material.look) {
+        case Look::Solid:
+            return material.dissolve > 0   ? Shader::Cutout
+                   : material.tileSize > 0 ? Shader::Tiled
+                                           : Shader::Surface;
+        case Look::Cutout:
+            return Shader::Cutout;
+        case Look::Glass:
+            return Shader::Glass;
+        case Look::Flat:
+            return Shader::Flat;
+        case Look::Ghost:
+            return Shader::Ghost;
+        default:
+            return Shader::Veil;
+    }
+}
+
+std::shared_ptr<const LoadedPaint> Paints::Find(const Recipe& recipe) {
+    if (const auto found = mixed.find(recipe); found != mixed.end())
+        return found->second.lock();
+    if (recipe != recipe)  // it holds something that is no number, and could never be found again
+        return Mix(recipe);
+    std::unique_ptr<LoadedPaint> fresh = Mix(recipe);
+    auto& [key, entry] = *mixed.try_emplace(recipe).first;
+    const std::shared_ptr<const LoadedPaint> paint(fresh.release(), [this, &key](const LoadedPaint* unused) {
+        delete unused;
+        mixed.erase(mixed.find(key));
+    });
+    entry = paint;
+    return paint;
+}
+
+std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
+    const Shader kind = recipe.shader;
+    const Material& material = recipe.material;
+    Owned<filament::Material>& shader = shaders[std::size_t(kind)];
+    if (const std::span<const std::uint8_t> code = Codes[std::size_t(kind)]; !shader)
+        shader = Own(engine, filament::Material::Builder().package(code.data(), code.size()).build(engine));
+
+    std::unique_ptr<LoadedPaint> paint(new LoadedPaint{
+        .share = {budget, 1},
+        .mix = Own(engine, shader->createInstance()),
+        .isSeenThrough = kind == Shader::Glass || kind == Shader::Veil || kind == Shader::Ghost,
+        .isOnTop = material.onTop});
+    if (material.onTop) {
+        paint->mix->setDepthCulling(false);
+        paint->mix->setDepthWrite(false);
+    }
+    if (material.bothSides)
+        paint->mix->setCullingMode(filament::MaterialInstance::CullingMode::NONE);
+    if (kind == Shader::Outline) {
+        paint->mix->setParameter("colour", Floats(material.colour));
+        paint->mix->setParameter("width", recipe.width / 1000);
+        return paint;
+    }
+    SetMap(*paint, "colourMap", material.colourMap, Holds::Colours, white, material.repeats);
+    const Vector2 tiling = material.tiling / (kind == Shader::Tiled ? material.tileSize : 1);
+    paint->mix->setParameter("placing", float4{tiling.x, tiling.y, material.offset.x, material.offset.y});
+    if (kind <= Shader::Glass)
+        SetLit(*paint, recipe);
+    else
+        SetUnlit(*paint, recipe);
+    return paint;
+}
+
+void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
+    const Material& material = recipe.material;
+    SetMap(paint, "surfaceMap", material.surfaceMap, Holds::Numbers, white, material.repeats);
+    SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, material.repeats);
+    SetMap(paint, "glowMap", material.glowMap, Holds::Colours, white, material.repeats);
+    filament::MaterialInstance& mix = *paint.mix;
+    const Colour glow = material.glowColour.a > 0 ? material.glowColour : material.colour;
+    mix.setParameter("colour", Floats(LightOf(material.colour), material.colour.a));
+    mix.setParameter("glow", Floats(LightOf(glow) * material.glow));
+    mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
+    mix.setDoubleSided(material.bothSides);
+    if (recipe.shader == Shader::Cutout) {
+        mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
+        mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);
+    }
+}
+
+void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {
+    const Material& material = recipe.material;
+    filament::MaterialInstance& mix = *paint.mix;
+    mix.setParameter("colour", Floats(material.colour));
+    mix.setParameter("brightness", 1 + material.glow);
+    if (recipe.shader != Shader::Veil)
+        return;
+    mix.setParameter("adds", material.look == Look::Glow ? 1.0f : 0.0f);
+    mix.setParameter("fill", material.fill);
+    mix.setParameter("pieces", material.look == Look::Bar ? std::max(material.pieces, 1.0f) : 0.0f);
+    mix.setParameter("emptyColour", Floats(material.emptyColour));
+}
+
+void Paints::SetMap(LoadedPaint& paint, const char* name, const TextureAsset& map, Holds holds,
+                    const LoadedTexture& otherwise, bool repeats) {
+    using Wrap = TextureSampler::WrapMode;
+    TextureSampler sampler(TextureSampler::MagFilter::NEAREST);
+    if (!map.IsNone()) {
+        sampler = {TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR,
+                   repeats ? Wrap::REPEAT : Wrap::CLAMP_TO_EDGE};
+        sampler.setAnisotropy(anisotropy);
+    }
+    paint.textures.push_back(map.IsNone() ? otherwise : textures.Of(map, holds));
+    paint.mix->setParameter(name, paint.textures.back().get(), sampler);
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/look/Budget.h"
+#include "engine/look/Owned.h"
+#include "engine/look/Textures.h"
+#include "engine/scenery/Material.h"
+
+/// A material as the graphics card has it.
+struct LoadedPaint {
+    Budget::Share share;
+    std::vector<LoadedTexture> textures;
+    Owned<filament::MaterialInstance> mix;
+    bool isSeenThrough = false;
+    bool isOnTop = false;
+};
+
+/// Mixes the paints of a game. Equal materials get the same one, so that the card can draw them in a row.
+class Paints {
+public:
+    /// Maps that are seen at a slant stay sharp with up to `anisotropy` samples.
+    Paints(filament::Engine& engine, Budget& budget, Textures& textures, float anisotropy);
+
+    /// Throws when one of its maps can't be read.
+    std::shared_ptr<const LoadedPaint> Of(const Material& material);
+    /// The width is in thousandths of the picture's height.
+    std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
+
+private:
+    enum class Shader { Surface, Tiled, Cutout, Glass, Flat, Veil, Ghost, Outline };
+    struct Recipe {
+        Shader shader;
+        Material material;
+        float width = 0;
+
+        bool operator==(const Recipe&) const = default;
+    };
+    struct Hash {
+        std::size_t operator()(const Recipe& recipe) const;
+    };
+
+    static Shader ShaderFor(const Material& material);
+    std::shared_ptr<const LoadedPaint> Find(const Recipe& recipe);
+    std::unique_ptr<LoadedPaint> Mix(const Recipe& recipe);
+    void SetLit(LoadedPaint& paint, const Recipe& recipe);
+    void SetUnlit(LoadedPaint& paint, const Recipe& recipe);
+    void SetMap(LoadedPaint& paint, const char* name, const TextureAsset& map, Textures::Holds holds,
+                const LoadedTexture& otherwise, bool repeats);
+
+    filament::Engine& engine;
+    Budget& budget;
+    Textures& textures;
+    float anisotropy;
+    LoadedTexture white;
+    LoadedTexture level;
+    std::array<Owned<filament::Material>, 8> shaders;
+    std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
+};

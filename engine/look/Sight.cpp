@@ -1,0 +1,44 @@
+#include "engine/look/Sight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/maths/Numbers.h"
+
+Sight Sight::Through(const Lens& lens, const Matrix& place, int width, int height) {
+    if (width <= 0 || height <= 0)
+        throw std::invalid_argument("A picture must be at least one pixel wide and high.");
+    if (!(lens.nearest > 0 && lens.farthest > lens.nearest && lens.fieldOfView > 0 && lens.fieldOfView < 180))
+        throw std::invalid_argument("A camera needs 0 < nearest < farthest, and 0 < fieldOfView < 180.");
+    const float up =
+        lens.orthographicSize > 0 ? lens.orthographicSize : std::tan(lens.fieldOfView / 2 * ToRadians);
+    const float across = up * float(width) / float(height);
+    return {.place = place,
+            .width = width,
+            .height = height,
+            .lens = lens,
+            .left = -across,
+            .right = across,
+            .bottom = -up,
+            .top = up};
+}
+
+bool Sight::Sees(Vector3 centre, float radius) const {
+    const Vector3 to = centre - place.origin;
+    const float x = Dot(to, place.right), y = Dot(to, place.up), z = Dot(to, place.forward);
+    if (z < -radius || z > lens.farthest + radius)
+        return false;
+    const auto within = [&](float aside, float edge) {
+        return lens.orthographicSize > 0 ? aside - edge <= radius
+                                         : aside - edge * z <= radius * std::sqrt(1 + edge * edge);
+    };
+    return within(x, right) && within(-x, -left) && within(y, top) && within(-y, -bottom);
+}
+
+float Sight::ShareOf(float radius, float distance) const {
+    // The wide view of a headset has more pixels, not smaller things.
+    if (lens.orthographicSize <= 0)
+        return radius / (std::min((top - bottom) / 2, 0.6f) * std::max(distance, lens.nearest));
+    return radius / lens.orthographicSize;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/maths/Matrix.h"
+#include "engine/scenery/Lens.h"
+#include "engine/scenery/Quality.h"
+
+/// The picture that is about to be drawn.
+struct Sight {
+    /// A camera's picture; the place has no scale. Throws when lens or size make no sense.
+    static Sight Through(const Lens& lens, const Matrix& place, int width, int height);
+
+    /// Of the camera, or of one eye.
+    Matrix place;
+    int width = 0;
+    int height = 0;
+    /// One bit for each layer of scene objects that it shows.
+    std::uint32_t layers = ~0u;
+    /// Whether something will be drawn over it: it is what the window shows.
+    bool isScreen = true;
+
+    Lens lens;
+    /// The edges of the picture, one metre ahead; left and bottom are below 0.
+    float left = -1, right = 1, bottom = -1, top = 1;
+    Quality quality;
+
+    bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
+    /// Whether any of a ball may be in the picture.
+    bool Sees(Vector3 centre, float radius) const;
+    /// The share of the picture's height that a ball takes when it is straight ahead.
+    float ShareOf(float radius, float distance) const;
+};

@@ -1,0 +1,45 @@
+#include "engine/look/Store.h"
+
+#include "engine/Game.h"
+#include "engine/content/Content.h"
+#include "engine/look/Renderer.h"
+#include "engine/look/SolidMesh.h"
+#include "engine/models/ModelFile.h"
+
+Store::Store(Renderer& renderer)
+    : engine(renderer.Library()),
+      world(renderer.World()),
+      budget(renderer.Handles()),
+      textures(engine),
+      paints(engine, budget, textures, renderer.HasCard() ? 8 : 1) {}
+
+void Store::Expect(const ModelAsset& model) {
+    if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
+        expected[model.name] =
+            std::async(std::launch::async, ReadModelFile, Game::Current()->content.PathOf(model.File()));
+}
+
+std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {
+    if (const auto found = models.find(model.name); found != models.end())
+        return found->second;
+    Expect(model);
+    std::shared_ptr<const LoadedMesh> loaded = LoadShared(expected.extract(model.name).mapped().get());
+    return models[model.name] = std::move(loaded);
+}
+
+std::shared_ptr<const LoadedMesh> Store::MeshOf(Solid solid) {
+    std::shared_ptr<const LoadedMesh>& mesh = solids[solid];
+    if (!mesh)
+        mesh = LoadShared(SolidMesh(solid));
+    return mesh;
+}
+
+std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh) {
+    return std::make_shared<LoadedMesh>(engine, budget, textures, mesh);
+}
+
+std::shared_ptr<const LoadedMesh> Store::LoadShared(const Mesh& mesh) {
+    const std::shared_ptr<LoadedMesh> loaded = Load(mesh);
+    loaded->KeepCoarsest(mesh);
+    return loaded;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <future>
+#include <map>
+#include <memory>
+
+#include "engine/look/LoadedMesh.h"
+#include "engine/look/Paints.h"
+#include "engine/models/ModelAsset.h"
+#include "engine/scenery/Shape.h"
+
+class Renderer;
+
+/// What the things of a game share on the graphics card. It must outlive all that is taken from it.
+class Store {
+public:
+    explicit Store(Renderer& renderer);
+
+    filament::Engine& engine;
+    filament::Scene& world;
+    Budget& budget;
+    Textures textures;
+    Paints paints;
+
+    /// Begins to read the file, beside others.
+    void Expect(const ModelAsset& model);
+    /// Throws when the file is missing or damaged.
+    std::shared_ptr<const LoadedMesh> MeshOf(const ModelAsset& model);
+    std::shared_ptr<const LoadedMesh> MeshOf(Solid solid);
+    /// For one thing alone.
+    std::shared_ptr<LoadedMesh> Load(const Mesh& mesh);
+
+private:
+    std::shared_ptr<const LoadedMesh> LoadShared(const Mesh& mesh);
+
+    std::map<std::string, std::future<Mesh>> expected;
+    std::map<std::string, std::shared_ptr<const LoadedMesh>> models;
+    std::map<Solid, std::shared_ptr<const LoadedMesh>> solids;
+};

@@ -1,0 +1,77 @@
+#include "engine/look/Textures.h"
+
+#include <filament/Texture.h>
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/look/Owned.h"
+#include "engine/look/Upload.h"
+
+using filament::Texture;
+
+namespace {
+
+void Fill(filament::Engine& engine, Texture& texture, const Image& picture) {
+    texture.setImage(engine, 0,
+                     Upload<Texture::PixelBufferDescriptor>(std::vector(picture.Pixels()),
+                                                            Texture::Format::RGBA, Texture::Type::UBYTE));
+    if (texture.getLevels() > 1)
+        texture.generateMipmaps(engine);
+}
+
+}  // namespace
+
+LoadedTexture Textures::Load(filament::Engine& engine, const Image& picture, Holds holds, Sizes sizes) {
+    const auto longest = unsigned(std::max(picture.Width(), picture.Height()));
+    const LoadedTexture loaded =
+        Own(engine, Texture::Builder()
+                        .width(std::uint32_t(picture.Width()))
+                        .height(std::uint32_t(picture.Height()))
+                        .levels(std::uint8_t(sizes == Sizes::All ? std::bit_width(longest) : 1))
+                        .format(holds == Holds::Colours ? Texture::InternalFormat::SRGB8_A8
+                                                        : Texture::InternalFormat::RGBA8)
+                        .usage(Texture::Usage::DEFAULT | Texture::Usage::COLOR_ATTACHMENT)
+                        .build(engine));
+    Fill(engine, *loaded, picture);
+    return loaded;
+}
+
+LoadedTexture Textures::Of(const TextureAsset& asset, Holds holds) {
+    if (asset.live) {
+        Live& live = lives[{asset.live.get(), holds}];
+        if (!live.loaded)
+            live = {asset.live, Load(engine, asset.live->Read(), holds), asset.live->Version()};
+        return live.loaded;
+    }
+    if (const auto found = adopted.find(asset.name); found != adopted.end())
+        return LoadedTexture(found->second);
+    LoadedTexture& file = files[{asset.name, holds}];
+    if (!file)
+        file = Load(engine, asset.Read(), holds);
+    return file;
+}
+
+TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& keeper) {
+    std::erase_if(adopted, [](const auto& entry) { return entry.second.expired(); });
+    const std::string name = "#" + std::to_string(++adoptions);
+    adopted[name] = keeper = Load(engine, picture, holds);
+    return name;
+}
+
+LoadedTexture Textures::Find(const LiveTexture& texture) const {
+    const auto found = lives.find({&texture, Holds::Colours});
+    return found == lives.end() ? nullptr : found->second.loaded;
+}
+
+void Textures::Update() {
+    std::erase_if(lives, [&](const auto& entry) {
+        const auto& [key, live] = entry;
+        const long keptHere =
+            long(lives.count({key.first, Holds::Colours}) + lives.count({key.first, Holds::Numbers}));
+        return live.original.use_count() == keptHere;
+    });
+    for (auto& [key, live] : lives)
+        if (std::exchange(live.version, live.original->Version()) != live.original->Version())
+            Fill(engine, *live.loaded, live.original->Read());
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/scenery/TextureAsset.h"
+
+namespace filament {
+class Engine;
+class Texture;
+}  // namespace filament
+
+using LoadedTexture = std::shared_ptr<filament::Texture>;
+
+/// The textures of a game on the graphics card.
+class Textures {
+public:
+    /// Colours are stored as screens show them, numbers as they are.
+    enum class Holds { Colours, Numbers };
+    enum class Sizes { One, All };
+
+    explicit Textures(filament::Engine& engine) : engine(engine) {}
+
+    /// A file is read when it is first asked for; throws when it can't be.
+    LoadedTexture Of(const TextureAsset& asset, Holds holds);
+    /// A picture that came with a mesh gets a name, which holds while `keeper` lives.
+    TextureAsset Adopt(const Image& picture, Holds holds, LoadedTexture& keeper);
+    /// Null unless it is on the card as colours.
+    LoadedTexture Find(const LiveTexture& texture) const;
+    /// Takes over what code has painted, and lets go of what nobody has any more.
+    void Update();
+
+    static LoadedTexture Load(filament::Engine& engine, const Image& picture, Holds holds,
+                              Sizes sizes = Sizes::All);
+
+private:
+    struct Live {
+        std::shared_ptr<LiveTexture> original;
+        LoadedTexture loaded;
+        int version = 0;
+    };
+
+    filament::Engine& engine;
+    std::map<std::pair<std::string, Holds>, LoadedTexture> files;
+    std::map<std::string, std::weak_ptr<filament::Texture>> adopted;
+    std::map<std::pair<const LiveTexture*, Holds>, Live> lives;
+    int adoptions = 0;
+};

@@ -1,0 +1,99 @@
+#include "engine/look/Viewfinder.h"
+
+#include <filament/Camera.h>
+#include <filament/View.h>
+#include <filament/Viewport.h>
+
+#include <algorithm>
+#include <bit>
+
+#include "engine/look/CardNumbers.h"
+#include "engine/look/SkyDome.h"
+
+using filament::View;
+
+Viewfinder::Viewfinder(filament::Engine& engine, filament::Scene& scene)
+    : engine(engine), eye(engine), camera(*engine.createCamera(eye)), view(Own(engine, engine.createView())) {
+    view->setScene(&scene);
+    view->setCamera(&camera);
+}
+
+Viewfinder::~Viewfinder() {
+    view = nullptr;
+    engine.destroyCameraComponent(eye);
+}
+
+View& Viewfinder::Aim(const Sight& sight, const Air& air, filament::ColorGrading* grading,
+                      filament::RenderTarget* target) {
+    const bool isClear = sight.lens.background == Lens::Background::None;
+    view->setViewport({0, 0, std::uint32_t(sight.width), std::uint32_t(sight.height)});
+    view->setRenderTarget(target);
+    view->setColorGrading(grading);
+    view->setVisibleLayers(SkyDome::SkyLayer | SkyDome::ClearLayer,
+                           isClear ? SkyDome::ClearLayer : SkyDome::SkyLayer);
+    view->setBlendMode(isClear ? View::BlendMode::TRANSLUCENT : View::BlendMode::OPAQUE);
+    SetCamera(sight, air.exposure);
+    SetQuality(sight.quality);
+    SetAir(air, sight.quality);
+    return *view;
+}
+
+void Viewfinder::SetCamera(const Sight& sight, float exposure) {
+    using Projection = filament::Camera::Projection;
+    const Lens& lens = sight.lens;
+    const bool isFlat = lens.orthographicSize > 0;
+    const double scale = isFlat ? 1 : lens.nearest;
+    camera.setProjection(isFlat ? Projection::ORTHO : Projection::PERSPECTIVE, sight.left * scale,
+                         sight.right * scale, sight.bottom * scale, sight.top * scale, lens.nearest,
+                         lens.farthest);
+    // The library spreads its shadow maps as far as the far plane that it is told, and shadows blur and
+    // vanish with the real one. What lies beyond is drawn all the same.
+    const float reach =
+        sight.quality.shadowDistance * (sight.quality.shadows == Quality::Shadows::Low ? 0.4f : 1);
+    const float shadowsEnd = std::max(std::min(reach, lens.farthest), lens.nearest * 2);
+    camera.setCustomProjection(camera.getProjectionMatrix(), camera.getCullingProjectionMatrix(),
+                               lens.nearest, isFlat ? lens.farthest : shadowsEnd);
+    // The library's cameras look along -z.
+    const Matrix& place = sight.place;
+    camera.setModelMatrix(PlaceOnCard({-place.right, place.up, -place.forward, place.origin}));
+    camera.setExposure(1, 1.2f * std::exp2(exposure), 100);
+}
+
+void Viewfinder::SetQuality(const Quality& quality) {
+    view->setSampleCount(std::uint8_t(std::bit_floor(unsigned(std::clamp(quality.antialiasing, 1, 8)))));
+    view->setAntiAliasing(quality.antialiasing == 1 ? View::AntiAliasing::FXAA : View::AntiAliasing::NONE);
+    view->setShadowingEnabled(quality.shadows != Quality::Shadows::None);
+
+    View::DynamicResolutionOptions resolution;
+    resolution.enabled = quality.resolution < 1;
+    resolution.minScale = resolution.maxScale = std::clamp(quality.resolution, 0.25f, 1.0f);
+    view->setDynamicResolutionOptions(resolution);
+}
+
+void Viewfinder::SetAir(const Air& air, const Quality& quality) {
+    View::FogOptions fog;
+    fog.enabled = air.fog > 0;
+    fog.density = air.fog;
+    fog.height = air.fogHeight;
+    fog.heightFalloff = air.fogThinning;
+    // Outdoors it has the colour of the sky as that is seen, however much light is taken from there.
+    fog.color = filament::LinearColor(air.IsIndoors() ? 1 : 1 / std::max(air.ambientLight, 1e-3f));
+    fog.fogColorFromIbl = true;
+    view->setFogOptions(fog);
+
+    View::AmbientOcclusionOptions corners;
+    corners.enabled = quality.occlusion && air.occlusion > 0;
+    corners.radius = 0.5f;
+    corners.intensity = air.occlusion;
+    view->setAmbientOcclusionOptions(corners);
+
+    View::BloomOptions bloom;
+    // Without any, the library finishes its pictures in a way that some drivers turn into garbage.
+    bloom.enabled = true;
+    bloom.strength = air.bloom;
+    if (!quality.wideBloom || air.bloom <= 0) {
+        bloom.resolution = 90;
+        bloom.levels = 3;
+    }
+    view->setBloomOptions(bloom);
+}

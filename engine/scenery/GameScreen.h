@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/PerGame.h"
+#include "engine/data/Image.h"
+#include "engine/scenery/Quality.h"
+
+class Camera;
+class Drawn;
+class LiveTexture;
+
+/// What a game knows of its picture. It holds its values also where nothing is drawn.
+struct GameScreen {
+    /// Of the window, in pixels.
+    int width = 1280;
+    int height = 720;
+    Quality quality;
+
+    /// Whoever draws the game. Game code asks through `Camera`, `Drawn` and `LiveTexture`.
+    class Photographer {
+    public:
+        virtual Image Picture(const Camera& camera, int width, int height) = 0;
+        /// What a camera has drawn into a texture, if any has.
+        virtual std::optional<Image> Fetch(const LiveTexture& texture) = 0;
+        virtual bool HasSeen(const Drawn& drawn) const = 0;
+
+    protected:
+        ~Photographer() = default;
+    };
+    Photographer* photographer = nullptr;
+};
+
+inline PerGame<GameScreen> gameScreen;

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/classes/ClassOf.h"
+#include "engine/maths/Colour.h"
+#include "engine/scenery/TextureAsset.h"
+
+/// What a surface looks like: a file in `content/materials`, or a paint of a model.
+struct Material {
+    static void Describe(ClassOf<Material>& it);
+
+    enum class Look {
+        Solid,   // lit
+        Cutout,  // lit, with holes where the cover is below a half
+        Glass,   // lit, and seen through as far as the cover allows
+        Flat,    // as on a screen, whatever the light
+        Veil,    // flat, and seen through
+        Glow,    // adds its light to what is behind
+        Ghost,   // a body of light: previews and miniatures
+        Bar,     // flat, filled from the left
+    };
+    Look look = Look::Solid;
+    bool bothSides = false;
+    /// Nothing hides it.
+    bool onTop = false;
+
+    /// Times the map; the fourth number is the cover.
+    Colour colour;
+    TextureAsset colourMap;
+    float roughness = 0.6f;
+    float metal = 0;
+    /// Red: light that reaches crevices, by the share `crevices`; green: times roughness; blue: times metal.
+    TextureAsset surfaceMap;
+    float crevices = 1;
+    TextureAsset normalMap;
+    /// How strongly it shines: in `colour`, unless `glowColour` is given, times the map.
+    float glow = 0;
+    Colour glowColour{0, 0, 0, 0};
+    TextureAsset glowMap;
+
+    /// How often the maps lie on the mesh, and how far they are shifted.
+    Vector2 tiling{1, 1};
+    Vector2 offset;
+    bool repeats = true;
+    /// Above 0, a solid's maps lie in the world instead, each so many metres wide: for ground and cliffs.
+    float tileSize = 0;
+
+    /// How much of a solid is burnt away, from 0 to 1, and the glow at the edge.
+    float dissolve = 0;
+    Colour dissolveColour{0.2f, 1, 0.9f};
+
+    /// Of a bar: how full it is, the colour of the rest, and into how many pieces it is cut.
+    float fill = 1;
+    Colour emptyColour{0.05f, 0.07f, 0.09f, 0.75f};
+    float pieces = 1;
+
+    bool operator==(const Material&) const = default;
+};
+
+struct MaterialKind {
+    static constexpr const char* Folder = "materials";
+    static constexpr const char* Ending = ".json";
+};
+using MaterialAsset = Asset<MaterialKind>;
+
+/// Whatever is wrong in the file is reported as the field that names it is read.
+template <>
+struct TypeFor<MaterialAsset> : Type {
+    std::string Name() const override { return "name from materials"; }
+    void Read(void* value, const Json& json, Reader& reader) const override;
+    void Write(const void* value, Json& json, const Writing& writing) const override;
+    void Copy(void* to, const void* from) const override;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+/// How much work a picture may take. It can change in any frame.
+struct Quality {
+    /// Against jagged edges: 2, 4 or 8 samples a pixel; 1 only smooths the finished picture, 0 does nothing.
+    int antialiasing = 4;
+    /// The share of the picture's width and height that is really drawn, from 0.25 to 1. Panels on the screen
+    /// stay sharp.
+    float resolution = 1;
+
+    enum class Shadows { None, Low, Medium, High };
+    Shadows shadows = Shadows::High;
+    float shadowDistance = 120;  // low ones reach less than half as far
+
+    bool occlusion = true;
+    /// The light around bright things is finer and reaches farther.
+    bool wideBloom = true;
+    /// Things count as so many times their size when their level of detail is chosen.
+    float detail = 1;
+
+    /// Without a graphics card the window gets no more than the processor can draw, whatever is asked above.
+    bool sparesProcessor = true;
+
+    bool operator==(const Quality&) const = default;
+};
