@@ -81,4 +81,4 @@ def skinned(model):
         corners = {corner for face, part in zip(model.solid.faces, model.solid.parts) if part == number for corner in face}
         skin.vertex_groups.new(name=name).add(sorted(corners), 1, "REPLACE")
         bones[name] = (TURNED @ pivot, TURNED @ pivot + turn_of(model, name) @ Vector((0, 0, .1)), parent)
-    return armature_for(skin, bones)
+    return armature_for(skin, bones, {name: turn_of(model, name) @ Vector((0, -1, 0)) for name in bones})

@@ -25,8 +25,8 @@ def rig(thing, bones):
     return armature_for(thing, everything)
 
 
-def armature_for(thing, bones):
-    """It also moves the coarser copies of the skin, which are made here."""
+def armature_for(thing, bones, fronts=None):
+    """It also moves the coarser copies of the skin, which are made here. `fronts` says where bones look in the game."""
     data = bpy.data.armatures.new(thing.name + " bones")
     armature = bpy.data.objects.new(thing.name + " rig", data)
     bpy.context.scene.collection.objects.link(armature)
@@ -35,6 +35,8 @@ def armature_for(thing, bones):
     for name, (head, tail, _) in bones.items():
         bone = data.edit_bones.new(name)
         bone.head, bone.tail = head, tail
+        if fronts:
+            bone.align_roll(fronts[name])
     for name, (_, _, parent) in bones.items():
         if parent:
             data.edit_bones[name].parent = data.edit_bones[parent]

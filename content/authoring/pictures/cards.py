@@ -1,0 +1,78 @@
+"""The miniatures on build cards."""
+
+import pathlib
+
+import bpy
+import numpy as np
+from mathutils import Vector
+
+import images
+from output import output
+from stand_ins import STAND_INS
+
+MODELS = pathlib.Path(__file__).resolve().parents[2] / "models"
+MODEL_OF_CARD = {"turret": "turret", "bunker": "bunker", "droid": "droid", "tank": "tank", "wall": "barrier"}
+
+np.bool = bool  # Blender 3.4's importer still asks for this old name
+
+
+def add_model(name):
+    """Its finest level, standing at ease if it has clips."""
+    bpy.ops.import_scene.gltf(filepath=str(MODELS / f"{name}.glb"))
+    for thing in list(bpy.data.objects):
+        if "_LOD" in thing.name:
+            bpy.data.objects.remove(thing)
+        elif thing.type == "ARMATURE":
+            thing.animation_data.action = next(clip for clip in bpy.data.actions if clip.name.startswith("idle"))
+
+
+def add_aimed(data, at, target):
+    thing = bpy.data.objects.new(data.name, data)
+    thing.location = at
+    thing.rotation_euler = (Vector(target) - thing.location).to_track_quat("-Z", "Y").to_euler()
+    bpy.context.collection.objects.link(thing)
+    return thing
+
+
+def add_lamps():
+    """A warm key from the left and a teal rim from behind: that reads on a dark card."""
+    for at, energy, size, colour in (((-4, -5, 6), 680, 2.5, (1, .93, .82)), ((4.5, 3.5, 3.5), 520, 2, (.35, 1, .9))):
+        light = bpy.data.lights.new("Lamp", "AREA")
+        light.energy, light.size, light.color = energy, size, colour
+        add_aimed(light, at, (0, 0, .9))
+
+
+def add_camera():
+    """It is centred on what it sees, and fitted to it."""
+    camera = bpy.context.scene.camera = add_aimed(bpy.data.cameras.new("Camera"), (-5.2, -8, 5.2), (0, 0, 1))
+    bpy.context.view_layer.update()
+    seen = np.array([camera.matrix_world.inverted() @ thing.matrix_world @ Vector(corner)
+                     for thing in bpy.data.objects if thing.type == "MESH" for corner in thing.bound_box])
+    middle = (seen.min(0) + seen.max(0)) / 2
+    camera.location = camera.matrix_world @ Vector((middle[0], middle[1], 0))
+    camera.data.type, camera.data.ortho_scale = "ORTHO", np.ptp(seen, axis=0)[:2].max() * 1.04
+
+
+def draw(card, build, *arguments):
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    build(*arguments)
+    add_lamps()
+    add_camera()
+    scene = bpy.context.scene
+    scene.world = bpy.data.worlds.new("World")
+    scene.world.color = (.165, .21, .25)
+    scene.render.engine, scene.cycles.samples, scene.cycles.max_bounces = "CYCLES", 64, 3
+    scene.cycles.use_denoising, scene.cycles.sample_clamp_indirect = False, 2   # not every Blender can denoise
+    scene.render.film_transparent, scene.render.dither_intensity = True, 0
+    scene.render.resolution_x = scene.render.resolution_y = 320
+    scene.view_settings.view_transform = "Standard"
+    scene.render.filepath = output(card + ".png")
+    bpy.ops.render.render(write_still=True)
+    # Written anew, it loses the time of day that Blender notes in a picture.
+    images.write(scene.render.filepath, images.read(scene.render.filepath))
+
+
+for card, model in MODEL_OF_CARD.items():
+    draw(card, add_model, model)
+for stand_in in STAND_INS:
+    draw(stand_in.__name__, stand_in)
