@@ -11,6 +11,7 @@
 #include "game/menu/RankDisplay.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/VolumeSlider.h"
+#include "game/menu/multiplayer/Classes.h"
 
 void AddMenuClasses(ClassList& classes) {
     classes.Add<BackupPanel>();
@@ -23,4 +24,5 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<RankDisplay>();
     classes.Add<ShipConfigurationController>();
     classes.Add<VolumeSlider>();
+    AddMultiplayerMenuClasses(classes);
 }

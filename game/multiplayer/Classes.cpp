@@ -2,8 +2,10 @@
 
 #include "game/multiplayer/avatars/Classes.h"
 #include "game/multiplayer/replication/Classes.h"
+#include "game/multiplayer/sessions/Classes.h"
 
 void AddMultiplayerClasses(ClassList& classes) {
     AddAvatarClasses(classes);
     AddReplicationClasses(classes);
+    AddSessionClasses(classes);
 }

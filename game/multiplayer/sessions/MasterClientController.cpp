@@ -141,6 +141,8 @@ void MasterClientController::ResetAllParameters() {
 }
 
 void MasterClientController::SetGameStatusTextNetworked(const std::string& key) {
-    if (statusText)
-        statusText->SetPlainText(LocalizationManager::GetText(CleanName(key)));
+    if (!statusText)
+        return;
+    statusText->SetPlainText(LocalizationManager::GetText(CleanName(key)));
+    statusText->object.SetActive(!key.empty());
 }

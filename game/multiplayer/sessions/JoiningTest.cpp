@@ -1,0 +1,194 @@
+#include "engine/rooms/LocalService.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/sessions/DisconnectAlertUIController.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/online/Reachability.h"
+#include "game/player/ZelvorPlayerController.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+constexpr int LauncherView = 2;
+
+class Joining : public testing::Test, public TestPlayers {
+protected:
+    /// It tells no password.
+    Player& Intrude(Player& host) {
+        const std::string room = host.Ask([] { return network->Room().Name(); });
+        Player& stranger = AddStranger();
+        stranger.game.Do([&] { network->Client().JoinRoom(room); });
+        EXPECT_TRUE(stranger.Sees([] { return network->Client().IsInRoom(); }));
+        return stranger;
+    }
+};
+
+bool IsInRoom() {
+    return network->Client().IsInRoom();
+}
+
+}  // namespace
+
+TEST_F(Joining, WhoProvesNoPasswordIsRemovedAlsoByTheNextMasterWhateverElseItTries) {
+    Player& ann = AddHost("Ann", "sesame");
+    Player& bob = AddGuest("Bob", "Ann", "sesame");
+    Player& stranger = Intrude(ann);
+    stranger.game.Do([] {
+        RoomClient& client = network->Client();
+        client.SetRoomProperties({{"Password", ""}});
+        client.CallOthers(LauncherView, "RoomPasswordAcceptedNetworked", {network->Room().Me().number});
+        client.CallOthers(LauncherView, "RoomPasswordRefusedNetworked", {});
+    });
+    peers.Run(1);
+    EXPECT_TRUE(HasPassword(bob.RoomProperties()));
+    ann.Press("Back to the hangar");
+    EXPECT_TRUE(stranger.Ask(IsInRoom));
+
+    peers.Run(PasswordCheck::SecondsToProve);
+    EXPECT_FALSE(stranger.Ask(IsInRoom));
+    EXPECT_THAT(bob.Nicks(), ElementsAre("Bob"));
+    EXPECT_TRUE(bob.ComesTo("Lobby"));
+}
+
+TEST_F(Joining, AMasterWithoutThePasswordRefusesAllAlsoAnEmptyOne) {
+    Player& ann = AddHost("Ann", "sesame");
+    ann.game.Do([] { CorePhotonLauncher::sessionPassword->clear(); });
+    for (const char* password : {"sesame", ""}) {
+        Player& stranger = Intrude(ann);
+        stranger.game.Do(
+            [&] { network->Client().CallMaster(LauncherView, "CheckRoomPasswordNetworked", {password}); });
+        peers.Run(0.2f);
+        EXPECT_FALSE(stranger.Ask(IsInRoom)) << password;
+    }
+}
+
+TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
+    Player& ann = Add("Ann");
+    ann.Host("", "Den");
+    ASSERT_TRUE(ann.ComesTo("Lobby"));
+    ann.Press("Modes/Survival");
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.ComesTo("Desert"));
+
+    Player& bob = Add("");
+    bob.Host("", "Den");
+    ASSERT_TRUE(bob.IsTold("Another room has this name"));
+    EXPECT_FALSE(bob.Ask([] { return CorePhotonLauncher::instance->isCreatingGame; }));
+    bob.Press("Message/OK");
+
+    bob.Browse();
+    peers.Run(1.5f);
+    EXPECT_THAT(bob.Ask(Titles), ElementsAre("Public Lobby"));
+    bob.Type("Right/Room name", "Dem");
+    bob.Press("Join by name");
+    ASSERT_TRUE(bob.IsTold("no such room"));
+    ASSERT_TRUE(bob.ComesTo("MainMenu"));
+    bob.Press("Message/OK");
+
+    bob.Type("Right/Room name", " Den ");
+    bob.Press("Join by name");
+    ASSERT_TRUE(bob.ComesTo("Desert"));
+    EXPECT_THAT(ann.Nicks(), ElementsAre("Ann", "Anonymous"));
+    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->gameType; }), GameType::Survival);
+}
+
+TEST_F(Joining, ARoomThatHasFilledOrClosedSinceItWasListedLeadsBackToTheMenu) {
+    Player& host = AddStranger();
+    host.game.Do([] { network->Client().CreateRoom("room"); });
+    Player& bob = Add("Bob");
+    bob.Browse();
+    for (const auto& [maximum, isOpen, words] :
+         {std::tuple{1, true, "full"}, {4, false, "no more players"}}) {
+        host.game.Do([&] { network->Client().ChangeRoom(maximum, isOpen, true); });
+        bob.game.Do([] { CorePhotonLauncher::EnterRoom({.name = "room"}, "old"); });
+        ASSERT_TRUE(bob.IsTold(words));
+        ASSERT_TRUE(bob.ComesTo("MainMenu"));
+        EXPECT_EQ(bob.Ask([] { return *CorePhotonLauncher::sessionPassword; }), "");
+        bob.Press("OK");
+    }
+}
+
+TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayAlone) {
+    Player& ann = Add("Ann");
+    std::vector<std::string> dialled;
+    ann.game.Do([&] {
+        network->dial = [&, reach = network->dial](const ServiceAddress& address) {
+            dialled.push_back(address.host + " " + std::to_string(address.port));
+            return address.host == "friend.example" ? reach(address) : LocalService().Connect();
+        };
+    });
+    ann.Host();
+    ASSERT_TRUE(ann.IsTold("./serve"));
+    ann.Press("Message/OK");
+    ann.Press("Join a game");
+    ann.Press("Try again");
+    ann.Press("Server/Region");
+    ann.Press("Other address");
+    ann.Type("Server/Address", "friend.example:5060");
+    ann.game.Do([] { Typing::Current().Press(PanelKey::Enter); });
+    EXPECT_TRUE(ann.Sees([] { return Titles().size() == 1; }));
+    EXPECT_THAT(dialled,
+                ElementsAre("127.0.0.1 5055", "127.0.0.1 5055", "127.0.0.1 5055", "friend.example 5060"));
+
+    ann.Press("Play alone");
+    ASSERT_TRUE(ann.ComesTo("Lobby"));
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.ComesTo("Desert"));
+    EXPECT_FALSE(ann.Ask([] { return network->Client().IsOnline(); }));
+    EXPECT_EQ(dialled.size(), 4u);
+}
+
+TEST(Addresses, AreAHostWithOrWithoutAPort) {
+    EXPECT_EQ(ServerChoice::ReadAddress(" 10.0.0.7 ").value().port, 5055);
+    for (const char* text : {"", ":5055", "host:", "host:0", "host:65536", "host:1:2", "two words", "a/b"})
+        EXPECT_FALSE(ServerChoice::ReadAddress(text)) << text;
+}
+
+TEST_F(Joining, ALostSessionPutsAnAlertBeforeTheEyesThatLeadsToTheMenu) {
+    for (const bool hasInternet : {true, false}) {
+        Player& ann = AddHost("Ann");
+        ann.game.Do([&] { *isInternetReachable = [=] { return hasInternet; }; });
+        peers.Cut(ann.game);
+        ASSERT_TRUE(ann.Sees([] { return bool(FindFirst<DisconnectAlertUIController>()); }));
+        ann.game.Do(
+            [] { ZelvorPlayerController::instance->transform.SetRotation(Quaternion::Euler(0, 90, 0)); });
+        peers.Run(0.1f);
+        ann.game.Do([&] {
+            const Ref<DisconnectAlertUIController> alert = FindFirst<DisconnectAlertUIController>();
+            const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+            EXPECT_LT((alert->transform.Position() - eyes - Vector3{1.2f, 0, 0}).Length(), 0.01f);
+            EXPECT_LT(alert->transform.Forward().x, -0.99f);
+            EXPECT_THAT(alert->alertTxt->Get(), testing::HasSubstr(hasInternet ? "session" : "internet"));
+        });
+        ann.Press("Panel/Main menu");
+        ASSERT_TRUE(ann.ComesTo("MainMenu"));
+        peers.Remove(ann.game);
+    }
+}
+
+TEST_F(Joining, AConnectionLostBehindTheLoadingScreenLeadsToTheMenu) {
+    Player& bob = Add("Bob");
+    bob.Browse();
+    peers.Cut(bob.game);
+    bob.game.Do([] { CorePhotonLauncher::EnterRoom({.name = "room"}); });
+    EXPECT_TRUE(bob.IsTold("No server answers"));
+    EXPECT_TRUE(bob.ComesTo("MainMenu"));
+}
+
+TEST_F(Joining, WhoWantsAnyRoomCreatesOneWhenThereIsNone) {
+    Player &ann = Add("Ann"), &bob = Add("Bob");
+    for (Player* player : {&ann, &bob}) {
+        player->game.Do([] {
+            AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+            AppSettings::instance->totalExpPoints = 77;
+            CorePhotonLauncher::instance->JoinRandom = true;
+            CorePhotonLauncher::instance->Connect();
+        });
+        peers.Run(0.5f);
+    }
+    EXPECT_THAT(ann.Nicks(), ElementsAre("Ann", "Bob"));
+    EXPECT_EQ(ann.Ask([] { return network->Room().Players().at(2).properties.at("ExpPoints"); }), Value(77));
+}

@@ -1,0 +1,125 @@
+#include "engine/data/DataFolder.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/GameControllerLobby.h"
+#include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+constexpr int LauncherView = 2, HubView = 201;
+
+/// Ann is the master. Only Bob has the players' map.
+class Lobby : public testing::Test, public TestPlayers {
+protected:
+    Lobby() {
+        bob.game.Do([] { Game::Current()->files.Write("dunes/dunes.txt", "{}"); });
+    }
+
+    void StartPlayersMap() {
+        ann.game.Do([] { MultiplayerMenu::instance->mapUID = "dunes"; });
+        ann.Press("Right/Play");
+        ASSERT_TRUE(ann.IsTold("Cyd: cannot get the map"));
+    }
+
+    Player& ann = AddHost("Ann");
+    Player& bob = AddGuest("Bob", "Ann");
+    Player& cyd = AddGuest("Cyd", "Ann");
+};
+
+bool IsUnderWay() {
+    return FindFirst<MapHandShake>()->IsUnderWay();
+}
+
+}  // namespace
+
+TEST_F(Lobby, TheMasterSeesWhoCannotGetTheMapAndCancelsOrGoesOnWhenThatOneLeaves) {
+    StartPlayersMap();
+    EXPECT_THAT(ann.Dialogs(), HasSubstr("<icon=check>Bob"));
+    EXPECT_THAT(bob.Dialogs(), AllOf(HasSubstr("Waiting for players"), Not(HasSubstr("Cancel"))));
+
+    // Nobody reports for another, cancels for the master, or makes the room a lobby again meanwhile.
+    bob.game.Do([] {
+        network->Client().CallMaster(LauncherView, "SendMapReady", {3});
+        network->Client().CallMaster(LauncherView, "SendMapReady", {2});
+        network->Client().CallOthers(LauncherView, "CancelPreloadNetworked", {});
+    });
+    for (Player* player : {&ann, &bob})
+        player->game.Do([] { FindFirst<GameControllerLobby>()->InitLobby(); });
+    peers.Run(1.5f);
+    EXPECT_TRUE(ann.Ask(IsUnderWay));
+    EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Desert"));
+
+    ann.Press("Waiting/Cancel");
+    EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Lobby"));
+    EXPECT_EQ(ann.Dialogs() + bob.Dialogs() + cyd.Dialogs(), "");
+
+    StartPlayersMap();
+    cyd.Press("Back to the hangar");
+    EXPECT_TRUE(ann.ComesTo("Desert"));
+    EXPECT_TRUE(bob.ComesTo("Desert"));
+}
+
+TEST_F(Lobby, ANewcomerIsAskedTooAndTheReportOfWhoHasLeftCountsForNobodyElse) {
+    StartPlayersMap();
+    Player& dee = AddGuest("Dee", "Ann");
+    ASSERT_TRUE(ann.IsTold("Dee: cannot get the map"));
+    EXPECT_EQ(dee.RoomProperties().at("l"), Value("Desert"));
+    peers.Remove(bob.game);
+    peers.Remove(cyd.game);
+    peers.Run(1.5f);
+    EXPECT_THAT(ann.Dialogs(), AllOf(HasSubstr("Dee"), Not(HasSubstr("Bob"))));
+}
+
+TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {
+    ann.Press("Kinds/PvP");
+    ann.Press("Modes/Supremacy");
+    ann.Press("Length/Choice");
+    StartPlayersMap();
+    peers.Remove(ann.game);
+    peers.Run(0.5f);
+    EXPECT_EQ(bob.Dialogs() + cyd.Dialogs(), "");
+    EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Lobby"));
+    EXPECT_FALSE(bob.Ask([] { return bool(FindByName("For guests")); }));
+    EXPECT_TRUE(cyd.Ask([] { return bool(FindByName("For guests")); }));
+
+    bob.Press("Right/Play");
+    ASSERT_TRUE(cyd.ComesTo("Desert"));
+    EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy);
+    EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->GameDuration; }), 10);
+}
+
+TEST_F(Lobby, TheHostsConsoleRulesForAllAndNobodyElseHasOne) {
+    const auto timeScale = [] { return Game::Current()->clock.scale; };
+    EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->waveManager->resources; }), 30000);
+    bob.game.Do([] {
+        EXPECT_ANY_THROW(Press("Panel/Pause"));
+        network->Client().CallOthers(HubView, "PauseGame", {});
+        network->Client().CallOthers(LauncherView, "GetRoomProptertiesFromMasterNetworked", {});
+        network->Client().SetMyProperties({{"Kills", 3}});
+    });
+    peers.Run(0.1f);
+    EXPECT_EQ(cyd.Ask(timeScale), 1);
+    EXPECT_FALSE(cyd.Ask(IsUnderWay));
+
+    ann.Press("Panel/Length");
+    ann.Press("10 min");
+    ann.Press("Panel/Mode");
+    ann.Press("Team deathmatch");
+    EXPECT_EQ(cyd.Ask([] { return GameControllerBase::instance->matchTimer; }), 600);
+    EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
+
+    ann.Press("Panel/Pause");
+    EXPECT_EQ(cyd.Ask(timeScale), 0);
+    EXPECT_EQ(cyd.Ask([] { return FindByPath("/Status/Text")->Get<Text>()->Get(); }), "Game Paused");
+    ann.Press("Panel/Start");
+    EXPECT_EQ(cyd.Ask(timeScale), 1);
+    EXPECT_EQ(cyd.RoomProperties().at("GameState"), Value("GameInProgress"));
+    ann.Press("Panel/Reset");
+    EXPECT_EQ(bob.Ask([] { return network->Room().Me().properties.at("Kills"); }), Value(0));
+}

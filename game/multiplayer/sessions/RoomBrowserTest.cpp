@@ -1,0 +1,200 @@
+#include "game/multiplayer/sessions/RoomBrowser.h"
+
+#include "engine/data/DataFolder.h"
+#include "engine/data/Image.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/online/CommunityMapsUIController.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+/// Ann looks at rooms that strangers have opened.
+class Browsing : public testing::Test, public TestPlayers {
+protected:
+    Browsing() { ann.Browse(); }
+
+    Player& Open(const std::string& creator, ValueTable properties = {}, int maximum = 4) {
+        properties.insert({{"PlayerName", creator}, {"l", "Desert"}});
+        Player& host = AddStranger();
+        host.game.Do([&] {
+            network->Client().CreateRoom(
+                creator, {.maximum = maximum, .properties = properties, .listed = ListedKeys()});
+        });
+        return host;
+    }
+    void AwaitList() { peers.Run(1.2f); }
+    void AddBattle(const std::string& name, const std::string& scene, double secondsLeft) {
+        ann.game.Do([&] {
+            GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.push_back(
+                {.sceneName = scene,
+                 .difficulty = "Insane",
+                 .name = name,
+                 .official = true,
+                 .mapTitle = scene,
+                 .gameMode = "Conquer",
+                 .ends = (Date::Now() + TimeSpan::FromSeconds(secondsLeft)).Text(),
+                 .active = true});
+            RoomBrowser::instance->Refresh();
+        });
+    }
+    /// All that can be read on a row.
+    std::string TextOf(const std::string& title) {
+        return ann.Ask([&] {
+            std::string words;
+            for (const auto& row : Rows())
+                if (row->Title->Get() == title)
+                    for (const Ref<Text>& text : row->object.GetAllBelow<Text>())
+                        words += text->Get() + "|";
+            return words;
+        });
+    }
+
+    Player& ann = Add("Ann");
+};
+
+}  // namespace
+
+TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
+    AddBattle("Unplayed", "SnowHill", 3600);
+    AddBattle("Played", "SnowCaves", 3600);
+    AddBattle("Over", "ZephyrCore", -10);
+    for (const char* creator : {"A", "B", "C", "D"})
+        Open(creator);
+    Player& last = Open("E");
+    Open("Fighter", {{"l", "SnowCaves"}});
+    Open("Late", {{"l", "ZephyrCore"}});
+    Open("Locked lobby", {{"l", "Lobby"}, {"Password", "*"}});
+    AwaitList();
+
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby", "Unplayed", "Fighter", "Locked lobby"));
+    ann.Press("Previous page");
+    ann.Press("Next page");
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("A", "B", "C", "D"));
+    EXPECT_EQ(TextOf("B"), "B|(1/4)|Outpost|Waiting to start|Unknown|Normal|")
+        << "nothing is left of the battle";
+    ann.Press("Next page");
+    ann.Press("Next page");
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("E"));
+    EXPECT_EQ(ann.Ask([] { return RoomBrowser::instance->pageNumber->Get(); }), "3/3");
+    peers.Remove(last.game);
+    AwaitList();
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("A", "B", "C", "D"));
+
+    ann.game.Do([] {
+        RoomBrowser& browser = *RoomBrowser::instance;
+        browser.usePaginationSystem = false;
+        browser.PVPRoomsContainer = FindByPath("/Menu/Join/Right");
+        for (const bool isCoop : {false, true, false}) {
+            CorePhotonLauncher::instance->isCoop = isCoop;
+            CorePhotonLauncher::instance->isPVP = !isCoop;
+            browser.ShowGames();
+            EXPECT_EQ(Rows().size(), 8u) << "no row stays behind in the other container";
+        }
+        CorePhotonLauncher::instance->Disconnect();
+    });
+    peers.Run(0.1f);
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre());
+}
+
+TEST_F(Browsing, RowsTellWhatARoomPlaysAndNonsenseGivesDefaults) {
+    ann.game.Do(
+        [] { GalaxyGameController::instance->config.planets.push_back({.name = "Titan", .planetId = 12}); });
+    Open("Flags", {{"t", "CaptureTheFlag"}, {"GameState", "GameInProgress"}, {"pid", "12"}});
+    Open("Squad", {{"t", "Defense"},
+                   {"CoopMods", 1},
+                   {"Difficulty", "Hard"},
+                   {"l", "WorldBuilder"},
+                   {"MapTitle", "Pit"}});
+    Open("odd", {{"PlayerName", 7},
+                 {"l", 1.5f},
+                 {"t", ValueList{1}},
+                 {"Password", true},
+                 {"pid", "x"},
+                 {"MapTitle", "two\nlines"}});
+    AwaitList();
+    EXPECT_EQ(TextOf("Flags"), "Flags|(1/4)|Outpost (Titan)|In progress|Destroy the gate|PvP|");
+    EXPECT_EQ(TextOf("Squad"), "Custom map|Squad|(1/4)|Pit|Waiting to start|Defense(Squad)|Hard|");
+    EXPECT_EQ(TextOf("Anonymous"), "Anonymous|(1/4)|twolines|Waiting to start|Unknown|Normal|");
+}
+
+TEST_F(Browsing, FullAndEndedRoomsSaySoAndAPasswordGoesToTheRoomItWasAskedFor) {
+    Player& ended = Open("Ended", {{"GameState", "GameEnded"}, {"Password", "*"}});
+    Open("Full", {}, 1);
+    Open("Locked", {{"Password", "*"}});
+    for (const auto& [creator, words] : {std::pair{"Ended", "has ended"}, {"Full", "is full"}}) {
+        ann.Choose(creator);
+        EXPECT_THAT(ann.Dialogs(), HasSubstr(words));
+        ann.Press("OK");
+    }
+    ann.Choose("Locked");
+    Open("Other", {{"Password", "*"}});
+    peers.Remove(ended.game);
+    AwaitList();
+    ann.Type("Ask password/Password", "sesame");
+    ann.game.Do([] { Typing::Current().Press(PanelKey::Enter); });
+    EXPECT_TRUE(ann.Sees([] { return network->Room().Name() == "Locked"; }));
+}
+
+TEST_F(Browsing, ARowActsOnlyOnItsOwnMapAndOnlyOnce) {
+    ann.game.Do([] {
+        DataFolder& files = Game::Current()->files;
+        files.Write("free/free.txt", R"({"terrain": {"thumbnailFileName": "../strict/small.png"}})");
+        files.Write("strict/strict.txt",
+                    R"({"allowedWeapons": ["AK2", "AK5"], "terrain": {"thumbnailFileName": "small.png"}})");
+        files.Write("strict/small.png", Image(4, 2).ToPng());
+        EXPECT_EQ(CommunityMapsUIController::GetCommunityMapImage("strict")->Width(), 4);
+        EXPECT_FALSE(CommunityMapsUIController::GetCommunityMapImage("free"));
+    });
+    Open("Free", {{"l", "WorldBuilder"}, {"MapUID", "free"}});
+    Open("Missing", {{"l", "WorldBuilder"}, {"MapUID", "../data/free"}});
+    Open("Strict", {{"l", "WorldBuilder"}, {"MapUID", "strict"}});
+    AwaitList();
+
+    ann.Choose("Missing");
+    EXPECT_THAT(ann.Dialogs(), HasSubstr("could not be fetched"));
+    ann.Press("OK");
+    ann.game.Do([] {
+        Press("Free");
+        Press("Strict");
+    });
+    ASSERT_TRUE(ann.IsTold("AK2, AK5"));
+    ann.Press("Loadout/Cancel");
+    ann.game.Do([] { CommunityMapsUIController::instance->LoadMapData("free"); });
+    peers.Run(0.5f);
+    EXPECT_EQ(ann.Dialogs(), "");
+    EXPECT_FALSE(ann.Ask([] { return network->Client().IsInRoom(); }));
+
+    ann.Choose("Strict");
+    ann.Press("Loadout/Play");
+    EXPECT_TRUE(ann.Sees([] { return network->Room().Name() == "Strict"; }));
+}
+
+TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
+    AddBattle("Ending", "SnowHill", 3600);
+    AddBattle("Lasting", "Desert", 2 * 86400 + 3 * 3600 + 1800);
+    peers.Run(0.1f);
+    EXPECT_THAT(TextOf("Lasting"), testing::AllOf(HasSubstr("|03:"), HasSubstr("Desert (Unknown)")));
+    ann.game.Do([] { Rows().at(1)->endTime = Date::Now(); });
+    peers.Run(1.1f);
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby", "Lasting"));
+
+    ann.Choose("Lasting");
+    ASSERT_TRUE(ann.ComesTo("Desert"));
+    EXPECT_EQ(ann.RoomProperties().at("GameType"), Value("Conquer"));
+    EXPECT_EQ(ann.RoomProperties().at("Difficulty"), Value("Insane"));
+}
+
+TEST_F(Browsing, ThePublicLobbysRowOpensOneWhichThenTakesItsPlace) {
+    ann.Choose("Public Lobby");
+    ASSERT_TRUE(ann.ComesTo("Lobby"));
+    Player& bob = Add("Bob");
+    bob.Browse();
+    AwaitList();
+    EXPECT_THAT(bob.Ask(Titles), ElementsAre("Ann"));
+}
