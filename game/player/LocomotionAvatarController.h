@@ -11,7 +11,7 @@ public:
     /// Its origin is the base of the neck.
     Ref<SceneObject> torso;
     /// What the head turns about, seen from the eyes.
-    Vector3 neck{0, -0.12f, -0.09f};
+    Vector3 neck{0, -0.11f, -0.08f};
     /// From there down to the torso.
     float neckLength = 0.06f;
 
