@@ -12,6 +12,8 @@
 namespace {
 
 constexpr float UnitsInAPoint = 7;
+/// In characters; more would make the tag wider than its player.
+constexpr std::size_t LongestName = 24;
 
 float PointsFor(std::size_t characters) {
     return characters <= 10 ? 14 : characters <= 14 ? 10 : characters <= 18 ? 8 : 6;
@@ -28,8 +30,9 @@ void WorldPlayerUI::Describe(ClassOf<WorldPlayerUI>& it) {
 }
 
 void WorldPlayerUI::SetPlayerName(const std::string& name) {
-    playerName->SetPlainText(name);
-    playerName->SetSize(PointsFor(CountCharacters(name)) * UnitsInAPoint);
+    const std::size_t length = CountCharacters(name);
+    playerName->SetPlainText(length > LongestName ? FirstCharacters(name, LongestName - 1) + "…" : name);
+    playerName->SetSize(PointsFor(length) * UnitsInAPoint);
 }
 
 void WorldPlayerUI::SetPlayerColor(Colour colour) {

@@ -41,6 +41,7 @@ Ref<SceneObject> FindMenu() {
 void SetupBotAvatar::Describe(ClassOf<SetupBotAvatar>& it) {
     it.Inherits<AvatarSetupBase>();
     it.Field("botAvatar", &SetupBotAvatar::botAvatar);
+    it.Field("accent", &SetupBotAvatar::accent);
     it.Remote("SetMyColorMidGame", &SetupBotAvatar::SetMyColorMidGame, From::Master);
 }
 
@@ -55,6 +56,7 @@ void SetupBotAvatar::SetupBot() {
 
     PoseProxies();
     model = LoadModel({text("Avatar"), text("AvatarHead")}, *botAvatar);
+    model->Paint(accent);
     const Ref<LocomotionAvatarController> locomotion = model->object.Get<LocomotionAvatarController>();
     locomotion->isFps = locomotion->isBot = true;
     object.Get<BotController>()->keltarAnimator = model->object.Get<Animator>();

@@ -8,8 +8,11 @@ class SetupBotAvatar : public AvatarSetupBase {
 public:
     static void Describe(ClassOf<SetupBotAvatar>& it);
 
-    /// Set by the template: the child that walks. The networked object above it goes where it goes.
+    // Set by the template.
+    /// The child that walks. The networked object above it goes where it goes.
     Ref<SceneObject> botAvatar;
+    /// Of its body: one that no player has.
+    Colour accent;
 
     void SetupBot();
     /// To its team's spawn point or, before the match, in front of the menu.
