@@ -23,6 +23,7 @@
 #include "game/match/GameControllerSurvival.h"
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/AvatarModel.h"
 #include "game/player/LocomotionAvatarController.h"
 #include "game/player/VisualStatus.h"
@@ -245,6 +246,30 @@ TEST_F(Avatars, AllGetOneAnewInTheNextLevelAndAfterAReload) {
     }
 }
 
+TEST_F(Avatars, OnlyAfterAReloadPlayersDoNotWaitForTheMaster) {
+    TestGame& ann = Host();
+    Join("Bob");
+    for (const bool isReload : {false, true}) {
+        prepare = [=] {
+            *CoreSceneLoader::ReloadingLevel = isReload;
+            Manager().skipCreateOnStart = network->Room().IsMaster();
+        };
+        Act(ann, [] { network->LoadScene("Level"); });
+        ann.Do([&] { EXPECT_EQ(Owners(), isReload ? std::vector{2} : std::vector<int>()); });
+    }
+}
+
+TEST_F(Avatars, APublicRoomIsListedOnceItsLevelRuns) {
+    Host({.isVisible = false, .listed = {"l"}}).Do([] { EXPECT_TRUE(network->Room().Options().isVisible); });
+}
+
+TEST_F(Avatars, APrivateRoomStaysHidden) {
+    Host({.isVisible = false, .properties = {{"l", "Level"}}}).Do([] {
+        EXPECT_THAT(Owners(), ElementsAre(1));
+        EXPECT_FALSE(network->Room().Options().isVisible);
+    });
+}
+
 TEST_F(Avatars, WhoPlaysAloneGetsOneAvatarAndOneBotHoweverOftenAsked) {
     TestGame& game = peers.Add();
     Act(game, [] {
@@ -266,10 +291,14 @@ TEST_F(Avatars, WhoPlaysAloneGetsOneAvatarAndOneBotHoweverOftenAsked) {
 }
 
 TEST_F(Avatars, OnlyTheMastersWordCreatesOneAndADedicatedMasterHasNone) {
-    prepare = [] { AppSettings::instance->DedicatedServer = true; };
+    prepare = [] {
+        AppSettings::instance->DedicatedServer = true;
+        FindByName("Hub")->Add<MasterClientController>();
+    };
     TestGame& ann = Host();
     TestGame& bob = Join("Bob");
     TestGame& cat = Join("Cat");
+    cat.Do([] { EXPECT_EQ(NetUtils::ReadRoom<float>("Timer"), 120); });
     Act(cat, [] { network->Destroy(*AvatarOf(3)); });
     Act(bob, [] { network->Client().CallOthers(101, "NewPlayer", {1}); });
     ann.Do([] { EXPECT_THAT(Owners(), ElementsAre(2)); });
@@ -299,7 +328,9 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
     Act(cat, [] {
         network->Client().SetMyProperties({{"Color", Vector3{NAN, 0, 0}}});
         network->Client().SetNick("Kitty");
-        network->Create("BotAvatar", {}, {});
+        const int bot = network->Create("BotAvatar", {}, {})->Get<NetworkView>()->id;
+        network->Client().CallOthers(100, "SetBotZelvorCharacterNetworked", {"Mine", 0, bot, 1});
+        AvatarOf(3)->Get<NetworkView>()->Call(To::All, "SetPlayerColorMidGame", {100});
     });
     ann.Do([] {
         EXPECT_EQ(BodyOf(2)->Name(), "Android(Clone)");
@@ -314,6 +345,8 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
         EXPECT_EQ(BodyOf(3)->GetBelow<Model>()->accent, AppSettings::instance->playerColors[2]);
         EXPECT_EQ(TagOf(3).playerName->Get(), "Kitty");
         EXPECT_EQ(MatchRoster::BotCount(), 0);
+        for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+            EXPECT_EQ(character->BotID, 0);
     });
 }
 

@@ -12,6 +12,8 @@
 #include "game/match/MatchRoster.h"
 #include "game/multiplayer/avatars/StandingPlace.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -46,8 +48,11 @@ void VS_PlayerManager::NewPlayer(int idx) {
     if (ownAvatar)
         return;
     const KnownRoom& room = network->Room();
-    if (room.IsMaster() && AppSettings::instance->DedicatedServer)
+    if (room.IsMaster() && AppSettings::instance->DedicatedServer) {
+        if (const Ref<MasterClientController> console = FindFirst<MasterClientController>())
+            console->SetProperties();
         return;
+    }
     if (!playerAvatar)
         return;
 
@@ -113,6 +118,7 @@ void VS_PlayerManager::OnFirstFrame() {
             NewPlayer(OtherPlayers());
         return;
     }
+    CorePhotonLauncher::ListRoomUnlessPrivate();
     if (isReloading)
         NetUtils::SetRoomCustomProperty("BotCount", {});
     NewPlayer(OtherPlayers());
