@@ -23,7 +23,6 @@
 #include "game/match/GameControllerSurvival.h"
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/NetUtils.h"
-#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/AvatarModel.h"
 #include "game/player/LocomotionAvatarController.h"
 #include "game/player/VisualStatus.h"
@@ -293,7 +292,7 @@ TEST_F(Avatars, WhoPlaysAloneGetsOneAvatarAndOneBotHoweverOftenAsked) {
 TEST_F(Avatars, OnlyTheMastersWordCreatesOneAndADedicatedMasterHasNone) {
     prepare = [] {
         AppSettings::instance->DedicatedServer = true;
-        FindByName("Hub")->Add<MasterClientController>();
+        Create(*Template("Host console"));
     };
     TestGame& ann = Host();
     TestGame& bob = Join("Bob");
