@@ -7,11 +7,17 @@
 #include "game/gallery/Porter.h"
 #include "game/gallery/Shuttle.h"
 #include "game/gallery/Store.h"
+#include "game/gallery/rooms/Meeting.h"
+#include "game/gallery/rooms/MeetingPanel.h"
+#include "game/gallery/rooms/PlayerCube.h"
 
 void AddGalleryClasses(ClassList& classes) {
     classes.Add<Crate>();
     classes.Add<Door>();
     classes.Add<Lookout>();
+    classes.Add<Meeting>();
+    classes.Add<MeetingPanel>();
+    classes.Add<PlayerCube>();
     classes.Add<Porter>();
     classes.Add<Shuttle>();
     classes.Add<Store>();
