@@ -13,6 +13,7 @@
 #include "engine/sound/Classes.h"
 #include "engine/voice/Classes.h"
 #include "game/actors/Classes.h"
+#include "game/cinematics/Classes.h"
 #include "game/foundation/Classes.h"
 #include "game/foundation/platform/Classes.h"
 #include "game/galaxy/Classes.h"
@@ -44,6 +45,7 @@ ClassList AllClasses() {
     AddVoiceClasses(classes);
     AddFoundationClasses(classes);
     AddGalaxyClasses(classes);
+    AddCinematicClasses(classes);
     AddGalleryClasses(classes);
     AddVehicleAndAiClasses(classes);
     AddHudClasses(classes);

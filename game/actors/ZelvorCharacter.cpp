@@ -4,10 +4,12 @@
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
     it.Inherits<ZelvorActor>();
     it.Field("isBot", &ZelvorCharacter::isBot);
+    it.Field("voiceManager", &ZelvorCharacter::voiceManager);
 }
 
 Ref<ZelvorCharacter> ZelvorCharacter::Find(int viewId) {

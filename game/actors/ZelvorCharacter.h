@@ -5,6 +5,7 @@
 #include "engine/maths/Colour.h"
 #include "game/actors/ZelvorActor.h"
 
+class PlayerVoiceManager;
 class ZelvorPlayerController;
 
 /// The body of a player or of a bot, as all in the room know it.
@@ -14,6 +15,8 @@ public:
 
     /// Set by the template.
     bool isBot = false;
+    /// Bots have none.
+    Ref<PlayerVoiceManager> voiceManager;
     /// Set by the match hub: the bot's number among the room's properties, from 1.
     int BotID = 0;
     /// Set by the rig, on this player's own character only.

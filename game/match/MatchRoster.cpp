@@ -9,6 +9,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 namespace {
 
@@ -99,8 +100,12 @@ int MatchRoster::BotCount() {
 void MatchRoster::RefreshPlayersTeams() {
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
         const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
-        if (const auto team = owner ? NetUtils::Read<int>(owner->properties, "Team") : std::nullopt)
-            character->teamId = *team;
+        const auto team = owner ? NetUtils::Read<int>(owner->properties, "Team") : std::nullopt;
+        if (!team)
+            continue;
+        character->teamId = *team;
+        if (character->voiceManager)
+            character->voiceManager->teamGroup = PlayerVoiceManager::GroupOf(*team);
     }
 }
 

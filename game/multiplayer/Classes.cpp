@@ -3,9 +3,11 @@
 #include "game/multiplayer/avatars/Classes.h"
 #include "game/multiplayer/replication/Classes.h"
 #include "game/multiplayer/sessions/Classes.h"
+#include "game/multiplayer/voice/Classes.h"
 
 void AddMultiplayerClasses(ClassList& classes) {
     AddAvatarClasses(classes);
     AddReplicationClasses(classes);
     AddSessionClasses(classes);
+    AddVoiceControlClasses(classes);
 }

@@ -3,6 +3,8 @@
 #include "engine/paths/Agent.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 void ZelvorPlayerController::Describe(ClassOf<ZelvorPlayerController>& it) {
     it.Field("trackingSpace", &ZelvorPlayerController::trackingSpace);
@@ -39,9 +41,31 @@ void ZelvorPlayerController::MovePlayerTo(const Transform& place) {
 
 void ZelvorPlayerController::NewPlayerConnected(const RoomPlayer& player) {
     AppSettings::instance->isSinglePlayer = false;
+    if (myCharacter && myCharacter->voiceManager)
+        myCharacter->voiceManager->CheckAndFixVoiceStatus();
     CompanyChanged.Raise(player.nick, true);
 }
 
 void ZelvorPlayerController::PlayerDisconnected(const RoomPlayer& player) {
     CompanyChanged.Raise(player.nick, false);
+}
+
+Ref<VRInteractor> ZelvorPlayerController::SecondaryHand() const {
+    const bool isLeftHanded = AppSettings::instance->mainHand == AppSettings::MainHand::Left;
+    return (isLeftHanded ? rightHandAnchor : leftHandAnchor)->Get<VRInteractor>();
+}
+
+void ZelvorPlayerController::MutePushTalkMic(bool muted) {
+    if (const Ref<PlayerVoiceManager> voice = myCharacter ? myCharacter->voiceManager : nullptr) {
+        if (muted)
+            voice->Mute();
+        else
+            voice->UnMute();
+    }
+    MicShown.Raise(!muted);
+}
+
+void ZelvorPlayerController::PushMap(bool show) {
+    if (AppSettings::instance->contextualMenuEnabled)
+        MapPushed.Raise(show);
 }

@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/rooms/RoomData.h"
 
+class VRInteractor;
 class ZelvorCharacter;
 
 /// The local player's rig: a head and two hands above a place on the floor. Every scene in which the player
@@ -44,6 +45,15 @@ public:
     void PlayerDisconnected(const RoomPlayer& player);
     /// For what shows the news: the nick, and whether that player has come or gone.
     Event<std::string, bool> CompanyChanged;
+
+    /// The one that the player has not chosen as the main hand.
+    Ref<VRInteractor> SecondaryHand() const;
+    /// Closes or opens the microphone of the player's character.
+    void MutePushTalkMic(bool muted);
+    /// The map button is held, or let go.
+    void PushMap(bool show);
+    // For the displays that show the microphone's icon and the map.
+    Event<bool> MicShown, MapPushed;
 
 private:
     void OnCreated() override;

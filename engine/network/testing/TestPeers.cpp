@@ -48,8 +48,13 @@ TestGame& TestPeers::Add() {
 }
 
 TestGame& TestPeers::AddInRoom(const std::string& nick) {
-    const bool isFirst = (service ? service->Host().RoomCount() : local.Host().RoomCount()) == 0;
     TestGame& game = Add();
+    EnterRoom(game, nick);
+    return game;
+}
+
+void TestPeers::EnterRoom(TestGame& game, const std::string& nick) {
+    const bool isFirst = (service ? service->Host().RoomCount() : local.Host().RoomCount()) == 0;
     game.Do([&] {
         network->Client().SetNick(nick);
         network->Connect({}, "test");
@@ -62,7 +67,6 @@ TestGame& TestPeers::AddInRoom(const std::string& nick) {
             network->Client().JoinRoom("room");
     });
     EXPECT_TRUE(RunUntil(game, [] { return network->Room().Me().isInScene; }));
-    return game;
 }
 
 void TestPeers::Remove(TestGame& game) {

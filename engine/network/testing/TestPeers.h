@@ -30,6 +30,8 @@ public:
     TestGame& Add();
     /// A new game in the room named "room", which the first one creates, and in the room's scene.
     TestGame& AddInRoom(const std::string& nick);
+    /// The same for one that has been added and prepared.
+    void EnterRoom(TestGame& game, const std::string& nick);
     /// The player quits.
     void Remove(TestGame& game);
     /// Nothing passes any more, and neither side is told.

@@ -10,6 +10,7 @@
 #include "game/match/GameControllerProtect.h"
 #include "game/match/GameControllerSurvival.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/AvatarModel.h"
 #include "game/player/LocomotionAvatarController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -101,6 +102,8 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
         character.CurrentHealth = character.StartingHealth = InvincibleHealth;
 
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (rig.myCharacter && rig.myCharacter->voiceManager)
+        rig.myCharacter->voiceManager->GlobalVoiceChatActive();
     rig.TakeControl(character);
     if (rig.LocalAvatar) {
         ShareAnimation(*rig.LocalAvatar);

@@ -1,0 +1,163 @@
+#include <gmock/gmock.h>
+
+#include "engine/content/Templates.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
+#include "engine/network/Network.h"
+#include "engine/network/testing/TestPeers.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/voice/VoiceChat.h"
+#include "game/Classes.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/cinematics/CameraFlyByController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/multiplayer/voice/PushToTalk.h"
+#include "game/player/FPSController.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+PlayerVoiceManager& VoiceOf(int player) {
+    const std::vector<Ref<ZelvorCharacter>> all = FindAll<ZelvorCharacter>();
+    const auto found =
+        std::ranges::find(all, player, [](const auto& character) { return character->ownerId; });
+    return *all.at(static_cast<std::size_t>(found - all.begin()))->voiceManager;
+}
+
+/// Players with avatars, who all hum.
+class VoiceControl : public testing::Test {
+protected:
+    TestGame& Join(
+        const std::function<void(AppSettings&)>& choose = [](AppSettings&) {}, float level = 0.25f) {
+        TestGame& game = peers.Add();
+        game.Do([&] {
+            Create(*Template("Managers"));
+            CreateEmpty("Floor", {.position = Vector3{0, -0.5f, 0}})->Add<BoxCollider>();
+            Create(*Template("Player rig"));
+            AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+            choose(*AppSettings::instance);
+            voiceChat->openMicrophone = [level] { return ToneMicrophone(440, level); };
+        });
+        peers.EnterRoom(game, "Player");
+        game.Do([] { network->Create("PlayerAvatar", {}, {}); });
+        peers.Run(0.1f);
+        return game;
+    }
+    bool SeesSpeaking(TestGame& game, int player) {
+        peers.Run(0.8f);
+        return peers.RunUntil(
+            game, [&] { return VoiceOf(player).speakerImage->IsActive(); }, 0);
+    }
+
+    TestPeers peers{AllClasses(), CONTENT_FOLDER};
+};
+
+TEST_F(VoiceControl, TheNamePlateShowsWhoSpeaksUp) {
+    TestGame& ann = Join();
+    TestGame& bob = Join([](AppSettings& settings) { settings.audioMuted = true; });
+    Join([](AppSettings&) {}, 0.02f);
+    EXPECT_TRUE(SeesSpeaking(bob, 1));
+    EXPECT_FALSE(SeesSpeaking(ann, 2));
+    EXPECT_FALSE(SeesSpeaking(ann, 3));
+    ann.Do([] { EXPECT_GT(VoiceOf(3).clipLoudness, 0.005f); });
+
+    ann.Do([] { VoiceOf(1).Mute(); });
+    bob.Do([] { VoiceOf(2).UnMute(); });
+    EXPECT_FALSE(SeesSpeaking(bob, 1));
+    EXPECT_TRUE(SeesSpeaking(ann, 2));
+    ann.Do([] { AppSettings::instance->flyCamEnabled = true; });
+    EXPECT_FALSE(SeesSpeaking(ann, 2));
+}
+
+TEST_F(VoiceControl, TeamTalkStaysInTheTeamWhoeverComes) {
+    const auto teamChat = [](AppSettings& settings) { settings.teamChat = true; };
+    TestGame& ann = Join(teamChat);
+    TestGame& bob = Join(teamChat);
+    ann.Do([] { VoiceOf(1).SetTeamAudioGroup(1); });
+    bob.Do([] { VoiceOf(2).TeamChanged(1); });
+    TestGame& cat = Join(teamChat);
+    for (TestGame* game : {&cat, &ann})
+        game->Do([] { VoiceOf(3).TeamChanged(2); });
+    ann.Do([] { EXPECT_EQ(voiceChat->group, 1); });
+    EXPECT_TRUE(SeesSpeaking(bob, 1));
+    EXPECT_FALSE(SeesSpeaking(cat, 1));
+    EXPECT_FALSE(SeesSpeaking(ann, 3));
+
+    ann.Do([] { VoiceOf(1).GlobalVoiceChatActive(); });
+    EXPECT_TRUE(SeesSpeaking(cat, 1));
+}
+
+TEST_F(VoiceControl, ADroppedVoiceComesBackASecondAfterTheCheckButOnlyInMultiplayer) {
+    TestGame& ann = Join();
+    const auto check = [&](bool isSinglePlayer) {
+        ann.Do([&] {
+            AppSettings::instance->isSinglePlayer = isSinglePlayer;
+            voiceChat->Disconnect();
+            VoiceOf(1).CheckAndFixVoiceStatus();
+        });
+    };
+    const auto isConnected = [] { return voiceChat->IsConnected(); };
+    check(true);
+    EXPECT_FALSE(peers.RunUntil(ann, isConnected, 2));
+    check(false);
+    EXPECT_FALSE(peers.RunUntil(ann, isConnected, 0.9f));
+    EXPECT_TRUE(peers.RunUntil(ann, isConnected, 0.2f));
+}
+
+TEST_F(VoiceControl, PushToTalkNeedsTheEmptySecondaryHandAtTheHead) {
+    TestGame& ann = Join([](AppSettings& settings) { settings.pushToTalk = true; });
+    TestGame& bob = Join();
+    const auto player = std::make_shared<ScriptedInput>();
+    ann.Do([&] {
+        input->sources = {player};
+        FindFirst<FPSController>()->SetEnabled(false);
+    });
+    const auto pull = [&](Key trigger, float fromHead) {
+        const Vector3 head{0, 1.7f, 0}, hand{0, 1.7f, fromHead};
+        player->Do(
+            {.place = {{BodyPart::Head, head}, {BodyPart::LeftHand, hand}, {BodyPart::RightHand, hand}}});
+        player->Do({.at = 0.1f, .seconds = 1, .hold = {trigger}});
+    };
+    const auto talks = [&](Key trigger, float fromHead) {
+        pull(trigger, fromHead);
+        const bool speaks = SeesSpeaking(bob, 1);
+        EXPECT_FALSE(SeesSpeaking(bob, 1)) << "after letting go";
+        return speaks;
+    };
+    EXPECT_FALSE(talks(Key::LeftTrigger, 0.31f));
+    EXPECT_FALSE(talks(Key::RightTrigger, 0.29f));
+    EXPECT_TRUE(talks(Key::LeftTrigger, 0.29f));
+
+    ann.Do([] { AppSettings::instance->mainHand = AppSettings::MainHand::Left; });
+    pull(Key::RightTrigger, 0.1f);
+    peers.Run(0.2f);
+    EXPECT_TRUE(SeesSpeaking(Join(), 1)) << "a newcomer closes nobody's microphone";
+    peers.Run(1);
+
+    ann.Do([] { ZelvorPlayerController::instance->SecondaryHand()->heldItem = VoiceOf(1); });
+    EXPECT_FALSE(talks(Key::RightTrigger, 0.1f));
+}
+
+TEST_F(VoiceControl, OtherActionsReachTheMapAndTheFlyByCamera) {
+    std::vector<bool> map;
+    Join([](AppSettings& settings) { settings.contextualMenuEnabled = true; }).Do([&] {
+        ZelvorPlayerController::instance->MapPushed.Listen([&](bool show) { map.push_back(show); });
+        const Ref<PushToTalk> hand = FindFirst<PushToTalk>();
+        hand->flycam = CreateEmpty("Fly-by")->Add<CameraFlyByController>();
+        hand->flycam->followCharacter = false;
+        for (const bool isAllowed : {false, true}) {
+            AppSettings::instance->flyCamEnabled = isAllowed;
+            for (const char* action : {"PUSHTALK", "PUSHTALKReleased", "ACTION"})
+                hand->InputReceived(action);
+            EXPECT_EQ(hand->flycam->FlyByActive, isAllowed);
+            EXPECT_EQ(hand->flycam->speed > 0, isAllowed);
+        }
+    });
+    EXPECT_THAT(map, testing::ElementsAre(true, false, true, false));
+}
+
+}  // namespace
