@@ -1,4 +1,4 @@
-"""Table mountains for the horizon: layered walls, split by the weather, on a slope of their own rubble."""
+"""Table mountains and their last remains: layered walls, split by the weather, on a slope of their own rubble."""
 
 import math
 
@@ -9,7 +9,7 @@ from land import add_land, ring_faces
 from noise import clouds, mixed, smooth
 
 
-def tower(at, size, seed, around=72):
+def tower(at, size, seed, around=72, rubble=1.0):
     """`size` is that of its walls: half the width, half the depth, and the height."""
     wide, deep, tall = size
     dice = np.random.default_rng(seed)
@@ -18,6 +18,7 @@ def tower(at, size, seed, around=72):
     beds = np.concatenate([[.3], .3 + .7 * beds / beds[-1]])
     reach = 1.04 - np.cumsum(dice.choice([-.015, .01, .02, .07], 9))
     profile = [(-.15, 2.3, 0), (.04, 1.72, 0), (.17, 1.32, .25), (.29, 1.09, .7)]
+    profile = [(up, 1.06 + (out - 1.06) * rubble, 1 - (1 - bare) * rubble) for up, out, bare in profile]
     for bed in range(9):
         profile += [(beds[bed] + .008, reach[bed], 1), (beds[bed + 1] - .008, reach[bed] - .008, 1)]
     profile += [(1.0, reach[-1] - .06, 1), (1.025, .45, .5), (1.03, 0, 0)]
@@ -50,7 +51,20 @@ def mesa():
     tower((56, -4), (7, 7, 25), 40, 36)
 
 
-for make in (butte, mesa):
+def pillars():
+    """Three times as high as a man."""
+    tower((0, 0), (1.25, 1.05, 5.2), 51, 44, .3)
+    tower((1.15, -.5), (.8, .75, 3.3), 56, 28, .3)
+    tower((-1.1, -.4), (.75, .85, 1.7), 62, 28, .3)
+
+
+def outcrop():
+    """Cover for one who crouches."""
+    tower((0, 0), (1.3, .9, 1.4), 71, 40, .3)
+    tower((1.2, .5), (.7, .6, .75), 75, 24, .3)
+
+
+for make in (butte, mesa, pillars, outcrop):
     clear_scene()
     make()
     write_glb(make.__name__)

@@ -92,6 +92,13 @@ def closed_sector(m):
     ring(m, [SILL, EAVES, CROWN, (5.6, 6.8), (9.0, 3.8), (8.9, .75)], "graphite", bevel=0)
     ring(m, [(8.4, 3.9), (7.1, 5.0), (7.2, 5.15), (8.5, 4.05)], "shell", .86)
     ring(m, [(7.0, 5.09), (5.65, 6.24), (5.75, 6.39), (7.1, 5.24)], "shell dim", .86)
+    m.lamp((2.2, .08, .07), (0, 7.04, 5.03), (50, 0, 0))
+    m.mirrored()
+    m.vent((1.0, .1, .6), (.85, 7.85, 4.34), (-50, 0, 180), 5)
+    m.strut((.5, 6.9, 5.1), (.5, 5.6, 6.2), .05, "graphite", 6)
+    m.mirrored(False)
+    m.frame("back", (0, 4.42), (3.1, .86), cut=.14)
+    m.bolts("back", [(x, z) for x in (-1.2, 1.2) for z in (5.25, 5.65, 6.05)], .03)
 
 
 def deck_lockers():

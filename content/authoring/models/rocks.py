@@ -1,4 +1,4 @@
-"""Sandstone, from pebbles to cliffs."""
+"""Sandstone in broken pillars, with textures of its own."""
 
 from hard_export import export
 from kit import Model
@@ -13,14 +13,6 @@ def rocks():
     return m
 
 
-def boulder():
-    """Cover for one who crouches."""
-    m = Model("boulder", fine=.035, texture=512)
-    m.mesa((2.8, 2.2, 1.9), (0, 0, -.2), 12, 5)
-    m.rock((1.2, 1.0, .9), (1.5, .9, .15), 3, "rock pale")
-    return m
-
-
 def cliff():
     """For the far edge of a map: broken masses that read as one wall."""
     m = Model("cliff", fine=.30)
@@ -31,5 +23,4 @@ def cliff():
 
 
 export(rocks())
-export(boulder())
 export(cliff())
