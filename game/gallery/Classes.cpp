@@ -10,6 +10,13 @@
 #include "game/gallery/rooms/Meeting.h"
 #include "game/gallery/rooms/MeetingPanel.h"
 #include "game/gallery/rooms/PlayerCube.h"
+#include "game/gallery/look/Circuit.h"
+#include "game/gallery/look/Cue.h"
+#include "game/gallery/look/Horde.h"
+#include "game/gallery/look/Raider.h"
+#include "game/gallery/look/Sentry.h"
+#include "game/gallery/look/Shot.h"
+#include "game/gallery/look/Sway.h"
 
 void AddGalleryClasses(ClassList& classes) {
     classes.Add<Crate>();
@@ -21,4 +28,11 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Porter>();
     classes.Add<Shuttle>();
     classes.Add<Store>();
+    classes.Add<Sway>();
+    classes.Add<Shot>();
+    classes.Add<Sentry>();
+    classes.Add<Raider>();
+    classes.Add<Horde>();
+    classes.Add<Cue>();
+    classes.Add<Circuit>();
 }

@@ -108,6 +108,7 @@ TEST_F(PicturesOfEffects, HaveStarsBehindAllThingsThatTurnWithTheirObject) {
     Do([&] {
         const Ref<StarField> field = CreateEmpty("Stars", {.position = Vector3{50, 0, 0}})->Add<StarField>();
         field->brightness = 100;
+        air->fog = 0.01f;
         field->SetStars({{Vector3{0.5f, 0, 1}.Normalized(), Green}});
         EXPECT_EQ(Seen(75, 50), 'G');
         field->transform.Turn({0, 0, 90});
