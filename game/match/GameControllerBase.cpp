@@ -13,7 +13,7 @@ void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
     it.Remote("StartGame", &GameControllerBase::StartGame, From::Anyone);
     it.Remote("PauseGame", &GameControllerBase::PauseGame, From::Master);
     it.Remote("ResetGame", &GameControllerBase::ResetGame, From::Master);
-    it.Remote("GetRoomProperties", &GameControllerBase::GetRoomProperties, From::Anyone);
+    it.Remote("GetRoomProperties", &GameControllerBase::GetRoomProperties, From::Master);
 }
 
 void GameControllerBase::OnCreated() {

@@ -34,7 +34,7 @@ public:
     void ResetGameBase() { Call(To::All, &GameControllerBase::ResetGame); }
     /// Writes the settings' mode and state into the room.
     void SetRoomPropertiesFromConfig();
-    /// All take the room's mode and `matchTimer`.
+    /// At the master's word all take the room's mode and `matchTimer`.
     void GetRoomPropertiesBase() { Call(To::All, &GameControllerBase::GetRoomProperties); }
 
 private:

@@ -5,7 +5,6 @@
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/panels/Typing.h"
-#include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -29,6 +28,11 @@ CorePhotonLauncher& Launcher() {
 
 bool IsInMainMenu() {
     return Game::Current()->scenes.Active().Name() == CoreSceneLoader::MenuScene;
+}
+
+void SetCurrentLevel(const std::string& sceneName) {
+    const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(sceneName);
+    AppSettings::instance->currentLevel = level ? std::optional(*level) : std::nullopt;
 }
 
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
@@ -107,6 +111,7 @@ void MultiplayerMenu::SetMultiPlayerMode() {
     Launcher().isCoop = true;
     Launcher().isPVP = Launcher().isEditor = false;
     AppSettings::instance->GameMode = Mode::MultiPlayer;
+    AppSettings::instance->isSinglePlayer = false;
     if (!ServerChoice::Address())
         Launcher().Disconnect();
     else if (!network->Client().IsConnecting())
@@ -127,8 +132,8 @@ void MultiplayerMenu::SelectRegion(const std::string& region) {
 // ---- Starting
 
 void MultiplayerMenu::CreateGame() {
-    if (creating.IsDone() && !Launcher().isCreatingGame &&
-        !(network->Client().IsOnline() && network->Client().IsInRoom()))
+    const bool hasCreated = network->Client().IsOnline() && network->Client().IsInRoom();
+    if (creating.IsDone() && !Launcher().isCreatingGame && !hasCreated)
         creating = Start(ConnectAndCreate());
 }
 
@@ -139,10 +144,7 @@ Routine MultiplayerMenu::ConnectAndCreate() {
         Tell(SessionTrouble::NoConnection);
         co_return;
     }
-    AppSettings& settings = *AppSettings::instance;
-    settings.isSinglePlayer = false;
-    if (const AppSettings::LevelsData* level = settings.GetLevel(selectedLevel))
-        settings.currentLevel = *level;
+    SetCurrentLevel(selectedLevel);
     Launcher().JoinRandom = false;
     if (privateRoomName.empty())
         Launcher().CreatePublicSession(selectedLevel, roomPswd, mapUID, mapTitle, maxPlayers);
@@ -183,8 +185,7 @@ void MultiplayerMenu::LoadLevelFromRoom() {
 }
 
 void MultiplayerMenu::LoadLevelWithClientsReady() {
-    if (const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(selectedLevel))
-        AppSettings::instance->currentLevel = *level;
+    SetCurrentLevel(selectedLevel);
     CoreSceneLoader::instance->LoadSceneLoader(selectedLevel);
 }
 

@@ -1,6 +1,7 @@
 #include "game/menu/multiplayer/RulesPicker.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-/// Custom ones need waves that the player has made.
+/// "Custom" needs waves that the player has made, so it is shown only while it is the choice.
 constexpr std::array Difficulties{"Easy", "Normal", "Hard", "Insane"};
 
 bool IsInLobby() {
@@ -62,8 +63,8 @@ void RulesPicker::OnEnabled() {
 }
 
 void RulesPicker::OnFirstFrame() {
-    Follow();
     ChooseMode(AppSettings::instance->gameType);
+    Follow();
     Publish();
 }
 
@@ -86,7 +87,9 @@ void RulesPicker::Publish() {
 void RulesPicker::Follow() {
     if (!IsInLobby())
         return;
-    TakeRules(NetUtils::RoomProperties());
+    // Any guest could write into the room.
+    if (!network->Room().IsMaster())
+        TakeRules(NetUtils::RoomProperties());
     Show();
 }
 
@@ -106,6 +109,8 @@ void RulesPicker::Show() {
     std::vector<std::string> titles;
     for (const char* name : Difficulties)
         titles.push_back(LocalizationManager::GetText(name));
+    if (settings.difficulty == AppSettings::Difficulty::Custom)
+        titles.push_back(LocalizationManager::GetText("Custom"));
     difficulty->SetTitles(titles);
     difficulty->ShowIndex(static_cast<int>(settings.difficulty));
     difficulty->object.Parent()->SetActive(!isVersus);

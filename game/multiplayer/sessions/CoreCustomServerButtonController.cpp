@@ -83,7 +83,7 @@ void CoreCustomServerButtonController::CheckRoomPassword(const Ref<TextField>& i
 }
 
 bool CoreCustomServerButtonController::IsWaiting() const {
-    return !download.IsDone() || MultiplayerMenu::instance->IsAskingFor(*this);
+    return !errand.IsDone() || MultiplayerMenu::instance->IsAskingFor(*this);
 }
 
 void CoreCustomServerButtonController::OpenLobby() {
@@ -102,8 +102,8 @@ void CoreCustomServerButtonController::OpenBattle() {
 }
 
 void CoreCustomServerButtonController::DownloadCommunityMapContent(const std::string& uid) {
-    download.Stop();
-    download = Start(Download(uid));
+    errand.Stop();
+    errand = Start(Download(uid));
 }
 
 Routine CoreCustomServerButtonController::Download(std::string uid) {

@@ -23,9 +23,9 @@ public:
     void DownloadCommunityMapContent(const std::string& uid);
     void CheckLoadoutBeforeEnter();
 
-    void AnswerToPlayerRequest(const std::string& id) { Start(AnswerToRequest(id)); }
+    void AnswerToPlayerRequest(const std::string& id) { errand = Start(AnswerToRequest(id)); }
 
-    /// For a map, or for the player's answer in a dialog: it has to keep its room meanwhile.
+    /// For a map, the web, or the player's answer in a dialog: it has to stay what it is meanwhile.
     bool IsWaiting() const;
 
 private:
@@ -35,5 +35,6 @@ private:
     Routine Download(std::string uid);
     Routine AnswerToRequest(std::string id);
 
-    RoutineHandle download;
+    /// A download or a web request.
+    RoutineHandle errand;
 };

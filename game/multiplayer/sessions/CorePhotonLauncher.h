@@ -15,7 +15,7 @@ class TextField;
 
 /// The way into sessions and out of them: connects to the room service, creates and joins rooms, and answers
 /// whatever the service tells. Every scene has its own, from the template "Session launcher"; there
-/// `PasswordCheck` and `MapHandShake` stand beside it.
+/// `PasswordCheck`, `MapHandShake` and `JourneyTakeOver` stand beside it.
 class CorePhotonLauncher : public Component, public SessionFeedback {
 public:
     static void Describe(ClassOf<CorePhotonLauncher>& it);

@@ -1,10 +1,13 @@
 #include "engine/rooms/LocalService.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
+#include "game/multiplayer/sessions/MultiplayerMeshVisibility.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/multiplayer/sessions/UI_MenuManager.h"
 #include "game/online/Reachability.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -191,4 +194,43 @@ TEST_F(Joining, WhoWantsAnyRoomCreatesOneWhenThereIsNone) {
     }
     EXPECT_THAT(ann.Nicks(), ElementsAre("Ann", "Bob"));
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().at(2).properties.at("ExpPoints"); }), Value(77));
+}
+
+TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
+    using enum MultiplayerMeshVisibility::NetVisibility;
+    Player& ann = AddHost("Ann");
+    ann.game.Do([] {
+        const Ref<UI_MenuManager> panels = CreateEmpty("Panels")->Add<UI_MenuManager>();
+        panels->RoomPanel = CreateEmpty("In a room");
+        panels->NoRoomPanel = CreateEmpty("In no room");
+        panels->txtConnectedToRoomMessage = Create(*Template("Label"))->Get<Text>();
+    });
+    Player& bob = AddGuest("Bob", "Ann");
+    for (Player* player : {&ann, &bob}) {
+        player->game.Do([] {
+            for (const auto mode : {OnlyMe, OnlyThem, Both}) {
+                const Ref<MultiplayerMeshVisibility> part =
+                    FindByPath("/Hub")->Add<MultiplayerMeshVisibility>();
+                part->VisibilityMode = mode;
+                part->MeshToHide = CreateEmpty(std::string(NameOf(mode)));
+            }
+        });
+        peers.Run(0.05f);
+        player->game.Do([&] {
+            EXPECT_EQ(bool(FindByName("OnlyMe")), player == &ann);
+            EXPECT_EQ(bool(FindByName("OnlyThem")), player == &bob);
+            EXPECT_TRUE(FindByName("Both"));
+        });
+    }
+
+    ann.game.Do([] { CorePhotonLauncher::instance->Disconnect(); });
+    EXPECT_TRUE(ann.Sees([] { return FindByName("In no room") && !FindByName("In a room"); }));
+    ann.game.Do([] {
+        CorePhotonLauncher::instance->JoinRoomName = "Den";
+        CorePhotonLauncher::instance->CreatePrivate = true;
+        FindFirst<MasterClientController>()->Connect();
+    });
+    EXPECT_TRUE(ann.Sees([] { return network->Room().Options().properties.contains("Timer"); }));
+    EXPECT_EQ(ann.Ask([] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); }),
+              "<Color=Green>Connected</Color> with 1 Player(s) on Den");
 }

@@ -94,6 +94,19 @@ TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->GameDuration; }), 10);
 }
 
+TEST_F(Lobby, AMasterWhoLeavesOnTheWayToTheLevelStrandsNobody) {
+    ann.Press("Right/Play");
+    ASSERT_TRUE(cyd.Sees([] { return LoadingCompositorManager::instance->IsVisible(); }));
+    peers.Remove(ann.game);
+    ASSERT_TRUE(cyd.ComesTo("Lobby"));
+
+    bob.Press("Right/Play");
+    ASSERT_TRUE(cyd.Sees([] { return Game::Current()->scenes.Active().Name() == "SceneLoader"; }));
+    peers.Remove(bob.game);
+    EXPECT_TRUE(cyd.ComesTo("Desert"));
+    EXPECT_TRUE(cyd.Ask([] { return network->Client().IsOnline(); }));
+}
+
 TEST_F(Lobby, TheHostsConsoleRulesForAllAndNobodyElseHasOne) {
     const auto timeScale = [] { return Game::Current()->clock.scale; };
     EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->waveManager->resources; }), 30000);
@@ -102,15 +115,17 @@ TEST_F(Lobby, TheHostsConsoleRulesForAllAndNobodyElseHasOne) {
         network->Client().CallOthers(HubView, "PauseGame", {});
         network->Client().CallOthers(LauncherView, "GetRoomProptertiesFromMasterNetworked", {});
         network->Client().SetMyProperties({{"Kills", 3}});
+        network->Client().SetRoomProperties({{"GameType", "Survival"}});
     });
     peers.Run(0.1f);
     EXPECT_EQ(cyd.Ask(timeScale), 1);
     EXPECT_FALSE(cyd.Ask(IsUnderWay));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Defense);
 
     ann.Press("Panel/Length");
     ann.Press("10 min");
     ann.Press("Panel/Mode");
-    ann.Press("Team deathmatch");
+    ann.Press("Team Deathmatch");
     EXPECT_EQ(cyd.Ask([] { return GameControllerBase::instance->matchTimer; }), 600);
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
 

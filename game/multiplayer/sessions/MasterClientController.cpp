@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr float SecondsOfStatus = 3;
 constexpr std::array Modes{GameType::DeathMatch, GameType::TeamDeathMatch, GameType::CaptureTheFlag,
                            GameType::Supremacy};
 
@@ -145,4 +146,7 @@ void MasterClientController::SetGameStatusTextNetworked(const std::string& key) 
         return;
     statusText->SetPlainText(LocalizationManager::GetText(CleanName(key)));
     statusText->object.SetActive(!key.empty());
+    // In game time, so that the word of a pause stays as long as the pause.
+    CancelDelays(&MasterClientController::HideStatus);
+    Delay(SecondsOfStatus, &MasterClientController::HideStatus);
 }

@@ -42,4 +42,5 @@ private:
     void ShowChoices();
     Routine ConnectAndPrepare();
     void SetGameStatusTextNetworked(const std::string& key);
+    void HideStatus() { statusText->object.SetActive(false); }
 };

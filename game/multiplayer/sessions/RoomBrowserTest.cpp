@@ -8,6 +8,9 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/online/CommunityMapsUIController.h"
+#include "game/online/MatchMakerController.h"
+#include "game/online/WebApi.h"
+#include "server/web/HttpServer.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -197,4 +200,36 @@ TEST_F(Browsing, ThePublicLobbysRowOpensOneWhichThenTakesItsPlace) {
     bob.Browse();
     AwaitList();
     EXPECT_THAT(bob.Ask(Titles), ElementsAre("Ann"));
+}
+
+TEST_F(Browsing, TheRowOfAMatchRequestAcceptsItOnlyWhenTheServiceDoes) {
+    struct MatchMaking : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            const bool isKnown =
+                question["a"] == "AcceptRequest" && question["id"] == "7&u=x" && question["u"] == "Ann";
+            return {isKnown ? Answer::Good : Answer::Unknown};
+        }
+    } service;
+    const HttpServer server({.port = 0}, {{"/Games/Api/matchmaking.php", &service}});
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        CreateEmpty("Matchmaker")->Add<MatchMakerController>();
+    });
+    const auto match = [] {
+        return MatchMakerController::instance->info.value_or(wsRequestNewMatch()).MatchId;
+    };
+    for (const char* id : {"gone", "7&u=x"}) {
+        ann.game.Do([&] {
+            Rows().front()->ResetButton();
+            Rows().front()->SetRequestsInfo("Rook", "Pit", id);
+            Press("Rook");
+        });
+        for (int tries = 0; tries < 10'000 && ann.Ask([] { return Rows().front()->IsWaiting(); }); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            ann.game.Step(0);
+        }
+        EXPECT_EQ(ann.Ask(match), id == std::string("gone") ? "" : id);
+    }
+    EXPECT_EQ(ann.Ask([] { return MatchMakerController::instance->info.value().Player1; }), "Rook");
 }

@@ -3,7 +3,6 @@
 #include <cctype>
 
 #include "engine/text/Strings.h"
-#include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/galaxy/GalaxyBattlesController.h"
