@@ -30,8 +30,10 @@ void RankDisplay::Refresh() {
         emblem->SetIcon(rank.icon.name);
         emblem->SetText(std::to_string(next - settings.ranks.begin()));
     }
-    if (rankName)
+    if (rankName) {
+        rankName->SetIcon(rank.icon.name);
         rankName->SetText(LocalizationManager::GetText(rank.name));
+    }
     if (experience)
         experience->SetText(Grouped(points) + (isHighest ? "" : " / " + Grouped(next->minExp)));
     if (progress)

@@ -10,6 +10,7 @@ public:
 
     /// Sign and number.
     Ref<Text> emblem;
+    /// Sign and name.
     Ref<Text> rankName;
     /// "1,200 / 2,400"
     Ref<Text> experience;

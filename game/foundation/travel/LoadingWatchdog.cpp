@@ -31,7 +31,7 @@ void LoadingWatchdog::Watch() {
 Routine LoadingWatchdog::CheckHideLoadingScreen() {
     for (int loadingScreenCheckTime = 30; loadingScreenCheckTime > 9; loadingScreenCheckTime -= 5) {
         co_await RealSeconds(static_cast<float>(std::min<double>(loadingScreenCheckTime, deadline - Now())));
-        if (!IsLevelOnItsWay())
+        if (!IsLevelOnItsWay() || Game::Current()->clock.HasReachedReal(deadline))
             break;
     }
     const bool isStranded =
