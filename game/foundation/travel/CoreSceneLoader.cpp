@@ -16,6 +16,13 @@ constexpr float SecondsBeforeLoading = 0.5f;
 /// From so many players on, a level starts anew through the scene between.
 constexpr std::size_t ManyPlayers = 3;
 
+/// A player who is alone behind the screen already has nobody to wait for again.
+float SecondsToWait() {
+    if (network->Client().IsOnline() || !LoadingCompositorManager::instance)
+        return SecondsBeforeLoading;
+    return SecondsBeforeLoading - LoadingCompositorManager::instance->SecondsShown();
+}
+
 bool IsSurvivalTutorial() {
     return GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
 }
@@ -78,7 +85,7 @@ void CoreSceneLoader::LoadScene(const std::string& sceneName) {
 }
 
 Routine CoreSceneLoader::Travel(std::string sceneName) {
-    co_await RealSeconds(SecondsBeforeLoading);
+    co_await RealSeconds(SecondsToWait());
     if (IsFollower())
         co_return;
 

@@ -19,6 +19,10 @@ namespace {
 /// The first frames of a scene are slow, and had better not be seen.
 constexpr float SecondsBeforeFading = 0.1f;
 
+double Now() {
+    return Game::Current()->clock.RealNow();
+}
+
 }  // namespace
 
 void LoadingCompositorManager::Describe(ClassOf<LoadingCompositorManager>& it) {
@@ -42,7 +46,8 @@ void LoadingCompositorManager::ShowLoadingScreen() {
     object.Get<LoadingWatchdog>()->Watch();
     if (!IsVisible())
         object.Get<SoundSource>()->Play();
-    isShown = true;
+    if (!std::exchange(isShown, true))
+        changed = Now();
     // There is nothing to fade from.
     if (Game::Current()->scenes.Active().Name() == CoreSceneLoader::LoaderScene)
         cover = 1;
@@ -53,7 +58,11 @@ void LoadingCompositorManager::ShowLoadingScreen() {
 void LoadingCompositorManager::HideLoadingScreen() {
     object.Get<LoadingWatchdog>()->Rest();
     if (std::exchange(isShown, false))
-        fadesFrom = Game::Current()->clock.RealNow() + SecondsBeforeFading;
+        changed = Now();
+}
+
+float LoadingCompositorManager::SecondsShown() const {
+    return isShown ? static_cast<float>(Now() - changed) : 0;
 }
 
 void LoadingCompositorManager::ChoosePanel() const {
@@ -85,7 +94,7 @@ void LoadingCompositorManager::Fade() {
     const auto share = [&](float seconds) { return seconds > 0 ? clock.RealFrameTime() / seconds : 1; };
     if (isShown)
         cover = Clamp01(cover + share(fadeOutTime));
-    else if (clock.HasReachedReal(fadesFrom))
+    else if (clock.HasReachedReal(changed + SecondsBeforeFading))
         cover = Clamp01(cover - share(fadeInTime));
 
     object.Get<SoundSource>()->volume = cover;

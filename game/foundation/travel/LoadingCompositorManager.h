@@ -30,6 +30,8 @@ public:
     void HideLoadingScreen();
     /// Also while it fades.
     bool IsVisible() const { return isShown || cover > 0; }
+    /// Without a break; 0 while it is hidden.
+    float SecondsShown() const;
 
 private:
     void OnCreated() override;
@@ -42,7 +44,8 @@ private:
     bool isShown = false;
     /// How much it hides the scene, from 0 to 1.
     float cover = 0;
-    double fadesFrom = 0;
+    /// When it was last shown or hidden, in real time.
+    double changed = 0;
     /// The one that the panel was put in front of.
     Ref<Camera> playerCam;
 };
