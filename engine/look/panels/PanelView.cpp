@@ -21,6 +21,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/look/CardNumbers.h"
 #include "engine/look/Upload.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
@@ -126,7 +127,7 @@ public:
             scene.remove(entity);
     }
 
-    void Show(const Canvas& canvas) {
+    void Show(const Canvas& canvas, Where where) {
         if (version == canvas.Version())
             return;
         version = canvas.Version();
@@ -149,7 +150,7 @@ public:
             const PanelMesh::Part& part = mesh.parts[i];
             builder.geometry(i, filament::RenderableManager::PrimitiveType::TRIANGLES, points, triangles,
                              part.first, part.count);
-            builder.material(i, view.PaintWith(part.picture, canvas).look);
+            builder.material(i, view.PaintWith(part.picture, where).look);
             builder.blendOrder(i, std::uint16_t(i));
         }
         builder.build(engine, entity);
@@ -226,6 +227,17 @@ public:
         camera->setProjection(filament::Camera::Projection::ORTHO, -across, across, -up, up, 0, 2 * Depth);
     }
 
+    /// Sees the world as the picture below it does.
+    void LookAs(const Sight& sight) {
+        view->setViewport({0, 0, std::uint32_t(sight.width), std::uint32_t(sight.height)});
+        const double near = sight.lens.nearest;
+        camera->setProjection(filament::Camera::Projection::PERSPECTIVE, sight.left * near,
+                              sight.right * near, sight.bottom * near, sight.top * near, near,
+                              sight.lens.farthest);
+        const Matrix& place = sight.place;
+        camera->setModelMatrix(PlaceOnCard({-place.right, place.up, -place.forward, place.origin}));
+    }
+
     filament::Engine& engine;
     filament::Scene* scene;
     filament::View* view;
@@ -242,12 +254,14 @@ PanelView::PanelView(filament::Engine& engine, filament::Scene& world)
                 .height(Atlas::Height)
                 .format(Texture::InternalFormat::R8)
                 .build(engine)),
-      over(std::make_unique<Over>(engine)) {}
+      over(std::make_unique<Over>(engine)),
+      sharp(std::make_unique<Over>(engine)) {}
 
 PanelView::~PanelView() {
     likenesses.clear();
     paints.clear();
     over.reset();
+    sharp.reset();
     engine.destroy(atlas);
     engine.destroy(material);
 }
@@ -267,15 +281,25 @@ void PanelView::UpdateAtlas() {
     rows = now.RowStart();
 }
 
-const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>& picture,
-                                             const Canvas& canvas) {
-    std::unique_ptr<Paint>& paint = paints[{picture, canvas.onScreen, canvas.overWorld > 0}];
+const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>& picture, Where where) {
+    std::unique_ptr<Paint>& paint = paints[{picture, where}];
     if (!paint) {
-        paint = std::make_unique<Paint>(*this, picture ? *picture : Image(1, 1, {255, 255, 255}),
-                                        canvas.onScreen);
-        paint->look->setDepthCulling(canvas.overWorld <= 0);
+        const Image white(1, 1, {255, 255, 255});
+        paint = std::make_unique<Paint>(*this, picture ? *picture : white, where == Where::OverPicture);
+        paint->look->setDepthCulling(where == Where::InWorld);
     }
     return *paint;
+}
+
+PanelView::Where PanelView::WhereToDraw(const Canvas& canvas, const Sight& sight) {
+    // In metres; it is unlikely that anything stands between.
+    constexpr float Near = 4;
+    const bool isCoarse = sight.isScreen && sight.quality.resolution < 1 && sight.lens.orthographicSize <= 0;
+    const bool isWorkedWith =
+        !canvas.Targets().empty() && Distance(canvas.transform.Position(), sight.place.origin) < Near;
+    if (canvas.onScreen || (isCoarse && (isWorkedWith || canvas.overWorld > 0)))
+        return Where::OverPicture;
+    return canvas.overWorld > 0 ? Where::OverWorld : Where::InWorld;
 }
 
 void PanelView::UpdateAir() {
@@ -290,7 +314,7 @@ void PanelView::UpdateAir() {
     contrast = air.contrast;
     saturation = air.saturation;
     for (const auto& [key, paint] : paints)
-        if (const bool onScreen = std::get<1>(key); !onScreen) {
+        if (key.second != Where::OverPicture) {
             paint->look->setParameter("contrast", contrast);
             paint->look->setParameter("saturation", saturation);
         }
@@ -301,33 +325,47 @@ void PanelView::Prepare(const Sight& sight) {
     if (sight.isScreen) {
         panels.window = {float(sight.width), float(sight.height)};
         over->Resize(sight.width, sight.height);
+        sharp->LookAs(sight);
     }
     panels.Update();
     UpdateAtlas();
     UpdateAir();
 
-    std::map<std::uint64_t, std::unique_ptr<Likeness>> kept;
+    decltype(likenesses) kept;
     float order = 0;
+    hasSharp = false;
     for (const Ref<Canvas>& canvas : panels.Canvases()) {
         const std::uint64_t number = canvas->object.Number();
-        std::unique_ptr<Likeness>& likeness = kept[number] = std::move(likenesses[number]);
+        // Other cameras may need it in another way.
+        for (const Where other : {Where::InWorld, Where::OverWorld, Where::OverPicture})
+            if (auto known = likenesses.extract({number, other}))
+                kept.insert(std::move(known)).position->second->SetShown(false);
+
+        const Where where = WhereToDraw(*canvas, sight);
+        const bool isSharp = where == Where::OverPicture && !canvas->onScreen;
+        hasSharp |= isSharp;
+        std::unique_ptr<Likeness>& likeness = kept[{number, where}];
         if (!likeness)
-            likeness = std::make_unique<Likeness>(*this, canvas->onScreen ? *over->scene : world);
-        likeness->Show(*canvas);
+            likeness = std::make_unique<Likeness>(*this, isSharp            ? *sharp->scene
+                                                         : canvas->onScreen ? *over->scene
+                                                                            : world);
+        likeness->Show(*canvas, where);
+        likeness->SetShown(canvas->onScreen || sight.Shows(canvas->object.layer));
         if (canvas->onScreen) {
             const float pixels = panels.window.x / canvas->Extent().x;
             const float3 place{0, 0, ++order - Over::Depth};  // later ones are nearer
             likeness->Place(mat4f::translation(place) * mat4f::scaling(float3{pixels, pixels, 1}));
         } else {
             likeness->Place(PlaceOf(canvas->transform.World()));
-            likeness->SetShown(sight.Shows(canvas->object.layer));
         }
     }
     likenesses = std::move(kept);
     // Only this map still holds such a picture.
-    std::erase_if(paints, [](const auto& entry) { return std::get<0>(entry.first).use_count() == 1; });
+    std::erase_if(paints, [](const auto& entry) { return entry.first.first.use_count() == 1; });
 }
 
 void PanelView::DrawOver(filament::Renderer& library) {
+    if (hasSharp)
+        library.render(sharp->view);
     library.render(over->view);
 }

@@ -15,7 +15,8 @@ class Texture;
 }  // namespace filament
 
 /// Shows the panels of the game in which it is made: those in the world among all other things, those on the
-/// screen over the picture.
+/// screen over the picture. Where a window's picture is drawn coarse to save time, the panels that the player
+/// works with go over it too, since they could not be read otherwise.
 class PanelView : public Layer {
 public:
     /// `world` is the scene that the renderer draws. Both must outlive this.
@@ -26,24 +27,27 @@ public:
     void DrawOver(filament::Renderer& library) override;
 
 private:
+    enum class Where { InWorld, OverWorld, OverPicture };
     class Likeness;
     class Over;
     struct Paint;
 
+    static Where WhereToDraw(const Canvas& canvas, const Sight& sight);
     void UpdateAtlas();
     void UpdateAir();
     /// The paint for a picture, or for plain shapes.
-    const Paint& PaintWith(const std::shared_ptr<const Image>& picture, const Canvas& canvas);
+    const Paint& PaintWith(const std::shared_ptr<const Image>& picture, Where where);
 
     filament::Engine& engine;
     filament::Scene& world;
     filament::Material* material;
     filament::Texture* atlas;
-    std::unique_ptr<Over> over;
-    /// By picture, and whether it is on the screen or over the world.
-    std::map<std::tuple<std::shared_ptr<const Image>, bool, bool>, std::unique_ptr<Paint>> paints;
+    /// For the panels on the screen, and for those of the world that go over the picture.
+    std::unique_ptr<Over> over, sharp;
+    bool hasSharp = false;
+    std::map<std::pair<std::shared_ptr<const Image>, Where>, std::unique_ptr<Paint>> paints;
     /// By the numbers of the canvases' objects.
-    std::map<std::uint64_t, std::unique_ptr<Likeness>> likenesses;
+    std::map<std::pair<std::uint64_t, Where>, std::unique_ptr<Likeness>> likenesses;
     // What panels in the world have to make up for.
     float contrast = 1;
     float saturation = 1;

@@ -37,9 +37,11 @@ protected:
         game.reset();
     }
 
-    Image Draw() {
+    Image Draw(float resolution = 1) {
         Layer* const layers[] = {view.get()};
-        return renderer->Picture(Sight::Through({.fieldOfView = 90}, {}, Size, Size), layers);
+        Sight sight = Sight::Through({.fieldOfView = 90}, {}, Size, Size);
+        sight.quality.resolution = resolution;
+        return renderer->Picture(sight, layers);
     }
 
     /// One metre wide and high, all in one colour.
@@ -82,6 +84,19 @@ TEST_F(PicturesOfPanels, KeepTheirColoursInTheWorld) {
         EXPECT_FALSE(IsNear(picture.At(75, 125), {0, 0, 0}, 20)) << "the sky";
         canvas->object.SetActive(false);
         EXPECT_FALSE(IsNear(Draw().At(125, 125), {0, 0, 0}, 20));
+    });
+}
+
+TEST_F(PicturesOfPanels, OverTheWorldHideWhatIsNearerAndStaySharpInACoarsePicture) {
+    game->Do([&] {
+        AddCanvas({0, 0, 0.3f}, {1, 1, 1});
+        AddCanvas({0.5f, 0.5f, 2}, {0, 0, 0})->overWorld = 1;
+        for (const float resolution : {1.0f, 0.25f, 1.0f})
+            EXPECT_TRUE(IsNear(Draw(resolution).At(125, 125), {0, 0, 0}, 90)) << resolution;
+
+        const Image coarse = Draw(0.25f);
+        EXPECT_TRUE(IsNear(coarse.At(149, 125), {0, 0, 0}, 1));
+        EXPECT_TRUE(IsNear(coarse.At(150, 125), {1, 1, 1}, 40));
     });
 }
 
