@@ -4,6 +4,8 @@
 #include "engine/animation/Skeleton.h"
 #include "engine/animation/TrackedBody.h"
 #include "engine/objects/Create.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/ragdolls/Ragdoll.h"
 #include "game/testing/WholeGame.h"
 
 namespace {
@@ -107,6 +109,23 @@ TEST_F(Figures, TheDroidFollowsTrackedHands) {
     EXPECT_LT(Distance(PlaceOf("Hand.R"), right), 0.02f);
     EXPECT_NEAR(PlaceOf("Eyes").y, 1.6f, 0.07f);
     EXPECT_NEAR(PlaceOf("Foot.L").y, 0.1f, 0.03f);
+}
+
+TEST_F(Figures, TheDroidCollapsesAsARagdoll) {
+    Add("droid");
+    Set("Speed", 3.8f, 1);
+    game.Do([&] {
+        CreateEmpty("Floor", {.position = Vector3{0, -0.5f, 0}})->Add<BoxCollider>()->SetSize({20, 1, 20});
+        const Ref<Ragdoll> ragdoll = skeleton->object.Add<Ragdoll>();
+        ragdoll->bones = {"Hips",       "Torso",   "Head",    "UpperArm.L", "UpperArm.R", "LowerArm.L",
+                          "LowerArm.R", "Thigh.L", "Thigh.R", "Shin.L",     "Shin.R"};
+        ragdoll->Fall();
+    });
+    game.Run(4);
+    for (const char* bone : {"Head", "Hips", "Shin.L", "LowerArm.R"}) {
+        EXPECT_THAT(PlaceOf(bone).y, testing::AllOf(testing::Gt(0), testing::Lt(0.6f))) << bone;
+        EXPECT_LT(PlaceOf(bone).Length(), 2.5f) << bone;
+    }
 }
 
 }  // namespace

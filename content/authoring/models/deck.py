@@ -16,7 +16,8 @@ SILL, EAVES, CROWN = (8.5, .75), (8.8, 3.7), (5.4, 6.6)
 
 def ring(m, outline, paint, share=1.0, bevel=None):
     """A profile that runs around the room; `share` is how much of the sector it covers."""
-    m.plate(outline, 2, paint=paint, bevel=bevel, shape=lambda p: Vector((p.x * p.y * math.tan(HALF_SECTOR) * share, p.y, p.z)))
+    m.plate(outline, 2, paint=paint, bevel=bevel,
+            shape=lambda p: Vector((p.x * p.y * math.tan(HALF_SECTOR) * share, p.y, p.z)))
 
 
 def slab(m, near, far, low, high, paint, share=1.0, bevel=None):
@@ -35,7 +36,8 @@ def deck_floor():
         m.box((.07, .5, .03), (-2 + i * .2, 8.0, -.02), "steel", 0)
     m.line("top", [(0, 3.5), (0, 5.1)])
     m.frame("top", (0, 6.8), (2.5, 1.3), cut=.2)
-    m.bolts("top", [(side * (y * .268 - .14), y) for side in (-1, 1) for y in (1.8, 3.25, 3.6, 5.05, 6.1, 7.55)], .022, "steel")
+    m.bolts("top", [(side * (y * .268 - .14), y) for side in (-1, 1) for y in (1.8, 3.25, 3.6, 5.05, 6.1, 7.55)], .022,
+            "steel")
     for i in range(3):
         m.patch("top", (-.3 + i * .3, 5.66), (.14, .2), "graphite", .05)
     return m
@@ -47,7 +49,8 @@ def deck_frame():
 
     def rib(outline, width, paint, **more):
         m.plate([(far / math.cos(HALF_SECTOR), z) for far, z in outline], width, paint=paint, turn=(0, 0, 15), **more)
-    rib([(7.75, 0), (7.85, .5), (8.3, 1.3), (8.45, 3.5), (5.2, 6.25), (3.0, 6.45), (3.0, 6.9), (5.6, 6.9), (9.1, 3.9), (8.9, 0)],
+    rib([(7.75, 0), (7.85, .5), (8.3, 1.3), (8.45, 3.5), (5.2, 6.25), (3.0, 6.45), (3.0, 6.9), (5.6, 6.9), (9.1, 3.9),
+         (8.9, 0)],
         .34, "shell", slope=.07, rim=.05)
     rib([(7.66, 0), (7.78, .5), (8.0, .9), (8.9, .9), (8.9, 0)], .42, "graphite")
     rib([(8.29, 1.5), (8.41, 3.2), (8.5, 3.2), (8.4, 1.5)], .07, "glow", bevel=0)
@@ -75,11 +78,13 @@ def deck_window():
     m.mirrored()
     m.strut((1.4, 8.0, 1.05), (1.4, 8.3, .7), .02, "graphite", 6)
     m.mirrored(False)
-    m.plate([(7.72, .86), (7.7, .93), (8.2, 1.2), (8.35, 1.1), (8.35, .6), (8.2, .6)], 1.3, paint="graphite", slope=.05, rim=.02)
+    m.plate([(7.72, .86), (7.7, .93), (8.2, 1.2), (8.35, 1.1), (8.35, .6), (8.2, .6)], 1.3, paint="graphite", slope=.05,
+            rim=.02)
     tilt = math.radians(28.4)
 
     def lit(x, up, wide, high, paint="glow", lift=.008):
-        m.box((wide, high, .004), (x, 7.95 + up * math.cos(tilt), 1.065 + up * math.sin(tilt) + lift), paint, 0, (28.4, 0, 0))
+        m.box((wide, high, .004), (x, 7.95 + up * math.cos(tilt), 1.065 + up * math.sin(tilt) + lift), paint, 0,
+              (28.4, 0, 0))
     lit(0, 0, 1.1, .44, "glass", .003)
     for i, high in enumerate((.08, .16, .12, .26, .2, .3, .14)):
         lit(-.48 + i * .06, -.16 + high / 2, .03, high)
@@ -126,7 +131,8 @@ def deck_door():
     m = Model("deck_door", fine=.016)
     closed_sector(m)
     m.mirrored()
-    m.plate([(1.2, 0), (1.2, 2.3), (.85, 2.7), (0, 2.7), (0, 3.25), (1.3, 3.25), (1.9, 2.6), (1.9, 0)], .9, (0, 8.3, 0), "shell", "y", bevel=.05)
+    m.plate([(1.2, 0), (1.2, 2.3), (.85, 2.7), (0, 2.7), (0, 3.25), (1.3, 3.25), (1.9, 2.6), (1.9, 0)], .9, (0, 8.3, 0),
+            "shell", "y", bevel=.05)
     m.box((1.22, .12, 2.7), (.62, 8.08, 1.35), "grey", .03)
     m.box((.3, .04, 1.0), (.35, 8.01, 1.75), "glass", .01)
     m.box((1.1, .04, .16), (.62, 8.01, 1.0), "accent", .008)
@@ -143,7 +149,8 @@ def map_table():
     m = Model("map_table", fine=.012, texture=512)
     m.lathe([(.85, 0), (.85, .08), (.55, .2), (.5, .6), (.95, .78)], paint="graphite", axis="z", sides=12)
     m.lathe([(.9, .72), (1.25, .8), (1.25, .9), (1.1, .97), (.98, .97), (.95, .9)], paint="shell", axis="z", sides=12)
-    for radius, z, paint in ((.95, .915, "glass"), (.8, .918, "glow"), (.78, .921, "glass"), (.3, .924, "glow"), (.24, .94, "graphite")):
+    for radius, z, paint in ((.95, .915, "glass"), (.8, .918, "glow"), (.78, .921, "glass"), (.3, .924, "glow"),
+                             (.24, .94, "graphite")):
         m.lathe([(radius, .88), (radius, z)], paint=paint, axis="z", sides=36)
     for angle in range(0, 360, 60):
         m.plate([(.5, .1), (.45, .7), (.95, .76), (.66, .5), (.8, .08)], .16, paint="shell dim", turn=(0, 0, angle))

@@ -20,7 +20,8 @@ def bone(m, a, b, width, thick, paint="graphite", out=(0, 0, 1)):
     bmesh.ops.create_cube(bm, size=1)
     for v in bm.verts:
         narrow = .90 if v.co.y > 0 else 1.0
-        v.co = (a + b) / 2 + side * v.co.x * width * narrow + way * v.co.y * ((b - a).length + thick * .35) + up * v.co.z * thick * narrow
+        v.co = (a + b) / 2 + side * v.co.x * width * narrow + way * v.co.y * ((b - a).length + thick
+                                                                              * .35) + up * v.co.z * thick * narrow
     bevel_sharp(bm, min(width, thick) * .24)
     bmesh.ops.recalc_face_normals(bm, faces=bm.faces)
     m.put(bm, paint)
@@ -36,7 +37,8 @@ def finger(m, joints, width, out, armour=True):
         if armour and i < 2:
             up = (outward - way * outward.dot(way)).normalized()
             lift = up * size * .40
-            bone(m, a + lift + way * .003, b + lift - way * .004, size * .90, size * .34, "shell" if i == 0 else "grey", outward)
+            bone(m, a + lift + way * .003, b + lift - way * .004, size * .90, size * .34, "shell" if i == 0 else "grey",
+                 outward)
 
 
 def cuff(m, wrist, elbow, out):
@@ -57,10 +59,13 @@ def glove_grip():
     bone(m, (.036, -.040, -.030), (.046, .014, -.032), .070, .016, "shell", (1, -.2, 0))
     bone(m, (.004, -.050, -.004), (.010, -.046, -.066), .050, .026, "rubber", (0, -1, 0))
     for i, z in enumerate((-.022, -.044, -.065)):
-        finger(m, [(.036, .022, z), (.017, .048, z - .001), (-.018, .044, z - .003), (-.027, .014, z - .004)], .0205 - i * .001,
+        finger(m, [(.036, .022, z), (.017, .048, z - .001), (-.018, .044, z - .003), (-.027, .014, z - .004)],
+               .0205 - i * .001,
                [(1, 1, 0), (0, 1, 0), (-1, 0, 0)])
-    finger(m, [(.037, .024, .000), (.030, .056, -.004), (.010, .064, -.007), (-.006, .056, -.008)], .0195, [(1, .3, 0), (1, 1, 0), (0, 1, 0)])
-    finger(m, [(.012, -.050, -.006), (-.022, -.034, .004), (-.029, .004, .004), (-.028, .032, .001)], .021, [(0, -1, .4), (-1, 0, .3), (-1, 0, .2)])
+    finger(m, [(.037, .024, .000), (.030, .056, -.004), (.010, .064, -.007), (-.006, .056, -.008)], .0195,
+           [(1, .3, 0), (1, 1, 0), (0, 1, 0)])
+    finger(m, [(.012, -.050, -.006), (-.022, -.034, .004), (-.029, .004, .004), (-.028, .032, .001)], .021,
+           [(0, -1, .4), (-1, 0, .3), (-1, 0, .2)])
     cuff(m, (.030, -.062, -.040), (.085, -.285, -.115), (.45, 0, .9))
     return m
 
@@ -79,7 +84,8 @@ def glove_open():
         c = b + Vector((spread * .5, .026 * long, .012 + i * .003))
         d = c + Vector((0, .014 * long, .016))
         finger(m, [a, b, c, d], .0200, [(0, 0, -1)] * 3)
-    finger(m, [(-.036, -.034, .004), (-.068, -.004, .012), (-.078, .026, .026), (-.074, .046, .042)], .021, [(-.5, 0, -1)] * 3)
+    finger(m, [(-.036, -.034, .004), (-.068, -.004, .012), (-.078, .026, .026), (-.074, .046, .042)], .021,
+           [(-.5, 0, -1)] * 3)
     cuff(m, (0, -.062, -.006), (.010, -.290, -.050), (0, 0, 1))
     return m
 
@@ -92,11 +98,14 @@ def glove(side):
     for i, (z, long) in enumerate(((.031, 1.0), (.009, 1.06), (-.013, 1.0), (-.034, .82))):
         joints = [Vector((.014, .030, z))]
         for length, curl in ((.040, 14 + i * 7), (.027, 42 + i * 10), (.021, 68 + i * 10)):
-            joints.append(joints[-1] + Vector((-math.sin(math.radians(curl)), math.cos(math.radians(curl)), 0)) * length * long)
+            joints.append(joints[-1] + Vector((-math.sin(math.radians(curl)), math.cos(math.radians(curl)), 0)) * length
+                          * long)
         finger(m, joints, .02, [(1, .5, 0), (1, 1, 0), (.3, 1, 0)])
-    finger(m, [(.002, -.038, .026), (-.014, -.010, .054), (-.024, .018, .062), (-.032, .040, .058)], .0215, [(.3, 0, 1)] * 3)
+    finger(m, [(.002, -.038, .026), (-.014, -.010, .054), (-.024, .018, .062), (-.032, .040, .058)], .0215,
+           [(.3, 0, 1)] * 3)
     m.tube(.030, .04, (.008, -.066, -.004), "rubber", sides=10)
-    m.lathe([(.030, -.074), (.040, -.082), (.046, -.15), (.040, -.158), (.034, -.15)], (.008, 0, -.004), "shell", sides=10)
+    m.lathe([(.030, -.074), (.040, -.082), (.046, -.15), (.040, -.158), (.034, -.15)], (.008, 0, -.004), "shell",
+            sides=10)
     m.tube(.0455, .02, (.008, -.112, -.004), "accent", sides=10)
     m.tube(.035, .004, (.008, -.153, -.004), "glow", sides=10)
     return m

@@ -20,7 +20,8 @@ def mineral():
         lean = far * 34
         tall = 1.95 if i == 0 else (1.55 - far * .95) * dice.uniform(.75, 1.1)
         at = (math.cos(angle) * far, math.sin(angle) * far * .85, .15)
-        m.crystal(.10 + tall * .10, tall, at, (-lean * math.sin(angle), lean * math.cos(angle), dice.uniform(0, 60)), seed=i)
+        m.crystal(.10 + tall * .10, tall, at, (-lean * math.sin(angle), lean * math.cos(angle), dice.uniform(0, 60)),
+                  seed=i)
     return m
 
 

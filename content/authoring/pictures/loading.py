@@ -52,7 +52,8 @@ def stars(rays, forward, right, up):
 
 def sun(rays):
     away = np.linalg.norm(rays - SUN, axis=2)[..., None]
-    return np.exp(-(away / .012) ** 2) * 4 + np.array((1, .68, .4)) * (.0005 / (away ** 2 + .0005) + .06 * np.exp(-away * 6))
+    return np.exp(-(away / .012) ** 2) * 4 + np.array((1, .68, .4)) * (.0005 / (away ** 2 + .0005) + .06
+                                                                       * np.exp(-away * 6))
 
 
 def ground(normals):

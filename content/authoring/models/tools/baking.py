@@ -31,8 +31,10 @@ def unwrap(mesh, margin):
 def strata(t, paint, place, fine):
     """Level bands of colour, for stone only (other paints carry a zero in "stone")."""
     stone = attribute(t, "stone")
-    level = wire(t, "ShaderNodeMapping", {"Vector": place, "Scale": (.03 / fine * .12, .03 / fine * .12, .03 / fine)}).outputs[0]
-    bands = wire(t, "ShaderNodeTexNoise", {"Vector": level, "Scale": 1.0, "Detail": 4.0, "Roughness": .65}).outputs["Fac"]
+    level = wire(t, "ShaderNodeMapping",
+                 {"Vector": place, "Scale": (.03 / fine * .12, .03 / fine * .12, .03 / fine)}).outputs[0]
+    bands = wire(t, "ShaderNodeTexNoise",
+                 {"Vector": level, "Scale": 1.0, "Detail": 4.0, "Roughness": .65}).outputs["Fac"]
     sharp = maths(t, "MULTIPLY", maths(t, "SUBTRACT", bands, 0.44), 7.0, clamp=True)
     dark = mix(t, 1.0, paint, (0.56, 0.44, 0.42, 1), "MULTIPLY")
     return mix(t, stone, paint, mix(t, sharp, dark, paint))
@@ -82,10 +84,12 @@ def source_material(fine):
 def paint_faces(mesh, layer_paints, heights):
     """Writes each face's paint where the source material reads it."""
     paints = [PAINTS[p] for p in layer_paints]
-    mesh.attributes.new("paint", "FLOAT_VECTOR", "FACE").data.foreach_set("vector", [c for p in paints for c in p.colour])
+    mesh.attributes.new("paint", "FLOAT_VECTOR",
+                        "FACE").data.foreach_set("vector", [c for p in paints for c in p.colour])
     mesh.attributes.new("surface", "FLOAT_VECTOR", "FACE").data.foreach_set(
         "vector", [c for p in paints for c in (p.rough, p.metal, p.wear)])
-    mesh.attributes.new("stone", "FLOAT", "FACE").data.foreach_set("value", [float(p.startswith("rock")) for p in layer_paints])
+    mesh.attributes.new("stone", "FLOAT",
+                        "FACE").data.foreach_set("value", [float(p.startswith("rock")) for p in layer_paints])
     mesh.attributes.new("height", "FLOAT", "FACE").data.foreach_set("value", heights)
 
 
@@ -98,7 +102,8 @@ def bake(model, mesh, ink, folder):
         whole.add(layer.points, layer.faces, layer.paints, 0)
     source, target = bpy.data.objects.new("source", whole.mesh("source")), bpy.data.objects.new("target", mesh.copy())
     # lines are engraved, other markings are a film of paint with a barely visible edge
-    paint_faces(source.data, whole.paints, [1.0] * len(model.solid.faces) + [0.0 if p == "hole" else 0.9 for p in ink.paints])
+    paint_faces(source.data, whole.paints,
+                [1.0] * len(model.solid.faces) + [0.0 if p == "hole" else 0.9 for p in ink.paints])
     material, emission, (colour, surface, height) = source_material(fine)
     source.data.materials.append(material)
     canvas = bpy.data.materials.new("Canvas")

@@ -178,7 +178,8 @@ def skin_material():
             fine = pixels[::-1, :, :3]
             coarse = (fine[::2, ::2] + fine[1::2, ::2] + fine[::2, 1::2] + fine[1::2, 1::2]) / 4
             images.write(path, coarse if name in ("surface", "colour") else fine, 80)
-            textures[name] = wire(tree, "ShaderNodeTexImage", image=packed_image(path, name in ("colour", "glow"))).outputs[0]
+            textures[name] = wire(tree, "ShaderNodeTexImage",
+                                  image=packed_image(path, name in ("colour", "glow"))).outputs[0]
     tint = wire(tree, "ShaderNodeVertexColor", layer_name="tint").outputs["Color"]
     surface = wire(tree, "ShaderNodeSeparateColor", {0: textures["surface"]}).outputs
     inputs = {"Base Color": mix(tree, 1.0, textures["colour"], tint, "MULTIPLY"), "Roughness": surface[1],

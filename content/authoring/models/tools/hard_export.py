@@ -39,7 +39,8 @@ def limb_of(model, whole, number, pivot):
         return None
     mesh, bm = whole.copy(), bmesh.new()
     bm.from_mesh(mesh)
-    bmesh.ops.delete(bm, geom=[face for face, part in zip(bm.faces, model.solid.parts) if part != number], context="FACES")
+    bmesh.ops.delete(bm, geom=[face for face, part in zip(bm.faces, model.solid.parts) if part != number],
+                     context="FACES")
     bmesh.ops.translate(bm, verts=bm.verts, vec=-pivot)
     bm.to_mesh(mesh)
     bm.free()
@@ -78,7 +79,8 @@ def skinned(model):
     shade_hard(skin)
     bones = {}
     for number, (name, (pivot, parent)) in list(enumerate(model.nodes.items()))[1:]:
-        corners = {corner for face, part in zip(model.solid.faces, model.solid.parts) if part == number for corner in face}
+        corners = {corner for face, part in zip(model.solid.faces, model.solid.parts) if part == number
+                   for corner in face}
         skin.vertex_groups.new(name=name).add(sorted(corners), 1, "REPLACE")
         bones[name] = (TURNED @ pivot, TURNED @ pivot + turn_of(model, name) @ Vector((0, 0, .1)), parent)
     return armature_for(skin, bones, {name: turn_of(model, name) @ Vector((0, -1, 0)) for name in bones})

@@ -120,14 +120,16 @@ class Model(Markings):
     def muzzle(self, radius, length, at, paint="graphite", sides=16, axis="y", hole=0.62):
         """A tube with a real bore at its far end."""
         h, r, b = length / 2, radius, radius * 0.12
-        self.lathe([(r - b, -h), (r, -h + b), (r, h - b), (r - b, h), (r * hole, h), (r * hole * 0.9, h - radius * 1.6)],
+        self.lathe([(r - b, -h), (r, -h + b), (r, h - b), (r - b, h), (r * hole, h),
+                    (r * hole * 0.9, h - radius * 1.6)],
                    at, paint, axis, sides)
 
     def strut(self, a, b, radius, paint="steel", sides=8):
         """A rod between two points: pistons, braces, antennas."""
         a, b = Vector(a), Vector(b)
         aim = (b - a).to_track_quat("Z", "Y")
-        rings = [[p + aim @ Vector((math.cos(i * math.tau / sides) * radius, math.sin(i * math.tau / sides) * radius, 0))
+        rings = [[p + aim @ Vector((math.cos(i * math.tau / sides) * radius, math.sin(i * math.tau / sides) * radius,
+                                    0))
                   for i in range(sides)] for p in (a, b)]
         self.put(rings_to_mesh(rings), paint)
 
@@ -157,7 +159,8 @@ class Model(Markings):
         self.box((w, d * 0.5, h), at, "hole", 0, turn)
         spin = Euler([math.radians(a) for a in turn]).to_matrix()
         edge = min(w, h) * 0.09
-        for dx, dz, sw, sh in ((0, h / 2, w + edge, edge), (0, -h / 2, w + edge, edge), (w / 2, 0, edge, h), (-w / 2, 0, edge, h)):
+        for dx, dz, sw, sh in ((0, h / 2, w + edge, edge), (0, -h / 2, w + edge, edge), (w / 2, 0, edge, h),
+                               (-w / 2, 0, edge, h)):
             self.box((sw, d, sh), Vector(at) + spin @ Vector((dx, 0, dz)), frame, 0, turn)
         for i in range(slats):
             up = (i + 0.5) / slats * h - h / 2
@@ -193,7 +196,8 @@ class Model(Markings):
             angle = i * math.tau / max(1, columns - 1) + dice.uniform(-.25, .25)
             wide = (.62 if i == 0 else dice.uniform(.34, .50)) * min(size[0], size[1])
             tall = size[2] * (1 if i == 0 else dice.choice((.35, .55, .72, .86)) * dice.uniform(.9, 1.1))
-            self.pillar(wide, tall, (at[0] + math.cos(angle) * far * size[0] / 2, at[1] + math.sin(angle) * far * size[1] / 2, at[2]), dice,
+            self.pillar(wide, tall, (at[0] + math.cos(angle) * far * size[0] / 2,
+                                     at[1] + math.sin(angle) * far * size[1] / 2, at[2]), dice,
                         stretch=(size[0] / size[1]) ** .5 if i == 0 else 1)
 
     def pillar(self, wide, tall, at, dice, corners=7, stretch=1.0):
@@ -205,7 +209,8 @@ class Model(Markings):
                      math.sin(a) * r * half * dice.uniform(1 - rough, 1 + rough),
                      z + dice.uniform(-.05, .05) * min(wide, tall)) for a, r in shape]
         ledge = dice.uniform(.42, .70)
-        bm = rings_to_mesh([ring(-.1 * tall, 1.12), ring(tall * .16, 1.04), ring(tall * ledge, .98), ring(tall * (ledge + .05), .88),
+        bm = rings_to_mesh([ring(-.1 * tall, 1.12), ring(tall * .16, 1.04), ring(tall * ledge, .98),
+                            ring(tall * (ledge + .05), .88),
                             ring(tall * .93, .84), ring(tall, .70, .08)])
         bevel_sharp(bm, wide * .022, above=0.38)
         self.put(bm, dice.choice(["rock", "rock", "rock pale"]), at)
@@ -217,10 +222,13 @@ class Model(Markings):
         wobble = [dice.uniform(0.80, 1.14) for _ in range(sides)]
 
         def ring(r, z, drift=0.0):
-            return [Vector((math.cos(i * math.tau / sides) * r * wobble[i], math.sin(i * math.tau / sides) * r * wobble[i],
+            return [Vector((math.cos(i * math.tau / sides) * r * wobble[i],
+                            math.sin(i * math.tau / sides) * r * wobble[i],
                             z + math.cos(i * math.tau / sides + seed) * r * drift)) for i in range(sides)]
-        bm = rings_to_mesh([ring(radius * 0.70, 0), ring(radius * .9, height * .30, .5), ring(radius, height * 0.66, 0.6),
+        bm = rings_to_mesh([ring(radius * 0.70, 0), ring(radius * .9, height * .30, .5),
+                            ring(radius, height * 0.66, 0.6),
                             [tip + p * 0.10 for p in ring(radius, 0)]])
         bevel_sharp(bm, radius * 0.045, above=0.2)
         tones = ["crystal", "crystal dark", "crystal", "crystal pale", "crystal dark", "crystal"]
-        self.put(bm, lambda face: "crystal pale" if face.calc_area() < radius * height * .06 else dice.choice(tones), at, turn)
+        self.put(bm, lambda face: "crystal pale" if face.calc_area() < radius * height * .06 else dice.choice(tones),
+                 at, turn)

@@ -23,7 +23,8 @@ class Markings:
 
     def patch(self, side, at, size, paint="graphite", skew=0.0):
         (u, v), (w, h) = at, (size[0] / 2, size[1] / 2)
-        self.mark(side, [(u - w - skew, v - h), (u + w - skew, v - h), (u + w + skew, v + h), (u - w + skew, v + h)], paint)
+        self.mark(side, [(u - w - skew, v - h), (u + w - skew, v - h), (u + w + skew, v + h), (u - w + skew, v + h)],
+                  paint)
 
     def line(self, side, points, width=None, paint="hole"):
         """An engraved panel line, cut short enough to follow bends of the surface."""
@@ -46,14 +47,16 @@ class Markings:
     def bolts(self, side, places, radius=None, paint="graphite"):
         r = radius or self.fine * 0.75
         for u, v in places:
-            self.mark(side, [(u + math.cos(i * math.tau / 8) * r, v + math.sin(i * math.tau / 8) * r) for i in range(8)], paint)
+            self.mark(side, [(u + math.cos(i * math.tau / 8) * r, v + math.sin(i * math.tau / 8) * r)
+                             for i in range(8)], paint)
 
     def hazard(self, side, at, size, paints=("graphite", "shell"), stripes=6):
         """Slanted stripes over a plain ground."""
         self.patch(side, at, size, paints[1])
         step = size[0] / stripes
         for i in range(stripes):
-            self.patch(side, (at[0] - size[0] / 2 + step * (i + 0.5), at[1]), (step * 0.5, size[1]), paints[0], step * 0.25)
+            self.patch(side, (at[0] - size[0] / 2 + step * (i + 0.5), at[1]), (step * 0.5, size[1]), paints[0],
+                       step * 0.25)
 
     def number(self, side, at, height, text, paint="graphite"):
         """Stencilled digits, built from seven bars each."""

@@ -25,7 +25,8 @@ class Packer:
 
     def values_of(self, number):
         table = self.old_tables[number]
-        return np.frombuffer(self.bytes_of(table["bufferView"]), TYPES[table["componentType"]]).reshape(-1, COLUMNS[table["type"]])
+        return np.frombuffer(self.bytes_of(table["bufferView"]),
+                             TYPES[table["componentType"]]).reshape(-1, COLUMNS[table["type"]])
 
     def add_view(self, data, **more):
         self.views.append({"buffer": 0, "byteOffset": len(self.data), "byteLength": len(data), **more})
@@ -53,12 +54,14 @@ class Packer:
             rest = self.text["nodes"][channel["target"]["node"]].get(path, AT_REST[path])
             if not np.allclose(self.values_of(sampler["output"]), rest, atol=1e-4):
                 channels.append({**channel, "sampler": len(samplers)})
-                samplers.append({**sampler, "input": self.keep(sampler["input"]), "output": self.keep(sampler["output"])})
+                samplers.append({**sampler, "input": self.keep(sampler["input"]),
+                                 "output": self.keep(sampler["output"])})
         clip.update(channels=channels, samplers=samplers)
 
     def packed(self):
         for part in (part for mesh in self.text["meshes"] for part in mesh["primitives"]):
-            part["attributes"] = {name: self.keep(number, PACKED_AS.get(name)) for name, number in part["attributes"].items()}
+            part["attributes"] = {name: self.keep(number, PACKED_AS.get(name)) for name,
+                                  number in part["attributes"].items()}
             part["indices"] = self.keep(part["indices"])
         for skin in self.text.get("skins", []):
             skin["inverseBindMatrices"] = self.keep(skin["inverseBindMatrices"])

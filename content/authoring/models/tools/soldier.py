@@ -37,7 +37,8 @@ class Soldier(Puppet):
         rifle = torso @ Matrix.Translation(grip) @ turned(yaw, pitch)
         hand = rifle @ turned(0, -90) @ Matrix.Translation(-self.head["Rifle"])
         for side, wrist in ((".R", hand @ self.head["Hand.R"]), (".L", rifle @ Vector((.05, -.19, -.05)))):
-            self.reach("UpperArm" + side, "LowerArm" + side, wrist, torso.to_3x3() @ Vector((SIGNS[side] * .7, .3, -1)), BACK)
+            self.reach("UpperArm" + side, "LowerArm" + side, wrist, torso.to_3x3() @ Vector((SIGNS[side] * .7, .3, -1)),
+                       BACK)
         self.moved["Hand.R"] = hand
 
     def let_go(self, share, spread):

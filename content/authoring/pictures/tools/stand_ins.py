@@ -111,7 +111,8 @@ def mine():
 
 
 def extractor():
-    for x, y, h, r in ((-1.0, -.6, .95, .2), (-.72, -1.0, .55, .15), (1.05, -.5, .75, .18), (.8, -.95, .42, .13), (-1.25, -.2, .5, .13)):
+    for x, y, h, r in ((-1.0, -.6, .95, .2), (-.72, -1.0, .55, .15), (1.05, -.5, .75, .18), (.8, -.95, .42, .13),
+                       (-1.25, -.2, .5, .13)):
         drum(r, h, (x, y, 0), CRYSTAL, .25, 6, (8 * y, 14 * x, 0), .01)
     block((1.9, 1.9, .22), (0, .1, 0), GRAPHITE, (.9, .9))
     block((1.5, 1.5, .14), (0, .1, .2), STEEL, (.92, .92))
@@ -155,7 +156,8 @@ def sam():
         for row in (0, 1):
             y, z = .55 + row * .56 * math.sin(tilt), .82 + row * .56 * math.cos(tilt)
             block((.60, 1.6, .50), (x, y - .4, z), SHELL, bevel=.05, turn=(-28, 0, 0))
-            mouth = (x, y - .4 - .80 * math.cos(tilt) + .25 * math.sin(tilt), z + .80 * math.sin(tilt) + .25 * math.cos(tilt))
+            mouth = (x, y - .4 - .80 * math.cos(tilt) + .25 * math.sin(tilt),
+                     z + .80 * math.sin(tilt) + .25 * math.cos(tilt))
             drum(.20, .05, mouth, GRAPHITE, turn=(62, 0, 0), bevel=.01)
             drum(.13, .09, mouth, TEAL, .4, turn=(62, 0, 0), bevel=0)
 

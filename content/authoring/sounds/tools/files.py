@@ -16,7 +16,6 @@ import array
 import math
 import multiprocessing
 import os
-import shutil
 import subprocess
 import sys
 
@@ -105,11 +104,5 @@ def write(name):
 
 
 def write_all():
-    if not shutil.which("sox") or not shutil.which("flite"):
-        sys.exit("Sounds are made with sox and flite. To install them: apt-get install sox libsox-fmt-base flite")
-    os.makedirs(sys.argv[1], exist_ok=True)
-    for file in os.listdir(sys.argv[1]):
-        if file.removesuffix(".ogg") not in sounds:
-            os.remove(os.path.join(sys.argv[1], file))
     with multiprocessing.Pool() as pool:
         pool.map(write, sounds, chunksize=1)
