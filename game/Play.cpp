@@ -1,6 +1,7 @@
 #include "game/Play.h"
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "engine/Game.h"
@@ -23,6 +24,7 @@
 #include "game/GameView.h"
 #include "game/Options.h"
 #include "game/PlayerFolder.h"
+#include "game/foundation/utilities/Dice.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -77,6 +79,7 @@ int Play(const Options& options) {
 
     bool isLoaded = false;
     game.Do([&] {
+        *dice = Random(std::random_device()());
         *gameWindow = window;
         *WebApi::isPlayed = true;
         *view = ViewGame(renderer);

@@ -258,7 +258,7 @@ void RecordType::Copy(void* to, const void* from) const {
 }
 
 void ListType::Read(void* value, const Json& json, Reader& reader) const {
-    if (!json.is_array()) {
+    if (!json.is_array() && !json.is_null()) {
         reader.ReportKind(("a " + Name()).c_str(), json);
         return;
     }

@@ -1,12 +1,15 @@
 #include "game/foundation/log/PerformanceManager.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/network/Network.h"
 #include "engine/text/NumberText.h"
 #include "game/foundation/settings/AppSettings.h"
 
 void PerformanceManager::Describe(ClassOf<PerformanceManager>& it) {
     it.Field("sampleTimer", &PerformanceManager::sampleTimer);
+    it.Field("pingTimer", &PerformanceManager::pingTimer);
 }
 
 void PerformanceManager::OnCreated() {
@@ -18,10 +21,16 @@ void PerformanceManager::OnFrame() {
     if (AppSettings::instance->gameState != GameState::GameInProgress)
         return;
     stats.sampleCounter += FrameTime();
-    if (stats.sampleCounter < sampleTimer)
-        return;
-    stats.sampleCounter = 0;
-    Take(static_cast<float>(AppSettings::instance->FPSCounter()));
+    if (stats.sampleCounter >= sampleTimer) {
+        stats.sampleCounter = 0;
+        Take(static_cast<float>(AppSettings::instance->FPSCounter()));
+    }
+    pingCounter += FrameTime();
+    if (pingCounter >= pingTimer) {
+        pingCounter = 0;
+        if (network->Client().IsOnline())
+            stats.serverPing = static_cast<int>(std::lround(network->Client().RoundTrip() * 1000));
+    }
 }
 
 void PerformanceManager::Take(float fps) {

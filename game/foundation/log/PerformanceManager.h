@@ -12,8 +12,9 @@ public:
 
     static inline Instance<PerformanceManager> instance;
 
-    /// Seconds from one look to the next.
+    // Seconds from one look to the next: at the frames, and at the way to the room service.
     float sampleTimer = 5;
+    float pingTimer = 60;
 
     /// ";fpsHighPeak=90;fpsLowPeak=43;..."
     std::string GetStats() const;
@@ -33,7 +34,9 @@ private:
         float secondsBelow60 = 0, secondsBelow45 = 0;
         float fpsSum = 0;
         int samples = 0;
+        /// There and back, in milliseconds.
         int serverPing = 0;
     };
     Stats stats;
+    float pingCounter = 0;
 };

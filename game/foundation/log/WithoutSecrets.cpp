@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 
 #include "engine/text/Utf8.h"
 
@@ -12,26 +13,25 @@ constexpr std::array<std::string_view, 8> secrets{"hash",     "uid", "accessid",
                                                   "oculusid", "key", "password", "token"};
 constexpr std::string_view EndsOfValue = "& \t\r\n\"'<>#";
 
-bool IsSecret(std::string_view name) {
-    return std::ranges::find(secrets, LowerCase(name)) != secrets.end();
+bool EndsWithSecretName(std::string_view text) {
+    std::size_t start = text.size();
+    while (start > 0 && std::isalnum(static_cast<unsigned char>(text[start - 1])))
+        --start;
+    return std::ranges::find(secrets, LowerCase(text.substr(start))) != secrets.end();
 }
 
 }  // namespace
 
 std::string WithoutSecrets(std::string_view text) {
     std::string safe;
-    while (!text.empty()) {
-        // Up to the name of the next value, and behind it.
-        const std::size_t name = std::min(text.find_first_of("?&"), text.size() - 1) + 1;
-        const std::size_t value = std::min(text.find_first_of("=?& \n", name), text.size());
-        const bool isSecret =
-            value < text.size() && text[value] == '=' && IsSecret(text.substr(name, value - name));
-        safe += text.substr(0, isSecret ? value : name);
-        text.remove_prefix(isSecret ? value : name);
+    for (std::size_t sign; (sign = text.find('=')) != text.npos;) {
+        const bool isSecret = EndsWithSecretName(text.substr(0, sign));
+        safe += text.substr(0, sign + 1);
+        text.remove_prefix(sign + 1);
         if (isSecret) {
-            safe += "=...";
+            safe += "...";
             text.remove_prefix(std::min(text.find_first_of(EndsOfValue), text.size()));
         }
     }
-    return safe;
+    return safe += text;
 }

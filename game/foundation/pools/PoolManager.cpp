@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 
@@ -42,9 +43,16 @@ Routine PoolManager::Fill() {
 
 Ref<SceneObject> PoolManager::SpawnFromPool(const std::string& tag, Vector3 position, Quaternion rotation) {
     const auto pool = poolDictionary.find(tag);
-    if (pool == poolDictionary.end() || pool->second.empty())
+    if (pool == poolDictionary.end())
         return {};
     std::deque<Ref<SceneObject>>& objects = pool->second;
+    while (!objects.empty() && !objects.front())
+        objects.pop_front();
+    if (objects.empty())
+        return {};
+    if (network->Client().IsOnline())
+        return network->Room().IsMaster() ? network->Create(tag, position, rotation, OwnedBy::Room) : nullptr;
+
     const Ref<SceneObject> next = objects.front();
     objects.pop_front();
     objects.push_back(next);

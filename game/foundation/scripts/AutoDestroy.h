@@ -13,7 +13,8 @@ public:
     /// In seconds, from its first frame.
     float SelfDestroyTime = 1;
 
-    void SelfDestruct() { object.Destroy(); }
+    /// What the room shares is taken away by its owner, for all; the others wait for that.
+    void SelfDestruct();
 
 private:
     void OnFirstFrame() override { Delay(SelfDestroyTime, &AutoDestroy::SelfDestruct); }

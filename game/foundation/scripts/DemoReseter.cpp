@@ -18,12 +18,15 @@ void DemoReseter::OnFirstFrame() {
 
 void DemoReseter::OnFrame() {
     if (!vrInput->PadPressed()) {
-        counter = 5;
+        counter = HoldSeconds;
         return;
     }
     counter -= FrameTime();
-    if (counter < 0)
-        Reset();
+    if (counter >= 0)
+        return;
+    // The level takes some frames to go, and in those the pad is still held.
+    counter = HoldSeconds;
+    Reset();
 }
 
 void DemoReseter::Reset() {

@@ -15,6 +15,8 @@ private:
     void OnFrame() override;
     static void Reset();
 
+    static constexpr float HoldSeconds = 5;
+
     Ref<VRInput> vrInput;
     /// Seconds until it happens.
     float counter = 0;

@@ -9,10 +9,9 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
 
 namespace {
-
-constexpr float LowestPitch = 0.95f, HighestPitch = 1.05f;
 
 constexpr std::pair<std::string_view, Sound SoundManager::*> announcements[] = {
     {"BaseAttack", &SoundManager::BaseUnderAttack},
@@ -29,6 +28,8 @@ void SoundManager::Describe(ClassOf<SoundManager>& it) {
     it.Field("efxSource", &SoundManager::efxSource);
     it.Field("supremacyNotificationsSource", &SoundManager::supremacyNotificationsSource);
     it.Field("changeForcesUnderAttackClipIn", &SoundManager::changeForcesUnderAttackClipIn);
+    it.Field("lowPitchRange", &SoundManager::lowPitchRange);
+    it.Field("highPitchRange", &SoundManager::highPitchRange);
 
     it.Field("MouseOver", &SoundManager::MouseOver);
     it.Field("MouseClick", &SoundManager::MouseClick);
@@ -67,6 +68,15 @@ void SoundManager::Describe(ClassOf<SoundManager>& it) {
     it.Field("ForcesUnderAttackSecondary", &SoundManager::ForcesUnderAttackSecondary);
     it.Field("baseCapturedClips", &SoundManager::baseCapturedClips);
     it.Field("baseUnderAttackClips", &SoundManager::baseUnderAttackClips);
+
+    it.Method("PlayButtonMouseOver", &SoundManager::PlayButtonMouseOver);
+    it.Method("PlayButtonMouseClick", &SoundManager::PlayButtonMouseClick);
+    it.Method("PlayOpenMenu", &SoundManager::PlayOpenMenu);
+    it.Method("PlayCloseMenu", &SoundManager::PlayCloseMenu);
+    it.Method("PlayError", &SoundManager::PlayError);
+    it.Method("PlayTaskComplete", &SoundManager::PlayTaskComplete);
+    it.Method("NotValid", &SoundManager::NotValid);
+    it.Method("PlayVoice", &SoundManager::PlayVoice);
 }
 
 void SoundManager::OnCreated() {
@@ -94,8 +104,8 @@ void SoundManager::PlaySingleSupremacy(const Sound& clip) {
 }
 
 void SoundManager::RandomizeSfx(const std::vector<Sound>& clips) {
-    const Sound& clip = random.Pick(clips);
-    efxSource->pitch = random.Float(LowestPitch, HighestPitch);
+    const Sound& clip = dice->Pick(clips);
+    efxSource->pitch = dice->Float(lowPitchRange, highPitchRange);
     PlaySingle(clip);
 }
 

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/PerGame.h"
-#include "engine/maths/Random.h"
 #include "engine/objects/Component.h"
 #include "engine/sound/Sound.h"
 
@@ -78,6 +77,8 @@ public:
 
     /// For so many seconds the player knows that forces are under attack.
     float changeForcesUnderAttackClipIn = 15;
+    /// What `RandomizeSfx` chooses between.
+    float lowPitchRange = 0.95f, highPitchRange = 1.05f;
 
 private:
     void OnCreated() override;
@@ -90,5 +91,4 @@ private:
     void ForgetForcesAttack() { playSecondarySound = false; }
 
     bool playSecondarySound = false;
-    Random random{1};
 };

@@ -1,0 +1,125 @@
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
+#include "engine/data/Xml.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
+#include "game/testing/ManagedGame.h"
+
+// The language files that players get, and all that names their keys.
+
+namespace {
+
+using Language = LocalizationManager::Language;
+
+class LanguageFiles : public testing::Test {
+protected:
+    void SetUp() override { game.Start(); }
+
+    static const std::vector<Language>& All() { return LocalizationManager::instance->languages; }
+    static void ExpectKey(const std::string& key, const std::string& where) {
+        EXPECT_TRUE(key.empty() || All().at(0).texts.contains(key)) << where << " names the key \"" << key << "\"";
+    }
+    static std::string ReadFile(const std::filesystem::path& file) {
+        std::ifstream stream(file);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+
+    ManagedGame game;
+};
+
+TEST_F(LanguageFiles, AllElevenHaveTheSameKeysEachOnce) {
+    game.Do([] {
+        ASSERT_EQ(All().size(), 11);
+        for (int id = 0; id < 11; ++id) {
+            const Language& language = All()[id];
+            const LanguageFile file{LocalizationManager::GetLanguageCode(id)};
+            EXPECT_EQ(language.languageID, id);
+            for (const auto& [key, text] : All()[0].texts)
+                EXPECT_TRUE(language.texts.contains(key)) << file.name << " lacks \"" << key << "\"";
+
+            std::set<std::string> seen;
+            for (const XmlElement& entry :
+                 ParseXml(ReadFile(Game::Current()->content.PathOf(file.File())), file.name).children) {
+                const std::string& key = entry.Attribute("key");
+                EXPECT_TRUE(seen.insert(key).second) << entry.place << " has \"" << key << "\" again";
+                EXPECT_FALSE(entry.text.empty()) << entry.place;
+                ExpectKey(key, entry.place);
+            }
+        }
+    });
+}
+
+TEST_F(LanguageFiles, TheFontsHaveEverySign) {
+    game.Do([] {
+        std::set<char32_t> signs;
+        for (const Language& language : All()) {
+            std::string all = language.languageString;
+            for (const auto& [key, text] : language.texts)
+                all += text;
+            const std::u32string characters = Characters(all);
+            signs.insert(characters.begin(), characters.end());
+        }
+        signs.erase(U'\n');
+
+        const auto isDrawn = [](char32_t sign, bool bold) {
+            return Panels::Current().faces.Shape({&sign, 1}, bold).at(0).number != 0;
+        };
+        ASSERT_FALSE(isDrawn(U'\U0001F600', false));
+        for (const char32_t sign : signs)
+            EXPECT_TRUE(isDrawn(sign, false) && isDrawn(sign, true)) << ToUtf8({&sign, 1});
+    });
+}
+
+TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
+    game.With([](AppSettings& settings) {
+        const auto expectKeys = [](const auto& rows, auto... fields) {
+            for (const auto& row : rows)
+                (ExpectKey(std::invoke(fields, row), "A table"), ...);
+        };
+        using Level = AppSettings::LevelsData;
+        using Structure = StructuresConfiguration::StructureData;
+        using Weapon = WeaponsConfiguration::WeaponData;
+        using Upgrade = ArmoryUpgradesConfiguration::UpgradesData;
+        using Tech = TechUpgradesConfiguration::UpgradesData;
+        using Avatar = AvatarsConfiguration::AvatarData;
+        expectKeys(settings.ranks, &AppSettings::Rank::name);
+        expectKeys(settings.levels, &Level::mapName, &Level::mission, &Level::missionLong,
+                   [](const Level& level) { return level.mapTitle.substr(0, level.mapTitle.find(' ')); });
+        expectKeys(settings.gameTypeDefinitions, &GameTypeDefinition::name, &GameTypeDefinition::description);
+        expectKeys(EnumerationOf<AppSettings::Difficulty>().Values(), &std::pair<std::string, int>::first);
+        expectKeys(settings.structuresConfig.structures, &Structure::name, &Structure::description,
+                   &Structure::unlockWith);
+        expectKeys(settings.weaponConfig.weapons, &Weapon::description,
+                   [](const Weapon& weapon) { return weapon.id + "LongName"; });
+        expectKeys(settings.armoryUpgradesConfig.armoryUpgrades, &Upgrade::name, &Upgrade::description);
+        expectKeys(settings.techUpgradesConfig.techUpgrades, &Tech::name, &Tech::shortName, &Tech::description);
+        expectKeys(settings.avatarsConfig.avatars, &Avatar::name, &Avatar::specialUnlock);
+        expectKeys(settings.achievementsConfig.achievements, &AchievementsConfiguration::AchievementData::description);
+    });
+}
+
+TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
+    game.Do([] {
+        const auto expectLabels = [](const SceneObject& top, const std::string& file) {
+            for (const Ref<LocalizationUIText>& label : top.GetAllBelow<LocalizationUIText>(Inactive::Include)) {
+                const Ref<Text> text = label->object.Get<Text>();
+                ExpectKey(text && label->autoRecoverKey ? text->Get() : label->key, file + ": " + label->Path());
+            }
+        };
+        Game& whole = *Game::Current();
+        for (const auto& [name, file] : whole.content.Templates())
+            expectLabels(*Template(name), file);
+        for (const auto& [name, file] : whole.content.Scenes())
+            for (const std::unique_ptr<SceneObject>& top : whole.scenes.Check(name))
+                expectLabels(*top, file);
+    });
+}
+
+}  // namespace

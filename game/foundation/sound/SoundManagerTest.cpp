@@ -1,0 +1,146 @@
+#include "game/foundation/sound/SoundManager.h"
+
+#include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/LevelMusicManager.h"
+#include "game/testing/ManagedGame.h"
+
+namespace {
+
+class SoundService : public testing::Test {
+protected:
+    void SetUp() override { game.Start(); }
+
+    /// What the effects source plays after this, without its folder; empty when it is silent.
+    std::string After(const std::function<void(SoundManager&)>& deed) {
+        std::string heard;
+        game.Do([&] {
+            deed(*SoundManager::instance);
+            const SoundSource& source = *SoundManager::instance->efxSource;
+            if (source.IsPlaying())
+                heard = source.Clip().name.substr(source.Clip().name.find('/') + 1);
+        });
+        return heard;
+    }
+    std::string AfterVoice(const std::string& command) {
+        return After([&](SoundManager& manager) { manager.PlayVoice(command); });
+    }
+
+    ManagedGame game;
+};
+
+TEST_F(SoundService, EveryOperationHasItsSound) {
+    using S = SoundManager;
+    const std::pair<void (S::*)(), const char*> effects[] = {
+        {&S::PlayButtonMouseOver, "mouse-over"}, {&S::PlayButtonMouseClick, "mouse-click"}, {&S::PlayOpenMenu, "open-menu"},
+        {&S::PlayCloseMenu, "close-menu"}, {&S::PlayLevelComplete, "level-complete"}, {&S::PlayLevelFailed, "level-failed"},
+        {&S::NotValid, "instantiation-failed"}, {&S::PlayWaveCleared, "wave-cleared"}, {&S::PlayTaskComplete, "task-complete"},
+        {&S::PlayConnectedToRoom, "connection-established"}, {&S::PlayDisConnectedFromRoom, "disconnected"},
+        {&S::PlayTeleported, "teleported"}, {&S::PlayRespawn, "respawn"}, {&S::PlayMaterialize, "materialize"},
+        {&S::PlayForcePull, "force-pull"}, {&S::PlayAutoReload, "auto-reload"}, {&S::PlayJump, "jump"},
+        {&S::PlayJumpActivating, "jump-activating"}, {&S::PlayError, "error"}, {&S::PlayStructureSelected, "structure-selected"},
+        {&S::PlayResearchCompleted, "armory-research-completed"}, {&S::PlayItemSnapped, "item-snapped"},
+        {&S::PlayLootMinerals, "loot-minerals"}, {&S::PlayLootHealth, "loot-health"}, {&S::PlayLootWeapons, "loot-weapons"},
+        {&S::PlayLootArtefact, "loot-artefact"}};
+    for (const auto& [play, sound] : effects) {
+        EXPECT_EQ(After([](S& manager) { manager.efxSource->Stop(); }), "");
+        EXPECT_EQ(After(play), sound);
+    }
+    for (const auto& [command, sound] :
+         {std::pair{"BaseAttack", "base-under-attack"}, {"MinerAttack", "miner-under-attack"}, {"Defeat", "defeat"},
+          {"NoSupply", "not-enough-supply"}, {"NoMinerals", "not-enough-minerals"}, {"AttackGroup", "attack-group-created"},
+          {"ForcesAttack", "forces-under-attack"}})
+        EXPECT_EQ(AfterVoice(command), sound);
+}
+
+TEST_F(SoundService, SomeSoundsGiveWay) {
+    After(&SoundManager::PlayJump);
+    for (const auto shy : {&SoundManager::PlayTeleported, &SoundManager::PlayOpenMenu, &SoundManager::PlayButtonMouseOver})
+        EXPECT_EQ(After(shy), "jump");
+    EXPECT_EQ(AfterVoice("NoMinerals"), "not-enough-minerals");
+    EXPECT_EQ(After(&SoundManager::PlayTeleported), "teleported");
+}
+
+TEST_F(SoundService, WhatIsBeingSaidIsNotBegunAgain) {
+    const auto announce = [](SoundManager& manager) {
+        manager.PlayVoice("BaseAttack");
+        manager.PlaySingleSupremacy(manager.baseCapturedClips.at(0));
+    };
+    After(announce);
+    game.Run(0.5f);
+    After(announce);
+    game.Do([] {
+        EXPECT_NEAR(SoundManager::instance->efxSource->Time(), 0.5f, 0.05f);
+        EXPECT_NEAR(SoundManager::instance->supremacyNotificationsSource->Time(), 0.5f, 0.05f);
+    });
+    game.Run(4);
+    EXPECT_EQ(After(announce), "base-under-attack");
+}
+
+TEST_F(SoundService, RepeatedWarningsOfAnAttackAreShortAndWaitForSilence) {
+    EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack");
+    game.Run(5);
+    EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack-secondary");
+    game.Run(9);
+    After(&SoundManager::PlayError);
+    EXPECT_EQ(AfterVoice("ForcesAttack"), "error");
+    game.Run(2);
+    EXPECT_EQ(AfterVoice("ForcesAttack"), "forces-under-attack");
+}
+
+TEST_F(SoundService, RandomSoundsVaryInClipAndPitch) {
+    std::set<std::string> clips;
+    std::set<float> pitches;
+    for (int i = 0; i < 20; ++i)
+        clips.insert(After([&](SoundManager& manager) {
+            manager.RandomizeSfx({manager.Jump, manager.Error});
+            pitches.insert(manager.efxSource->pitch);
+        }));
+    EXPECT_EQ(clips, (std::set<std::string>{"jump", "error"}));
+    EXPECT_GT(pitches.size(), 10);
+    EXPECT_GE(*pitches.begin(), 0.95f);
+    EXPECT_LE(*pitches.rbegin(), 1.05f);
+}
+
+TEST_F(SoundService, TheMixerHasWhatOthersSetAndMutesPlayersAsSaved) {
+    game.Start([](AppSettings&) {
+        Saved::Write("mutePlayers", true);
+        Saved::Write("SFXVolume", 0.5f);
+    });
+    game.Do([] {
+        Mixer& mixer = sounds->mixer;
+        EXPECT_EQ(mixer.Get("PlayerVoice"), -80);
+        EXPECT_NEAR(mixer.Through(SoundManager::instance->efxSource->group).level, 0.5f, 0.001f);
+        for (const char* name : {"LowPassMusic", "LowPassUnits", "LowPassWeapons", "LowPassSoundEffect", "LowPassUI"})
+            EXPECT_TRUE(mixer.Get(name)) << name;
+        for (const char* group : {"Sound Effects", "Units", "Weapons"})
+            EXPECT_TRUE(mixer.Has(group)) << group;
+    });
+}
+
+TEST_F(SoundService, MusicFollowsTheMatchAndIsSofterAmongOthers) {
+    game.With([](AppSettings& settings) {
+        const Ref<SoundSource> source = Create(*Template("Level music"))->Get<SoundSource>();
+        LevelMusicManager& music = *LevelMusicManager::instance;
+        music.audioTracks.at(1).volume = 0.8f;
+        music.PlayClip("victory");
+        EXPECT_TRUE(music.IsPlaying() && !source->loop);
+
+        settings.GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+        music.PlayClip("combat");
+        music.PlayClip("unknown");
+        music.alwaysOnMusic = true;
+        music.PlayClip("desert");
+        music.StopMusic();
+        EXPECT_EQ(source->Clip().name, "music/combat");
+        EXPECT_EQ(source->volume, 0.4f);
+        EXPECT_TRUE(music.IsPlaying() && source->loop);
+
+        music.alwaysOnMusic = false;
+        music.StopMusic();
+        EXPECT_FALSE(music.IsPlaying());
+    });
+}
+
+}  // namespace
