@@ -12,8 +12,8 @@ class ManagedGame : public WholeGame {
 public:
     using Work = std::function<void(AppSettings&)>;
 
-    /// Ends the run before, creates the managers and lets their first frame pass. `configure` comes first, and
-    /// sets what another build would have, or what is saved.
+    /// Ends the run before, creates the managers and lets their first frame pass. `configure` comes first,
+    /// and sets what another build would have, or what is saved.
     void Start(const Work& configure = {}) {
         Restart();
         Do([&] {

@@ -24,7 +24,8 @@ protected:
 
     static const std::vector<Language>& All() { return LocalizationManager::instance->languages; }
     static void ExpectKey(const std::string& key, const std::string& where) {
-        EXPECT_TRUE(key.empty() || All().at(0).texts.contains(key)) << where << " names the key \"" << key << "\"";
+        EXPECT_TRUE(key.empty() || All().at(0).texts.contains(key))
+            << where << " names the key \"" << key << "\"";
     }
     static std::string ReadFile(const std::filesystem::path& file) {
         std::ifstream stream(file);
@@ -99,18 +100,22 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
         expectKeys(settings.weaponConfig.weapons, &Weapon::description,
                    [](const Weapon& weapon) { return weapon.id + "LongName"; });
         expectKeys(settings.armoryUpgradesConfig.armoryUpgrades, &Upgrade::name, &Upgrade::description);
-        expectKeys(settings.techUpgradesConfig.techUpgrades, &Tech::name, &Tech::shortName, &Tech::description);
+        expectKeys(settings.techUpgradesConfig.techUpgrades, &Tech::name, &Tech::shortName,
+                   &Tech::description);
         expectKeys(settings.avatarsConfig.avatars, &Avatar::name, &Avatar::specialUnlock);
-        expectKeys(settings.achievementsConfig.achievements, &AchievementsConfiguration::AchievementData::description);
+        expectKeys(settings.achievementsConfig.achievements,
+                   &AchievementsConfiguration::AchievementData::description);
     });
 }
 
 TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
     game.Do([] {
         const auto expectLabels = [](const SceneObject& top, const std::string& file) {
-            for (const Ref<LocalizationUIText>& label : top.GetAllBelow<LocalizationUIText>(Inactive::Include)) {
+            for (const Ref<LocalizationUIText>& label :
+                 top.GetAllBelow<LocalizationUIText>(Inactive::Include)) {
                 const Ref<Text> text = label->object.Get<Text>();
-                ExpectKey(text && label->autoRecoverKey ? text->Get() : label->key, file + ": " + label->Path());
+                ExpectKey(text && label->autoRecoverKey ? text->Get() : label->key,
+                          file + ": " + label->Path());
             }
         };
         Game& whole = *Game::Current();

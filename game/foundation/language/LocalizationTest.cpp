@@ -17,8 +17,9 @@ void Load(TestGame& game, const std::vector<std::string>& files) {
         names.push_back(std::to_string(names.size()));
         game.Write("languages/" + names.back().get<std::string>() + ".xml", file);
     }
-    game.Write("scenes/first.json",
-               R"({"objects": [{"components": {"LocalizationManager": {"languageFiles": )" + names.dump() + "}}}]}");
+    game.Write(
+        "scenes/first.json",
+        R"({"objects": [{"components": {"LocalizationManager": {"languageFiles": )" + names.dump() + "}}}]}");
     game.Do([] { Game::Current()->scenes.Load("first"); });
 }
 
@@ -46,8 +47,9 @@ TEST(Localization, TheFirstEntryOfTheCurrentLanguageCountsAndElseTheKey) {
 }
 
 TEST(Localization, ADamagedFileEndsTheReadingAndKeepsThoseBefore) {
-    for (const char* damaged : {"<Language", R"(<Other ID="1" LANG="x"/>)", R"(<Language ID="one" LANG="x"/>)",
-                                R"(<Language ID="1"/>)", R"(<Language ID="1" LANG="x"><T>a</T></Language>)"}) {
+    for (const char* damaged :
+         {"<Language", R"(<Other ID="1" LANG="x"/>)", R"(<Language ID="one" LANG="x"/>)",
+          R"(<Language ID="1"/>)", R"(<Language ID="1" LANG="x"><T>a</T></Language>)"}) {
         TestGame game(AllClasses());
         Load(game, {R"(<Language ID="0" LANG="x"/>)", damaged, R"(<Language ID="2" LANG="x"/>)"});
         EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("1.xml"))) << damaged;

@@ -111,7 +111,8 @@ TEST(Logs, AreBroadcastOnlyWhileThatIsSwitchedOnInThisRun) {
     const Listener listener;
     ManagedGame game;
     const auto start = [&] {
-        game.Start([&](AppSettings& build) { build.object.Get<Broadcaster>()->broadcastPort = listener.port; });
+        game.Start(
+            [&](AppSettings& build) { build.object.Get<Broadcaster>()->broadcastPort = listener.port; });
         Ref<Broadcaster> broadcaster;
         game.With([&](AppSettings& settings) {
             broadcaster = settings.object.Get<Broadcaster>();
@@ -131,9 +132,9 @@ TEST(Logs, AreBroadcastOnlyWhileThatIsSwitchedOnInThisRun) {
         broadcaster->EnableBroadcaster(true);
     });
     start();
-    EXPECT_THAT(listener.Heard(),
-                ElementsAre("&#91;LOG&#93; LOG BROADCASTING -- ENABLED\n    ", "&#91;WARNING&#93; Grüße from a?uid=...\n    ",
-                            HasSubstr("DISABLED"), HasSubstr("ENABLED")));
+    EXPECT_THAT(listener.Heard(), ElementsAre("&#91;LOG&#93; LOG BROADCASTING -- ENABLED\n    ",
+                                              "&#91;WARNING&#93; Grüße from a?uid=...\n    ",
+                                              HasSubstr("DISABLED"), HasSubstr("ENABLED")));
 }
 
 TEST(Performance, IsSampledOnlyWhileAMatchRuns) {
@@ -147,7 +148,8 @@ TEST(Performance, IsSampledOnlyWhileAMatchRuns) {
         game.Do([&] { stats = PerformanceManager::instance->GetStats(); });
         return stats;
     };
-    const std::string nothing = ";fpsHighPeak=0;fpsLowPeak=0;fpsAvg=0;samplesUnder60fps=0;samplesUnder45fps=0;serverPing=0";
+    const std::string nothing =
+        ";fpsHighPeak=0;fpsLowPeak=0;fpsAvg=0;samplesUnder60fps=0;samplesUnder45fps=0;serverPing=0";
 
     EXPECT_EQ(after(6, 90), nothing);
     game.With([](AppSettings& settings) { settings.gameState = GameState::GameInProgress; });
@@ -155,7 +157,9 @@ TEST(Performance, IsSampledOnlyWhileAMatchRuns) {
     after(1, 60);
     after(5, 44);
     after(5, 45);
-    EXPECT_EQ(after(5, 89), ";fpsHighPeak=89;fpsLowPeak=44;fpsAvg=59.5;samplesUnder60fps=2;samplesUnder45fps=1;serverPing=0");
+    EXPECT_EQ(
+        after(5, 89),
+        ";fpsHighPeak=89;fpsLowPeak=44;fpsAvg=59.5;samplesUnder60fps=2;samplesUnder45fps=1;serverPing=0");
     game.Do([] { PerformanceManager::instance->ClearData(); });
     EXPECT_EQ(after(4.8f, 90), nothing);
 }
@@ -169,7 +173,10 @@ TEST(Performance, NotesTheWayToTheRoomService) {
         CreateEmpty("Sampler")->Add<PerformanceManager>()->pingTimer = 2;
     });
     peers.Run(2.5f);
-    game.Do([] { EXPECT_THAT(PerformanceManager::instance->GetStats(), testing::ContainsRegex("serverPing=1[0-3][0-9]$")); });
+    game.Do([] {
+        EXPECT_THAT(PerformanceManager::instance->GetStats(),
+                    testing::ContainsRegex("serverPing=1[0-3][0-9]$"));
+    });
 }
 
 }  // namespace

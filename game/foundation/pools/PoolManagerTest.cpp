@@ -17,7 +17,8 @@ void WriteContent(auto& to) {
         {"tag": "Bug", "prefab": {"template": "Bug"}, "size": 2},
         {"tag": "None", "prefab": {"template": "Bug"}, "size": 0},
         {"tag": "Late", "prefab": {"template": "Bug"}, "size": 3}]}}})");
-    to.Write("templates/Pools.json", R"({"components": {"PoolManager": {"dataBase": {"template": "Enemies"}}}})");
+    to.Write("templates/Pools.json",
+             R"({"components": {"PoolManager": {"dataBase": {"template": "Enemies"}}}})");
 }
 
 Ref<SceneObject> Spawn(const std::string& tag, float x = 0) {

@@ -10,6 +10,7 @@
 #include "game/foundation/scripts/HealthBar.h"
 #include "game/foundation/scripts/MoveCylinder.h"
 #include "game/foundation/scripts/QuitGame.h"
+#include "game/foundation/scripts/ShadowDistance.h"
 #include "game/foundation/scripts/ShowApplicationVersion.h"
 #include "game/foundation/scripts/UIOptimizer.h"
 #include "game/foundation/scripts/URLOpener.h"
@@ -25,6 +26,7 @@ void AddScripts(ClassList& classes) {
     classes.Add<HealthBar>();
     classes.Add<MoveCylinder>();
     classes.Add<QuitGame>();
+    classes.Add<ShadowDistance>();
     classes.Add<ShowApplicationVersion>();
     classes.Add<UIOptimizer>();
     classes.Add<URLOpener>();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Scenes.h"
+#include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
 #include "engine/network/Network.h"
@@ -11,14 +12,20 @@
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/scripts/AutoDestroy.h"
+#include "game/foundation/scripts/DemoReseter.h"
+#include "game/foundation/scripts/Exit.h"
 #include "game/foundation/scripts/FPSComponentEnabler.h"
 #include "game/foundation/scripts/FollowWithOffset.h"
 #include "game/foundation/scripts/HealthBar.h"
 #include "game/foundation/scripts/MoveCylinder.h"
+#include "game/foundation/scripts/QuitGame.h"
 #include "game/foundation/scripts/ShowApplicationVersion.h"
 #include "game/foundation/scripts/UIOptimizer.h"
 #include "game/foundation/scripts/URLOpener.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/interaction/VRInput.h"
 #include "game/testing/ManagedGame.h"
+#include "game/testing/StartedGame.h"
 
 namespace {
 
@@ -29,7 +36,8 @@ MATCHER_P(IsAt, place, "") {
 
 TEST(Scripts, WhatTheRoomSharesIsDestroyedByItsOwnerOnly) {
     TestPeers peers(AllClasses());
-    peers.Write("templates/Spark.json", R"({"components": {"NetworkView": {}, "AutoDestroy": {"SelfDestroyTime": 1}}})");
+    peers.Write("templates/Spark.json",
+                R"({"components": {"NetworkView": {}, "AutoDestroy": {"SelfDestroyTime": 1}}})");
     TestGame &master = peers.AddInRoom("Ann"), &owner = peers.AddInRoom("Ben");
     const auto sparks = [](TestGame& game) {
         std::size_t count = 0;
@@ -48,7 +56,8 @@ TEST(Scripts, WhatTheRoomSharesIsDestroyedByItsOwnerOnly) {
 
 TEST(Scripts, ObjectsHideThemselvesAtOnceOrInTheirFirstFrame) {
     TestGame game(AllClasses());
-    game.Write("scenes/a.json", R"({"objects": [{"name": "At once", "components": {"DeactivateThisOnAwake": {}}},
+    game.Write("scenes/a.json",
+               R"({"objects": [{"name": "At once", "components": {"DeactivateThisOnAwake": {}}},
                                                {"name": "Later", "components": {"disableOnStart": {}}}]})");
     game.Do([] {
         Game::Current()->scenes.Load("a");
@@ -77,12 +86,61 @@ TEST(Scripts, ExtrasAppearOnFastMachinesAndStay) {
     });
 }
 
+TEST(Scripts, AnEscapeThatWasHeldBeforeEndsTheGameOnlyByExit) {
+    const auto window = std::make_shared<GameWindow>("Test", 64, 64);
+    const auto player = std::make_shared<ScriptedInput>();
+    TestGame game;
+    game.Do([&] {
+        *gameWindow = window;
+        input->sources = {player};
+    });
+    player->Do({.seconds = 1, .hold = {Key::Escape}});
+    game.Step();
+    game.Do([] { CreateEmpty("Quit")->Add<QuitGame>(); });
+    game.Step();
+    EXPECT_FALSE(window->IsClosed());
+    game.Do([] { CreateEmpty("Exit")->Add<Exit>(); });
+    game.Step();
+    EXPECT_TRUE(window->IsClosed());
+}
+
+TEST(Scripts, HoldingThePadStartsTheLevelAnewAndForgetsThePlayerOnlyForMakers) {
+    const auto player = std::make_shared<ScriptedInput>();
+    StartedGame game;
+    game.Start();
+    game.Do([&] {
+        input->sources = {player};
+        Saved::Write("totalMinerals", 5);
+        CoreSceneLoader::instance->LoadSceneLoader("Desert");
+    });
+    ASSERT_TRUE(game.ArrivesIn("Desert"));
+
+    for (const bool isDebug : {false, true}) {
+        Ref<SceneObject> hand;
+        game.Do([&] {
+            AppSettings::instance->DebugMode = isDebug;
+            hand = CreateEmpty("Hand");
+            hand->Add<VRInput>();
+            hand->Add<DemoReseter>();
+        });
+        player->Do({.at = 0.2f, .seconds = 4.8f, .hold = {Key::RightStick}});
+        player->Do({.at = 5.2f, .seconds = 5.3f, .hold = {Key::RightStick}});
+        game.Pass(10);
+        EXPECT_TRUE(hand);
+        game.Pass(3);
+        EXPECT_FALSE(hand);
+        EXPECT_TRUE(game.ArrivesIn("Desert"));
+        EXPECT_EQ(game.Holds([] { return Saved::Has("totalMinerals"); }), !isDebug);
+    }
+}
+
 TEST(Scripts, AFollowerStandsBeforeItsTargetOrAtIt) {
     TestGame game;
     Ref<FollowWithOffset> follower;
     game.Do([&] {
         follower = CreateEmpty("Follower")->Add<FollowWithOffset>();
-        follower->target = CreateEmpty("Target", {.position = Vector3{0, 5, 0}, .rotation = Quaternion::Euler({0, 90, 0})});
+        follower->target =
+            CreateEmpty("Target", {.position = Vector3{0, 5, 0}, .rotation = Quaternion::Euler({0, 90, 0})});
         follower->followRotation = follower->followYRotation = true;
         follower->followDistance = 4;
         follower->offSet = {1, 3, 0};

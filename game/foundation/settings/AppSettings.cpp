@@ -4,9 +4,11 @@
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/Sounds.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -27,6 +29,14 @@
 namespace {
 
 constexpr float RefreshRate = 72;
+
+/// From 0, the fastest, to 3, the finest.
+void SetLevel(Quality& quality, int level) {
+    level = std::clamp(level, 0, 3);
+    quality.shadows = static_cast<Quality::Shadows>(level);
+    quality.occlusion = quality.wideBloom = level >= 2;
+    quality.detail = 0.5f + static_cast<float>(level) / 6;
+}
 
 /// The rules of the map that is played; none in a level that is no map, or when the default is asked for.
 const WorldBuilder::WorldGamePlayParameters* RulesOfMap(bool getDefault) {
@@ -141,7 +151,10 @@ void AppSettings::ApplySound() const {
 }
 
 void AppSettings::ApplyDisplay() const {
+    gameScreen->quality.antialiasing = std::clamp(msaaOverride, 0, 8);
     Saved::Write(settingMSAA, msaaOverride);
+    if (Saved::Has(playerQualityPrefKey))
+        SetLevel(gameScreen->quality, Game::Current()->preferences.GetInt(playerQualityPrefKey));
 
     Headset& headset = input->headset;
     headset.resolutionScale = superSamplingOverride;

@@ -9,6 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Sounds.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
@@ -50,16 +51,29 @@ TEST(AppSettings, CopiesGiveWayAndTheFirstOutlivesScenes) {
 TEST(AppSettings, EachSwitchIsReadFromItsOwnKey) {
     using S = AppSettings;
     const std::pair<const char*, bool S::*> switches[] = {
-        {"VibrationActive", &S::VibrationActive}, {"SeatedMode", &S::SeatedMode}, {"PermHUD", &S::ShowPermanentHUD},
-        {"TeleportEffect", &S::TeleportEffect}, {"Muted", &S::audioMuted}, {"PushToTalk", &S::pushToTalk},
-        {"MultiMenu", &S::MultitoolWithMenu}, {"TunnelVision", &S::TunnelVision},
-        {"WeaponSelectorPosition", &S::WeaponSelectorPosition}, {"preloadWeapon", &S::preloadWeapon},
-        {"mutePlayers", &S::playersMuted}, {"ironMan", &S::ironManMode}, {"alwaysRun", &S::alwaysRun},
-        {"RotateJoystick", &S::spawnRotateWithJoystick}, {"notifyPvP", &S::alwaysNotifyPvPGames},
-        {"triggerGrabs", &S::TriggerCanGrabItems}, {"lowGlow", &S::LowGlowShots},
-        {"SwapLeftHandedControls", &S::swapControlsInLeftHandedMode}, {"EnableBetaContent", &S::enableBetaContent},
-        {"ControllerForward", &S::controllerForward}, {"showKillPoints", &S::showKillPoints},
-        {"minmapShowsTacticalView", &S::minmapShowsTacticalView}, {"JoystickTeleport", &S::joystickTeleport},
+        {"VibrationActive", &S::VibrationActive},
+        {"SeatedMode", &S::SeatedMode},
+        {"PermHUD", &S::ShowPermanentHUD},
+        {"TeleportEffect", &S::TeleportEffect},
+        {"Muted", &S::audioMuted},
+        {"PushToTalk", &S::pushToTalk},
+        {"MultiMenu", &S::MultitoolWithMenu},
+        {"TunnelVision", &S::TunnelVision},
+        {"WeaponSelectorPosition", &S::WeaponSelectorPosition},
+        {"preloadWeapon", &S::preloadWeapon},
+        {"mutePlayers", &S::playersMuted},
+        {"ironMan", &S::ironManMode},
+        {"alwaysRun", &S::alwaysRun},
+        {"RotateJoystick", &S::spawnRotateWithJoystick},
+        {"notifyPvP", &S::alwaysNotifyPvPGames},
+        {"triggerGrabs", &S::TriggerCanGrabItems},
+        {"lowGlow", &S::LowGlowShots},
+        {"SwapLeftHandedControls", &S::swapControlsInLeftHandedMode},
+        {"EnableBetaContent", &S::enableBetaContent},
+        {"ControllerForward", &S::controllerForward},
+        {"showKillPoints", &S::showKillPoints},
+        {"minmapShowsTacticalView", &S::minmapShowsTacticalView},
+        {"JoystickTeleport", &S::joystickTeleport},
         {"showLevelTips", &S::showLevelTips}};
 
     // Each switch gets the bits of its number in turn, so no two are the same in all runs.
@@ -84,42 +98,64 @@ TEST(AppSettings, ChoicesAreThereAfterARestartAndAreApplied) {
     game.Do([] {
         EXPECT_EQ(Prefs().GetText("currentRewardType"), "Research");
         EXPECT_EQ(Prefs().GetInt("MSAA"), AppSettings::instance->msaaOverride);
-        for (const auto& [key, text] : std::map<const char*, const char*>{
-                 {"TeleportType", "Dash"}, {"Difficulty", "Hard"}, {"turnMode", "Smooth"}, {"mainHand", "Left"},
-                 {"defaultOrder", "Patrol"}, {"HoldType", "Permanent"}, {"JetPack", "Tunnel"}, {"reloadMethod", "Manual"},
-                 {"locomotionType", "Teleport"}, {"flyingMode", "Spaceship"}, {"blindersMode", "Off"},
-                 {"currentRewardType", "Minerals"}, {"Avatar", "Android"}, {"AvatarHead", "Visor"},
-                 {"AvatarBodySkin", "Rust"}, {"currentMissionsID", "a,b"}, {"currentMissionsDifficulties", "Easy,Hard"}})
+        for (const auto& [key, text] :
+             std::map<const char*, const char*>{{"TeleportType", "Dash"},
+                                                {"Difficulty", "Hard"},
+                                                {"turnMode", "Smooth"},
+                                                {"mainHand", "Left"},
+                                                {"defaultOrder", "Patrol"},
+                                                {"HoldType", "Permanent"},
+                                                {"JetPack", "Tunnel"},
+                                                {"reloadMethod", "Manual"},
+                                                {"locomotionType", "Teleport"},
+                                                {"flyingMode", "Spaceship"},
+                                                {"blindersMode", "Off"},
+                                                {"currentRewardType", "Minerals"},
+                                                {"Avatar", "Android"},
+                                                {"AvatarHead", "Visor"},
+                                                {"AvatarBodySkin", "Rust"},
+                                                {"currentMissionsID", "a,b"},
+                                                {"currentMissionsDifficulties", "Easy,Hard"}})
             Saved::Write(key, text);
-        for (const auto& [key, number] : std::map<const char*, float>{
-                 {"MasterVolume", 0.1f}, {"MusicVolume", 0}, {"SFXVolume", 0.01f}, {"TunnelVisionCoverage", 0.5f},
-                 {"TunnelVisionFeather", 0.2f}, {"avatarScale", 1.1f}, {"PlayerOffset", 0.4f}, {"turnRate", 0.3f}})
+        for (const auto& [key, number] : std::map<const char*, float>{{"MasterVolume", 0.1f},
+                                                                      {"MusicVolume", 0},
+                                                                      {"SFXVolume", 0.01f},
+                                                                      {"TunnelVisionCoverage", 0.5f},
+                                                                      {"TunnelVisionFeather", 0.2f},
+                                                                      {"avatarScale", 1.1f},
+                                                                      {"PlayerOffset", 0.4f},
+                                                                      {"turnRate", 0.3f}})
             Saved::Write(key, number);
-        for (const auto& [key, number] : std::map<const char*, int>{
-                 {"Language", 9}, {"MSAA", 2}, {"weaponsInmediateRestore", 1}, {"tacticalViewSpeedPrefKey", 3},
-                 {"currentMissionsCompleted", 2}})
+        for (const auto& [key, number] : std::map<const char*, int>{{"Language", 9},
+                                                                    {"MSAA", 2},
+                                                                    {"Quality", 1},
+                                                                    {"weaponsInmediateRestore", 1},
+                                                                    {"tacticalViewSpeedPrefKey", 3},
+                                                                    {"currentMissionsCompleted", 2}})
             Saved::Write(key, number);
     });
 
     game.Start([](S& build) { build.superSamplingOverride = 1.25f; });
     game.With([](S& s) {
-        EXPECT_THAT((std::vector{NameOf(s.teleportType), NameOf(s.defaultDifficulty), NameOf(s.turnMode), NameOf(s.mainHand),
-                                 NameOf(s.preferredOrder), NameOf(s.gripType), NameOf(s.jetPackMode),
-                                 NameOf(s.preferredReloadMethod), NameOf(s.locomotionType), NameOf(s.defaultFlyingMode),
+        EXPECT_THAT((std::vector{NameOf(s.teleportType), NameOf(s.defaultDifficulty), NameOf(s.turnMode),
+                                 NameOf(s.mainHand), NameOf(s.preferredOrder), NameOf(s.gripType),
+                                 NameOf(s.jetPackMode), NameOf(s.preferredReloadMethod),
+                                 NameOf(s.locomotionType), NameOf(s.defaultFlyingMode),
                                  NameOf(s.defaultBlindersMode), NameOf(s.currentRewardType)}),
-                    ElementsAre("Dash", "Hard", "Smooth", "Left", "Patrol", "Permanent", "Tunnel", "Manual", "Teleport",
-                                "Spaceship", "Off", "Minerals"));
-        EXPECT_THAT((std::vector{s.AvatarPrefabName, s.AvatarHeadSkinName, s.AvatarBodySkinName, s.currentMissionsIDs,
-                                 s.currentMissionsDifficulties}),
+                    ElementsAre("Dash", "Hard", "Smooth", "Left", "Patrol", "Permanent", "Tunnel", "Manual",
+                                "Teleport", "Spaceship", "Off", "Minerals"));
+        EXPECT_THAT((std::vector{s.AvatarPrefabName, s.AvatarHeadSkinName, s.AvatarBodySkinName,
+                                 s.currentMissionsIDs, s.currentMissionsDifficulties}),
                     ElementsAre("Android", "Visor", "Rust", "a,b", "Easy,Hard"));
-        EXPECT_THAT((std::vector{s.tunnelEffectCoverage, s.tunnelEffectFeather, s.playerScale, s.playerOffset, s.turnRate,
-                                 s.weaponRestoreTime, s.tacticalViewSpeed}),
+        EXPECT_THAT((std::vector{s.tunnelEffectCoverage, s.tunnelEffectFeather, s.playerScale, s.playerOffset,
+                                 s.turnRate, s.weaponRestoreTime, s.tacticalViewSpeed}),
                     ElementsAre(0.5f, 0.2f, 1.1f, 0.4f, 0.3f, 0.1f, 3));
-        EXPECT_EQ(s.msaaOverride, 2);
         EXPECT_EQ(s.currentMissionsComplete, 2);
 
         EXPECT_EQ(s.Language(), "de");
         EXPECT_EQ(LocalizationManager::GetText("Easy"), "Leicht");
+        EXPECT_EQ(gameScreen->quality.antialiasing, 2);
+        EXPECT_EQ(gameScreen->quality.shadows, Quality::Shadows::Low);
         EXPECT_EQ(input->headset.resolutionScale, 1.25f);
         EXPECT_NEAR(*sounds->mixer.Get("MasterVolume"), -20, 0.01f);
         EXPECT_EQ(sounds->mixer.Through("Music").level, 0);
@@ -280,12 +316,15 @@ TEST(AppSettings, TellsHeadsetsApart) {
         AppSettings::HeadSetType type;
     };
     ManagedGame game;
-    for (const Case& one : {Case{"Vive Pro", "valve/index_controller", Index}, Case{"Vive Pro", "htc/vive_controller", Vive},
-                            Case{"Index", "", Index}, Case{"Oculus Rift", "", Oculus}, Case{"HP Reverb", "", WMR2},
-                            Case{"HP Windows Mixed Reality", "", WMR}, Case{"Home-made", "", Vive}}) {
+    for (const Case& one :
+         {Case{"Vive Pro", "valve/index_controller", Index}, Case{"Vive Pro", "htc/vive_controller", Vive},
+          Case{"Index", "", Index}, Case{"Oculus Rift", "", Oculus}, Case{"HP Reverb", "", WMR2},
+          Case{"HP Windows Mixed Reality", "", WMR}, Case{"Home-made", "", Vive}}) {
         game.Start([&](AppSettings& build) {
             build.currentHeadsetType = Vive;
-            input->headset = {.runtime = "Some", .model = one.model, .controllers = {"", one.controller},
+            input->headset = {.runtime = "Some",
+                              .model = one.model,
+                              .controllers = {"", one.controller},
                               .possibleRefreshRates = {72, 90}};
         });
         game.With([&](AppSettings& settings) {
@@ -327,17 +366,19 @@ TEST(AppSettings, AModeBringsItsEndAndItsWaves) {
         const char* expected;
     };
     MatchSettings match;
-    for (const Case& one : {Case{"Protect", false, "Protect FixedWaves OnClear"},
-                            Case{"Conquer", false, "Conquer Endless FixedInterval"},
-                            Case{"DeathMatch", false, "DeathMatch FixedTime OnClear versus"},
-                            Case{"TeamDeathMatch", true, "TeamDeathMatch FixedTime FixedInterval versus teams"},
-                            Case{"Supremacy", true, "Supremacy Endless FixedInterval versus teams"},
-                            Case{"Roguelite", true, "Roguelite Endless External"},
-                            Case{"supremacy", true, "Roguelite Endless External"}}) {
+    for (const Case& one :
+         {Case{"Protect", false, "Protect FixedWaves OnClear"},
+          Case{"Conquer", false, "Conquer Endless FixedInterval"},
+          Case{"DeathMatch", false, "DeathMatch FixedTime OnClear versus"},
+          Case{"TeamDeathMatch", true, "TeamDeathMatch FixedTime FixedInterval versus teams"},
+          Case{"Supremacy", true, "Supremacy Endless FixedInterval versus teams"},
+          Case{"Roguelite", true, "Roguelite Endless External"},
+          Case{"supremacy", true, "Roguelite Endless External"}}) {
         match.allowPvPAliens = one.hasAliens;
         match.SetGameConfig(one.mode);
         EXPECT_EQ(std::string(NameOf(match.gameType)) + " " + std::string(NameOf(match.durationType)) + " " +
-                      std::string(NameOf(match.waveTrigger)) + (match.IsPlayingInVersusMode() ? " versus" : "") +
+                      std::string(NameOf(match.waveTrigger)) +
+                      (match.IsPlayingInVersusMode() ? " versus" : "") +
                       (match.IsPlayingInTeams() ? " teams" : ""),
                   one.expected);
     }

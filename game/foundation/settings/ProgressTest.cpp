@@ -54,8 +54,8 @@ TEST_F(Progress, IsThereAfterARestart) {
     });
     game.Start();
     game.With([](AppSettings& settings) {
-        EXPECT_THAT((std::vector{settings.totalMinerals, settings.totalExpPoints, settings.totalResearchPoints,
-                                 settings.totalInfluencePoints}),
+        EXPECT_THAT((std::vector{settings.totalMinerals, settings.totalExpPoints,
+                                 settings.totalResearchPoints, settings.totalInfluencePoints}),
                     ElementsAre(70, 38399, 5, INT_MAX));
         EXPECT_THAT(settings.favouriteMaps, ElementsAre("b", "c"));
         EXPECT_THAT(settings.recoveredArtifacts, ElementsAre("2", "2"));
@@ -95,12 +95,12 @@ TEST_F(Progress, ALevelKeepsItsHardestWin) {
         const char* after;
     };
     const Case cases[] = {
-        {nullptr, Normal, false, "L_Normal"}, {"L", Easy, false, "L_Easy"},
-        {"L_Easy", Easy, true, "L_Easy"},     {"L_Easy", Normal, false, "L_Normal"},
-        {"L_Hard", Normal, true, "L_Hard"},   {"L_Hard", Custom, true, "L_Hard"},
-        {"L_Hard", Insane, false, "L_Insane"}, {"L_Insane", Hard, true, "L_Insane"},
+        {nullptr, Normal, false, "L_Normal"},    {"L", Easy, false, "L_Easy"},
+        {"L_Easy", Easy, true, "L_Easy"},        {"L_Easy", Normal, false, "L_Normal"},
+        {"L_Hard", Normal, true, "L_Hard"},      {"L_Hard", Custom, true, "L_Hard"},
+        {"L_Hard", Insane, false, "L_Insane"},   {"L_Insane", Hard, true, "L_Insane"},
         {"L_Normal", Custom, false, "L_Custom"}, {"L_Custom", Easy, false, "L_Custom"},
-        {"L_Custom", Hard, false, "L_Hard"},  {"L_odd", Insane, false, "L_odd"},
+        {"L_Custom", Hard, false, "L_Hard"},     {"L_odd", Insane, false, "L_odd"},
     };
     game.With([&](AppSettings& settings) {
         for (const Case& one : cases) {
@@ -115,7 +115,8 @@ TEST_F(Progress, ALevelKeepsItsHardestWin) {
 
 TEST_F(Progress, WinsOfAnEarlierRunCount) {
     game.With([](AppSettings& settings) {
-        for (const char* level : {"Holodeck", "Outpost", "Refinery", "Protect", "Frozen Caves", "players-map"})
+        for (const char* level :
+             {"Holodeck", "Outpost", "Refinery", "Protect", "Frozen Caves", "players-map"})
             Win(level, Difficulty::Hard);
         EXPECT_FALSE(settings.isTitanCompleted());
         Win("Nebula Mountains", Difficulty::Easy);
@@ -135,7 +136,8 @@ TEST_F(Progress, WinsOfAnEarlierRunCount) {
 TEST_F(Progress, LevelsAreFoundByTheirScenesAndMapsAlsoByName) {
     game.With([](AppSettings& settings) {
         const std::string id(36, 'a');
-        settings.levels = {{.sceneName = "gallery/ground", .mapName = "Ground"}, {.sceneName = id, .mapName = "Canyon"}};
+        settings.levels = {{.sceneName = "gallery/ground", .mapName = "Ground"},
+                           {.sceneName = id, .mapName = "Canyon"}};
         EXPECT_EQ(settings.GetLevel("gallery/ground"), &settings.levels[0]);
         EXPECT_FALSE(settings.GetLevel("Ground"));
         EXPECT_EQ(settings.GetLevelByMapName("Ground"), &settings.levels[0]);
@@ -158,8 +160,10 @@ TEST_F(Progress, LevelsAreFoundByTheirScenesAndMapsAlsoByName) {
 
 TEST_F(Progress, PlanetsThatAreWonHardEnoughBringTheirAchievementsSoonAfterTheStart) {
     game.With([](AppSettings& settings) {
-        settings.achievementsConfig.achievements = {
-            {.id = 1, .reqDif = "Normal"}, {.id = 2, .reqDif = "Hard"}, {.id = 3, .reqDif = "Hard"}, {.id = 4}};
+        settings.achievementsConfig.achievements = {{.id = 1, .reqDif = "Normal"},
+                                                    {.id = 2, .reqDif = "Hard"},
+                                                    {.id = 3, .reqDif = "Hard"},
+                                                    {.id = 4}};
         const GalaxyMission outpost{.official = true, .sceneName = "Desert"}, map{.mapId = "players-map"};
         GalaxyGameController::instance->config.planets = {{.achievementId = 1, .missions = {outpost, map}},
                                                           {.achievementId = 2, .missions = {outpost, map}},
@@ -178,7 +182,8 @@ TEST_F(Progress, PlanetsThatAreWonHardEnoughBringTheirAchievementsSoonAfterTheSt
 
 TEST_F(Progress, OnlyWinsOnAPlanetBringResearchAndTheRewardOfItsBattle) {
     game.With([](AppSettings& settings) {
-        GalaxyGameController::instance->config.planets = {{.planetId = 7, .missions = {{.sceneName = "SnowHill"}}}};
+        GalaxyGameController::instance->config.planets = {
+            {.planetId = 7, .missions = {{.sceneName = "SnowHill"}}}};
         GalaxyBattlesController::instance->galaxyBattles.ActiveBattles = {
             {.sceneName = "SnowHill", .difficulty = "Hard", .rewardType = "Minerals", .rewardValue = 300}};
         settings.isSinglePlayer = true;

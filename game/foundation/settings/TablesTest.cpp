@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/data/ParseJson.h"
+#include "engine/data/Records.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/testing/ManagedGame.h"
 
@@ -19,7 +20,7 @@ protected:
 };
 
 template <class Row, class Field>
-bool AllDiffer(const std::vector<Row>& rows, Field Row::* field) {
+bool AllDiffer(const std::vector<Row>& rows, Field Row::*field) {
     std::set<Field> seen;
     return std::ranges::all_of(rows, [&](const Row& row) { return seen.insert(row.*field).second; });
 }
@@ -48,10 +49,11 @@ TEST_F(Tables, AreReadWhole) {
 
 TEST_F(Tables, PlayersStartWithoutTheMakersSwitches) {
     game.With([](AppSettings& s) {
-        EXPECT_THAT((std::vector{s.DebugMode, s.GodMode, s.invincible, s.UnlimitedResources, s.UnlockAllWeapons,
-                                 s.UnlockAllLevels, s.UnlockAllAvatars, s.OnlyOneEnemy, s.ScreenShotsEnabled,
-                                 s.SpectatorCameraEnabled, s.flyCamEnabled, s.DedicatedServer}),
-                    testing::Each(false));
+        EXPECT_THAT(
+            (std::vector{s.DebugMode, s.GodMode, s.invincible, s.UnlimitedResources, s.UnlockAllWeapons,
+                         s.UnlockAllLevels, s.UnlockAllAvatars, s.OnlyOneEnemy, s.ScreenShotsEnabled,
+                         s.SpectatorCameraEnabled, s.flyCamEnabled, s.DedicatedServer}),
+            testing::Each(false));
     });
 }
 
@@ -68,6 +70,7 @@ TEST_F(Tables, RanksModesAndColoursAreComplete) {
             EXPECT_EQ(mode->isPVP, settings.IsPlayingInVersusMode()) << name;
         }
         EXPECT_EQ(settings.playerColors.size(), 8);
+        EXPECT_EQ(settings.playerHealthBars.size(), 8);
         EXPECT_GT(settings.botNames.size(), 8);
     });
 }
@@ -75,7 +78,8 @@ TEST_F(Tables, RanksModesAndColoursAreComplete) {
 TEST_F(Tables, TheCampaignLeadsFromTheTutorialThroughEveryLevel) {
     using Level = AppSettings::LevelsData;
     game.With([](AppSettings& settings) {
-        ASSERT_TRUE(AllDiffer(settings.levels, &Level::sceneName) && AllDiffer(settings.levels, &Level::mapName));
+        ASSERT_TRUE(AllDiffer(settings.levels, &Level::sceneName) &&
+                    AllDiffer(settings.levels, &Level::mapName));
         for (const Level& level : settings.levels) {
             EXPECT_GT(level.maxPlayers, 0) << level.mapName;
             EXPECT_EQ(NameOf(ValueOf<GameType>(level.defaultGameMode)), level.defaultGameMode);
@@ -87,7 +91,8 @@ TEST_F(Tables, TheCampaignLeadsFromTheTutorialThroughEveryLevel) {
             ASSERT_FALSE(settings.SetLevelCompleted(next->mapName, "Normal")) << "a circle";
             level = next;
         }
-        EXPECT_EQ(settings.completedLevels.size(), std::ranges::count(settings.levels, true, &Level::campaignLevel));
+        EXPECT_EQ(settings.completedLevels.size(),
+                  std::ranges::count(settings.levels, true, &Level::campaignLevel));
         EXPECT_TRUE(settings.isTitanCompleted() && settings.isBorealCompleted());
     });
 }
@@ -98,8 +103,11 @@ TEST_F(Tables, StructuresAndWeaponsStandWhereTheCodeLooksForThem) {
         EXPECT_TRUE(AllDiffer(table.structures, &StructuresConfiguration::StructureData::name));
         for (std::size_t place = 0; place < table.structures.size(); ++place)
             EXPECT_EQ(table.structures[place].id, place);
-        for (const auto& [id, name] : {std::pair{3, "MineralExtractor"}, {5, "CombatDroid"}, {8, "TRepeater"},
-                                       {13, "Beacon"}, {14, "Armory"}})
+        for (const auto& [id, name] : {std::pair{3, "MineralExtractor"},
+                                       {5, "CombatDroid"},
+                                       {8, "TRepeater"},
+                                       {13, "Beacon"},
+                                       {14, "Armory"}})
             EXPECT_EQ(table.structures.at(id).name, name);
         for (const int dropped : {8, 10, 12, 15})
             EXPECT_EQ(table.structures.at(dropped).actorType, "Bot");
@@ -120,7 +128,8 @@ TEST_F(Tables, ResearchAndAvatarsAskOnlyForWhatThereIs) {
                         EXPECT_TRUE(other == -1 || (other != row.id && find(other))) << row.name;
                 }
         };
-        expectChains(settings.armoryUpgradesConfig.armoryUpgrades, [&](int id) { return settings.GetUpgradeById(id); });
+        expectChains(settings.armoryUpgradesConfig.armoryUpgrades,
+                     [&](int id) { return settings.GetUpgradeById(id); });
         const TechUpgradesConfiguration& tree = settings.techUpgradesConfig;
         expectChains(tree.techUpgrades, [&](int id) { return tree.FindById(id); });
         for (int id = 2; id <= 9; ++id)

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/classes/ClassOf.h"
-#include "engine/panels/Panels.h"
+#include "engine/scenery/TextureAsset.h"
 
 class KnownRoom;
 struct RoomPlayer;
@@ -16,7 +16,7 @@ public:
 
     /// One for each player in a room, by the player property "ColorIndex".
     std::vector<Colour> playerColors;
-    std::vector<PictureAsset> playerHealthBars;
+    std::vector<TextureAsset> playerHealthBars;
     Colour enemyColor{1, 0, 0, 1};
     Colour allyColor{0.05380031f, 0.07450981f, 0.8784314f, 1};
 

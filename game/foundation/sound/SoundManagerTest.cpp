@@ -33,30 +33,50 @@ protected:
 TEST_F(SoundService, EveryOperationHasItsSound) {
     using S = SoundManager;
     const std::pair<void (S::*)(), const char*> effects[] = {
-        {&S::PlayButtonMouseOver, "mouse-over"}, {&S::PlayButtonMouseClick, "mouse-click"}, {&S::PlayOpenMenu, "open-menu"},
-        {&S::PlayCloseMenu, "close-menu"}, {&S::PlayLevelComplete, "level-complete"}, {&S::PlayLevelFailed, "level-failed"},
-        {&S::NotValid, "instantiation-failed"}, {&S::PlayWaveCleared, "wave-cleared"}, {&S::PlayTaskComplete, "task-complete"},
-        {&S::PlayConnectedToRoom, "connection-established"}, {&S::PlayDisConnectedFromRoom, "disconnected"},
-        {&S::PlayTeleported, "teleported"}, {&S::PlayRespawn, "respawn"}, {&S::PlayMaterialize, "materialize"},
-        {&S::PlayForcePull, "force-pull"}, {&S::PlayAutoReload, "auto-reload"}, {&S::PlayJump, "jump"},
-        {&S::PlayJumpActivating, "jump-activating"}, {&S::PlayError, "error"}, {&S::PlayStructureSelected, "structure-selected"},
-        {&S::PlayResearchCompleted, "armory-research-completed"}, {&S::PlayItemSnapped, "item-snapped"},
-        {&S::PlayLootMinerals, "loot-minerals"}, {&S::PlayLootHealth, "loot-health"}, {&S::PlayLootWeapons, "loot-weapons"},
+        {&S::PlayButtonMouseOver, "mouse-over"},
+        {&S::PlayButtonMouseClick, "mouse-click"},
+        {&S::PlayOpenMenu, "open-menu"},
+        {&S::PlayCloseMenu, "close-menu"},
+        {&S::PlayLevelComplete, "level-complete"},
+        {&S::PlayLevelFailed, "level-failed"},
+        {&S::NotValid, "instantiation-failed"},
+        {&S::PlayWaveCleared, "wave-cleared"},
+        {&S::PlayTaskComplete, "task-complete"},
+        {&S::PlayConnectedToRoom, "connection-established"},
+        {&S::PlayDisConnectedFromRoom, "disconnected"},
+        {&S::PlayTeleported, "teleported"},
+        {&S::PlayRespawn, "respawn"},
+        {&S::PlayMaterialize, "materialize"},
+        {&S::PlayForcePull, "force-pull"},
+        {&S::PlayAutoReload, "auto-reload"},
+        {&S::PlayJump, "jump"},
+        {&S::PlayJumpActivating, "jump-activating"},
+        {&S::PlayError, "error"},
+        {&S::PlayStructureSelected, "structure-selected"},
+        {&S::PlayResearchCompleted, "armory-research-completed"},
+        {&S::PlayItemSnapped, "item-snapped"},
+        {&S::PlayLootMinerals, "loot-minerals"},
+        {&S::PlayLootHealth, "loot-health"},
+        {&S::PlayLootWeapons, "loot-weapons"},
         {&S::PlayLootArtefact, "loot-artefact"}};
     for (const auto& [play, sound] : effects) {
         EXPECT_EQ(After([](S& manager) { manager.efxSource->Stop(); }), "");
         EXPECT_EQ(After(play), sound);
     }
-    for (const auto& [command, sound] :
-         {std::pair{"BaseAttack", "base-under-attack"}, {"MinerAttack", "miner-under-attack"}, {"Defeat", "defeat"},
-          {"NoSupply", "not-enough-supply"}, {"NoMinerals", "not-enough-minerals"}, {"AttackGroup", "attack-group-created"},
-          {"ForcesAttack", "forces-under-attack"}})
+    for (const auto& [command, sound] : {std::pair{"BaseAttack", "base-under-attack"},
+                                         {"MinerAttack", "miner-under-attack"},
+                                         {"Defeat", "defeat"},
+                                         {"NoSupply", "not-enough-supply"},
+                                         {"NoMinerals", "not-enough-minerals"},
+                                         {"AttackGroup", "attack-group-created"},
+                                         {"ForcesAttack", "forces-under-attack"}})
         EXPECT_EQ(AfterVoice(command), sound);
 }
 
 TEST_F(SoundService, SomeSoundsGiveWay) {
     After(&SoundManager::PlayJump);
-    for (const auto shy : {&SoundManager::PlayTeleported, &SoundManager::PlayOpenMenu, &SoundManager::PlayButtonMouseOver})
+    for (const auto shy :
+         {&SoundManager::PlayTeleported, &SoundManager::PlayOpenMenu, &SoundManager::PlayButtonMouseOver})
         EXPECT_EQ(After(shy), "jump");
     EXPECT_EQ(AfterVoice("NoMinerals"), "not-enough-minerals");
     EXPECT_EQ(After(&SoundManager::PlayTeleported), "teleported");
@@ -112,7 +132,8 @@ TEST_F(SoundService, TheMixerHasWhatOthersSetAndMutesPlayersAsSaved) {
         Mixer& mixer = sounds->mixer;
         EXPECT_EQ(mixer.Get("PlayerVoice"), -80);
         EXPECT_NEAR(mixer.Through(SoundManager::instance->efxSource->group).level, 0.5f, 0.001f);
-        for (const char* name : {"LowPassMusic", "LowPassUnits", "LowPassWeapons", "LowPassSoundEffect", "LowPassUI"})
+        for (const char* name :
+             {"LowPassMusic", "LowPassUnits", "LowPassWeapons", "LowPassSoundEffect", "LowPassUI"})
             EXPECT_TRUE(mixer.Get(name)) << name;
         for (const char* group : {"Sound Effects", "Units", "Weapons"})
             EXPECT_TRUE(mixer.Has(group)) << group;

@@ -67,14 +67,16 @@ TEST_F(User, TheStoresAccountReplacesTheSavedName) {
         EXPECT_EQ(user.GetNickName() + " " + user.CurrentUser.Id, "Ann 0");
 
         accounts->tellUser({.user = {"", 18446744073709551615u}});
-        EXPECT_EQ(user.GetNickName() + " " + user.CurrentUser.Id, user.debugUserName + " 18446744073709551615");
+        EXPECT_EQ(user.GetNickName() + " " + user.CurrentUser.Id,
+                  user.debugUserName + " 18446744073709551615");
         accounts->tellUser({.user = {"Anna", 1}});
         accounts->tellFriends({.friends = {{"Ben"}, {"Cy"}}});
         EXPECT_EQ(user.GetNickName(), "Anna");
         EXPECT_THAT(user.CurrentUser.Friends, ElementsAre("Ben", "Cy"));
     });
     EXPECT_EQ(changes, 2);
-    EXPECT_THAT(game.TakeErrors(), ElementsAre("GetLoggedInUser error: busy", "GetLoggedInUserFriends error: busy"));
+    EXPECT_THAT(game.TakeErrors(),
+                ElementsAre("GetLoggedInUser error: busy", "GetLoggedInUserFriends error: busy"));
     StartOn(Store::Steam);
     EXPECT_EQ(Name(), "Ann");
 }
@@ -89,7 +91,8 @@ TEST_F(User, MissingAccountsAreAnErrorOnlyWhereTheStoreNeedsThem) {
     game.With([](AppSettings& settings) { EXPECT_FALSE(settings.useAlternativeBlood); });
     EXPECT_THAT(game.TakeErrors(), testing::IsEmpty());
     StartOn(Store::Oculus);
-    EXPECT_THAT(game.TakeErrors(), ElementsAre("Platform failed to initialize due to exception.", testing::_));
+    EXPECT_THAT(game.TakeErrors(),
+                ElementsAre("Platform failed to initialize due to exception.", testing::_));
 }
 
 }  // namespace

@@ -5,24 +5,11 @@
 #include "engine/Game.h"
 #include "engine/data/DataFolder.h"
 #include "engine/input/GameWindow.h"
-#include "engine/look/SceneView.h"
-#include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/text/Date.h"
 #include "engine/text/Md5.h"
 #include "game/foundation/utilities/Dice.h"
-
-namespace {
-
-/// Whoever draws this game; throws when nobody does.
-SceneView& View() {
-    for (System* system : Game::Current()->systems)
-        if (SceneView* view = dynamic_cast<SceneView*>(system))
-            return *view;
-    throw std::runtime_error("There is no picture of a game that nobody watches");
-}
-
-}  // namespace
 
 std::string CoreUtils::GetHash(const std::string& text) {
     return Md5(text);
@@ -57,7 +44,7 @@ std::string CoreUtils::GetRandomPrivate() {
 Ref<Camera> CoreUtils::MainCameraCached() {
     Ref<Camera>& camera = *mainCamCached;
     if (!camera || !camera->IsOn())
-        camera = FindFirst<Camera>();
+        camera = Camera::Main();
     return camera;
 }
 
@@ -67,8 +54,7 @@ Ref<SceneObject> CoreUtils::GetMainCameraGO() {
 }
 
 void CoreUtils::HighResScreenShot(int X, int Y) {
-    const SceneView& view = View();
-    const std::string picture = TakeScreenShot(X * view.width, Y * view.height).ToPng();
+    const std::string picture = TakeScreenShot(X * gameScreen->width, Y * gameScreen->height).ToPng();
     const Date::Calendar now = Date::Now().Local();
     const std::string file = "captures/capture_" + std::to_string(now.hour) + std::to_string(now.minute) +
                              std::to_string(now.second) + ".png";
@@ -78,7 +64,11 @@ void CoreUtils::HighResScreenShot(int X, int Y) {
 }
 
 Image CoreUtils::TakeScreenShot(int width, int height) {
-    return View().Picture(*MainCameraCached(), width, height);
+    const Ref<Camera> camera = MainCameraCached();
+    std::optional<Image> shot = camera ? camera->Picture(width, height) : std::nullopt;
+    if (!shot)
+        throw std::runtime_error("There is no picture without a camera, or of a game that nobody watches");
+    return std::move(*shot);
 }
 
 std::optional<Image> CoreUtils::LoadTexture(const std::string& path) {

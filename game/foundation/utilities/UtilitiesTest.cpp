@@ -3,6 +3,7 @@
 #include "engine/data/DataFolder.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/testing/TestGame.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -59,6 +60,26 @@ TEST(CoreUtils, ACameraThatIsGoneIsReplaced) {
     });
 }
 
+TEST(CoreUtils, ScreenShotsAreKeptInThePlayersFolder) {
+    struct Blank final : GameScreen::Photographer {
+        Image Picture(const Camera&, int width, int height) override { return Image(width, height); }
+        std::optional<Image> Fetch(const LiveTexture&) override { return {}; }
+        bool HasSeen(const Drawn&) const override { return false; }
+    } blank;
+    TestGame game;
+    game.Do([&] {
+        CreateEmpty("Eye")->Add<Camera>();
+        EXPECT_THROW(CoreUtils::HighResScreenShot(1, 1), std::runtime_error);
+
+        *gameScreen = {.width = 16, .height = 9, .photographer = &blank};
+        CoreUtils::HighResScreenShot(2, 3);
+        const std::vector<std::string> files = Game::Current()->files.List("captures");
+        ASSERT_THAT(files, testing::ElementsAre(testing::MatchesRegex("capture_[0-9]{3,6}\\.png")));
+        const Image shot = CoreUtils::LoadTexture("captures/" + files[0]).value();
+        EXPECT_EQ(std::pair(shot.Width(), shot.Height()), std::pair(32, 27));
+    });
+}
+
 TEST(CoreUtils, PicturesLoadOnlyWholeAndFromThePlayersFolder) {
     TestGame game;
     const std::string picture = Image(3, 2).ToPng();
@@ -76,7 +97,8 @@ TEST(SafeNames, NamesFromOutsideLeadNowhereElse) {
     EXPECT_EQ(MapFile("0f2e-C61c", "große Karte.v2.png"), "0f2e-C61c/große Karte.v2.png");
     for (const std::string_view id : {""sv, ".."sv, "a/b"sv, "/a"sv, "a.b"sv, "a b"sv, "ä"sv, "a\0b"sv})
         EXPECT_FALSE(MapFile(id, "a.png")) << id;
-    for (const std::string_view name : {""sv, "."sv, ".."sv, "../a"sv, "/a"sv, "a\\b"sv, "C:a"sv, "a\nb"sv, "a\0b"sv})
+    for (const std::string_view name :
+         {""sv, "."sv, ".."sv, "../a"sv, "/a"sv, "a\\b"sv, "C:a"sv, "a\nb"sv, "a\0b"sv})
         EXPECT_FALSE(MapFile("map", name)) << name;
     EXPECT_FALSE(IsMapId(std::string(65, 'a')) || IsFileName(std::string(256, 'a')));
 }
