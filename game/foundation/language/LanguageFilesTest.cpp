@@ -10,6 +10,7 @@
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/language/LocalizedHint.h"
 #include "game/testing/ManagedGame.h"
 
 // The language files that players get, and all that names their keys.
@@ -117,6 +118,8 @@ TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
                 ExpectKey(text && label->autoRecoverKey ? text->Get() : label->key,
                           file + ": " + label->Path());
             }
+            for (const Ref<LocalizedHint>& hint : top.GetAllBelow<LocalizedHint>(Inactive::Include))
+                ExpectKey(hint->key, file + ": " + hint->Path());
         };
         Game& whole = *Game::Current();
         for (const auto& [name, file] : whole.content.Templates())
