@@ -8,6 +8,10 @@
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Planet.h"
 
+namespace {
+constexpr Lens::Background NoBackground = Lens::Background::None;
+}
+
 // The last, as it turns common words into macros.
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
@@ -258,6 +262,17 @@ TEST_F(Pictures, AppearInAWindowToo) {
         AddShape({-2, 0, 4}, Red);
     });
     comesToShow("red black black");
+    Do([&] {
+        const Ref<Camera> above = CreateEmpty("Above", {.position = Vector3{0, 50, 0}})->Add<Camera>();
+        above->fieldOfView = 90;
+        above->order = 1;
+        above->background = NoBackground;
+        AddShape({2, 50, 4}, Blue);
+        gameScreen->quality.resolution = 0.5f;
+    });
+    comesToShow("red black blue");
+    Do([&] { camera->SetEnabled(false); });
+    comesToShow("black black blue");
 
     game.Do([&] { view.reset(); });
     renderer.reset();

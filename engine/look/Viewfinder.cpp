@@ -33,7 +33,11 @@ View& Viewfinder::Aim(const Sight& sight, const Air& air, filament::ColorGrading
                            isClear ? SkyDome::ClearLayer : SkyDome::SkyLayer);
     view->setBlendMode(isClear ? View::BlendMode::TRANSLUCENT : View::BlendMode::OPAQUE);
     SetCamera(sight, air.exposure);
-    SetQuality(sight.quality);
+    view->setDithering(isClear ? View::Dithering::NONE : View::Dithering::TEMPORAL);
+    Quality quality = sight.quality;
+    if (isClear)  // the library can't both enlarge a picture and lay it over another
+        quality.resolution = 1;
+    SetQuality(quality);
     SetAir(air, sight.quality);
     return *view;
 }
