@@ -63,9 +63,9 @@ public:
     std::shared_ptr<void> screen = NeedScreen();
     std::shared_ptr<filament::Engine> library;
     filament::Engine& engine = *library;
-    bool hasCard = HasGraphicsCard();
     Budget budget{engine};
     Owned<filament::SwapChain> window;
+    bool isSlow = window && !HasGraphicsCard();
     /// The library needs a film for every frame, also when all goes into textures.
     Owned<filament::SwapChain> noFilm = Own(engine, engine.createSwapChain(1, 1));
     Owned<filament::Renderer> renderer = Own(engine, engine.createRenderer());
@@ -135,8 +135,8 @@ Renderer::Renderer(void* window, void* sharedContext)
 
 Renderer::~Renderer() = default;
 
-bool Renderer::HasCard() const {
-    return stage->hasCard;
+bool Renderer::IsSlow() const {
+    return stage->isSlow;
 }
 
 void Renderer::SetHeavens(const Heavens& heavens) {

@@ -27,8 +27,8 @@ public:
         : Renderer(window, sharedContext) {}
     ~Renderer();
 
-    /// False where the processor does the drawing.
-    bool HasCard() const;
+    /// The processor has to do the drawing, and to fill a window with it.
+    bool IsSlow() const;
     /// A new sky costs some milliseconds; all else may change in every frame.
     void SetHeavens(const Heavens& heavens);
 

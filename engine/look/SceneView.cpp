@@ -127,6 +127,8 @@ void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
 
 Image SceneView::Picture(const Camera& camera, int width, int height) {
     Update();
+    if (sights.empty())  // no frame has filled the monitors in it yet
+        DrawTargets();
     Sight sight = SightOf(camera, width, height);
     sight.quality.resolution = 1;
     return renderer.Picture(sight, AllLayers());
@@ -155,7 +157,7 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
 }
 
 Sight SceneView::ForFrames(Sight sight) const {
-    if (sight.quality.sparesProcessor && !renderer.HasCard())
+    if (sight.quality.sparesProcessor && renderer.IsSlow())
         sight.quality = Lightened(sight.quality, sight.width, sight.height);
     return sight;
 }

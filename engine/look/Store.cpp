@@ -11,7 +11,7 @@ Store::Store(Renderer& renderer)
       world(renderer.World()),
       budget(renderer.Handles()),
       textures(engine),
-      paints(engine, budget, textures, renderer.HasCard() ? 8 : 1) {}
+      paints(engine, budget, textures, renderer.IsSlow() ? 1 : 8) {}
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))

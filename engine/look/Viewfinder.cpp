@@ -65,7 +65,7 @@ void Viewfinder::SetCamera(const Sight& sight, float exposure) {
 
 void Viewfinder::SetQuality(const Quality& quality) {
     view->setSampleCount(std::uint8_t(std::bit_floor(unsigned(std::clamp(quality.antialiasing, 1, 8)))));
-    view->setAntiAliasing(quality.antialiasing == 1 ? View::AntiAliasing::FXAA : View::AntiAliasing::NONE);
+    view->setAntiAliasing(quality.antialiasing > 0 ? View::AntiAliasing::FXAA : View::AntiAliasing::NONE);
     view->setShadowingEnabled(quality.shadows != Quality::Shadows::None);
 
     View::DynamicResolutionOptions resolution;

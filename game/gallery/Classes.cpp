@@ -4,7 +4,9 @@
 #include "game/gallery/Crate.h"
 #include "game/gallery/Door.h"
 #include "game/gallery/Lookout.h"
+#include "game/gallery/Monitor.h"
 #include "game/gallery/Porter.h"
+#include "game/gallery/Pulse.h"
 #include "game/gallery/Shuttle.h"
 #include "game/gallery/Store.h"
 #include "game/gallery/rooms/Meeting.h"
@@ -25,7 +27,9 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Meeting>();
     classes.Add<MeetingPanel>();
     classes.Add<PlayerCube>();
+    classes.Add<Monitor>();
     classes.Add<Porter>();
+    classes.Add<Pulse>();
     classes.Add<Shuttle>();
     classes.Add<Store>();
     classes.Add<Sway>();
