@@ -21,19 +21,23 @@
 #include "engine/scenery/StaticBatch.h"
 #include "engine/scenery/Sun.h"
 
-// What drawing a battle takes of the game's own thread, with three cascades of shadows and all effects on. The
-// time is that thread's alone; the driver's, which a graphics card would mostly take over, is waited for
+// What drawing a battle takes of the game's own thread, with three cascades of shadows and all effects on.
+// The time is that thread's alone; the driver's, which a graphics card would mostly take over, is waited for
 // between the frames. Beside it, the bare library draws the same meshes with bones that were posed before.
 
 namespace {
 
-constexpr int Units = 300, Props = 2000, Frames = 12;
+constexpr int Units = 300, Props = 2000, Frames = 500;
 
 double ThreadSeconds() {
     timespec now;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
     return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
 }
+
+/// A processor would need seconds to paint each frame, so its driver is told to take the calls and do
+/// nothing. It reads this only once in a program.
+[[maybe_unused]] const int idleDriver = setenv("GALLIUM_NOOP", "1", 0);
 
 /// 200 m of props, and an army in the middle of them that a soldier at its back has all in view.
 struct Battle {
@@ -42,7 +46,7 @@ struct Battle {
             Random dice(1);
             CreateEmpty("Sun", {.rotation = Quaternion::Euler(25, 140, 0)})->Add<Sun>();
             camera = CreateEmpty("Eye", {.position = Vector3{0, 4, -55}})->Add<Camera>();
-            camera->target = std::make_shared<LiveTexture>(Image(160, 90));
+            camera->target = std::make_shared<LiveTexture>(Image(1280, 720));
 
             const Ref<SceneObject> land = CreateEmpty("Land");
             if (isBatched)
@@ -118,7 +122,8 @@ BENCHMARK(DrawingBattleUnbatched)->Iterations(Frames)->UseManualTime()->Unit(ben
 
 /// One thing of the library for a model, at its coarsest level so that the driver is done soon.
 struct BareThing {
-    BareThing(Store& store, Model& model) : entity(store.engine), place(PlaceOnCard(model.transform.World())) {
+    BareThing(Store& store, Model& model)
+        : entity(store.engine), place(PlaceOnCard(model.transform.World())) {
         const LoadedMesh& mesh = *store.MeshOf(model.name);
         filament::RenderableManager::Builder builder(mesh.parts.size());
         for (std::size_t i = 0; i < mesh.parts.size(); i++) {
@@ -157,7 +162,7 @@ void DrawingBattleBare(benchmark::State& state) {
         for (const Ref<Model>& model : battle.models)
             things.emplace_back(store, *model);
         const LoadedTexture target = store.textures.Of(battle.camera->target, Textures::Holds::Colours);
-        Sight sight = Sight::Through(*battle.camera, battle.camera->transform.World(), 160, 90);
+        Sight sight = Sight::Through(*battle.camera, battle.camera->transform.World(), 1280, 720);
         battle.renderer.SetHeavens(HeavensWatch().Now());
         battle.renderer.DrawInto(*target, sight, {});
         for (auto _ : state) {

@@ -1,9 +1,12 @@
 #include "engine/look/Graphics.h"
 
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <filament/Engine.h>
+#include <unistd.h>
 
 #include <cstddef>
+#include <cstdio>
 #include <stdexcept>
 
 #define QUEUE_CONSTRUCTOR "_ZN8filament7backend18CommandBufferQueueC1Emm"
@@ -19,7 +22,32 @@ void MakeQueue(void* queue, std::size_t room, std::size_t whole) {
     original(queue, room * more, whole * more);
 }
 
+namespace {
+
+/// The library greets with three lines that mean nothing to players. Its errors go elsewhere.
+class Hush {
+public:
+    Hush() {
+        std::fflush(stdout);
+        const int nowhere = open("/dev/null", O_WRONLY);
+        dup2(nowhere, STDOUT_FILENO);
+        close(nowhere);
+    }
+    ~Hush() {
+        std::fflush(stdout);
+        dup2(output, STDOUT_FILENO);
+        close(output);
+    }
+    Hush(const Hush&) = delete;
+
+private:
+    int output = dup(STDOUT_FILENO);
+};
+
+}  // namespace
+
 filament::Engine& StartGraphics(void* sharedContext) {
+    const Hush hush;
     filament::Engine* engine =
         filament::Engine::create(filament::Engine::Backend::OPENGL, nullptr, sharedContext);
     if (!engine)

@@ -11,6 +11,8 @@ namespace {
 constexpr unsigned MomentsKept = 300;
 /// What is out of sight is posed only so often: a ragdoll may carry it back into the picture.
 constexpr unsigned MomentsUnposed = 15;
+/// Nobody sees that what is smaller is posed only every other time.
+constexpr float SmallShare = 0.07f;
 /// Metres around the picture in which things are still posed, for their shadows.
 constexpr float ShadowMargin = 8;
 
@@ -119,9 +121,8 @@ void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
     };
     make(figure, outfit);
     make(outline, outlineOutfit);
-    if (posing && (isNew || moment - posedAt > MomentsUnposed ||
-                   (moment != posedAt && sight.Sees(centre, radius + ShadowMargin))))
-        Pose(moment);
+    if (posing && (isNew || moment - posedAt >= PosingPause(sight, share)))
+        Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
 
     // A head that trembles at the border must not make it flicker.
     level = std::clamp(level, LevelFor(share * 1.05f), LevelFor(share / 1.05f));
@@ -140,6 +141,12 @@ void MeshLikeness::Hide(unsigned moment) {
     for (Figure* one : {figure.get(), outline.get()})
         if (one)
             one->SetShown(false);
+}
+
+unsigned MeshLikeness::PosingPause(const Sight& sight, float share) const {
+    if (!sight.Sees(centre, radius + ShadowMargin))
+        return MomentsUnposed;
+    return share < SmallShare ? 2 : 1;
 }
 
 void MeshLikeness::Pose(unsigned moment) {
@@ -197,6 +204,7 @@ void MeshLikeness::Fail(const std::exception& error) {
     LogError(drawn.Path() + " can't be shown. " + error.what());
     LeaveBatch();
     DropFigures();
+    outfit = outlineOutfit = {};
     posing = nullptr;
     mesh = nullptr;
 }

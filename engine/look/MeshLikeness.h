@@ -58,6 +58,7 @@ private:
     void PutOn(Outfit body, Outfit line);
     void Show(const Sight& sight, float share, unsigned moment);
     void Hide(unsigned moment);
+    unsigned PosingPause(const Sight& sight, float share) const;
     void Pose(unsigned moment);
     void Measure();
     std::size_t LevelFor(float share) const;

@@ -145,11 +145,13 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, material.repeats);
     SetMap(paint, "glowMap", material.glowMap, Holds::Colours, white, material.repeats);
     filament::MaterialInstance& mix = *paint.mix;
-    const Colour glow = material.glowColour.a > 0 ? material.glowColour : material.colour;
+    const Colour glow = LightOf(material.glowColour) == Vector3::Zero ? material.colour : material.glowColour;
     mix.setParameter("colour", Floats(LightOf(material.colour), material.colour.a));
     mix.setParameter("glow", Floats(LightOf(glow) * material.glow));
     mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
     mix.setDoubleSided(material.bothSides);
+    if (recipe.shader == Shader::Tiled)
+        mix.setParameter("sharpening", anisotropy > 1 ? 0.0f : 1.5f);
     if (recipe.shader == Shader::Cutout) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);

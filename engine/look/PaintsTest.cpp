@@ -33,8 +33,8 @@ TEST_F(Looks, LetThroughWhatTheyShould) {
             const char* material;
             float cover;
             bool showsRed, showsBlue;
-        } cases[] = {{"Flat", 0.3f, false, true},  {"Veil", 0.3f, true, true},    {"Veil", 1, false, true},
-                     {"Glow", 1, true, true},      {"Ghost", 0.4f, true, true},   {"Glass", 0.4f, true, true},
+        } cases[] = {{"Flat", 0.3f, false, true},   {"Veil", 0.3f, true, true},   {"Veil", 1, false, true},
+                     {"Glow", 1, true, true},       {"Ghost", 0.4f, true, true},  {"Glass", 0.4f, true, true},
                      {"Cutout", 0.3f, true, false}, {"Cutout", 0.7f, false, true}};
         AddSun({0.5f, 0, 1});
         for (const auto& [material, cover, showsRed, showsBlue] : cases) {
@@ -71,7 +71,8 @@ TEST_F(Looks, DissolveBitByBitWithAGlowingEdge) {
         for (const float dissolve : {0.4f, 0.6f, 1.0f}) {
             box->SetFloat("dissolve", dissolve);
             const Image picture = Picture();
-            EXPECT_GT(Count(picture, "black"), std::exchange(before, Count(picture, "black")) + 50) << dissolve;
+            EXPECT_GT(Count(picture, "black"), std::exchange(before, Count(picture, "black")) + 50)
+                << dissolve;
             EXPECT_EQ(Count(picture, "green") > 20, dissolve < 1) << dissolve;
         }
         EXPECT_EQ(before, Size * Size);

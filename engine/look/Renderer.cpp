@@ -65,7 +65,7 @@ public:
     filament::Engine& engine = *library;
     Budget budget{engine};
     Owned<filament::SwapChain> window;
-    bool isSlow = window && !HasGraphicsCard();
+    bool hasCard = HasGraphicsCard();
     /// The library needs a film for every frame, also when all goes into textures.
     Owned<filament::SwapChain> noFilm = Own(engine, engine.createSwapChain(1, 1));
     Owned<filament::Renderer> renderer = Own(engine, engine.createRenderer());
@@ -135,8 +135,12 @@ Renderer::Renderer(void* window, void* sharedContext)
 
 Renderer::~Renderer() = default;
 
+bool Renderer::HasCard() const {
+    return stage->hasCard;
+}
+
 bool Renderer::IsSlow() const {
-    return stage->isSlow;
+    return stage->window && !stage->hasCard;
 }
 
 void Renderer::SetHeavens(const Heavens& heavens) {

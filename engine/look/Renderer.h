@@ -27,6 +27,7 @@ public:
         : Renderer(window, sharedContext) {}
     ~Renderer();
 
+    bool HasCard() const;
     /// The processor has to do the drawing, and to fill a window with it.
     bool IsSlow() const;
     /// A new sky costs some milliseconds; all else may change in every frame.

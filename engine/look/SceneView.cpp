@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/content/Scenes.h"
 #include "engine/log/Log.h"
 #include "engine/look/Likenesses.h"
 #include "engine/objects/Find.h"
@@ -64,6 +65,11 @@ void SceneView::Present() {
 
 void SceneView::Update() {
     likenesses->Update();
+    // What the old scene and the new one both show stays on the card.
+    if (const std::string& now = Game::Current()->scenes.Active().Name(); now != scene) {
+        scene = now;
+        store->Tidy();
+    }
     store->textures.Update();
     renderer.SetHeavens(heavens.Now());
 }

@@ -50,6 +50,7 @@ private:
     std::unique_ptr<Store> store;
     std::unique_ptr<Likenesses> likenesses;
     HeavensWatch heavens;
+    std::string scene;
     /// Of the last frame.
     std::vector<Sight> sights, eyeSights;
     /// It is not logged again while it lasts.

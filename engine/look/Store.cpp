@@ -11,7 +11,7 @@ Store::Store(Renderer& renderer)
       world(renderer.World()),
       budget(renderer.Handles()),
       textures(engine),
-      paints(engine, budget, textures, renderer.IsSlow() ? 1 : 8) {}
+      paints(engine, budget, textures, renderer.HasCard() ? 8 : 1) {}
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
@@ -36,6 +36,12 @@ std::shared_ptr<const LoadedMesh> Store::MeshOf(Solid solid) {
 
 std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh) {
     return std::make_shared<LoadedMesh>(engine, budget, textures, mesh);
+}
+
+void Store::Tidy() {
+    std::erase_if(models, [](const auto& entry) { return entry.second.use_count() == 1; });
+    expected.clear();
+    textures.Tidy();
 }
 
 std::shared_ptr<const LoadedMesh> Store::LoadShared(const Mesh& mesh) {

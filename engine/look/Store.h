@@ -30,6 +30,9 @@ public:
     /// For one thing alone.
     std::shared_ptr<LoadedMesh> Load(const Mesh& mesh);
 
+    /// Frees the models and pictures that nothing shows now.
+    void Tidy();
+
 private:
     std::shared_ptr<const LoadedMesh> LoadShared(const Mesh& mesh);
 

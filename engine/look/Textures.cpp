@@ -75,3 +75,7 @@ void Textures::Update() {
         if (std::exchange(live.version, live.original->Version()) != live.original->Version())
             Fill(engine, *live.loaded, live.original->Read());
 }
+
+void Textures::Tidy() {
+    std::erase_if(files, [](const auto& entry) { return entry.second.use_count() <= 1; });
+}

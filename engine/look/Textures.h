@@ -30,6 +30,8 @@ public:
     LoadedTexture Find(const LiveTexture& texture) const;
     /// Takes over what code has painted, and lets go of what nobody has any more.
     void Update();
+    /// Frees the files that no paint has now.
+    void Tidy();
 
     static LoadedTexture Load(filament::Engine& engine, const Image& picture, Holds holds,
                               Sizes sizes = Sizes::All);

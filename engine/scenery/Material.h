@@ -32,9 +32,9 @@ struct Material {
     TextureAsset surfaceMap;
     float crevices = 1;
     TextureAsset normalMap;
-    /// How strongly it shines: in `colour`, unless `glowColour` is given, times the map.
+    /// How strongly it shines: in `glowColour`, or in `colour` while that is black, times the map.
     float glow = 0;
-    Colour glowColour{0, 0, 0, 0};
+    Colour glowColour{0, 0, 0};
     TextureAsset glowMap;
 
     /// How often the maps lie on the mesh, and how far they are shifted.

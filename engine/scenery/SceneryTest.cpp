@@ -40,7 +40,8 @@ TEST_F(Scenery, HoldsItsValuesAndHandsThemToCopies) {
         const Ref<Shape> copy = Create(original->object)->Get<Shape>();
         original->SetFloat("fill", 1);
 
-        EXPECT_EQ(copy->Wears(), (Material{.colour = {1, 0, 0}, .colourMap = texture, .metal = 0.75f, .fill = 0.25f}));
+        EXPECT_EQ(copy->Wears(),
+                  (Material{.colour = {1, 0, 0}, .colourMap = texture, .metal = 0.75f, .fill = 0.25f}));
         EXPECT_EQ(copy->Wears("Glass").metal, 0.5f);
         EXPECT_EQ(materials->Get({"rust"}).metal, 1);
         EXPECT_THROW(copy->SetFloat("colour", 1), std::invalid_argument);
@@ -106,7 +107,12 @@ TEST_F(Scenery, CopiesTexturesThroughMaterials) {
             LiveTexture land(Image(8, 8));
             land.Show(Image(3, 3, {100, 100, 0}));
             // On the quarter at the top left.
-            land.Paint({.look = look, .colour = {1, 1, 1, 0.5f}, .colourMap = brush, .tiling = {2, 2}, .offset = {0, -1}, .repeats = false});
+            land.Paint({.look = look,
+                        .colour = {1, 1, 1, 0.5f},
+                        .colourMap = brush,
+                        .tiling = {2, 2},
+                        .offset = {0, -1},
+                        .repeats = false});
             EXPECT_EQ(land.Read().At(3, 4), stamped) << int(look);
             EXPECT_EQ(std::ranges::count(land.Read().Pixels(), Pixel{100, 100, 0}), 48);
         }
