@@ -18,6 +18,7 @@ void AvatarModel::Describe(ClassOf<AvatarModel>& it) {
     it.Field("head", &AvatarModel::head);
     it.Field("leftHand", &AvatarModel::leftHand);
     it.Field("rightHand", &AvatarModel::rightHand);
+    it.Field("shade", &AvatarModel::shade);
 }
 
 Ref<SceneObject> AvatarModel::FindTemplate(const std::string& name) {
@@ -37,7 +38,7 @@ void AvatarModel::AssignIKTargets(Ref<SceneObject> centerEyeProxy, Ref<SceneObje
 
 void AvatarModel::Paint(Colour accent) const {
     for (const Ref<Model>& model : object.GetAllBelow<Model>(Inactive::Include))
-        model->accent = accent;
+        model->accent = accent * shade;
 }
 
 void AvatarModel::FollowTargets() const {

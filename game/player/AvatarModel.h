@@ -12,6 +12,8 @@ public:
 
     // Set by the template. The head's origin lies between the eyes.
     Ref<SceneObject> head, leftHand, rightHand;
+    /// Darkens its paint. Players' colours are made for dark panels, and in full sun orange would look yellow.
+    Colour shade{0.75f, 0.75f, 0.75f};
 
     /// None unless there is such a template and it is an avatar, since the name may be another player's word.
     static Ref<SceneObject> FindTemplate(const std::string& name);

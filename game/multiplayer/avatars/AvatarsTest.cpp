@@ -87,6 +87,12 @@ Ref<SceneObject> BodyOf(int player) {
     return AvatarOf(player)->Get<VisualStatus>()->avatar;
 }
 
+bool WearsColour(int player, int index) {
+    const Colour paint =
+        AppSettings::instance->playerColors[index] * BodyOf(player)->Get<AvatarModel>()->shade;
+    return BodyOf(player)->GetBelow<Model>()->accent == paint;
+}
+
 WorldPlayerUI& TagOf(int player) {
     return *AvatarOf(player)->GetBelow<WorldPlayerUI>(Inactive::Include);
 }
@@ -173,8 +179,7 @@ TEST_F(Avatars, AllSeeEachOtherWithNamesAndColoursButNotThemselves) {
                 EXPECT_EQ(TagOf(player).object.IsActive(), isOther);
                 EXPECT_EQ(TagOf(player).playerName->Get(), nicks[player - 1]);
                 if (isOther)
-                    EXPECT_EQ(avatar->GetBelow<Model>()->accent,
-                              AppSettings::instance->playerColors[player - 1]);
+                    EXPECT_TRUE(WearsColour(player, player - 1));
             }
         });
 }
@@ -341,7 +346,7 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
             EXPECT_TRUE(BodyOf(player)->FindChild("Torso/Armour")->IsActive());
             EXPECT_FALSE(BodyOf(player)->Get<LocomotionAvatarController>()->isFps);
         }
-        EXPECT_EQ(BodyOf(3)->GetBelow<Model>()->accent, AppSettings::instance->playerColors[2]);
+        EXPECT_TRUE(WearsColour(3, 2));
         EXPECT_EQ(TagOf(3).playerName->Get(), "Kitty");
         EXPECT_EQ(MatchRoster::BotCount(), 0);
         for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
