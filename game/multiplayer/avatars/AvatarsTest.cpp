@@ -277,8 +277,10 @@ TEST_F(Avatars, APrivateRoomStaysHidden) {
 TEST_F(Avatars, WhoPlaysAloneGetsOneAvatarAndOneBotHoweverOftenAsked) {
     TestGame& game = peers.Add();
     Act(game, [] {
-        network->PlayOffline();
         Game::Current()->scenes.Load("Level");
+        Manager().CreateNewPlayer(3);
+        EXPECT_THAT(Owners(), ElementsAre());
+        network->PlayOffline();
         Manager().instantiateBot = true;
         CoreUser::instance->CurrentUser.UserName = "Keltar";
         AppSettings::instance->invincible = true;
@@ -352,6 +354,25 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
         for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
             EXPECT_EQ(character->BotID, 0);
     });
+}
+
+TEST_F(Avatars, AbsurdPlacesLeaveABodyWhole) {
+    TestGame& ann = Host();
+    TestGame& bob = Join("Bob");
+    for (const float far : {3e38f, -3e38f, NAN, 1e12f}) {
+        bob.Do([&] {
+            const Ref<NetworkView> view = AvatarOf(2)->Get<NetworkView>();
+            view->SetEnabled(false);
+            const Value place = ValueList{Vector3{far, far, far}, Quaternion()};
+            network->Client().SendState(view->id, {place, place, place, place});
+            network->Client().Flush();
+        });
+        peers.Run(0.5f);
+        ann.Do([&] {
+            for (const Ref<Model>& part : BodyOf(2)->GetAllBelow<Model>())
+                EXPECT_TRUE(part->transform.PointToWorld(Vector3::One).IsFinite()) << far << part->Path();
+        });
+    }
 }
 
 TEST_F(Avatars, TheAnimatorOfABodyTravelsWithItsAvatar) {

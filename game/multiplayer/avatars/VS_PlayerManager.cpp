@@ -45,7 +45,7 @@ void VS_PlayerManager::Describe(ClassOf<VS_PlayerManager>& it) {
 }
 
 void VS_PlayerManager::NewPlayer(int idx) {
-    if (ownAvatar)
+    if (ownAvatar || !network->Client().IsInRoom())
         return;
     const KnownRoom& room = network->Room();
     if (room.IsMaster() && AppSettings::instance->DedicatedServer) {

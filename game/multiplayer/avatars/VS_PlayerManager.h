@@ -22,7 +22,7 @@ public:
     /// Where to stand, seen from a spawn point, so that those who share it don't stand in each other.
     std::vector<Vector3> standingPlaces;
 
-    /// Creates this player's avatar, unless it has one.
+    /// Creates this player's avatar, unless it has one or is in no room.
     void NewPlayer(int idx);
     /// The same, for a rig that has waited in vain.
     void CreateNewPlayer(int idx);
