@@ -7,15 +7,6 @@ namespace {
 
 using Mode = NetworkObject::UpdateMode;
 
-/// Also false for what is no number. Larger ones would overflow on their way through physics.
-bool IsSound(Vector3 value) {
-    return value.Length() < 1e6f;
-}
-
-bool IsSound(const ComponentInterpolator::State& state) {
-    return IsSound(state.pos) && IsSound(state.scale) && IsSound(state.v) && IsSound(state.angv);
-}
-
 Vector3 Between(Mode mode, Vector3 older, Vector3 newer, float share) {
     return mode == Mode::Lerp ? Blend(older, newer, share) : older;
 }
@@ -48,9 +39,9 @@ void ComponentInterpolator::Write(ValueList& stream) const {
 }
 
 ComponentInterpolator::State ComponentInterpolator::ReadChannels(StateReader& stream) const {
-    const auto read = [&]<class T>(Mode mode, T& value) {
+    const auto read = [&](Mode mode, Vector3& value) {
         if (mode != Mode::None)
-            value = stream.Read<T>();
+            value = stream.ReadPlausible();
     };
     State state{stream.time};
     if (isOfBody) {
@@ -63,14 +54,15 @@ ComponentInterpolator::State ComponentInterpolator::ReadChannels(StateReader& st
         state.parent.pathFromParent = NetUtils::ToPath(stream.Read<Value>());
     }
     read(nit.position, state.pos);
-    read(nit.rotation, state.rot);
+    if (nit.rotation != Mode::None)
+        state.rot = stream.Read<Quaternion>();
     read(nit.scale, state.scale);
     return state;
 }
 
 void ComponentInterpolator::Read(StateReader& stream) {
     State state = ReadChannels(stream);
-    if (!IsSound(state) || (slotsUsed > 0 && Recent(0).timestamp > state.timestamp))
+    if (slotsUsed > 0 && Recent(0).timestamp > state.timestamp)
         return;
     states[nextFreeSlot] = std::move(state);
     lastRcvdSlot = nextFreeSlot;

@@ -25,7 +25,7 @@ public:
     ComponentInterpolator(NetworkObject& nit, Ref<RigidBody> body) : nit(nit), isOfBody(true), body(body) {}
 
     void Write(ValueList& stream) const;
-    /// Leaves out a state that is older than the newest, or that no object can be in.
+    /// Leaves out a state that is older than the newest. Throws at one that no object can be in.
     void Read(StateReader& stream);
     /// Shows a moment of the shared clock; beyond the newest state nothing is guessed.
     void Update(double interpolationTime);

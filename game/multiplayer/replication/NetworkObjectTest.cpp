@@ -77,7 +77,7 @@ TEST_F(Interpolation, StatesThatNothingCanBeInAreLeftOut) {
     With([&] {
         ReceiveAt(1, 3);
         for (const float x : {NAN, INFINITY, 3e38f})
-            ReceiveAt(2, x);
+            EXPECT_THROW(ReceiveAt(2, x), std::exception);
         EXPECT_THROW(Receive(2, {"here"}), std::exception);
         EXPECT_EQ(XAt(5), 3);
     });
