@@ -50,7 +50,7 @@ Blocker Obstacle::Find() const {
         blocker.footprint[i] = transform.PointToWorld(centre + corners[i]);
         for (const float height : {-half.y, half.y}) {
             const Vector3 point = transform.PointToWorld(centre + corners[i] + Vector3::Up * height);
-            Box& box = blocker.box;
+            WalkBox& box = blocker.box;
             box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y),
                        std::min(box.low.z, point.z)};
             box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y),

@@ -165,7 +165,7 @@ void Paths::Unblock(const Obstacle& obstacle) {
     if (found == obstacles.end())
         return;
     const auto blocker = blockers.begin() + (found - obstacles.begin());
-    const Box box = blocker->box;
+    const WalkBox box = blocker->box;
     obstacles.erase(found);
     blockers.erase(blocker);
     for (const auto& [kind, mesh] : meshes)

@@ -146,7 +146,7 @@ void Block(rcContext& context, const TileGround& ground, const rcConfig& config,
 
 /// The mesh ends where the boxes do; a tile may lie on their border.
 void CutToBoxes(const TileGround& ground, rcCompactHeightfield& floors) {
-    const Box whole{{floors.bmin[0], floors.bmin[1], floors.bmin[2]},
+    const WalkBox whole{{floors.bmin[0], floors.bmin[1], floors.bmin[2]},
                     {floors.bmax[0], floors.bmax[1], floors.bmax[2]}};
     for (const TileGround::Part& part : ground.parts)
         if (part.box.Contains(whole.low) && part.box.Contains(whole.high))
@@ -187,8 +187,8 @@ TileShape ShapeFrom(const rcPolyMesh& polygons, const rcPolyMeshDetail& details)
 
 }  // namespace
 
-bool Box::IsSound() const {
-    const Box world{Vector3::One * -Farthest, Vector3::One * Farthest};
+bool WalkBox::IsSound() const {
+    const WalkBox world{Vector3::One * -Farthest, Vector3::One * Farthest};
     return world.Contains(low) && world.Contains(high) && Touches(*this);
 }
 
@@ -207,7 +207,7 @@ TilePlace TileGrid::PlaceOf(Vector3 point) const {
     return {along(point.x), along(point.z)};
 }
 
-Box TileGrid::ReachOf(TilePlace place) const {
+WalkBox TileGrid::ReachOf(TilePlace place) const {
     const float x = static_cast<float>(place.x) * TileSize(), z = static_cast<float>(place.z) * TileSize();
     constexpr float Any = std::numeric_limits<float>::max();
     return {{x - Border(), -Any, z - Border()}, {x + TileSize() + Border(), Any, z + TileSize() + Border()}};
@@ -216,7 +216,7 @@ Box TileGrid::ReachOf(TilePlace place) const {
 TileShape BakeTile(const WalkKind& kind, TilePlace place, const TileGround& ground) {
     const TileGrid grid(kind);
     rcConfig config = ConfigOf(kind, grid);
-    const Box reach = grid.ReachOf(place);
+    const WalkBox reach = grid.ReachOf(place);
     SetHeights(config, ground);
     config.bmin[0] = reach.low.x;
     config.bmin[2] = reach.low.z;

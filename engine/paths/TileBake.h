@@ -8,15 +8,15 @@
 #include "engine/paths/WalkKind.h"
 #include "engine/paths/WalkSource.h"
 
-struct Box {
+struct WalkBox {
     Vector3 low, high;
 
-    bool Touches(const Box& other) const {
+    bool Touches(const WalkBox& other) const {
         return low.x <= other.high.x && low.y <= other.high.y && low.z <= other.high.z &&
                high.x >= other.low.x && high.y >= other.low.y && high.z >= other.low.z;
     }
     bool Contains(Vector3 point) const { return Touches({point, point}); }
-    bool operator==(const Box&) const = default;
+    bool operator==(const WalkBox&) const = default;
     /// Whether it can hold ground: not inside out, and not beyond all maps.
     bool IsSound() const;
 };
@@ -24,7 +24,7 @@ struct Box {
 /// An upright prism that nobody walks into.
 struct Blocker {
     std::array<Vector3, 4> footprint;
-    Box box;
+    WalkBox box;
     int layer = 0;
 
     bool operator==(const Blocker&) const = default;
@@ -43,7 +43,7 @@ struct TileGrid {
     float Border() const { return cell * static_cast<float>(border); }
     TilePlace PlaceOf(Vector3 point) const;
     /// The tile and its border, at all heights.
-    Box ReachOf(TilePlace place) const;
+    WalkBox ReachOf(TilePlace place) const;
 };
 
 /// What a tile is made from.
@@ -52,7 +52,7 @@ struct TileGround {
     struct Part {
         const WalkTriangles& triangles;
         std::span<const std::uint32_t> numbers;
-        Box box;
+        WalkBox box;
     };
     std::vector<Part> parts;
     std::vector<Blocker> blockers;

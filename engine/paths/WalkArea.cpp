@@ -11,12 +11,16 @@
 #include "engine/log/Log.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
+#include "engine/paths/SolidSource.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 
 void WalkArea::Describe(ClassOf<WalkArea>& it) {
     it.Field("kind", &WalkArea::kind);
     it.Field("centre", &WalkArea::centre);
     it.Field("size", &WalkArea::size);
     it.Field("layers", &WalkArea::layers);
+    it.Field("usesColliders", &WalkArea::usesColliders);
     it.Field("baked", &WalkArea::baked);
     it.Field("bakesAtStart", &WalkArea::bakesAtStart);
     it.Method("Bake", &WalkArea::Bake);
@@ -62,9 +66,9 @@ void WalkArea::OnDisabled() {
         Paths::instance->Replace(ground, nullptr);
 }
 
-Box WalkArea::FindBox() const {
+WalkBox WalkArea::FindBox() const {
     const Vector3 middle = transform.Position() + centre;
-    const Box box{middle - size * 0.5f, middle + size * 0.5f};
+    const WalkBox box{middle - size * 0.5f, middle + size * 0.5f};
     if (!box.IsSound())
         throw std::runtime_error("the area needs a box of a sensible size");
     return box;
@@ -84,14 +88,13 @@ std::uint32_t WalkArea::FindLayers() const {
 WalkTriangles WalkArea::Collect(std::uint32_t mask) const {
     WalkTriangles all;
     std::uint32_t body = 0;
-    for (const Ref<WalkSource>& source : FindAll<WalkSource>()) {
-        const auto& component = dynamic_cast<const Component&>(*source);
+    const auto add = [&](const Component& component, const WalkSource& source) {
         if (!component.IsEnabled() || !(mask >> component.object.layer & 1))
-            continue;
+            return;
         const std::size_t first = all.points.size();
         try {
             WalkTriangles own;
-            source->AddTriangles(own);
+            source.AddTriangles(own);
             if (!own.IsSound())
                 throw std::runtime_error("a point of it is missing or no number");
             for (const std::uint32_t corner : own.corners)
@@ -102,7 +105,13 @@ WalkTriangles WalkArea::Collect(std::uint32_t mask) const {
         } catch (const std::exception& error) {
             LogError(component.Path() + ": nobody can walk on this: " + error.what());
         }
-    }
+    };
+    for (const Ref<WalkSource>& source : FindAll<WalkSource>())
+        add(dynamic_cast<const Component&>(*source), *source);
+    if (usesColliders)
+        for (const Ref<Collider>& collider : FindAll<Collider>())
+            if (!collider->IsTrigger() && !collider->object.GetAbove<RigidBody>())
+                add(*collider, SolidSource(*collider));
     return all;
 }
 

@@ -27,6 +27,8 @@ public:
     Vector3 size{200, 100, 200};
     /// Only what lies in these layers counts; everything when there are none.
     std::vector<std::string> layers;
+    /// Colliders count too, but for triggers and those that a body moves.
+    bool usesColliders = false;
     /// What it starts with. Without that the area bakes when it is first on, unless somebody else is to say
     /// when.
     WalkGroundAsset baked;
@@ -45,7 +47,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    Box FindBox() const;
+    WalkBox FindBox() const;
     std::uint32_t FindLayers() const;
     WalkTriangles Collect(std::uint32_t mask) const;
     void Use(std::shared_ptr<const WalkGround> next);

@@ -15,9 +15,9 @@ constexpr std::size_t SumLength = 32;
 /// As many as one mesh holds.
 constexpr std::size_t MostTiles = 8192;
 
-Box BoxOf(const WalkTriangles& triangles, std::uint32_t number) {
+WalkBox BoxOf(const WalkTriangles& triangles, std::uint32_t number) {
     const std::uint32_t* corners = &triangles.corners[number * 3];
-    Box box{triangles.points[corners[0]], triangles.points[corners[0]]};
+    WalkBox box{triangles.points[corners[0]], triangles.points[corners[0]]};
     for (const Vector3 point : {triangles.points[corners[1]], triangles.points[corners[2]]}) {
         box.low = {std::min(box.low.x, point.x), std::min(box.low.y, point.y), std::min(box.low.z, point.z)};
         box.high = {std::max(box.high.x, point.x), std::max(box.high.y, point.y),
@@ -26,7 +26,7 @@ Box BoxOf(const WalkTriangles& triangles, std::uint32_t number) {
     return box;
 }
 
-Box Meet(const Box& a, const Box& b) {
+WalkBox Meet(const WalkBox& a, const WalkBox& b) {
     return {{std::max(a.low.x, b.low.x), std::max(a.low.y, b.low.y), std::max(a.low.z, b.low.z)},
             {std::min(a.high.x, b.high.x), std::min(a.high.y, b.high.y), std::min(a.high.z, b.high.z)}};
 }
@@ -38,7 +38,7 @@ void Sort(WalkGround& ground) {
     const auto count = static_cast<std::uint32_t>(ground.triangles.corners.size() / 3);
     const TilePlace first = grid.PlaceOf(ground.box.low), last = grid.PlaceOf(ground.box.high);
     for (std::uint32_t number = 0; number < count; ++number) {
-        Box reach = BoxOf(ground.triangles, number);
+        WalkBox reach = BoxOf(ground.triangles, number);
         if (!reach.Touches(ground.box))
             continue;
         reach = Meet(reach, ground.box);
@@ -68,7 +68,7 @@ void Require(bool holds) {
 }
 
 /// All numbers that lead into lists must do so, as nobody looks at them again.
-void Check(const TileShape& shape, const Box& around) {
+void Check(const TileShape& shape, const WalkBox& around) {
     constexpr std::size_t Most = TileShape::MostCorners;
     const std::size_t count = shape.details.size(), pointCount = shape.points.size() / 3;
     Require(shape.points.size() % 3 == 0 && shape.polygons.size() == count * Most * 2 &&
@@ -97,7 +97,7 @@ void Check(const TileShape& shape, const Box& around) {
         Require(around.Contains(point));
 }
 
-TileShape ReadShape(ByteReader& bytes, const Box& around) {
+TileShape ReadShape(ByteReader& bytes, const WalkBox& around) {
     TileShape shape;
     bytes.Take(shape.low);
     bytes.Take(shape.high);
@@ -112,7 +112,7 @@ TileShape ReadShape(ByteReader& bytes, const Box& around) {
 
 }  // namespace
 
-std::shared_ptr<const WalkGround> WalkGround::Bake(const WalkKind& kind, const Box& box, std::uint32_t layers,
+std::shared_ptr<const WalkGround> WalkGround::Bake(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
                                                    WalkTriangles triangles, Workers& workers) {
     const auto ground = std::make_shared<WalkGround>(kind, box, layers, std::move(triangles));
     Sort(*ground);
@@ -169,7 +169,7 @@ std::shared_ptr<const WalkGround> WalkGround::Read(std::string_view file) {
     Sort(*ground);
 
     const Vector3 margin = Vector3::One * TileGrid(kind).TileSize();
-    const Box around{ground->box.low - margin, ground->box.high + margin};
+    const WalkBox around{ground->box.low - margin, ground->box.high + margin};
     std::uint32_t tileCount = 0;
     bytes.Take(tileCount);
     Require(tileCount == ground->tiles.size());

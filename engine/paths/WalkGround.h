@@ -19,7 +19,7 @@ struct WalkGround {
     };
 
     WalkKind kind;
-    Box box;
+    WalkBox box;
     /// A bit for each layer whose things count here.
     std::uint32_t layers = 0;
     WalkTriangles triangles;
@@ -27,7 +27,7 @@ struct WalkGround {
 
     TileGround::Part PartOf(const Tile& tile) const { return {triangles, tile.triangles, box}; }
 
-    static std::shared_ptr<const WalkGround> Bake(const WalkKind& kind, const Box& box, std::uint32_t layers,
+    static std::shared_ptr<const WalkGround> Bake(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
                                                   WalkTriangles triangles, Workers& workers);
 
     /// The form in which it is kept in files. Reading throws when the bytes are of another version, or

@@ -79,7 +79,7 @@ void WalkMesh::Replace(const std::shared_ptr<const WalkGround>& old, std::shared
     Renew({places.begin(), places.end()});
 }
 
-void WalkMesh::Touch(const Box& box) {
+void WalkMesh::Touch(const WalkBox& box) {
     const Vector3 border{grid.Border(), 0, grid.Border()};
     const TilePlace first = grid.PlaceOf(box.low - border), last = grid.PlaceOf(box.high + border);
     for (const auto& ground : grounds)
@@ -131,7 +131,7 @@ WalkMesh::Order WalkMesh::OrderFor(TilePlace place) const {
     for (const auto& ground : grounds)
         if (ground->tiles.contains(place))
             order.grounds.push_back(ground);
-    const Box reach = grid.ReachOf(place);
+    const WalkBox reach = grid.ReachOf(place);
     for (const Blocker& blocker : blockers)
         if (blocker.box.Touches(reach) && std::ranges::any_of(order.grounds, [&](const auto& ground) {
                 return ground->layers >> blocker.layer & 1;

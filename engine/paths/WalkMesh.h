@@ -51,7 +51,7 @@ public:
     void Replace(const std::shared_ptr<const WalkGround>& old, std::shared_ptr<const WalkGround> next);
     /// Something in this box has begun or ceased to block the way. The tiles there are made anew beside the
     /// following frames.
-    void Touch(const Box& box);
+    void Touch(const WalkBox& box);
     /// Once a frame: brings in what is ready, and begins the next.
     void Update();
 

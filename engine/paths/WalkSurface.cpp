@@ -17,7 +17,7 @@ void WalkSurface::Describe(ClassOf<WalkSurface>& it) {
 void WalkSurface::AddTriangles(WalkTriangles& all) const {
     switch (shape) {
         case WalkShape::Box:
-            AddBox(all);
+            all.AddBox(transform.World(), {}, size);
             break;
         case WalkShape::Mesh:
             AddMesh(all);
@@ -26,27 +26,7 @@ void WalkSurface::AddTriangles(WalkTriangles& all) const {
             AddHeights(all);
             break;
     }
-    // A mirrored object would show its underside.
-    const Matrix& world = transform.World();
-    if (Dot(Cross(world.right, world.up), world.forward) < 0)
-        for (std::size_t i = all.walkable.size() * 3; i < all.corners.size(); i += 3)
-            std::swap(all.corners[i], all.corners[i + 1]);
-    all.walkable.resize(all.corners.size() / 3, isWalkable);
-}
-
-void WalkSurface::AddBox(WalkTriangles& all) const {
-    const auto first = static_cast<std::uint32_t>(all.points.size());
-    for (const float x : {-0.5f, 0.5f})
-        for (const float y : {-0.5f, 0.5f})
-            for (const float z : {-0.5f, 0.5f})
-                all.points.push_back(transform.PointToWorld(Vector3{x, y, z}.Scaled(size)));
-    for (const std::uint32_t corner : {2, 3, 6, 3, 7, 6,   // top
-                                       0, 4, 1, 1, 4, 5,   // bottom
-                                       0, 1, 2, 1, 3, 2,   // left
-                                       4, 6, 5, 5, 6, 7,   // right
-                                       0, 2, 4, 2, 6, 4,   // back
-                                       1, 5, 3, 3, 5, 7})  // front
-        all.corners.push_back(first + corner);
+    all.Close(transform.World(), isWalkable);
 }
 
 void WalkSurface::AddMesh(WalkTriangles& all) const {

@@ -31,7 +31,6 @@ public:
     void AddTriangles(WalkTriangles& all) const override;
 
 private:
-    void AddBox(WalkTriangles& all) const;
     void AddMesh(WalkTriangles& all) const;
     void AddHeights(WalkTriangles& all) const;
 };

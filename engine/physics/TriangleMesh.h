@@ -21,6 +21,8 @@ public:
     ~TriangleMesh();
     TriangleMesh(const TriangleMesh&) = delete;
 
+    const std::vector<Vector3>& Positions() const { return positions; }
+    const std::vector<std::uint32_t>& Corners() const { return corners; }
     std::size_t TriangleCount() const { return corners.size() / 3; }
     /// What a ray in the mesh's own space meets.
     const TriangleTree& Tree() const { return tree; }
