@@ -33,6 +33,7 @@ public:
     virtual void RequestFriends(std::function<void(const FriendsReply&)> reply) = 0;
     /// For stores that answer through `PicoCallbacks`.
     virtual void LogIn() = 0;
+    virtual void AskWhoIsLoggedIn() = 0;
 };
 
 /// A build for such a store puts its own here before the first scene.

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/foundation/platform/ObjectSwitch.h"
+
+/// Switches objects in the world editor.
+class EnableByEditor : public ObjectSwitch {
+public:
+    static void Describe(ClassOf<EnableByEditor>& it);
+
+private:
+    void OnCreated() override;
+};

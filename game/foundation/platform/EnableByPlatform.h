@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/foundation/platform/DeviceCondition.h"
+#include "game/foundation/platform/ObjectSwitch.h"
+
+/// Switches objects on one kind of device.
+class EnableByPlatform : public ObjectSwitch, public DeviceCondition {
+public:
+    static void Describe(ClassOf<EnableByPlatform>& it);
+
+private:
+    void OnFirstFrame() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/foundation/platform/ObjectSwitch.h"
+#include "game/foundation/settings/BuildSettings.h"
+
+/// Switches objects in the build for one store.
+class EnableByStore : public ObjectSwitch {
+public:
+    static void Describe(ClassOf<EnableByStore>& it);
+
+    BuildSettings::Store ifStore = BuildSettings::Store::Steam;
+
+private:
+    void OnFirstFrame() override;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+/// Names objects for others to switch.
+class EnableSwitch : public Component {
+public:
+    static void Describe(ClassOf<EnableSwitch>& it);
+
+    std::vector<Ref<SceneObject>> SwitchTargets;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scenery/Drawn.h"
+#include "game/foundation/platform/DeviceCondition.h"
+
+/// Gives things another material on one kind of device.
+class MaterialReplacerByPlatform : public Component, public DeviceCondition {
+public:
+    static void Describe(ClassOf<MaterialReplacerByPlatform>& it);
+
+    MaterialAsset replaceMaterial;
+    std::vector<Ref<Drawn>> meshes;
+
+private:
+    void OnFirstFrame() override;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+/// Takes the replies of a store's account service, which come as messages with a JSON text.
+class PicoCallbacks : public Component {
+public:
+    static void Describe(ClassOf<PicoCallbacks>& it);
+
+    /// As the last reply to a login told them.
+    std::string loginState, loginMessage;
+
+    void LoginCallback(const std::string& LoginInfo);
+    void UserInfoCallback(const std::string& result);
+};
