@@ -64,11 +64,11 @@ void AddTravellers() {
     });
 }
 
-std::vector<Question> Questions() {
-    std::vector<Question> questions;
+std::vector<WayQuestion> Questions() {
+    std::vector<WayQuestion> questions;
     Random random(3);
     while (questions.size() < QueryCount) {
-        const Question question{PlaceOnMap(random), PlaceOnMap(random)};
+        const WayQuestion question{PlaceOnMap(random), PlaceOnMap(random)};
         if (const float length = Distance(question.from, question.to); length > 30 && length < 100)
             questions.push_back(question);
     }

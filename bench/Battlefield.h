@@ -27,11 +27,11 @@ void AddWalkingGround();
 void ForTravellers(const std::function<void(Vector3 from, Vector3 to)>& add);
 void AddTravellers();
 
-struct Question {
+struct WayQuestion {
     Vector3 from, to;
 };
 /// For ways of 30 to 100 m.
-std::vector<Question> Questions();
+std::vector<WayQuestion> Questions();
 
 // ---- Rays
 

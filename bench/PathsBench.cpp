@@ -62,12 +62,12 @@ void BareCrowd(benchmark::State& state) {
 
 void Queries(benchmark::State& state) {
     Map map;
-    const std::vector<Question> questions = Questions();
+    const std::vector<WayQuestion> questions = Questions();
     map.game.Do([&] {
         std::size_t complete = 0;
         for (auto _ : state) {
             complete = 0;
-            for (const Question& question : questions)
+            for (const WayQuestion& question : questions)
                 complete += Paths::instance->Find(question.from, question.to).status == PathStatus::Complete;
         }
         state.counters["complete"] = static_cast<double>(complete);
@@ -76,7 +76,7 @@ void Queries(benchmark::State& state) {
 
 void BareQueries(benchmark::State& state) {
     Map map;
-    const std::vector<Question> questions = Questions();
+    const std::vector<WayQuestion> questions = Questions();
     map.game.Do([&] {
         dtNavMeshQuery query;
         query.init(&map.Mesh().Tiles(), 8192);
@@ -84,7 +84,7 @@ void BareQueries(benchmark::State& state) {
         std::size_t complete = 0;
         for (auto _ : state) {
             complete = 0;
-            for (const Question& question : questions) {
+            for (const WayQuestion& question : questions) {
                 dtPolyRef from = 0, to = 0, way[1024];
                 Vector3 start, end, corners[1024];
                 int count = 0;

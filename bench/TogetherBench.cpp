@@ -21,14 +21,14 @@ void AllBodiesTogether(benchmark::State& state) {
     for (int i = 0; i < FramesBefore; ++i)
         stage.game.Step(FrameTime);
 
-    const std::vector<Question> questions = Questions();
+    const std::vector<WayQuestion> questions = Questions();
     const std::vector<Ray> rays = Looks();
     std::size_t asked = 0, frames = 0;
     for (auto _ : state) {
         stage.game.Step(FrameTime);
         stage.game.Do([&] {
             for (++frames; asked < frames * QueryCount / 90; ++asked) {
-                const Question& question = questions[asked % questions.size()];
+                const WayQuestion& question = questions[asked % questions.size()];
                 benchmark::DoNotOptimize(Paths::instance->Find(question.from, question.to));
             }
             for (const Ray& ray : rays)

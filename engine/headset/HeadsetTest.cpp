@@ -13,11 +13,6 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-/// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libGLX_mesa\nleak:libX11\nleak:libopenxr_loader\nleak:<unknown module>\n";
-}
-
 namespace {
 
 /// Games in which a headset is worn.

@@ -8,11 +8,6 @@
 #include "engine/input/WindowInput.h"
 #include "engine/testing/TestGame.h"
 
-/// Of what the screen's libraries keep until the program ends.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libX11\nleak:libdbus\nleak:<unknown module>\n";
-}
-
 namespace {
 
 class InWindow : public testing::Test {

@@ -23,8 +23,6 @@ public:
     /// outlive this. Who has textures of his own to be drawn into, such as a headset, gives the graphics
     /// context they are in (X11: a GLXContext).
     explicit Renderer(void* window = nullptr, void* sharedContext = nullptr);
-    explicit Renderer(const std::filesystem::path&, void* window = nullptr, void* sharedContext = nullptr)
-        : Renderer(window, sharedContext) {}
     ~Renderer();
 
     bool HasCard() const;

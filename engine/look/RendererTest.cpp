@@ -19,11 +19,6 @@ constexpr Lens::Background NoBackground = Lens::Background::None;
 using testing::Each;
 using testing::HasSubstr;
 
-/// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libGLX_mesa\nleak:<unknown module>\n";
-}
-
 namespace {
 
 using Pictures = TestStudio;

@@ -9,11 +9,6 @@
 #include "engine/objects/Create.h"
 #include "engine/testing/TestGame.h"
 
-/// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libGLX_mesa\nleak:<unknown module>\n";
-}
-
 namespace {
 
 constexpr Colour Red{1, 0, 0}, Black{0, 0, 0};

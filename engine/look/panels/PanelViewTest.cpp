@@ -11,11 +11,6 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/Picture.h"
 
-/// The graphics driver never frees some of its memory, and unloads itself before leaks are looked for.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libGLX_mesa\nleak:<unknown module>\n";
-}
-
 namespace {
 
 constexpr int Size = 200;
