@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr const char* FirstScene = "SceneLoader";
 constexpr int FrameRate = 90;
 
 /// A game whose data is gone afterwards, so that every run is the same and no player's progress is touched.
@@ -55,7 +54,7 @@ int RunHeadless(const Options& options) {
     TrialGame trial;
     Game& game = trial.game;
     bool isLoaded = false;
-    game.Do([&] { isLoaded = game.scenes.Load(options.scene.empty() ? FirstScene : options.scene); });
+    game.Do([&] { isLoaded = game.scenes.Load(options.scene); });
     if (!isLoaded)
         return 1;
 

@@ -11,8 +11,8 @@ struct Options {
     enum class Task { Play, Headless, Look, Check };
 
     Task task = Task::Play;
-    /// To start with, or to draw; a template too when it is to be drawn. Empty for the first one.
-    std::string scene;
+    /// To start with, or to draw; a template too when it is to be drawn.
+    std::string scene = "SceneLoader";
     /// How much game time passes: the whole headless run, or what happens before the picture.
     float seconds = 0;
 

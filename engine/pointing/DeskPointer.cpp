@@ -1,10 +1,8 @@
 #include "engine/pointing/DeskPointer.h"
 
-#include <cmath>
 #include <optional>
 
 #include "engine/input/Input.h"
-#include "engine/maths/Numbers.h"
 #include "engine/panels/Typing.h"
 #include "engine/pointing/Feedback.h"
 #include "engine/scenery/Camera.h"
@@ -75,10 +73,8 @@ void DeskPointer::Aim() {
     const Vector2 pixel = input->cursor == Input::Cursor::Bound ? window * 0.5f : input->mouse.place;
     if (pointer.AimAtPixel(pixel))
         return;
-    const Ref<Camera> camera = object.Get<Camera>();
-    const Vector2 aside =
-        (pixel - window * 0.5f) * (2 * std::tan(camera->fieldOfView * ToRadians / 2) / window.y);
-    pointer.Aim(transform.Position(), transform.DirectionToWorld({aside.x, aside.y, 1}));
+    const Camera::Ray ray = object.Get<Camera>()->RayThrough(pixel);
+    pointer.Aim(ray.origin, ray.direction);
 }
 
 bool DeskPointer::TakeKeys() {

@@ -13,6 +13,7 @@
 #include "engine/panels/Typing.h"
 #include "engine/pointing/Classes.h"
 #include "engine/scenery/Classes.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Classes.h"
 #include "engine/testing/TestGame.h"
 
@@ -31,9 +32,11 @@ protected:
     void SetUp() override {
         game.Do([&] {
             input->sources = {player};
+            *gameScreen = {.width = 1600, .height = 900};
             Create(*Template("Eyes and ears"));
             Create(*Template("Pointing hands"));
-            const Ref<SceneObject> wall = Create(*Template("Wall panel"), {.position = Vector3{0.6f, 0, 2.5f}});
+            const Ref<SceneObject> wall =
+                Create(*Template("Wall panel"), {.position = Vector3{0.6f, 0, 2.5f}});
             const Ref<SceneObject> button = Create(*Template("Button"), {.parent = wall});
             button->SetName("Play");
             button->Get<Button>()->Pressed.Listen([this] { ++presses; });
@@ -56,7 +59,8 @@ protected:
     }
     void MoveMouseTo(const char* control) {
         const Vector3 at = PlaceOf(control);
-        const Vector2 pixel = Vector2{800, 450} + Vector2{at.x, at.y} * (450 / std::tan(30 * ToRadians) / at.z);
+        const Vector2 pixel =
+            Vector2{800, 450} + Vector2{at.x, at.y} * (450 / std::tan(30 * ToRadians) / at.z);
         Vector2 way;
         game.Do([&] { way = pixel - input->mouse.place; });
         Do({.moveMouse = way});

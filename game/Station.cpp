@@ -1,0 +1,73 @@
+#include "game/Station.h"
+
+#include "engine/headset/HeadsetDevice.h"
+#include "engine/input/GamePadInput.h"
+#include "engine/input/GameWindow.h"
+#include "engine/input/Input.h"
+#include "engine/input/WindowInput.h"
+#include "engine/look/Screen.h"
+#include "engine/sound/Loudspeakers.h"
+#include "engine/sound/Sounds.h"
+#include "game/GameView.h"
+
+namespace {
+
+/// It goes with the game that it shows.
+PerGame<std::unique_ptr<SceneView>> view;
+
+std::shared_ptr<HeadsetDevice> FindHeadset(std::string& problem) {
+    try {
+        return std::make_shared<HeadsetDevice>();
+    } catch (const std::exception& error) {
+        problem = error.what();
+        return nullptr;
+    }
+}
+
+}  // namespace
+
+Station::Station(const GameSettings& settings, int width, int height)
+    : window(std::make_shared<GameWindow>("Keltars", width, height)),
+      headset(FindHeadset(headsetProblem)),
+      renderer(window->Handle(), headset ? headset->Graphics().Context() : nullptr),
+      game(settings) {
+    game.Do([&] {
+        *gameWindow = window;
+        *view = ViewGame(renderer);
+        // Rules that spare a slow machine would change the game for all who draw by software.
+        if (HasGraphicsCard())
+            game.clock.pinnedFrameRate = 0;
+        input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
+        sounds->device = OpenLoudspeakers();
+        if (!headset) {
+            LogInfo("Playing without a headset: " + headsetProblem);
+            return;
+        }
+        input->sources.push_back(headset);
+        // The first scene asks what kind it is.
+        headset->Read(*input);
+    });
+}
+
+Station::~Station() = default;
+
+bool Station::AwaitFrame() {
+    window->Update();
+    bool hasWaited = false;
+    game.Do([&] {
+        (*view)->width = window->Width();
+        (*view)->height = window->Height();
+        hasWaited = headset && headset->AwaitFrame();
+    });
+    return hasWaited;
+}
+
+void Station::Step(float seconds) {
+    game.Step(seconds);
+    if (headset)
+        game.Do([&] { headset->Show([](std::span<const EyePicture> eyes) { (*view)->DrawEyes(eyes); }); });
+}
+
+bool Station::IsClosed() const {
+    return window->IsClosed();
+}

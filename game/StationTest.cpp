@@ -1,0 +1,45 @@
+#include "game/Station.h"
+
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "engine/content/Scenes.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/headset/testing/TestRuntime.h"
+#include "game/Classes.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
+    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+    const TestRuntime& headset = TestRuntime::Get();
+    const TemporaryFolder data;
+    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
+                    48);
+    station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
+
+    std::set<float> handPlaces;
+    for (int frame = 0; frame < 200 && headset.shownFrames < 100; ++frame) {
+        station.AwaitFrame();
+        station.Step(1 / 90.0f);
+        station.game.Do([&] {
+            handPlaces.insert(
+                ZelvorPlayerController::instance->rightHandAnchor->transform.Position().Length());
+        });
+    }
+
+    EXPECT_EQ(headset.shownFrames, 100);
+    EXPECT_THAT(headset.faults, testing::IsEmpty());
+    EXPECT_GT(handPlaces.size(), 50u);
+    const std::vector<std::uint8_t>&left = headset.seen[0].pixels, &right = headset.seen[1].pixels;
+    EXPECT_GT(std::set(left.begin(), left.end()).size(), 100u) << "a picture has many shades";
+    EXPECT_NE(left, right);
+    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+    station.game.Do([] { EXPECT_FALSE(AppSettings::instance->FPSMode); });
+}
+
+}  // namespace
