@@ -2,16 +2,16 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/gallery/Crate.h"
+#include "game/gallery/Depot.h"
 #include "game/gallery/Door.h"
 #include "game/gallery/Lookout.h"
 #include "game/gallery/Monitor.h"
+#include "game/gallery/MixerKnob.h"
 #include "game/gallery/Porter.h"
 #include "game/gallery/Pulse.h"
 #include "game/gallery/Shuttle.h"
-#include "game/gallery/Store.h"
-#include "game/gallery/rooms/Meeting.h"
-#include "game/gallery/rooms/MeetingPanel.h"
-#include "game/gallery/rooms/PlayerCube.h"
+#include "game/gallery/SpectrumBars.h"
+#include "game/gallery/bodies/Classes.h"
 #include "game/gallery/look/Circuit.h"
 #include "game/gallery/look/Cue.h"
 #include "game/gallery/look/Horde.h"
@@ -19,8 +19,12 @@
 #include "game/gallery/look/Sentry.h"
 #include "game/gallery/look/Shot.h"
 #include "game/gallery/look/Sway.h"
+#include "game/gallery/rooms/Meeting.h"
+#include "game/gallery/rooms/MeetingPanel.h"
+#include "game/gallery/rooms/PlayerCube.h"
 
 void AddGalleryClasses(ClassList& classes) {
+    AddBodiesGalleryClasses(classes);
     classes.Add<Crate>();
     classes.Add<Door>();
     classes.Add<Lookout>();
@@ -28,10 +32,12 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<MeetingPanel>();
     classes.Add<PlayerCube>();
     classes.Add<Monitor>();
+    classes.Add<MixerKnob>();
     classes.Add<Porter>();
     classes.Add<Pulse>();
     classes.Add<Shuttle>();
-    classes.Add<Store>();
+    classes.Add<SpectrumBars>();
+    classes.Add<Depot>();
     classes.Add<Sway>();
     classes.Add<Shot>();
     classes.Add<Sentry>();

@@ -1,15 +1,17 @@
-#include "game/gallery/Store.h"
+#include "game/gallery/Depot.h"
 
 #include "engine/time/Tween.h"
 
-void Store::Describe(ClassOf<Store>& it) { it.Method("Receive", &Store::Receive); }
+void Depot::Describe(ClassOf<Depot>& it) {
+    it.Method("Receive", &Depot::Receive);
+}
 
-void Store::OnCreated() {
+void Depot::OnCreated() {
     for (const Ref<SceneObject>& shelf : object.Children())
         shelf->SetActive(false);
 }
 
-void Store::Receive() {
+void Depot::Receive() {
     const std::size_t place = static_cast<std::size_t>(received++) % object.ChildCount();
     if (place == 0)
         OnCreated();

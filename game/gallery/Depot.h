@@ -3,9 +3,9 @@
 #include "engine/objects/SceneObject.h"
 
 /// Shows what it has received: one child more for each delivery. A full store is emptied.
-class Store : public Component {
+class Depot : public Component {
 public:
-    static void Describe(ClassOf<Store>& it);
+    static void Describe(ClassOf<Depot>& it);
 
     void Receive();
     int Received() const { return received; }

@@ -1,64 +1,85 @@
 #include <gtest/gtest.h>
 
-#include "engine/content/Scenes.h"
-#include "engine/data/TemporaryFolder.h"
-#include "engine/objects/Find.h"
-#include "engine/scenery/Classes.h"
-#include "game/gallery/Classes.h"
+#include "engine/content/Content.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
+#include "engine/sound/Sounds.h"
+#include "game/gallery/Depot.h"
 #include "game/gallery/Porter.h"
-#include "game/gallery/Store.h"
+#include "game/testing/StartedGame.h"
 
 namespace {
 
-/// A game that has loaded a gallery scene.
-struct Show {
-    explicit Show(const char* scene) {
-        game.log.Written.Listen([](const LogEntry& entry) {
-            if (entry.level == LogLevel::Error)
-                ADD_FAILURE() << entry.text;
-        });
-        game.Do([&] { game.scenes.Load(scene); });
-    }
-    static GameSettings Settings(const std::string& data) {
-        GameSettings settings;
-        AddScenery(settings.classes);
-        AddGalleryClasses(settings.classes);
-        settings.contentFolder = CONTENT_FOLDER;
-        settings.dataFolder = data;
-        return settings;
-    }
-
-    /// Where everything stands, exactly.
-    std::string State() {
-        std::string state;
-        game.Do([&] {
-            for (const Scene* scene : game.scenes.All())
-                for (const Ref<SceneObject>& object : scene->Roots()) {
-                    const Vector3 at = object->transform.Position();
-                    char text[200];
-                    std::snprintf(text, sizeof(text), "%s %a %a %a\n", object->Path().c_str(), at.x, at.y, at.z);
-                    state += text;
-                }
-        });
-        return state;
-    }
-
-    TemporaryFolder data;
-    Game game{Settings(data.Path())};
-};
+/// Where everything stands, exactly.
+std::string StateOf(TestGame& game) {
+    std::string state;
+    game.Do([&] {
+        for (const Scene* scene : game.Get().scenes.All())
+            for (const Ref<SceneObject>& object : scene->Roots()) {
+                const Vector3 at = object->transform.Position();
+                char text[200];
+                std::snprintf(text, sizeof(text), "%s %a %a %a\n", object->Path().c_str(), at.x, at.y, at.z);
+                state += text;
+            }
+    });
+    return state;
+}
 
 TEST(Gallery, TheGroundRunsTheSameInThreeGamesAtOnce) {
-    Show shows[3]{Show("gallery/ground"), Show("gallery/ground"), Show("gallery/ground")};
+    WholeGame games[3];
+    for (WholeGame& game : games)
+        game.Do([&] { game.Get().scenes.Load("gallery/ground"); });
     for (int frame = 0; frame < 60 * 90; ++frame)
-        for (Show& show : shows)
-            show.game.Step(1 / 90.0f);
-    shows[0].game.Do([] {
+        for (WholeGame& game : games)
+            game.Step();
+    games[0].Do([] {
         // Two flights bring eight crates, and three porters need no more than a minute for them.
-        EXPECT_GE(FindFirst<Store>()->Received(), 6);
+        EXPECT_GE(FindFirst<Depot>()->Received(), 6);
         EXPECT_EQ(FindAll<Porter>().size(), 3u);
     });
-    EXPECT_EQ(shows[0].State(), shows[1].State());
-    EXPECT_EQ(shows[0].State(), shows[2].State());
+    EXPECT_EQ(StateOf(games[0]), StateOf(games[1]));
+    EXPECT_EQ(StateOf(games[0]), StateOf(games[2]));
+}
+
+TEST(Gallery, EverySceneIsACardAwayFromTheMenuAndLeadsBack) {
+    StartedGame game;
+    game.Start();
+    game.Press("Gallery");
+    ASSERT_TRUE(game.ArrivesIn("gallery/start"));
+    const auto player = std::make_shared<ScriptedInput>();
+    std::vector<std::string> cards;
+    game.Do([&] {
+        input->sources = {player};
+        for (const Ref<SceneObject>& card : FindByName("Cards")->Children())
+            cards.push_back(card->Name());
+    });
+
+    std::set<std::string> seen{"gallery/start"};
+    for (const std::string& card : cards) {
+        game.Press(card);
+        seen.insert(game.Get().scenes.Active().Name());
+        player->Do({.hold = {Key::Escape}});
+        ASSERT_TRUE(game.ArrivesIn("gallery/start")) << card;
+    }
+    for (const auto& [scene, file] : game.Get().content.Scenes())
+        EXPECT_EQ(seen.contains(scene), scene.starts_with("gallery/")) << scene;
+    game.Press("Back");
+    EXPECT_TRUE(game.ArrivesIn("MainMenu"));
+}
+
+TEST(Gallery, TheMixerIsLeftAsItWasFound) {
+    StartedGame game;
+    const auto lowPass = [&] {
+        float hertz = 0;
+        game.Do([&] { hertz = sounds->mixer.Get("LowPassMusic").value(); });
+        return hertz;
+    };
+    const float open = lowPass();
+    game.Do([&] { game.Get().scenes.Load("gallery/sound"); });
+    game.Press("Muffle");
+    EXPECT_LT(lowPass(), open);
+    game.Do([&] { game.Get().scenes.Load("gallery/ground"); });
+    EXPECT_EQ(lowPass(), open);
 }
 
 }  // namespace

@@ -18,7 +18,9 @@ void Porter::Describe(ClassOf<Porter>& it) {
     it.Event("Delivered", &Porter::Delivered);
 }
 
-void Porter::OnFirstFrame() { Start(Work()); }
+void Porter::OnFirstFrame() {
+    Start(Work());
+}
 
 Routine Porter::Work() {
     while (true) {

@@ -14,7 +14,9 @@ void Shuttle::Describe(ClassOf<Shuttle>& it) {
     it.Event("Landed", &Shuttle::Landed);
 }
 
-void Shuttle::OnFirstFrame() { Start(Serve()); }
+void Shuttle::OnFirstFrame() {
+    Start(Serve());
+}
 
 Routine Shuttle::Serve() {
     while (true) {

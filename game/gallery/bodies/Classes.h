@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What keeps the scene "gallery/bodies" moving.
+void AddBodiesGalleryClasses(ClassList& classes);
