@@ -14,8 +14,9 @@
 
 namespace {
 
-/// Slower than this for a while, in metres and in radians a second, and a body falls asleep.
-constexpr float RestingSpeed = 0.06f, RestingTurn = 0.12f;
+/// Slower than this for a while, in metres and in radians a second, and a body falls asleep. What lies on a
+/// mesh twitches by a millimetre whenever a contact moves to another triangle, which must not count.
+constexpr float RestingSpeed = 0.12f, RestingTurn = 0.3f;
 constexpr float LeastMass = 1e-4f;
 
 void Limit(btVector3& velocity, float most) {

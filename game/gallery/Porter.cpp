@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/objects/Find.h"
 
 namespace {
@@ -42,13 +43,16 @@ Routine Porter::Work() {
 Routine Porter::WalkTo(Vector3 goal) {
     while (true) {
         const Vector3 way = (goal - transform.Position()).Flat();
-        if (way.Length() <= ArmLength)
+        if (way.Length() <= ArmLength) {
+            object.Get<Animator>()->Set("Speed", 0.0f);
             co_return;
+        }
         const Quaternion wanted = Quaternion::Look(way);
         transform.SetRotation(TurnToward(transform.Rotation(), wanted, turningSpeed * FrameTime()));
         // Who still has to turn walks slowly, and so never circles around the goal.
         const float pace = speed * std::max(0.0f, Dot(transform.Forward(), way.Normalized()));
         transform.SetPosition(transform.Position() + transform.Forward() * (pace * FrameTime()));
+        object.Get<Animator>()->Set("Speed", pace);
         co_await NextFrame();
     }
 }
