@@ -7,6 +7,7 @@
 
 void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
     it.Field("access", &AccessPicker::access);
+    it.Field("openToAll", &AccessPicker::openToAll);
     it.Field("password", &AccessPicker::password);
     it.Field("roomName", &AccessPicker::roomName);
     it.Method("Create", &AccessPicker::Create);
@@ -29,6 +30,7 @@ void AccessPicker::OnCreated() {
 void AccessPicker::Show() {
     access->SetTitles({LocalizationManager::GetText("Public"), LocalizationManager::GetText("With password"),
                        LocalizationManager::GetText("Private")});
+    openToAll->SetActive(!NeededField());
     for (const Ref<TextField>& field : {password, roomName})
         field->object.SetActive(field == NeededField());
 }

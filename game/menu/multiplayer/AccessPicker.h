@@ -9,7 +9,9 @@ public:
     static void Describe(ClassOf<AccessPicker>& it);
 
     Ref<Selector> access;
-    // Each is shown for its kind of room.
+    // Each is shown for its kind of room. They are equally high, so that the selector stays under the
+    // pointer.
+    Ref<SceneObject> openToAll;
     Ref<TextField> password, roomName;
 
     /// Asks for the password or the name first, if that is still missing.

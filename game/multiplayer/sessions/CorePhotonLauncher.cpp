@@ -189,6 +189,8 @@ void CorePhotonLauncher::ConnectToRoom(const Ref<TextField>& input) {
 }
 
 void CorePhotonLauncher::EnterRoom(const ListedRoom& room, const std::string& password) {
+    if (instance->isCreatingGame || (Client().IsOnline() && Client().IsInRoom()))
+        return;
     *sessionPassword = password;
     CoreSceneLoader::instance->ShowLoadingScreen();
     GetRoomProperties(room.properties);

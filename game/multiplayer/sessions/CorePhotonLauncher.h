@@ -45,7 +45,8 @@ public:
     /// Connects first if need be. The room's scene then comes by itself.
     void ConnectToRoom(const std::string& roomName);
     void ConnectToRoom(const Ref<TextField>& input);
-    /// From a menu: takes the room's settings, and joins it behind the loading screen.
+    /// From a menu: takes the room's settings, and joins it behind the loading screen. Not for who is in
+    /// another by now, or creating one.
     static void EnterRoom(const ListedRoom& room, const std::string& password = "");
     /// Takes a room's rules into the settings.
     static void GetRoomProperties(const ValueTable& room);

@@ -1,8 +1,10 @@
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
+#include "engine/voice/VoiceChat.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 using testing::Each;
 using testing::ElementsAre;
@@ -13,6 +15,13 @@ namespace {
 
 bool SeesAvatars(TestPlayers::Player& player, std::size_t count) {
     return player.Sees([count] { return FindAll<ZelvorCharacter>().size() == count; });
+}
+
+/// By the loudness of what arrives.
+bool IsSomebodySpeaking() {
+    return std::ranges::any_of(FindAll<ZelvorCharacter>(), [](const Ref<ZelvorCharacter>& other) {
+        return !other->IsMine() && other->voiceManager->speakerImage->IsActive();
+    });
 }
 
 std::vector<std::string> Roster(TestPlayers::Player& player) {
@@ -32,6 +41,11 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
     auto &ann = all.Add("Ann"), &bob = all.Add("Bob"), &cyd = all.Add("Cyd");
     for (auto* player : {&ann, &bob, &cyd})
         player->game.Get().log.Written.Listen([&](const LogEntry& entry) { logged.push_back(entry.text); });
+    bob.game.Do([] {
+        voiceChat->openMicrophone = [] {
+            return FileMicrophone(CONTENT_FOLDER "/sounds/voices/forces-under-attack.ogg");
+        };
+    });
 
     ann.Host("sesame");
     ASSERT_TRUE(ann.ComesTo("Lobby"));
@@ -49,6 +63,7 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
         EXPECT_TRUE(SeesAvatars(*player, 3));
         EXPECT_THAT(Roster(*player), ElementsAre(HasSubstr("With password"), "3/4", "Ann", "Bob", "Cyd"));
     }
+    EXPECT_TRUE(ann.Sees(IsSomebodySpeaking));
 
     ann.Press("Modes/Conquer");
     ann.Press("Difficulty/Choice");
@@ -73,6 +88,7 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
     ASSERT_TRUE(dee.ComesTo("Desert"));
     EXPECT_TRUE(SeesAvatars(dee, 2));
     EXPECT_TRUE(SeesAvatars(bob, 2));
+    EXPECT_TRUE(dee.Sees(IsSomebodySpeaking));
     EXPECT_THAT(bob.Nicks(), ElementsAre("Bob", "Dee"));
     EXPECT_EQ(dee.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Hard);
 
