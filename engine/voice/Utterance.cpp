@@ -8,10 +8,11 @@
 
 namespace {
 
-constexpr float FirstWait = 3 * VoicePacket::Seconds;
+/// Long enough for the packet after a lost one to have come, which has a copy of it.
+constexpr float FirstWait = 1.5f * VoicePacket::Seconds;
 /// More than this would be heard too late to answer.
-constexpr std::size_t MostWaiting = 15;
-constexpr int MostStarved = 10;
+constexpr std::size_t MostWaiting = 6;
+constexpr int MostStarved = 2;
 
 }  // namespace
 

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr int BitsInASecond = 20'000;
+constexpr int BitsInASecond = 16'000;
 constexpr int ExpectedLossPercent = 10;
-constexpr int TrailingPackets = 20;
+constexpr int TrailingPackets = 6;
 
 bool IsSilent(std::span<const std::int16_t> samples) {
     constexpr int Faintest = 32768 / 100;

@@ -6,10 +6,11 @@
 
 #include "engine/sound/LiveSound.h"
 
-/// A fiftieth of a second of speech on its way: a number that counts round and round, then Opus.
+/// A piece of speech on its way: a number that counts round and round, then Opus.
 struct VoicePacket {
-    static constexpr float Seconds = 0.02f;
-    static constexpr int Samples = LiveSound::Rate / 50;
+    /// Shorter ones would be heard sooner, but their headers would weigh as much as their sound.
+    static constexpr int Samples = LiveSound::Rate * 60 / 1000;
+    static constexpr float Seconds = static_cast<float>(Samples) / LiveSound::Rate;
 
     std::uint8_t number = 0;
     std::string_view sound;

@@ -71,7 +71,7 @@ protected:
         return heard;
     }
     bool HearsAnn(TestGame& game) {
-        Listen(0.6f);
+        Listen(0.8f);
         return peers.RunUntil(
             game, [] { return FindFirst<VoiceSpeaker>()->IsPlaying(); }, 0);
     }
@@ -129,7 +129,7 @@ TEST_F(Voice, AFileOnOneSideIsHeardOnTheOtherOverABadLine) {
         return dot(a, b) / std::sqrt(dot(a, a) * dot(b, b));
     };
     double best = 0;
-    for (std::ptrdiff_t late = 0; late < 40; ++late)
+    for (std::ptrdiff_t late = 0; late < 50; ++late)
         best = std::max(best, likeness(late));
     EXPECT_GT(best, 0.8);
 }
