@@ -6,6 +6,11 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Game.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/network/NetworkBody.h"
+#include "engine/objects/Create.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/rooms/EnetService.h"
 
 // What the room service costs on top of the network library: both relay the same traffic, eight players a
@@ -15,11 +20,27 @@ namespace {
 
 constexpr int RoomSize = 8;
 constexpr int ClientCount = 1600;
+constexpr double UpdatesInASecond = 1 / SecondsBetweenStates;
 
-/// Where a moving object is: its place, how it is turned and how fast it moves.
+/// What an object sends whose view observes one component of this class.
+template <class Stream>
+ValueList StatesOf() {
+    const TemporaryFolder folder;
+    Game game({.contentFolder = folder.Path(), .dataFolder = folder.Path()});
+    ValueList state;
+    game.Do([&] {
+        const Ref<SceneObject> object = CreateEmpty("Mover");
+        object->Add<RigidBody>();
+        object->Add<Stream>()->WriteState(state);
+    });
+    return {Value(state)};
+}
+
+template <class Stream = NetworkTransform>
 std::string MovingObject(int view) {
+    static const std::string values = PackValues(StatesOf<Stream>());
     std::string states;
-    AddState(states, {view, PackValues({Vector3{1, 2, 3}, Quaternion::Euler(10, 20, 30), Vector3{4, 5, 6}})});
+    AddState(states, {view, values});
     return states;
 }
 
@@ -165,44 +186,55 @@ double WorkedSeconds() {
     return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) * 1e-9;
 }
 
+/// What a relay has done, and in how much of a core's time.
+struct Work {
+    double batches = 0;
+    double messages = 0;
+    double seconds = 0;
+
+    double Rate() const { return messages / seconds; }
+};
+
 /// So many messages arrive while the relay was busy or asleep, and go to seven others each.
 template <class Relay>
-void RelayMessages(benchmark::State& state) {
-    Crowd<Relay> crowd;
-    const long expected = state.range(0) * (RoomSize - 1);
-    long relayed = 0;
+void RelayBatch(Crowd<Relay>& crowd, long count, Work& work) {
     crowd.relay.TakeSent();
-    for (auto _ : state) {
-        for (int i = 0; i < state.range(0); ++i)
-            crowd.SendNext();
-        crowd.Serve();
-        const double start = WorkedSeconds();
-        long sent = 0;
-        for (int tries = 0; sent < expected && tries < 100; ++tries) {
-            crowd.relay.Serve();
-            sent += crowd.relay.TakeSent();
-        }
-        // What was relayed leaves with the next turn.
+    for (int i = 0; i < count; ++i)
+        crowd.SendNext();
+    crowd.Serve();
+    const double start = WorkedSeconds();
+    long sent = 0;
+    for (int tries = 0; sent < count * (RoomSize - 1) && tries < 100; ++tries) {
         crowd.relay.Serve();
-        state.SetIterationTime(WorkedSeconds() - start);
-        relayed += sent;
-        crowd.Serve();
+        sent += crowd.relay.TakeSent();
     }
-    state.counters["relayed_per_core_second"] =
-        benchmark::Counter(static_cast<double>(relayed), benchmark::Counter::kIsRate);
+    // What was relayed leaves with the next turn.
+    crowd.relay.Serve();
+    work.seconds += WorkedSeconds() - start;
+    work.messages += static_cast<double>(sent);
+    crowd.Serve();
 }
-BENCHMARK(RelayMessages<RoomRelay>)
-    ->Arg(1)
-    ->Arg(20)
-    ->Arg(400)
-    ->UseManualTime()
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK(RelayMessages<BareRelay>)
-    ->Arg(1)
-    ->Arg(20)
-    ->Arg(400)
-    ->UseManualTime()
-    ->Unit(benchmark::kMicrosecond);
+
+template <class Relay>
+void RelayBatches(long count, Work& work) {
+    Crowd<Relay> crowd;
+    for (const double end = work.seconds + 0.2; work.seconds < end; ++work.batches)
+        RelayBatch(crowd, count, work);
+}
+
+/// The two take turns, each time built anew: load on the machine and luck with memory then hit both alike.
+void RelayMessages(benchmark::State& state) {
+    Work ofRooms, ofBare;
+    for (auto _ : state) {
+        RelayBatches<RoomRelay>(state.range(0), ofRooms);
+        RelayBatches<BareRelay>(state.range(0), ofBare);
+    }
+    state.counters["relayed_per_core_second"] = ofRooms.Rate();
+    state.counters["players_per_core"] = ofRooms.Rate() / (UpdatesInASecond * (RoomSize - 1));
+    state.counters["share_of_bare"] = ofRooms.Rate() / ofBare.Rate();
+    state.counters["us_in_relay"] = 1e6 * ofRooms.seconds / ofRooms.batches;
+}
+BENCHMARK(RelayMessages)->Arg(1)->Arg(20)->Arg(400)->Iterations(5)->Unit(benchmark::kSecond);
 
 /// Takes messages and does nothing with them.
 class NoCarrier : public Carrier {
@@ -239,7 +271,9 @@ void BytesOfAMovingObject(benchmark::State& state) {
     std::string object;
     for (auto _ : state)
         benchmark::DoNotOptimize(object = MovingObject(FirstViewOf(RoomSize)));
-    state.counters["object"] = static_cast<double>(object.size());
+    state.counters["transform"] = static_cast<double>(object.size());
+    state.counters["rigid_body"] =
+        static_cast<double>(MovingObject<NetworkBody>(FirstViewOf(RoomSize)).size());
     state.counters["rest_of_message"] =
         static_cast<double>(Pack(StatesSent{RoomSize, 60'000, {object}}).size() - object.size());
 }

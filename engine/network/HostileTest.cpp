@@ -16,16 +16,17 @@ protected:
         ann.Do([] { network->LoadScene("Yard"); });
         peers.Run(0.1f);
     }
-    static ProbedPeers& WithCart(ProbedPeers& peers) {
+    static ProbedPeers& Prepared(ProbedPeers& peers) {
         peers.Write(
             "templates/Cart.json",
             R"({"components": {"RigidBody": {}, "NetworkBody": {}, "NetworkView": {"observed": ["."]}}})");
+        peers.Write("templates/Judge.json", R"({"components": {"NetworkView": {"id": 7}}})");
         return peers;
     }
     int Warnings() { return ann.Get().log.Count(LogLevel::Warning); }
 
     ProbedPeers peers;
-    TestGame& ann = WithCart(peers).AddInRoom("Ann");
+    TestGame& ann = Prepared(peers).AddInRoom("Ann");
     TestGame& eve = peers.AddInRoom("Eve");
 };
 
@@ -33,6 +34,7 @@ TEST_F(Hostile, ObjectsThatNoHonestGameCreatesDontComeIntoBeing) {
     const std::vector<RoomObject> objects{
         {.templateName = "../scenes/Yard"},
         {.templateName = "Stone"},
+        {.templateName = "Judge"},
         {.views = 1, .templateName = "Avatar"},
         {.views = 2, .templateName = "Avatar", .outlivesOwner = true},
         {.templateName = "Cart", .position = {NoNumber, 0, 0}},

@@ -15,7 +15,8 @@ public:
     static void Describe(ClassOf<NetworkView>& it);
 
     // Set by the template or the scene.
-    /// Scene files fix it, within the ranges of Views.h; created objects get theirs from the room.
+    /// Scene files fix it, within the ranges of Views.h; created objects get theirs from the room. A
+    /// template that has one is for scenes only: no player can create it for the others.
     int id = 0;
     /// Passes to the room when its owner leaves; otherwise it goes too.
     bool outlivesOwner = false;

@@ -54,9 +54,9 @@ Ref<SceneObject> SharedObjects::CreateOwn(RoomObject object, const ValueList& da
     if (!original)
         return {};
     const Ref<NetworkView> view = original->Get<NetworkView>();
-    if (!view)
+    if (!view || view->id != 0)
         throw std::invalid_argument("The template " + object.templateName +
-                                    " needs a NetworkView to be created for all players");
+                                    " needs a NetworkView without an id to be created for all players");
     if (!IsPlausible(object.position))
         throw std::invalid_argument(object.templateName + " can't be created outside the world");
     object.views = CountViews(*original);
@@ -79,6 +79,8 @@ Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const Va
     const Ref<NetworkView> view = original ? original->Get<NetworkView>() : nullptr;
     if (!view)
         throw std::invalid_argument("the template has no NetworkView");
+    if (view->id != 0)
+        throw std::invalid_argument("the template is for scenes only");
     if (CountViews(*original) != object.views || view->outlivesOwner != object.outlivesOwner ||
         view->isFree != object.isFree)
         throw std::invalid_argument("the template has other views here");

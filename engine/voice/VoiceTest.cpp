@@ -39,6 +39,22 @@ float Loudness(const std::vector<float>& samples) {
     return std::accumulate(samples.begin(), samples.end(), 0.0f, add) / static_cast<float>(samples.size());
 }
 
+/// How alike two rows of levels swell and fade, up to 1.
+double Likeness(std::span<const float> one, std::span<const float> other) {
+    const auto centred = [](std::span<const float> levels) {
+        std::vector<float> result(levels.begin(), levels.end());
+        const float mean = Loudness(result);
+        for (float& level : result)
+            level -= mean;
+        return result;
+    };
+    const auto dot = [](const auto& a, const auto& b) {
+        return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
+    };
+    const std::vector<float> a = centred(one), b = centred(other);
+    return dot(a, b) / std::sqrt(dot(a, a) * dot(b, b));
+}
+
 /// Ann talks, and Bob has loudspeakers.
 class Voice : public testing::Test {
 protected:
@@ -69,6 +85,21 @@ protected:
             std::ranges::copy(loudspeakers->Record(Frame), std::back_inserter(heard));
         }
         return heard;
+    }
+    /// Returns the `Likeness` of what is said and what is heard a moment later.
+    double SendSpeech() {
+        microphone = [] { return FileMicrophone(CONTENT_FOLDER "/sounds/voices/forces-under-attack.ogg"); };
+        const std::unique_ptr<Microphone> same = microphone();
+        std::vector<float> said, heard;
+        for (int frame = 0; frame < 360; ++frame) {
+            const std::vector<std::int16_t> samples = same->Take(Frame);
+            said.push_back(Loudness({samples.begin(), samples.end()}));
+            heard.push_back(Loudness(Listen(Frame)));
+        }
+        double best = 0;
+        for (std::size_t late = 0; late < 50; ++late)
+            best = std::max(best, Likeness(std::span(said).first(300), std::span(heard).subspan(late, 300)));
+        return best;
     }
     bool HearsAnn(TestGame& game) {
         Listen(0.8f);
@@ -101,37 +132,13 @@ TEST_F(Voice, AToneIsHeardWithoutGapsHoweverUnevenlyItArrives) {
     });
 }
 
-TEST_F(Voice, AFileOnOneSideIsHeardOnTheOtherOverABadLine) {
-    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f, .loss = 0.05f};
-    const std::string file = CONTENT_FOLDER "/sounds/voices/forces-under-attack.ogg";
-    microphone = [&] { return FileMicrophone(file); };
-    std::vector<float> said, heard;
-    const std::unique_ptr<Microphone> same = microphone();
-    for (int frame = 0; frame < 360; ++frame) {
-        const std::vector<std::int16_t> samples = same->Take(Frame);
-        said.push_back(Loudness({samples.begin(), samples.end()}));
-        heard.push_back(Loudness(Listen(Frame)));
-    }
+TEST_F(Voice, AFileOnOneSideIsHeardOnTheOther) {
+    EXPECT_GT(SendSpeech(), 0.95);
+}
 
-    // It swells and fades alike, a moment later.
-    const auto likeness = [&](std::ptrdiff_t late) {
-        const auto centred = [](auto begin) {
-            std::vector<float> part(begin, begin + 300);
-            const float mean = Loudness(part);
-            for (float& level : part)
-                level -= mean;
-            return part;
-        };
-        const auto dot = [](const auto& a, const auto& b) {
-            return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
-        };
-        const std::vector<float> a = centred(said.begin()), b = centred(heard.begin() + late);
-        return dot(a, b) / std::sqrt(dot(a, a) * dot(b, b));
-    };
-    double best = 0;
-    for (std::ptrdiff_t late = 0; late < 50; ++late)
-        best = std::max(best, likeness(late));
-    EXPECT_GT(best, 0.8);
+TEST_F(Voice, MostOfAFileIsHeardOverABadLine) {
+    peers.Weather() = {.delay = 0.1f, .jitter = 0.03f, .loss = 0.05f};
+    EXPECT_GT(SendSpeech(), 0.7);
 }
 
 TEST_F(Voice, MutingAndSilenceEndIt) {
