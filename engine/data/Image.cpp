@@ -11,12 +11,12 @@ Image::Image(int width, int height, Pixel fill) : width(width), height(height) {
     pixels.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), fill);
 }
 
-Image Image::Decode(std::string_view bytes, const std::string& name) {
+Image Image::Decode(std::string_view bytes, const std::string& name, int enough) {
     try {
         if (bytes.starts_with("\x89PNG"))
             return FromPng(bytes);
         if (bytes.starts_with("\xFF\xD8"))
-            return FromJpeg(bytes);
+            return FromJpeg(bytes, enough);
     } catch (const std::exception& error) {
         throw std::runtime_error(name + ": cannot read the image: " + error.what());
     }

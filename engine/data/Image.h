@@ -26,7 +26,8 @@ public:
     Image(int width, int height, Pixel fill = {});
     /// Reads a PNG or JPEG file, whichever the bytes are. What is damaged, cut short or too large throws a
     /// message that begins with `name`.
-    static Image Decode(std::string_view bytes, const std::string& name);
+    /// A JPEG with a side longer than `enough` comes halved, up to three times, which saves most of the work.
+    static Image Decode(std::string_view bytes, const std::string& name, int enough = LongestSide);
 
     /// The bytes of a PNG file: every pixel as it is.
     std::string ToPng() const;
@@ -46,7 +47,7 @@ public:
 
 private:
     static Image FromPng(std::string_view bytes);
-    static Image FromJpeg(std::string_view bytes);
+    static Image FromJpeg(std::string_view bytes, int enough);
     /// For files, whose sizes cannot be trusted.
     static Image Sized(std::size_t width, std::size_t height);
     std::size_t IndexOf(int x, int y) const;

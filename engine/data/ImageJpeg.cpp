@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <csetjmp>
 #include <cstdio>  // before jpeglib.h, which needs it
 #include <cstdlib>
@@ -65,7 +66,7 @@ private:
 
 }  // namespace
 
-Image Image::FromJpeg(std::string_view bytes) {
+Image Image::FromJpeg(std::string_view bytes, int enough) {
     Guard guard;
     jpeg_decompress_struct info{};
     guard.Watch(info);
@@ -76,9 +77,14 @@ Image Image::FromJpeg(std::string_view bytes) {
         guard.LimitScansOf(info);
         jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
         jpeg_read_header(&info, TRUE);
+        // One that is too large stays so, and is refused.
+        const JDIMENSION longest = std::max(info.image_width, info.image_height);
+        while (longest <= LongestSide && int(longest / info.scale_denom) > enough && info.scale_denom < 8)
+            info.scale_denom *= 2;
+        jpeg_calc_output_dimensions(&info);
     });
 
-    Image image = Sized(info.image_width, info.image_height);
+    Image image = Sized(info.output_width, info.output_height);
     Pixel* const top = image.pixels.data() + image.pixels.size();
     guard.Run([&] {
         info.out_color_space = JCS_EXT_RGBA;

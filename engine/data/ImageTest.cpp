@@ -37,6 +37,16 @@ TEST(Image, BeginsAtTheBottom) {
     EXPECT_THROW(image.At(0, -1), std::out_of_range);
 }
 
+TEST(Image, ALargeJpegComesOnlyAsLargeAsItIsNeeded) {
+    const Image image = Slope(64, 41);
+    const std::string jpeg = image.ToJpeg(95);
+    for (const auto [enough, width] : {std::pair{64, 64}, {63, 32}, {16, 16}, {0, 8}})
+        EXPECT_EQ(Image::Decode(jpeg, "slope.jpg", enough).Width(), width);
+    const Pixel halved = Image::Decode(jpeg, "slope.jpg", 32).At(20, 5);
+    EXPECT_NEAR(halved.r, image.At(40, 10).r, 12);
+    EXPECT_NEAR(halved.g, image.At(40, 10).g, 12);
+}
+
 TEST(Image, SurvivesPngWholeAndJpegNearly) {
     const Image image = Slope(60, 40);
     EXPECT_EQ(Image::Decode(image.ToPng(), "slope.png").Pixels(), image.Pixels());

@@ -14,7 +14,7 @@ constexpr float FullGlow = 3;
 
 class MeshReader {
 public:
-    explicit MeshReader(const GltfFile& file) : file(file) {}
+    MeshReader(const GltfFile& file, int enough) : file(file), enough(enough) {}
 
     Mesh Read() {
         for (const Json& image : file.List("images"))
@@ -58,7 +58,7 @@ private:
             throw std::runtime_error("its pictures are separate files; export them into the .glb");
         const std::span<const std::uint8_t> packed = file.View(image["bufferView"]);
         return Image::Decode({reinterpret_cast<const char*>(packed.data()), packed.size()},
-                             "its picture " + image.value("name", ""));
+                             "its picture " + image.value("name", ""), enough);
     }
 
     int TextureOf(const Json& owner, const char* name) const {
@@ -248,6 +248,7 @@ private:
     }
 
     const GltfFile& file;
+    const int enough;
     std::map<int, CornersOfPaints> levels;
     int level = 0;  // of the node that is being read
     Mesh mesh;
@@ -255,8 +256,8 @@ private:
 
 }  // namespace
 
-Mesh ReadModelFile(const std::filesystem::path& path) {
+Mesh ReadModelFile(const std::filesystem::path& path, int enough) {
     Mesh mesh;
-    GltfFile::Read(path, [&](const GltfFile& file) { mesh = MeshReader(file).Read(); });
+    GltfFile::Read(path, [&](const GltfFile& file) { mesh = MeshReader(file, enough).Read(); });
     return mesh;
 }

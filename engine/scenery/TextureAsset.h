@@ -21,7 +21,7 @@ struct TextureAsset : Asset<TextureKind> {
     bool operator==(const TextureAsset&) const = default;
     bool IsNone() const { return !live && name.empty(); }
     /// Throws when there is none, or it can't be read.
-    Image Read() const;
+    Image Read(int enough = Image::LongestSide) const;
 };
 
 template <>
@@ -32,4 +32,4 @@ struct TypeFor<TextureAsset> : TypeFor<Asset<TextureKind>> {
 };
 
 /// A PNG or JPEG file below the content's folder. Throws, naming the file.
-Image ReadPicture(const std::string& file);
+Image ReadPicture(const std::string& file, int enough = Image::LongestSide);
