@@ -19,21 +19,22 @@ std::vector<Ref<T>> AllOn() {
 }  // namespace
 
 template <class Kind>
-const std::shared_ptr<const Image>& HeavensWatch::Picture::Of(const Asset<Kind>& asset) {
+const std::shared_ptr<const Image>& HeavensWatch::Picture::Of(const Asset<Kind>& asset, int enough) {
     if (const std::string wanted = asset.File(); std::exchange(file, wanted) != wanted) {
         image = nullptr;
         if (!asset.IsNone())
-            Contain("reading the sky", [&] { image = std::make_shared<const Image>(ReadPicture(file)); });
+            Contain("reading the sky",
+                    [&] { image = std::make_shared<const Image>(ReadPicture(file, enough)); });
     }
     return image;
 }
 
-Heavens HeavensWatch::Now() {
+Heavens HeavensWatch::Now(int enough) {
     Heavens heavens;
     if (const std::vector<Ref<Surroundings>> all = AllOn<Surroundings>(); !all.empty())
         heavens.air = *all.front();
-    heavens.sky = sky.Of(heavens.air.sky);
-    heavens.lightFrom = lightFrom.Of(heavens.air.lightFrom);
+    heavens.sky = sky.Of(heavens.air.sky, enough);
+    heavens.lightFrom = lightFrom.Of(heavens.air.lightFrom, enough);
 
     std::vector<Ref<Sun>> suns = AllOn<Sun>();
     std::ranges::stable_partition(suns,
@@ -44,7 +45,7 @@ Heavens HeavensWatch::Now() {
     if (const std::vector<Ref<Planet>> all = AllOn<Planet>(); !all.empty()) {
         heavens.planet = *all.front();
         heavens.toPlanet = all.front()->transform.Rotation();
-        heavens.planetMap = planetMap.Of(heavens.planet->colourMap);
+        heavens.planetMap = planetMap.Of(heavens.planet->colourMap, enough / 2);
     }
     return heavens;
 }

@@ -71,7 +71,7 @@ void SceneView::Update() {
         store->Tidy();
     }
     store->textures.Update();
-    renderer.SetHeavens(heavens.Now());
+    renderer.SetHeavens(heavens.Now(store->enoughForSky));
 }
 
 void SceneView::DrawTargets() {

@@ -10,13 +10,16 @@ Store::Store(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
       budget(renderer.Handles()),
-      textures(engine),
+      enoughForModels(renderer.IsSlow() ? 512 : Image::LongestSide),
+      enoughForTextures(enoughForModels * 2),
+      enoughForSky(enoughForModels * 4),
+      textures(engine, enoughForTextures),
       paints(engine, budget, textures, renderer.HasCard() ? 8 : 1) {}
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
-        expected[model.name] =
-            std::async(std::launch::async, ReadModelFile, Game::Current()->content.PathOf(model.File()));
+        expected[model.name] = std::async(std::launch::async, ReadModelFile,
+                                          Game::Current()->content.PathOf(model.File()), enoughForModels);
 }
 
 std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {

@@ -19,6 +19,8 @@ public:
     filament::Engine& engine;
     filament::Scene& world;
     Budget& budget;
+    /// The longest sides that pictures need: where the processor draws, larger ones only make loading slow.
+    const int enoughForModels, enoughForTextures, enoughForSky;
     Textures textures;
     Paints paints;
 

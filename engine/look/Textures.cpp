@@ -48,7 +48,7 @@ LoadedTexture Textures::Of(const TextureAsset& asset, Holds holds) {
         return LoadedTexture(found->second);
     LoadedTexture& file = files[{asset.name, holds}];
     if (!file)
-        file = Load(engine, asset.Read(), holds);
+        file = Load(engine, asset.Read(enough), holds);
     return file;
 }
 

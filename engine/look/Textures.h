@@ -20,7 +20,8 @@ public:
     enum class Holds { Colours, Numbers };
     enum class Sizes { One, All };
 
-    explicit Textures(filament::Engine& engine) : engine(engine) {}
+    /// `enough` is for files, as in `Image::Decode`.
+    Textures(filament::Engine& engine, int enough) : engine(engine), enough(enough) {}
 
     /// A file is read when it is first asked for; throws when it can't be.
     LoadedTexture Of(const TextureAsset& asset, Holds holds);
@@ -44,6 +45,7 @@ private:
     };
 
     filament::Engine& engine;
+    const int enough;
     std::map<std::pair<std::string, Holds>, LoadedTexture> files;
     std::map<std::string, std::weak_ptr<filament::Texture>> adopted;
     std::map<std::pair<const LiveTexture*, Holds>, Live> lives;

@@ -5,5 +5,6 @@
 #include "engine/models/Mesh.h"
 
 /// Reads a binary glTF file (.glb) into one mesh; parts of the same paint are joined, in their rest pose.
-/// `enough` is for its pictures, as in `Image::Decode`. Throws `std::runtime_error` that names the file and its fault.
+/// `enough` is for its pictures, as in `Image::Decode`. Throws `std::runtime_error` that names the file and
+/// its fault.
 Mesh ReadModelFile(const std::filesystem::path& file, int enough = Image::LongestSide);
