@@ -1,5 +1,6 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/content/Scenes.h"
@@ -7,17 +8,19 @@
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Group.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
-#include "game/foundation/utilities/CoreUtils.h"
 #include "game/tutorials/TipGeneratorController.h"
 
 namespace {
 
 /// The first frames of a scene are slow, and had better not be seen.
 constexpr float SecondsBeforeFading = 0.1f;
+/// In metres, as the template has them.
+constexpr float DistanceOfSides = 6;
 
 double Now() {
     return Game::Current()->clock.RealNow();
@@ -27,6 +30,8 @@ double Now() {
 
 void LoadingCompositorManager::Describe(ClassOf<LoadingCompositorManager>& it) {
     it.Field("cubemapLayer", &LoadingCompositorManager::cubemapLayer);
+    it.Field("front", &LoadingCompositorManager::front);
+    it.Field("around", &LoadingCompositorManager::around);
     it.Field("textLayer", &LoadingCompositorManager::textLayer);
     it.Field("textLayerCustom", &LoadingCompositorManager::textLayerCustom);
     it.Field("fadeOutTime", &LoadingCompositorManager::fadeOutTime);
@@ -78,9 +83,10 @@ void LoadingCompositorManager::ChoosePanel() const {
 void LoadingCompositorManager::OnLateFrame() {
     if (!cubemapLayer->IsActiveSelf())
         return;
-    Fade();
     if (!fixedTextPosition)
         FollowHead();
+    around->SetActive(input->headset.isShowing || fixedTextPosition);
+    Fade();
     if (IsVisible())
         return;
     object.Get<SoundSource>()->Stop();
@@ -104,7 +110,7 @@ void LoadingCompositorManager::Fade() {
 }
 
 void LoadingCompositorManager::FollowHead() {
-    const Ref<Camera> camera = CoreUtils::MainCameraCached();
+    const Ref<Camera> camera = Camera::Main();
     if (!camera)
         return;
     transform.SetPosition(camera->transform.Position());
@@ -116,4 +122,13 @@ void LoadingCompositorManager::FollowHead() {
         transform.SetRotation(Quaternion::Euler(0, std::atan2(ahead.x, ahead.z) * ToDegrees, 0));
     }
     playerCam = camera;
+    FitBackdrop(*camera);
+}
+
+void LoadingCompositorManager::FitBackdrop(const Camera& camera) const {
+    const bool isAround = input->headset.isShowing;
+    // A side is 90 degrees wide; it comes nearer to fill a window that is wider.
+    const float aspect = float(gameScreen->width) / float(std::max(gameScreen->height, 1));
+    const float reach = std::tan(camera.fieldOfView / 2 * ToRadians) * std::max(aspect, 1.0f);
+    front->transform.SetLocalPosition({0, 0, DistanceOfSides / (isAround ? 1 : std::max(reach, 1.0f))});
 }

@@ -17,6 +17,8 @@ public:
     // ---- Set by the template
 
     Ref<SceneObject> cubemapLayer;
+    /// Its parts: the side ahead, and the five that only a headset needs.
+    Ref<SceneObject> front, around;
     /// Each with a `TipGeneratorController`; the custom one is for levels that are built from a map.
     Ref<SceneObject> textLayer, textLayerCustom;
     /// Seconds in which the scene disappears, and in which it comes back.
@@ -40,6 +42,7 @@ private:
     void ChoosePanel() const;
     void Fade();
     void FollowHead();
+    void FitBackdrop(const Camera& camera) const;
 
     bool isShown = false;
     /// How much it hides the scene, from 0 to 1.

@@ -105,7 +105,7 @@ TEST(LoadingScreen, StaysWhenItIsShownAgainWhileItFades) {
     game.Pass(1);
     game.Do([] {
         const auto layers = LoadingCompositorManager::instance->object.GetAllBelow<Group>();
-        EXPECT_EQ(layers.size(), 7u);
+        EXPECT_EQ(layers.size(), 2u);
         for (const Ref<Group>& layer : layers)
             EXPECT_EQ(layer->Alpha(), 1);
     });
@@ -132,6 +132,8 @@ TEST(LoadingScreen, InAHeadsetComesUpAheadAndThenStandsStill) {
     };
     EXPECT_LT(Distance(panelAfterTurning(90), {2, -0.2f, 0}), 0.001f);
     EXPECT_LT(Distance(panelAfterTurning(180), {2, -0.2f, 0}), 0.001f);
+    game.Do(
+        [] { EXPECT_EQ(LoadingCompositorManager::instance->cubemapLayer->GetAllBelow<Group>().size(), 6u); });
 }
 
 /// On the way to a level that leaves the loading screen up, as those do that are built from a map.
