@@ -218,7 +218,9 @@ void RelayBatch(Crowd<Relay>& crowd, long count, Work& work) {
 template <class Relay>
 void RelayBatches(long count, Work& work) {
     Crowd<Relay> crowd;
-    for (const double end = work.seconds + 0.2; work.seconds < end; ++work.batches)
+    // All clients ping twice a second, in a burst: a shorter time would hold one of them or none, by chance.
+    constexpr double Seconds = 2;
+    for (const double end = work.seconds + Seconds; work.seconds < end; ++work.batches)
         RelayBatch(crowd, count, work);
 }
 
@@ -234,7 +236,7 @@ void RelayMessages(benchmark::State& state) {
     state.counters["share_of_bare"] = ofRooms.Rate() / ofBare.Rate();
     state.counters["us_in_relay"] = 1e6 * ofRooms.seconds / ofRooms.batches;
 }
-BENCHMARK(RelayMessages)->Arg(1)->Arg(20)->Arg(400)->Iterations(5)->Unit(benchmark::kSecond);
+BENCHMARK(RelayMessages)->Arg(1)->Arg(20)->Arg(400)->Iterations(2)->Unit(benchmark::kSecond);
 
 /// Takes messages and does nothing with them.
 class NoCarrier : public Carrier {
