@@ -126,8 +126,9 @@ def bake(model, mesh, ink, folder):
     images.write(str(folder / "colour.jpg"), images.to_screen(baked(colour, model.texture, 5)), 82)
     images.write(str(folder / "surface.jpg"), baked(surface, model.texture // 2, 5), 78)
     images.write(str(folder / "normal.jpg"), images.normals_of(baked(height, model.texture, 1)[:, :, 0], 1.6), 80)
+    # With their meshes, whose names would otherwise shift those in the file.
     for thing in (source, target):
-        bpy.data.objects.remove(thing)
+        bpy.data.meshes.remove(thing.data)
 
 
 def baked_mesh(model):

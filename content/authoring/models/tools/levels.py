@@ -50,7 +50,8 @@ def coarser_copies(thing, model_size):
     for level, (share, smallest) in enumerate(LEVELS, 1):
         copy = bpy.data.objects.new(f"{thing.name}_LOD{level}", without_small_pieces(thing.data, smallest * model_size))
         bpy.context.collection.objects.link(copy)
-        copy.modifiers.new("Fewer", "DECIMATE").ratio = min(1, share * triangles_of(thing.data) / triangles_of(copy.data))
+        ratio = share * triangles_of(thing.data) / triangles_of(copy.data)
+        copy.modifiers.new("Fewer", "DECIMATE").ratio = min(1, ratio)
         if "Normals" in thing.modifiers:
             copy.modifiers.new("Normals", "WEIGHTED_NORMAL").keep_sharp = True
         copies.append(copy)
