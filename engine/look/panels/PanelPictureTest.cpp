@@ -1,0 +1,38 @@
+#include "engine/look/TestStudio.h"
+#include "engine/look/panels/PanelView.h"
+#include "engine/panels/Text.h"
+
+namespace {
+
+class PanelOnRequest : public TestStudio {
+protected:
+    PanelOnRequest() : TestStudio(CONTENT_FOLDER) {}
+
+    void AddLayers() override {
+        view->layers.push_back(std::make_unique<PanelView>(renderer->Library(), renderer->World()));
+    }
+};
+
+TEST_F(PanelOnRequest, ShowsTheTextOfALineEarlierToItsOwnCameraOnly) {
+    Do([&] {
+        const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, 1}});
+        sign->layer = Game::Current()->content.Layer("UI");
+        sign->transform.SetLocalScale(Vector3::One * 0.01f);
+        sign->Add<Canvas>()->size = {200, 200};
+        const Ref<Text> text = sign->Add<Text>();
+        text->SetColour(Colour{0, 0.9f, 0});
+        text->SetSize(50);
+        camera->output = Camera::Output::Nowhere;
+        camera->layers = {"UI"};
+
+        text->SetText("H");
+        const long one = Count(Picture(), "green");
+        EXPECT_GT(one, 20);
+        text->SetText("HEH");
+        EXPECT_GT(Count(Picture(), "green"), 2 * one);
+        camera->layers = {"Default"};
+        EXPECT_EQ(Count(Picture(), "green"), 0);
+    });
+}
+
+}  // namespace
