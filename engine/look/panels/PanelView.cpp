@@ -44,6 +44,9 @@ constexpr int UsualPriority = 4;
 constexpr std::uint8_t PanelMaterial[] = {
 #include "panel.inc"
 };
+constexpr std::uint8_t OverlayMaterial[] = {
+#include "overlay.inc"
+};
 
 float4 Column(Vector3 v, float last) {
     const Vector3 on = ToCard(v);
@@ -76,14 +79,16 @@ Texture* Load(filament::Engine& engine, const Image& picture) {
 /// The material with one picture.
 struct PanelView::Paint {
     Paint(PanelView& view, const Image& image, bool onScreen)
-        : engine(view.engine), picture(Load(engine, image)), look(view.material->createInstance()) {
+        : engine(view.engine), picture(Load(engine, image)), look((onScreen ? view.overlay : view.material)->createInstance()) {
         const TextureSampler smooth(TextureSampler::MinFilter::LINEAR, TextureSampler::MagFilter::LINEAR);
         const TextureSampler small(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
                                    TextureSampler::MagFilter::LINEAR);
         look->setParameter("atlas", view.atlas, smooth);
         look->setParameter("picture", picture, small);
-        look->setParameter("contrast", onScreen ? 0 : view.contrast);
-        look->setParameter("saturation", view.saturation);
+        if (!onScreen) {
+            look->setParameter("contrast", view.contrast);
+            look->setParameter("saturation", view.saturation);
+        }
         look->setParameter("steepness",
                            filament::math::float2{Atlas::Width, Atlas::Height} / (2.0f * Atlas::Reach));
     }
@@ -211,7 +216,6 @@ public:
         view->setCamera(camera);
         view->setPostProcessingEnabled(false);
         view->setShadowingEnabled(false);
-        view->setBlendMode(filament::View::BlendMode::TRANSLUCENT);
     }
     ~Over() {
         engine.destroy(view);
@@ -249,6 +253,7 @@ PanelView::PanelView(filament::Engine& engine, filament::Scene& world)
     : engine(engine),
       world(world),
       material(filament::Material::Builder().package(PanelMaterial, sizeof(PanelMaterial)).build(engine)),
+      overlay(filament::Material::Builder().package(OverlayMaterial, sizeof(OverlayMaterial)).build(engine)),
       atlas(Texture::Builder()
                 .width(Atlas::Width)
                 .height(Atlas::Height)
@@ -264,6 +269,7 @@ PanelView::~PanelView() {
     sharp.reset();
     engine.destroy(atlas);
     engine.destroy(material);
+    engine.destroy(overlay);
 }
 
 void PanelView::UpdateAtlas() {

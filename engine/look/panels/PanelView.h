@@ -41,6 +41,7 @@ private:
     filament::Engine& engine;
     filament::Scene& world;
     filament::Material* material;
+    filament::Material* overlay;
     filament::Texture* atlas;
     /// For the panels on the screen, and for those of the world that go over the picture.
     std::unique_ptr<Over> over, sharp;
