@@ -47,11 +47,11 @@ constexpr std::span<const std::uint8_t> Codes[] = {SurfaceCode, TiledCode, Cutou
 
 }  // namespace
 
-Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, float anisotropy)
+Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter)
     : engine(engine),
       budget(budget),
       textures(textures),
-      anisotropy(anisotropy),
+      filter(filter),
       white(Textures::Load(engine, Image(1, 1, {255, 255, 255}), Holds::Numbers)),
       level(Textures::Load(engine, Image(1, 1, {128, 128, 255}), Holds::Numbers)) {}
 
@@ -151,7 +151,7 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
     mix.setDoubleSided(material.bothSides);
     if (recipe.shader == Shader::Tiled)
-        mix.setParameter("sharpening", anisotropy > 1 ? 0.0f : 1.5f);
+        mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.5f);
     if (recipe.shader == Shader::Cutout) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);
@@ -173,12 +173,13 @@ void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {
 
 void Paints::SetMap(LoadedPaint& paint, const char* name, const TextureAsset& map, Holds holds,
                     const LoadedTexture& otherwise, bool repeats) {
+    using Smaller = TextureSampler::MinFilter;
     using Wrap = TextureSampler::WrapMode;
     TextureSampler sampler(TextureSampler::MagFilter::NEAREST);
     if (!map.IsNone()) {
-        sampler = {TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR,
-                   repeats ? Wrap::REPEAT : Wrap::CLAMP_TO_EDGE};
-        sampler.setAnisotropy(anisotropy);
+        sampler = {filter == Filter::Quick ? Smaller::LINEAR_MIPMAP_NEAREST : Smaller::LINEAR_MIPMAP_LINEAR,
+                   TextureSampler::MagFilter::LINEAR, repeats ? Wrap::REPEAT : Wrap::CLAMP_TO_EDGE};
+        sampler.setAnisotropy(filter == Filter::Sharp ? 8 : 1);
     }
     paint.textures.push_back(map.IsNone() ? otherwise : textures.Of(map, holds));
     paint.mix->setParameter(name, paint.textures.back().get(), sampler);

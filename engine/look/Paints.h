@@ -22,8 +22,9 @@ struct LoadedPaint {
 /// Mixes the paints of a game. Equal materials get the same one, so that the card can draw them in a row.
 class Paints {
 public:
-    /// Maps that are seen at a slant stay sharp with up to `anisotropy` samples.
-    Paints(filament::Engine& engine, Budget& budget, Textures& textures, float anisotropy);
+    /// How maps are read: `Even` blends between their sizes, `Sharp` also keeps them sharp at a slant.
+    enum class Filter { Quick, Even, Sharp };
+    Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter);
 
     /// Throws when one of its maps can't be read.
     std::shared_ptr<const LoadedPaint> Of(const Material& material);
@@ -54,7 +55,7 @@ private:
     filament::Engine& engine;
     Budget& budget;
     Textures& textures;
-    float anisotropy;
+    Filter filter;
     LoadedTexture white;
     LoadedTexture level;
     std::array<Owned<filament::Material>, 8> shaders;

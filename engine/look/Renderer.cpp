@@ -158,13 +158,13 @@ void Renderer::SetHeavens(const Heavens& heavens) {
     stage->light.Shine(heavens);
 }
 
-void Renderer::Draw(std::span<const Sight> sights, Layers layers) {
+bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
     if (!stage->window)
         throw std::logic_error("This renderer draws pictures only. Give it a window when making it.");
     // Paints reach the card when the frame begins, so the first sight can't wait for that.
     stage->Prepare(sights.front(), layers);
     if (!stage->renderer->beginFrame(stage->window.get()))
-        return;
+        return false;
     stage->budget.NextFrame();
     for (std::size_t i = 0; i < sights.size(); i++) {
         if (i > 0)
@@ -172,6 +172,7 @@ void Renderer::Draw(std::span<const Sight> sights, Layers layers) {
         stage->Render(sights[i], layers, Stage::Use::Window, i, nullptr);
     }
     stage->renderer->endFrame();
+    return true;
 }
 
 Image Renderer::Picture(const Sight& sight, Layers layers) {

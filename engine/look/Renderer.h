@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <span>
 
@@ -32,8 +31,9 @@ public:
     void SetHeavens(const Heavens& heavens);
 
     using Layers = std::span<Layer* const>;
-    /// Shows the sights in the window, one over the other. A frame is left out when drawing falls behind.
-    void Draw(std::span<const Sight> sights, Layers layers);
+    /// Shows the sights in the window, one over the other. False when the frame is left out, because
+    /// drawing has fallen behind.
+    bool Draw(std::span<const Sight> sights, Layers layers);
     Image Picture(const Sight& sight, Layers layers);
     void DrawInto(filament::Texture& texture, const Sight& sight, Layers layers);
     Image Read(filament::Texture& texture);

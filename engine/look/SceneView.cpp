@@ -1,6 +1,7 @@
 #include "engine/look/SceneView.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <utility>
 
@@ -17,17 +18,6 @@ Sight Darkness(int width, int height) {
     Sight sight = Sight::Through({.background = Lens::Background::Colour}, {}, width, height);
     sight.layers = 0;
     return sight;
-}
-
-/// What a processor can draw some dozen times a second.
-Quality Lightened(Quality quality, int width, int height) {
-    constexpr float MostPixels = 800 * 450;
-    quality.antialiasing = std::min(quality.antialiasing, 1);
-    quality.resolution = std::min(quality.resolution, std::sqrt(MostPixels / float(width * height)));
-    quality.shadows = std::min(quality.shadows, Quality::Shadows::Low);
-    quality.occlusion = quality.wideBloom = false;
-    quality.detail = std::min(quality.detail, 0.6f);
-    return quality;
 }
 
 }  // namespace
@@ -97,7 +87,9 @@ void SceneView::DrawWindow() {
         shown.insert(shown.begin(), ForFrames(Darkness(width, height)));
     for (Sight& sight : shown)
         sight.isScreen = &sight == &shown.back();
-    renderer.Draw(shown, AllLayers());
+    if (renderer.Draw(shown, AllLayers()))
+        limit.Count(
+            std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count());
     sights.insert(sights.end(), shown.begin(), shown.end());
 }
 
@@ -164,7 +156,7 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
 
 Sight SceneView::ForFrames(Sight sight) const {
     if (sight.quality.sparesProcessor && renderer.IsSlow())
-        sight.quality = Lightened(sight.quality, sight.width, sight.height);
+        sight.quality = limit.For(sight);
     return sight;
 }
 

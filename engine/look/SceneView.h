@@ -8,6 +8,7 @@
 #include "engine/System.h"
 #include "engine/headset/EyePicture.h"
 #include "engine/look/HeavensWatch.h"
+#include "engine/look/ProcessorLimit.h"
 #include "engine/look/Renderer.h"
 #include "engine/scenery/GameScreen.h"
 
@@ -50,6 +51,7 @@ private:
     std::unique_ptr<Store> store;
     std::unique_ptr<Likenesses> likenesses;
     HeavensWatch heavens;
+    ProcessorLimit limit;
     std::string scene;
     /// Of the last frame.
     std::vector<Sight> sights, eyeSights;

@@ -3,12 +3,21 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <string>
 
 #include "engine/maths/Numbers.h"
 
+namespace {
+
+/// What every driver of OpenGL 4.1 can draw.
+constexpr int LongestSide = 16384;
+
+}  // namespace
+
 Sight Sight::Through(const Lens& lens, const Matrix& place, int width, int height) {
-    if (width <= 0 || height <= 0)
-        throw std::invalid_argument("A picture must be at least one pixel wide and high.");
+    if (width <= 0 || height <= 0 || std::max(width, height) > LongestSide)
+        throw std::invalid_argument("A picture must be from 1 to " + std::to_string(LongestSide) +
+                                    " pixels wide and high.");
     if (!(lens.nearest > 0 && lens.farthest > lens.nearest && lens.fieldOfView > 0 && lens.fieldOfView < 180))
         throw std::invalid_argument("A camera needs 0 < nearest < farthest, and 0 < fieldOfView < 180.");
     const float up =

@@ -14,7 +14,10 @@ Store::Store(Renderer& renderer)
       enoughForTextures(enoughForModels * 2),
       enoughForSky(enoughForModels * 4),
       textures(engine, enoughForTextures),
-      paints(engine, budget, textures, renderer.HasCard() ? 8 : 1) {}
+      paints(engine, budget, textures,
+             renderer.HasCard()  ? Paints::Filter::Sharp
+             : renderer.IsSlow() ? Paints::Filter::Quick
+                                 : Paints::Filter::Even) {}
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))

@@ -7,7 +7,7 @@
 /// picture's height that it takes.
 struct Detail {
     Vector3 coarserBelow{0.2f, 0.07f, 0.025f};
-    float hiddenBelow = 0.002f;
+    float hiddenBelow = 0.002f;  // but a static batch shows all its members
 
     bool operator==(const Detail&) const = default;
 };

@@ -79,7 +79,9 @@ Texture* Load(filament::Engine& engine, const Image& picture) {
 /// The material with one picture.
 struct PanelView::Paint {
     Paint(PanelView& view, const Image& image, bool onScreen)
-        : engine(view.engine), picture(Load(engine, image)), look((onScreen ? view.overlay : view.material)->createInstance()) {
+        : engine(view.engine),
+          picture(Load(engine, image)),
+          look((onScreen ? view.overlay : view.material)->createInstance()) {
         const TextureSampler smooth(TextureSampler::MinFilter::LINEAR, TextureSampler::MagFilter::LINEAR);
         const TextureSampler small(TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR,
                                    TextureSampler::MagFilter::LINEAR);
