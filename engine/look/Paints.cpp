@@ -151,7 +151,7 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
     mix.setDoubleSided(material.bothSides);
     if (recipe.shader == Shader::Tiled)
-        mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.5f);
+        mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
     if (recipe.shader == Shader::Cutout) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);

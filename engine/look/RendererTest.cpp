@@ -139,6 +139,19 @@ TEST_F(Pictures, ShowTheSkyAndAreLitByIt) {
     });
 }
 
+TEST_F(Pictures, LetFarThingsMeltIntoTheHorizon) {
+    Do([&] {
+        air->skyTop = Green;
+        air->skyHorizon = air->ground = Blue;
+        air->fog = 0.05f;
+        AddShape({-2, 0, 4}, Red);
+        AddShape({100, 0, 200}, Red)->size = Vector3::One * 50;
+        const Image picture = Picture();
+        EXPECT_EQ(Row(picture), "red blue blue");
+        EXPECT_NEAR(picture.At(48, 32).b, picture.At(32, 32).b, 8);
+    });
+}
+
 TEST_F(Pictures, ShowSunsAndAPlanetInTheSky) {
     Do([&] {
         const Ref<Sun> sun = AddSun({2, 0, -4}, 0.5f);

@@ -63,6 +63,14 @@ TEST_F(Scenery, ReportsWhatIsMissingAsItLoads) {
                                      HasSubstr("flakes.png"), HasSubstr("shine"), HasSubstr("dawn.jpg")));
 }
 
+TEST(OurMaterials, CanAllBeRead) {
+    TestGame game({}, CONTENT_FOLDER);
+    game.Do([] {
+        for (const auto& file : std::filesystem::directory_iterator(CONTENT_FOLDER "/materials"))
+            EXPECT_NO_THROW(materials->Get({file.path().stem()})) << file.path();
+    });
+}
+
 TEST_F(Scenery, GivesWindowAndHeadsetTheirCameras) {
     using Output = Camera::Output;
     game.Do([] {
