@@ -21,6 +21,13 @@ void ZelvorPlayerController::OnCreated() {
 
 void ZelvorPlayerController::OnFirstFrame() {
     ActivateSeatedMode(false);
+    // The first frames of a scene are slow, and say nothing of the machine.
+    Delay(10, &ZelvorPlayerController::StartCountingFPS);
+}
+
+void ZelvorPlayerController::StartCountingFPS() {
+    if (AppSettings::instance)
+        AppSettings::instance->countFps = true;
 }
 
 void ZelvorPlayerController::ActivateSeatedMode(bool) {

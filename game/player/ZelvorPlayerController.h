@@ -58,4 +58,5 @@ public:
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
+    void StartCountingFPS();
 };

@@ -7,6 +7,7 @@
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/testing/ManagedGame.h"
+#include "game/testing/StartedGame.h"
 
 namespace {
 
@@ -55,6 +56,16 @@ TEST(Localization, ADamagedFileEndsTheReadingAndKeepsThoseBefore) {
         EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("1.xml"))) << damaged;
         game.Do([] { EXPECT_EQ(LocalizationManager::instance->languages.size(), 1); });
     }
+}
+
+TEST(Localization, TheVeryFirstLoadingScreenSpeaksTheSavedLanguage) {
+    StartedGame game;
+    game.Do([] {
+        Saved::Write("Language", 9);
+        Game::Current()->scenes.Load(CoreSceneLoader::LoaderScene);
+    });
+    game.Step();
+    EXPECT_TRUE(game.Shows("Wird geladen"));
 }
 
 TEST(Localization, LabelsFollowTheLanguage) {

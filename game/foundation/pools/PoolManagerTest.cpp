@@ -7,6 +7,9 @@
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/WalkArea.h"
+#include "engine/paths/WalkSurface.h"
 #include "game/Classes.h"
 
 namespace {
@@ -56,6 +59,30 @@ TEST(Pools, FillBitByBitAndHandOutTheirObjectsInTurn) {
     game.Do([] {
         EXPECT_FALSE(PoolManager::instance->IsInstantiating());
         EXPECT_TRUE(Spawn("Late"));
+    });
+}
+
+TEST(Pools, WhatWalksIsSetOnTheGroundAndForgetsItsWay) {
+    TestGame game(AllClasses());
+    WriteContent(game);
+    game.Do([] {
+        CreateEmpty("Floor", {.position = Vector3{0, -1, 0}})->Add<WalkSurface>()->size = {40, 1, 40};
+        CreateEmpty("Area")->Add<WalkArea>()->Bake();
+        Template("Bug")->Add<Agent>();
+        Create(*Template("Pools"));
+    });
+    game.Run(0.5f);
+    Ref<SceneObject> first, second;
+    game.Do([&] {
+        first = Spawn("Bug", 1);
+        second = Spawn("Bug", 5);
+        EXPECT_TRUE(first->Get<Agent>()->SetDestination({-15, -0.5f, 0}));
+        EXPECT_EQ(Spawn("Bug", 10), first);
+    });
+    game.Run(0.5f);
+    game.Do([&] {
+        EXPECT_LT(Distance(first->transform.Position(), Vector3{10, -0.5f, 0}), 0.25f);
+        EXPECT_LT(Distance(second->transform.Position(), Vector3{5, -0.5f, 0}), 0.25f);
     });
 }
 

@@ -20,7 +20,7 @@ void Pin(SceneObject& element) {
     box->SetOffset({place.x, place.y});
 }
 
-bool IsBefore(const Ref<SceneObject>& a, const Ref<SceneObject>& b) {
+bool SortByNameAscending(const Ref<SceneObject>& a, const Ref<SceneObject>& b) {
     return LowerCase(a->Name()) < LowerCase(b->Name());
 }
 
@@ -50,7 +50,7 @@ Routine UIOptimizer::Optimize() {
         column->Destroy();
     }
     FindUIObjects(object);
-    std::ranges::stable_sort(uiElements, IsBefore);
+    std::ranges::stable_sort(uiElements, SortByNameAscending);
     for (const Ref<SceneObject>& element : uiElements) {
         // Also those that are there already, since the last one to come lies on top.
         element->SetParent(nullptr);

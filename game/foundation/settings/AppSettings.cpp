@@ -101,10 +101,10 @@ void AppSettings::OnCreated() {
     const std::string scene = object.GetScene()->Name();
     object.Persist();
 
+    DetectPlatform();
     LoadTables();
     LoadPreferences();
     LoadLoadout(scene);
-    DetectDevice(input->headset);
     Delay(3, &AppSettings::CheckAchievements);
 }
 
@@ -130,6 +130,8 @@ void AppSettings::LoadPreferences() {
 }
 
 void AppSettings::OnFirstFrame() {
+    // A headset tells what it is with the input of the first frame.
+    DetectHeadset(input->headset);
     ApplySound();
     // That store's players see the game in their headset only.
     if (currentStore == Store::Oculus && *gameWindow) {
@@ -160,7 +162,7 @@ void AppSettings::ApplyDisplay() const {
     headset.resolutionScale = superSamplingOverride;
     if (headset.runtime.empty())
         LogInfo("There is no headset whose refresh rate could be set");
-    else if (Contains(headset.possibleRefreshRates, RefreshRate))
+    else
         headset.wantedRefreshRate = RefreshRate;
 }
 

@@ -322,10 +322,7 @@ TEST(AppSettings, TellsHeadsetsApart) {
           Case{"HP Windows Mixed Reality", "", WMR}, Case{"Home-made", "", Vive}}) {
         game.Start([&](AppSettings& build) {
             build.currentHeadsetType = Vive;
-            input->headset = {.runtime = "Some",
-                              .model = one.model,
-                              .controllers = {"", one.controller},
-                              .possibleRefreshRates = {72, 90}};
+            input->headset = {.runtime = "Some", .model = one.model, .controllers = {"", one.controller}};
         });
         game.With([&](AppSettings& settings) {
             EXPECT_EQ(settings.currentHeadsetType, one.type) << one.model;
@@ -436,16 +433,17 @@ TEST(AppSettings, StructuresTakeExperienceExceptAgainstPlayersAndInTheOldTutoria
     });
 }
 
-TEST(AppSettings, CountsFramesWhenAskedTo) {
+TEST(AppSettings, CountsFramesOnceThePlayerHasStoodInASceneForAWhile) {
     ManagedGame game;
     game.Start();
     game.With([](AppSettings& settings) {
         EXPECT_EQ(settings.FPSCounter(), 90);
         Game::Current()->clock.pinnedFrameRate = 0;
-        EXPECT_EQ(settings.FPSCounter(), 0);
-        settings.countFps = true;
+        Create(*Template("Player rig"));
     });
-    for (int frame = 0; frame < 150; ++frame)
+    game.Run(9);
+    game.With([](AppSettings& settings) { EXPECT_EQ(settings.FPSCounter(), 0); });
+    for (int frame = 0; frame < 200; ++frame)
         game.Step(1 / 50.5f);
     game.With([](AppSettings& settings) { EXPECT_EQ(settings.FPSCounter(), 50); });
 }

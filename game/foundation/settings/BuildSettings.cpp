@@ -85,10 +85,12 @@ bool BuildSettings::CanPlayThisVersion(const std::string& version) const {
     return needed && own && *own >= *needed;
 }
 
-void BuildSettings::DetectDevice(const Headset& headset) {
+void BuildSettings::DetectPlatform() {
     currentPlatform = CorePlatform::GetPlatform();
     deviceType = currentPlatform == CorePlatform::Platform::Android ? DeviceType::Standalone : DeviceType::PC;
+}
 
+void BuildSettings::DetectHeadset(const Headset& headset) {
     if (headset.runtime.empty()) {
         currentHeadsetType = HeadSetType::Oculus;
         return;

@@ -54,5 +54,6 @@ public:
     bool CanPlayThisVersion(const std::string& version) const;
 
 protected:
-    void DetectDevice(const Headset& headset);
+    void DetectPlatform();
+    void DetectHeadset(const Headset& headset);
 };

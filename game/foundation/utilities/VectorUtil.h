@@ -1,0 +1,12 @@
+#pragma once
+
+#include <array>
+
+#include "engine/panels/Atlas.h"
+
+struct VectorUtil {
+    /// x, y, width and height.
+    static std::array<float, 4> ToVector(const Area& area) {
+        return {area.low.x, area.low.y, area.Size().x, area.Size().y};
+    }
+};
