@@ -21,6 +21,7 @@ struct TestAccounts : UserService {
     void RequestUser(std::function<void(const UserReply&)> reply) override { tellUser = reply; }
     void RequestFriends(std::function<void(const FriendsReply&)> reply) override { tellFriends = reply; }
     void LogIn() override { ++logins; }
+    void AskWhoIsLoggedIn() override {}
 };
 
 class User : public testing::Test {
