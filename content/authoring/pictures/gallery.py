@@ -1,0 +1,7 @@
+"""The cards of the gallery's start screen: each of its scenes, a while after it began."""
+
+from snapshots import scenes_in, snapshot
+
+for scene in scenes_in("gallery"):
+    if scene != "start":
+        snapshot(f"gallery/{scene}", f"gallery-{scene}.jpg", 960, 540, seconds=6)

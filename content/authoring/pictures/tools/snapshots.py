@@ -1,0 +1,24 @@
+"""Scenes as the game draws them, through their own cameras."""
+
+import os
+import pathlib
+import subprocess
+
+import images
+from output import output
+
+ROOT = pathlib.Path(__file__).resolve().parents[4]
+
+
+def scenes_in(folder):
+    return sorted(file.stem for file in (ROOT / "content/scenes" / folder).glob("*.json"))
+
+
+def snapshot(scene, name, width, height, seconds):
+    """It is drawn twice as large and then shrunk, for smooth edges."""
+    drawn = output("drawn.png")
+    subprocess.run([ROOT / "play", "--look", scene, "--size", f"{width * 2}x{height * 2}", "--after", str(seconds),
+                    "--to", drawn], check=True)
+    pixels = images.read(drawn)[:, :, :3].reshape(height, 2, width, 2, 3).mean((1, 3))
+    os.remove(drawn)
+    images.write(output(name), pixels, 82)
