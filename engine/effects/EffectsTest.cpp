@@ -221,6 +221,7 @@ TEST(Trails, ReachBackAsFarAsTheirTime) {
             ASSERT_NEAR(trail->Points().back().x, frame / 9.0f - 5, 0.01f);
     }
     EXPECT_LE(trail->Points().size(), 7u);
+    EXPECT_NEAR(trail->Travelled(), 179 / 9.0, 0.01);
     stage.Run(1);
     EXPECT_LT(Distance(trail->Points().back(), trail->transform.Position()), 1);
 }

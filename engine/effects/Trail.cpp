@@ -14,10 +14,15 @@ void Trail::OnLateFrame() {
     for (Mark& mark : marks)
         mark.age += FrameTime();
     if (marks.empty() || Distance(marks.front().position, transform.Position()) >= step)
-        marks.push_front({transform.Position()});
+        marks.push_front({.position = transform.Position(), .travelled = Travelled()});
     // One that is too old stays, for the end to creep away from.
     while (marks.size() > 1 && marks[marks.size() - 2].age >= seconds)
         marks.pop_back();
+}
+
+double Trail::Travelled() const {
+    return marks.empty() ? 0
+                         : marks.front().travelled + Distance(marks.front().position, transform.Position());
 }
 
 std::vector<Vector3> Trail::Points() const {

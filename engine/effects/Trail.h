@@ -20,11 +20,14 @@ public:
     void Clear() { marks.clear(); }
     /// In the world, from the object backward.
     std::vector<Vector3> Points() const;
+    /// Metres since it began, by which a repeated picture stays where it was laid.
+    double Travelled() const;
 
 private:
     struct Mark {
         Vector3 position;
         float age = 0;
+        double travelled = 0;
     };
 
     void OnLateFrame() override;

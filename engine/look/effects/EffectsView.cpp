@@ -78,10 +78,14 @@ void EffectsView::PrepareSprites(const Sight& sight) {
     for (const Ref<Particles>& particles : Shown<Particles>(sight))
         if (!particles->Alive().empty())
             sprites.Add(*particles, pictures.SheetOf(particles->picture));
-    for (const Ref<Trail>& trail : Shown<Trail>(sight))
-        sprites.Add(*trail, trail->Points(), trail->transform.Up(), now, pictures.SheetOf(trail->picture));
+    for (const Ref<Trail>& trail : Shown<Trail>(sight)) {
+        const double laid = trail->tile > 0 ? trail->Travelled() / trail->tile : 0;
+        sprites.Add(*trail, trail->Points(), trail->transform.Up(), now * trail->scroll + laid,
+                    pictures.SheetOf(trail->picture));
+    }
     for (const Ref<WorldLine>& line : Shown<WorldLine>(sight))
-        sprites.Add(*line, line->PointsInWorld(), line->transform.Up(), now, pictures.SheetOf(line->picture));
+        sprites.Add(*line, line->PointsInWorld(), line->transform.Up(), now * line->scroll,
+                    pictures.SheetOf(line->picture));
 
     std::vector<Sprites::Band> bands;
     floating.Load(sprites.Sorted(bands));

@@ -94,14 +94,15 @@ void Sprites::Add(const Particles& particles, int sheet) {
     }
 }
 
-void Sprites::Add(const LineLook& look, std::span<const Vector3> points, Vector3 up, double time, int sheet) {
+void Sprites::Add(const LineLook& look, std::span<const Vector3> points, Vector3 up, double shift,
+                  int sheet) {
     float length = 0;
     for (std::size_t i = 1; i < points.size(); ++i)
         length += Distance(points[i - 1], points[i]);
     if (!(length > 0 && std::isfinite(length)))
         return;
 
-    const auto scrolled = float(std::fmod(time * look.scroll, 1.0));
+    const auto scrolled = float(std::fmod(shift, 1.0));
     std::array<PatchCorner, 2> before;
     float covered = 0;
     for (std::size_t i = 0; i < points.size(); ++i) {

@@ -26,8 +26,9 @@ public:
     /// Forgets all patches.
     void Begin(const Matrix& eye);
     void Add(const Particles& particles, int sheet);
-    /// The points are in the world; `up` matters to flat lines, `time` to those that scroll.
-    void Add(const LineLook& look, std::span<const Vector3> points, Vector3 up, double time, int sheet);
+    /// The points are in the world; `up` matters to flat lines. The picture has run `shift` times its length
+    /// toward the end.
+    void Add(const LineLook& look, std::span<const Vector3> points, Vector3 up, double shift, int sheet);
 
     /// All patches from far to near, and their bands in the same order.
     std::vector<Patch> Sorted(std::vector<Band>& bands);

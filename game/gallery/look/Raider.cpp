@@ -33,7 +33,7 @@ void Raider::Describe(ClassOf<Raider>& it) {
 
 void Raider::SetOut(Vector3 to) {
     goal = to;
-    transform.SetRotation(Quaternion::Look((goal - transform.Position()).Flat()));
+    heading = Quaternion::Look((goal - transform.Position()).Flat());
     Settle(1);
     // Or all would walk in step.
     object.Get<Animator>()->Play(altitude > 0 ? "Fly" : "Walk", showDice->Float());
@@ -58,8 +58,7 @@ void Raider::Settle(float share) {
     if (!floor)
         return;
     const Vector3 up = altitude > 0 ? Vector3::Up : floor->normal;
-    const Quaternion standing =
-        Quaternion::FromTo(Vector3::Up, up) * Quaternion::Look(transform.Forward().Flat());
+    const Quaternion standing = Quaternion::FromTo(Vector3::Up, up) * heading;
     const float height = transform.Position().y - floor->point.y;
     const float wanted =
         IsAlive() ? Blend(height, altitude, share) : std::max(height - 12 * FrameTime(), 0.0f);

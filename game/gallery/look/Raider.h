@@ -45,5 +45,6 @@ private:
     bool IsThere() const { return WayLeft() < 1; }
 
     Vector3 goal, velocity;
+    Quaternion heading;
     bool isAttacking = false;
 };

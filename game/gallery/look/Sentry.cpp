@@ -61,8 +61,8 @@ Ref<Raider> Sentry::Choose() const {
     float least = INFINITY;
     for (const Ref<Raider>& raider : FindAll<Raider>()) {
         const Vector3 way = (raider->transform.Position() - transform.Position()).Flat();
-        if (!raider->IsAlive() || way.Length() > range || Angle(way, transform.Forward().Flat()) > arc ||
-            (aimsLow && raider->altitude > 0))
+        if (!raider->IsAlive() || way.Length() < range.low || way.Length() > range.high ||
+            Angle(way, transform.Forward().Flat()) > arc || (aimsLow && raider->altitude > 0))
             continue;
         if (const float cost = raider->WayLeft() + showDice->Float(0, 30); cost < least) {
             least = cost;

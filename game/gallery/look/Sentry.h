@@ -19,7 +19,8 @@ public:
     // Templates.
     Ref<SceneObject> flash, shot;
     float flashScale = 1;
-    float range = 60;
+    /// Metres within which it picks its targets.
+    Between range{0, 60};
     /// Degrees to each side of where it faces.
     float arc = 40;
     float scatter = 1.5f;  // degrees
