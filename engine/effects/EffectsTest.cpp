@@ -63,6 +63,7 @@ TEST(Particles, AreBornAlikeAtAnyFrameRate) {
         {R"("bursts": [{"count": 3}, {"count": 4, "time": 1}])", 7},
         {R"("bursts": [{"count": 3}], "duration": 0)", 3},
         {R"("bursts": [{"count": 2}], "duration": 0.07, "loops": true)", 58},
+        {R"("bursts": [{"count": 1}], "duration": 0.3, "loops": true)", 7},
         {R"("rate": 1e30, "loops": true, "most": 50)", 50}};
     for (const auto& [fields, count] : cases)
         for (const int frames : {20, 180, 500}) {

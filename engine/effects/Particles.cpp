@@ -172,19 +172,17 @@ void Particles::EmitDue(float seconds, ParticleContacts& contacts) {
         owed = std::fmod(owed + due, 1.0f);
     }
 
+    const float end = time + seconds;
     for (const Burst& burst : bursts)
-        for (float moment = burst.time - time; moment < seconds; moment += round) {
-            for (int left = burst.count; moment >= 0 && left > 0 && bearAt(moment);)
+        for (float at = burst.time; at < end; at += round) {
+            for (int left = burst.count; at >= time && left > 0 && bearAt(at - time);)
                 --left;
             if (!loops)
                 break;
         }
 
-    time += seconds;
-    if (loops)
-        time = std::fmod(time, round);
-    else if (time > round)
-        isEmitting = false;
+    time = loops ? std::fmod(end, round) : end;
+    isEmitting = time <= round;
 }
 
 bool Particles::Bear(Vector3 origin) {

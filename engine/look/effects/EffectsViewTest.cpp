@@ -7,6 +7,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/look/TestStudio.h"
 #include "engine/objects/Create.h"
+#include "engine/scenery/Planet.h"
 #include "engine/testing/TestGame.h"
 
 namespace {
@@ -108,6 +109,11 @@ TEST_F(PicturesOfEffects, HaveStarsBehindAllThingsThatTurnWithTheirObject) {
         EXPECT_EQ(Seen(75, 50), 'G');
         field->transform.Turn({0, 0, 90});
         EXPECT_EQ(Seen(50, 75), 'G');
+        const Ref<Planet> planet =
+            CreateEmpty("Planet", {.rotation = Quaternion::Euler(-26, 0, 0)})->Add<Planet>();
+        planet->colour = {0, 0, 0};
+        EXPECT_EQ(Seen(50, 75), '-');
+        planet->SetEnabled(false);
         AddWhite({0, 400, 800}, Solid::Box, {200, 200, 1});
         EXPECT_EQ(Seen(50, 75), '-');
     });

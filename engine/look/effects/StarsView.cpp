@@ -12,7 +12,8 @@
 
 #include "engine/look/Upload.h"
 #include "engine/maths/Numbers.h"
-#include "engine/objects/Transform.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Planet.h"
 
 using filament::IndexBuffer;
 using filament::VertexAttribute;
@@ -68,4 +69,13 @@ void StarsView::Show(const StarField& field, int pictureHeight) {
     const float crowding = std::min(float(pictureHeight) / 720, 1.0f);
     paint->setParameter("brightness", field.brightness * crowding * crowding);
     paint->setParameter("haze", std::sin(field.haze * ToRadians));
+
+    // A planet is painted on the sky, and has no depth that would hide them.
+    filament::math::float4 hidden{0, 0, 0, 1};
+    for (const Ref<Planet>& planet : FindAll<Planet>())
+        if (planet->IsOn()) {
+            hidden = {Column(planet->transform.Forward()), std::cos(planet->size / 2 * ToRadians)};
+            break;
+        }
+    paint->setParameter("planet", hidden);
 }
