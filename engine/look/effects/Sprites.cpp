@@ -55,6 +55,7 @@ void Sprites::Add(const Particles& particles, int sheet) {
     const float scale = space.forward.Length();
     const bool facesEye = particles.facing == Particles::Facing::Eye;
     const Vector3 forward = particles.transform.Forward();
+    const float softness = particles.softFloor * particles.transform.World().forward.Length();
     for (const Particle& particle : particles.Alive()) {
         const float share = particle.age / particle.lifetime;
         const float size = particle.size * scale * Factor(particles.sizeOverLife, share);
@@ -84,7 +85,6 @@ void Sprites::Add(const Particles& particles, int sheet) {
         const Vector3 up = Cross(normal, right) * (width / 2);
 
         const float glow = particles.glow * Factor(particles.glowOverLife, share);
-        const float softness = particles.softFloor * particles.transform.World().forward.Length();
         Patch& patch = AddPatch(distance);
         for (std::size_t i = 0; i < patch.size(); ++i) {
             const Vector3 at = middle + along * (Places[i].x * 2 - 1) + up * (Places[i].y * 2 - 1);

@@ -26,6 +26,7 @@ public:
     // Templates. Without a `Shot` to spit it attacks only at its goal.
     Ref<SceneObject> spit, splatter, stain;
 
+    /// Stands it on the ground and starts it; to be called by whoever makes it.
     void SetOut(Vector3 goal);
     void Hurt(float damage);
     bool IsAlive() const { return health > 0; }
