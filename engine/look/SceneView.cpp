@@ -117,6 +117,8 @@ void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
         sight.bottom = eye.bottom;
         sight.top = eye.top;
         sight.isScreen = false;
+        sight.head = floor.Point((eyes.front().position + eyes.back().position) / 2);
+        sight.eye = int(drawn.size());
         drawn.push_back({eye.texture, sight});
         eyeSights.push_back(sight);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "engine/maths/Matrix.h"
 #include "engine/scenery/Lens.h"
@@ -13,6 +14,9 @@ struct Sight {
 
     /// Of the camera, or of one eye.
     Matrix place;
+    /// Of a headset: between the eyes, and which of them this is. Nothing moves from one eye to the next.
+    std::optional<Vector3> head;
+    int eye = 0;
     int width = 0;
     int height = 0;
     /// One bit for each layer of scene objects that it shows.

@@ -67,6 +67,8 @@ EffectsView::EffectsView(filament::Engine& engine, filament::Scene& world)
 }
 
 void EffectsView::Prepare(const Sight& sight) {
+    if (sight.eye > 0)
+        return;
     PrepareSprites(sight);
     PrepareDecals(sight);
     PrepareStars(sight);
@@ -74,7 +76,9 @@ void EffectsView::Prepare(const Sight& sight) {
 
 void EffectsView::PrepareSprites(const Sight& sight) {
     const double now = Game::Current()->clock.Now();
-    sprites.Begin(sight.place);
+    Matrix viewer = sight.place;
+    viewer.origin = sight.head.value_or(viewer.origin);
+    sprites.Begin(viewer);
     for (const Ref<Particles>& particles : Shown<Particles>(sight))
         if (!particles->Alive().empty())
             sprites.Add(*particles, pictures.SheetOf(particles->picture));
@@ -90,8 +94,7 @@ void EffectsView::PrepareSprites(const Sight& sight) {
     std::vector<Sprites::Band> bands;
     floating.Load(sprites.Sorted(bands));
     for (const Sprites::Band& band : bands)
-        floating.Show(band.first, band.count,
-                      sight.place.origin + sight.place.forward.Normalized() * band.depth);
+        floating.Show(band.first, band.count, viewer.Point({0, 0, band.depth}));
 }
 
 void EffectsView::PrepareDecals(const Sight& sight) {

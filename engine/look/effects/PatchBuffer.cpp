@@ -4,6 +4,7 @@
 #include <filament/IndexBuffer.h>
 #include <filament/Material.h>
 #include <filament/RenderableManager.h>
+#include <filament/Scene.h>
 #include <filament/VertexBuffer.h>
 
 #include <bit>
@@ -27,7 +28,7 @@ filament::MaterialInstance& PatchBuffer::Paint() const {
 }
 
 void PatchBuffer::Load(std::vector<Patch> patches, std::vector<Quaternion> frames) {
-    draws.clear();
+    Hide();
     if (patches.empty())
         return;
     if (patches.size() > room)
@@ -49,7 +50,14 @@ void PatchBuffer::Show(std::size_t first, std::size_t count, Vector3 place) {
         .culling(false)
         .receiveShadows(kind == Kind::Lying)
         .priority(kind == Kind::Lying ? 1 : 4)
-        .build(engine, draws.emplace_back(engine, world).entity);
+        .build(engine, draws.emplace_back(engine));
+    world.addEntity(draws.back());
+}
+
+void PatchBuffer::Hide() {
+    for (const OwnedEntity& draw : draws)
+        world.remove(draw);
+    draws.clear();
 }
 
 void PatchBuffer::MakeRoom(std::size_t patches) {

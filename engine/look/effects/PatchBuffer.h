@@ -4,7 +4,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/look/effects/CardThing.h"
+#include "engine/look/Owned.h"
 #include "engine/look/effects/Patch.h"
 #include "engine/maths/Quaternion.h"
 
@@ -16,6 +16,7 @@ public:
 
     PatchBuffer(filament::Engine& engine, filament::Scene& world, std::span<const std::uint8_t> material,
                 Kind kind);
+    ~PatchBuffer() { Hide(); }
 
     filament::MaterialInstance& Paint() const;
 
@@ -26,6 +27,7 @@ public:
     void Show(std::size_t first, std::size_t count, Vector3 place);
 
 private:
+    void Hide();
     void MakeRoom(std::size_t patches);
 
     filament::Engine& engine;
@@ -35,5 +37,5 @@ private:
     Owned<filament::VertexBuffer> corners;
     Owned<filament::IndexBuffer> triangles;
     std::size_t room = 0;
-    std::deque<CardThing> draws;
+    std::deque<OwnedEntity> draws;
 };

@@ -5,6 +5,7 @@
 #include <filament/Material.h>
 #include <filament/MaterialInstance.h>
 #include <filament/RenderableManager.h>
+#include <filament/Scene.h>
 #include <filament/VertexBuffer.h>
 #include <math/mat3.h>
 
@@ -30,7 +31,7 @@ filament::math::float3 Column(Vector3 ours) {
 
 StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament::Material& material,
                      const std::vector<Star>& stars)
-    : paint(Own(engine, material.createInstance())), thing(engine, world) {
+    : world(world), paint(Own(engine, material.createInstance())), thing(engine) {
     using Type = VertexBuffer::AttributeType;
     const auto count = std::uint32_t(stars.size());
     points = Own(
@@ -57,11 +58,15 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
         .culling(false)
         .receiveShadows(false)
         .priority(0)
-        .build(engine, thing.entity);
+        .build(engine, thing);
+}
+
+void StarsView::Hide() {
+    world.remove(thing);
 }
 
 void StarsView::Show(const StarField& field, int pictureHeight) {
-    thing.SetShown(true);
+    world.addEntity(thing);
     const Quaternion turn = field.transform.Rotation();
     paint->setParameter(
         "turn", filament::math::mat3f(Column(turn.Right()), Column(turn.Up()), Column(turn.Forward())));
