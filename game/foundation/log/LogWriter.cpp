@@ -4,8 +4,8 @@
 #include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/text/Date.h"
-#include "game/foundation/DataSaver.h"
 #include "game/foundation/log/WithoutSecrets.h"
+#include "game/foundation/saving/DataSaver.h"
 
 namespace {
 

@@ -79,11 +79,15 @@ void SaveGameController::SaveOnStart() {
     if (AppSettings::instance->totalExpPoints != 0)
         SaveGame(false);
     else
-        Start(GetSaveFileFromCloudOnStart());
+        CheckPeviousSaves();
 }
 
-Routine SaveGameController::GetSaveFileFromCloudOnStart() {
-    const WebCall call = ProgressRequests::Load(CoreUser::instance->GetNickName());
+void SaveGameController::CheckPeviousSaves() {
+    Start(GetSaveFileFromCloudOnStart(CoreUser::instance->GetNickName()));
+}
+
+Routine SaveGameController::GetSaveFileFromCloudOnStart(std::string nickname) {
+    const WebCall call = ProgressRequests::Load(nickname);
     co_await call;
     ProgressRequests::LogForMakers("CloudGetResult:" + call.Reply().body);
     if (!ProgressRequests::IsFound(call.Reply()))
@@ -109,7 +113,7 @@ void SaveGameController::SaveDataToCloud(const std::string& email) {
 
 void SaveGameController::SaveGame(bool showConfirmation) {
     Gather();
-    SaveToCloud(ToJSON(savedGame), showConfirmation);
+    SaveToJson(showConfirmation);
 }
 
 void SaveGameController::SaveToCloud(const std::string& json, bool showConfirmation) {

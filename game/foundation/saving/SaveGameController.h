@@ -53,7 +53,9 @@ private:
     void OnFirstFrame() override;
 
     void SaveOnStart();
-    Routine GetSaveFileFromCloudOnStart();
+    void CheckPeviousSaves();
+    void SaveToJson(bool showConfirmation) { SaveToCloud(ToJSON(savedGame), showConfirmation); }
+    Routine GetSaveFileFromCloudOnStart(std::string nickname);
     Routine GetSaveFileFromCloud(std::string email);
     Routine UploadSaveFileToCloud(std::string jsonString, std::string email, bool showConfirmation);
     Routine SaveLogToCloud(std::string jsonString);

@@ -1,4 +1,4 @@
-#include "game/foundation/DataSaver.h"
+#include "game/foundation/saving/DataSaver.h"
 
 #include "engine/Game.h"
 #include "engine/data/DataFolder.h"
