@@ -21,6 +21,11 @@ int Hardness(Difficulty difficulty) {
     return static_cast<int>(std::ranges::find(order, difficulty) - order);
 }
 
+/// A win in a custom match counts for nothing, so it must not take the place of one that does.
+int Worth(Difficulty difficulty) {
+    return difficulty == Difficulty::Custom ? -1 : Hardness(difficulty);
+}
+
 /// None for a text that names no difficulty.
 std::optional<Difficulty> DifficultyCalled(const std::string& name) {
     const Difficulty difficulty = ValueOf<Difficulty>(name);
@@ -99,7 +104,7 @@ bool LevelRecords::SetLevelCompleted(const std::string& sceneName, const std::st
 
     const std::optional<std::string> recorded = CompletedDifficulty(sceneName);
     const std::optional<Difficulty> won = DifficultyCalled(recorded.value_or(""));
-    if (!recorded || (won && Hardness(difficulty) > Hardness(*won)))
+    if (!recorded || (won && Worth(difficulty) > Worth(*won)))
         Saved::Write(CompletedKey(sceneName), sceneName + "_" + difficultyName);
     return wasCompleted;
 }

@@ -99,7 +99,8 @@ TEST_F(Progress, ALevelKeepsItsHardestWin) {
         {"L_Easy", Easy, true, "L_Easy"},        {"L_Easy", Normal, false, "L_Normal"},
         {"L_Hard", Normal, true, "L_Hard"},      {"L_Hard", Custom, true, "L_Hard"},
         {"L_Hard", Insane, false, "L_Insane"},   {"L_Insane", Hard, true, "L_Insane"},
-        {"L_Normal", Custom, false, "L_Custom"}, {"L_Custom", Easy, false, "L_Custom"},
+        {"L_Normal", Custom, false, "L_Normal"}, {"L_Custom", Easy, false, "L_Easy"},
+        {"L_Easy", Custom, false, "L_Easy"},     {"L", Custom, false, "L_Custom"},
         {"L_Custom", Hard, false, "L_Hard"},     {"L_odd", Insane, false, "L_odd"},
     };
     game.With([&](AppSettings& settings) {
