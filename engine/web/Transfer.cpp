@@ -50,7 +50,8 @@ void Transfer::Start() {
     Set(it, CURLOPT_URL, request.address.c_str());
     // Also where a server sends us on to.
     Set(it, CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(it, CURLOPT_FOLLOWLOCATION, 1L);
+    // The headers would go along to whatever host is named, and with them any key in them.
+    Set(it, CURLOPT_FOLLOWLOCATION, request.headers.empty() ? 1L : 0L);
     Set(it, CURLOPT_MAXREDIRS, 10L);
     Set(it, CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.patience));
     Set(it, CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.patience));

@@ -185,6 +185,12 @@ TEST_F(WebTest, SendsWhatWasAsked) {
     EXPECT_EQ(moved.Header("X-Colour"), "red");
 }
 
+TEST_F(WebTest, CarriesNoHeadersToWhereAServerPoints) {
+    const WebReply reply = Ask({.address = server.address + "/moved", .headers = {{"X-Key", "secret"}}});
+    EXPECT_EQ(reply.status, 302);
+    EXPECT_EQ(reply.body, "elsewhere");
+}
+
 TEST_F(WebTest, DownloadsIntoAFileAndCountsToOne) {
     folder.Write("map", "old");
     const WebCall call =
