@@ -38,7 +38,7 @@ protected:
 };
 
 TEST(BackTime, GrowsWithTheRoundTrip) {
-    const std::pair<int, double> cases[] = {{49, 0.05}, {50, 0.1},  {199, 0.2}, {399, 0.4},
+    const std::pair<int, double> cases[] = {{49, 0.15}, {50, 0.2},  {199, 0.2}, {399, 0.4},
                                             {400, 0.6}, {599, 0.6}, {600, 1}};
     for (const auto& [roundTrip, seconds] : cases)
         EXPECT_DOUBLE_EQ(NetworkObject::GetInterpolationBackTime(roundTrip), seconds) << roundTrip;
@@ -116,6 +116,33 @@ TEST_F(Interpolation, SendsTheChannelsThatAreOnInTheirOrder) {
         sender->WriteState(state);
         EXPECT_TRUE(state == ValueList({0, "/Box", Vector3{1, 2, 3}, Vector3{2, 2, 2}, Vector3{0, 0, 5}}));
     });
+}
+
+TEST(NetworkObjects, MoveEvenlyOnFastLines) {
+    constexpr float Stride = 0.03f;
+    for (const float delay : {0.0f, 0.01f, 0.02f, 0.04f}) {
+        TestPeers peers(AllClasses());
+        peers.Write("templates/Kite.json",
+                    R"({"components": {"NetworkView": {"observed": ["."]}, "NetworkObject": {}}})");
+        peers.Weather() = {.delay = delay};
+        TestGame& ann = peers.AddInRoom("Ann");
+        TestGame& bob = peers.AddInRoom("Bob");
+        ann.Do([] { network->Create("Kite", {}, {}); });
+        peers.Run(3);
+
+        const auto kite = []() -> Transform& { return FindFirst<NetworkObject>()->transform; };
+        int uneven = 0;
+        float seen = 0;
+        for (int frame = 0; frame < 240; ++frame) {
+            ann.Do([&] { kite().SetPosition(kite().Position() + Vector3::Right * Stride); });
+            peers.Run(1 / 90.0f);
+            bob.Do([&] {
+                const float before = std::exchange(seen, kite().Position().x);
+                uneven += frame >= 40 && std::abs(seen - before - Stride) > Stride / 5;
+            });
+        }
+        EXPECT_EQ(uneven, 0) << "of 200 frames, with a delay of " << delay;
+    }
 }
 
 TEST(NetworkObjects, FollowTheirOwnerAndDoNotJumpBackWhenItChanges) {
