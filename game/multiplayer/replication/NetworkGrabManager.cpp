@@ -19,9 +19,14 @@ void NetworkGrabManager::SendState() {
 }
 
 void NetworkGrabManager::RecvState(const ValueTable& content) {
+    const auto holder = NetUtils::Read<int>(content, "go");
+    if (!holder)
+        return;
     // A stored state still names a holder who has left; numbers are never given twice.
-    if (const auto holder = NetUtils::Read<int>(content, "go"))
-        InitState(network->Room().FindPlayer(*holder) ? *holder : 0);
+    InitState(network->Room().FindPlayer(*holder) ? *holder : 0);
+    // Two may grab before either hears of the other. The room's state decides.
+    if (!IsHeldHere())
+        io->Ungrab();
 }
 
 void NetworkGrabManager::OnCreated() {
@@ -30,6 +35,8 @@ void NetworkGrabManager::OnCreated() {
     nref = NetworkReference::FromObject(object);
     propKey = MakeKey(PROP_KEY_ID, nref);
     network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { FreeIfHeldBy(leaver); });
+    for (const Ref<NetworkView>& view : AllViews())
+        view->OwnerChanged.Add(*this, &NetworkGrabManager::KeepViews);
 }
 
 void NetworkGrabManager::OnEnabled() {
@@ -50,25 +57,41 @@ void NetworkGrabManager::OnDisabled() {
 void NetworkGrabManager::HandleGrab() {
     if (!network->Client().IsInRoom())
         return;
-    if (const Ref<NetworkView> view = nref.GetPhotonView())
-        Take(*view);
-    for (const Ref<NetworkView>& view : ownAdditionalPhotonviews)
-        if (view)
-            Take(*view);
+    TakeViews();
     InitState(network->Room().Me().number);
     SendState();
 }
 
 void NetworkGrabManager::HandleUngrab() {
-    if (!network->Client().IsInRoom())
+    if (!IsHeldHere())
         return;
     InitState(0);
     SendState();
 }
 
-void NetworkGrabManager::Take(NetworkView& view) const {
-    if (!view.SetOwner(network->Room().Me().number))
-        LogError(Path() + " was grabbed, but " + view.Path() + " can't be taken over; make that view free");
+bool NetworkGrabManager::IsHeldHere() const {
+    return network->Client().IsInRoom() && grabOwner == network->Room().Me().number;
+}
+
+std::vector<Ref<NetworkView>> NetworkGrabManager::AllViews() const {
+    std::vector<Ref<NetworkView>> views = ownAdditionalPhotonviews;
+    views.insert(views.begin(), nref.GetPhotonView());
+    std::erase_if(views, [](const Ref<NetworkView>& view) { return !view; });
+    return views;
+}
+
+void NetworkGrabManager::TakeViews() const {
+    const int me = network->Room().Me().number;
+    for (const Ref<NetworkView>& view : AllViews())
+        if (view->Owner() != me && !view->SetOwner(me))
+            LogError(Path() + " was grabbed, but " + view->Path() +
+                     " can't be taken over; make that view free");
+}
+
+// Who has lost the thing may still have been the last to ask for one of its views.
+void NetworkGrabManager::KeepViews() {
+    if (IsHeldHere() && io->IsGrabbed())
+        TakeViews();
 }
 
 void NetworkGrabManager::FreeIfHeldBy(const RoomPlayer& leaver) {

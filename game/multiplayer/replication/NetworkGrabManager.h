@@ -7,7 +7,8 @@
 class Grabbable;
 
 /// Tells the room who holds the `Grabbable` beside it, so that nobody else takes it meanwhile, and makes the
-/// holder its owner. Its views have to be free for all to take.
+/// holder its owner. Its views have to be free for all to take. Of two who grab at once, the one whose word
+/// reaches the room last keeps it, and the other lets go.
 class NetworkGrabManager : public NetworkBehaviour {
 public:
     static void Describe(ClassOf<NetworkGrabManager>& it);
@@ -33,7 +34,10 @@ private:
 
     void HandleGrab();
     void HandleUngrab();
-    void Take(NetworkView& view) const;
+    bool IsHeldHere() const;
+    std::vector<Ref<NetworkView>> AllViews() const;
+    void TakeViews() const;
+    void KeepViews();
     void FreeIfHeldBy(const RoomPlayer& leaver);
 
     int grabOwner = 0;

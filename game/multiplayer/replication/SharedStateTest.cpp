@@ -81,6 +81,31 @@ TEST_F(SharedState, WhatOneHoldsNoOtherCanTakeAndItsViewsStayWithTheLastHolder) 
     });
 }
 
+TEST_F(SharedState, OfTwoWhoGrabAtOnceOneHoldsAndOwnsTheThing) {
+    // Loss shuffles the messages of the two, so the views and the thing may go different ways.
+    peers.Weather() = {.delay = 0.03f, .jitter = 0.02f, .loss = 0.1f};
+    TestGame* games[] = {ann, bob};
+    for (int round = 0; round < 20; ++round) {
+        for (TestGame* game : games)
+            game->Do([] { EXPECT_TRUE(Thing()->Grab()); });
+        peers.Run(2);
+
+        int winner = 0;
+        ann->Do([&] { winner = Holder(); });
+        ASSERT_NE(winner, 0) << round;
+        for (TestGame* game : games)
+            game->Do([&] {
+                EXPECT_EQ(Thing()->IsGrabbed(), network->Room().Me().number == winner) << round;
+                EXPECT_EQ(Holder(), winner) << round;
+                EXPECT_EQ(network->Room().OwnerOf(40000), winner) << round;
+                EXPECT_EQ(network->Room().OwnerOf(40001), winner) << round;
+            });
+        ASSERT_FALSE(HasFailure());
+        games[winner - 1]->Do([] { Thing()->Ungrab(); });
+        peers.Run(1);
+    }
+}
+
 TEST_F(SharedState, APlayersOwnThingIsFreeOnlyOnceItWasLetGo) {
     Act(bob, [] { network->Create("Cup", {}, {}); });
     ann->Do([] { EXPECT_FALSE(Thing("Cup(Clone)")->isGrabbable); });
