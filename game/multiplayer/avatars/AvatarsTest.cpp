@@ -312,6 +312,31 @@ TEST_F(Avatars, OnlyTheMastersWordCreatesOneAndADedicatedMasterHasNone) {
     ann.Do([] { EXPECT_THAT(Owners(), ElementsAre(2, 3)); });
 }
 
+TEST_F(Avatars, AnAvatarThatAnotherPlayerHandsOverDoesNotTakeTheRig) {
+    TestGame& ann = Host();
+    TestGame& bob = Join("Bob");
+    Act(bob, [] {
+        for (const int receiver : {0, 1})
+            network->Create("PlayerAvatar", {}, {})->Get<NetworkView>()->SetOwner(receiver);
+    });
+    ann.Do([] { EXPECT_EQ(ZelvorPlayerController::instance->myCharacter->ownerId, 1); });
+}
+
+TEST_F(Avatars, ANewMasterGivesOutWhatTheLastOneNoLongerCould) {
+    TestGame& ann = Host();
+    TestGame& bob = Join("Bob");
+    TestGame& cat = Arrive("Cat");
+    cat.Do([] { network->Client().JoinRoom("room"); });
+    ASSERT_TRUE(peers.RunUntil(cat, [] { return bool(AvatarOf(3)); }));
+    peers.Cut(ann);
+    Act(bob, [] { network->Client().SetMyProperties({{"Score", 7}}); });
+    ASSERT_TRUE(peers.RunUntil(bob, [] { return network->Room().IsMaster(); }));
+    bob.Do([] {
+        EXPECT_TRUE(AvatarOf(3)->Get<ZelvorCharacter>()->AssignedColour());
+        EXPECT_EQ(NetUtils::Read<int>(network->Room().Me().properties, "Score"), 7);
+    });
+}
+
 TEST_F(Avatars, SpawnPointsAreTakenInOrderAndNobodyStartsBehindAWall) {
     prepare = [] {
         Manager().forceSpawnSameLocation = false;

@@ -85,10 +85,19 @@ void SetupPlayerAvatar::OnFirstFrame() {
     ui->SetPlayerName(owner->nick);
     if (room.IsMaster() && GameControllerBase::instance)
         GameControllerBase::instance->SetNewPlayerConfig(*owner);
-    if (IsMine())
+    network->MasterChanged.Add(*this, &SetupPlayerAvatar::MakeUpForLastMaster);
+    // Not `IsMine`: another player can hand its avatar over, to this one or to the room.
+    if (owner->number == room.Me().number)
         SetUpOwn(*owner);
     else
         SetUpOther(*owner);
+}
+
+void SetupPlayerAvatar::MakeUpForLastMaster() {
+    // The last one may have gone before it saw this avatar.
+    const RoomPlayer* owner = network->Room().FindPlayer(Character().ownerId);
+    if (owner && !Character().AssignedColour() && network->Room().IsMaster() && GameControllerBase::instance)
+        GameControllerBase::instance->SetNewPlayerConfig(*owner);
 }
 
 void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {

@@ -17,6 +17,7 @@ public:
 private:
     void OnFirstFrame() override;
 
+    void MakeUpForLastMaster();
     void SetUpOwn(const RoomPlayer& owner);
     void SetUpOther(const RoomPlayer& owner);
     void ShowOwner(const RoomPlayer& owner) const;

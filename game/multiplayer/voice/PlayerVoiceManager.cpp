@@ -8,6 +8,7 @@
 #include "engine/voice/VoiceChat.h"
 #include "engine/voice/VoiceRecorder.h"
 #include "engine/voice/VoiceSpeaker.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/VisualStatus.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -63,7 +64,7 @@ void PlayerVoiceManager::OnFrame() {
 }
 
 bool PlayerVoiceManager::IsLocal() const {
-    return object.GetAbove<NetworkView>(Inactive::Include)->Owner() == network->Room().Me().number;
+    return object.GetAbove<ZelvorCharacter>(Inactive::Include)->ownerId == network->Room().Me().number;
 }
 
 void PlayerVoiceManager::SetMuted(bool muted) {

@@ -49,7 +49,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    /// The character is this player's, and not the room's.
+    /// The character is this player's own: not the room's, nor one that another player has handed over.
     bool IsLocal() const;
     void SetMuted(bool muted);
     void SetTeamChat(bool on);

@@ -91,6 +91,20 @@ TEST_F(VoiceControl, TeamTalkStaysInTheTeamWhoeverComes) {
     EXPECT_TRUE(SeesSpeaking(cat, 1));
 }
 
+TEST_F(VoiceControl, AnAvatarThatAnotherPlayerHandsOverNeitherTalksNorChoosesTheGroup) {
+    TestGame& ann = Join([](AppSettings& settings) { settings.teamChat = true; });
+    TestGame& bob = Join();
+    ann.Do([] { VoiceOf(1).TeamChanged(1); });
+    bob.Do([] { network->Create("PlayerAvatar", {}, {})->Get<NetworkView>()->SetOwner(1); });
+    peers.Run(0.2f);
+    ann.Do([] {
+        EXPECT_EQ(voiceChat->group, 1);
+        VoiceOf(1).GlobalVoiceChatActive();
+        VoiceOf(1).Mute();
+    });
+    EXPECT_FALSE(SeesSpeaking(bob, 1));
+}
+
 TEST_F(VoiceControl, ADroppedVoiceComesBackASecondAfterTheCheckButOnlyInMultiplayer) {
     TestGame& ann = Join();
     const auto check = [&](bool isSinglePlayer) {
