@@ -51,7 +51,7 @@ struct Battle {
             const Ref<SceneObject> land = CreateEmpty("Land");
             if (isBatched)
                 land->Add<StaticBatch>();
-            const char* const props[] = {"boulder", "crate", "barrier", "mineral", "egg"};
+            const char* const props[] = {"outcrop", "crate", "barrier", "mineral", "egg"};
             for (int i = 0; i < Props; i++)
                 Add(props[i % 5], {dice.Float(-100, 100), 0, dice.Float(-100, 100)})->object.SetParent(land);
             const char* const kinds[] = {"droid", "runner", "droid", "scorpion"};
@@ -107,6 +107,8 @@ void DrawBattle(benchmark::State& state, bool isBatched) {
         battle.March();
         state.SetIterationTime(view->seconds);
     }
+    if (battle.game.log.Count(LogLevel::Error) > 0)
+        state.SkipWithError("not all of the battle was drawn");
     battle.game.Do([&] { view.reset(); });
 }
 
