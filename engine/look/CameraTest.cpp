@@ -79,6 +79,16 @@ TEST_F(Cameras, DrawIntoTexturesThatOthersShow) {
     });
 }
 
+TEST_F(Cameras, DoNotRunAwayFromASlowCard) {
+    Do([&] {
+        camera->target = std::make_shared<LiveTexture>(Image(8, 8));
+        air->occlusion = 1;  // more steps in each frame, each with handles of its own
+        AddShape({0, 0, 2}, Red);
+    });
+    game.Run(5);
+    Do([&] { EXPECT_EQ(NameOf(camera->target->Read().At(4, 4)), "red"); });
+}
+
 TEST_F(Cameras, ReportOnceWhatIsWrongWithThem) {
     Do([&] {
         camera->target = std::make_shared<LiveTexture>(Image(8, 8));

@@ -116,8 +116,7 @@ void FarLight::SetShadows(Quality::Shadows shadows) {
     options.shadowCascades = std::uint8_t(std::max(int(shadows), 1));
     options.cascadeSplitPositions[0] = shadows == Quality::Shadows::High ? 0.1f : 0.2f;
     options.cascadeSplitPositions[1] = 0.35f;
-    // Edges then stay still while the head moves, at the price of detail that a single map can't spare.
-    options.stable = options.shadowCascades > 1;
+    options.stable = true;  // edges stay still while the head moves
     LightManager& lights = engine.getLightManager();
     lights.setShadowOptions(lights.getInstance(sun), options);
 }

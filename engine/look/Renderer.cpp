@@ -53,7 +53,7 @@ public:
     enum class Use { Window, Texture, Eye };
 
     void Prepare(const Sight& sight, Layers layers);
-    /// Opens a frame that is drawn however far the card lags behind.
+    /// Opens a frame that can't be left out, and waits first if the card lags behind.
     void Begin(filament::SwapChain& film);
     void Render(const Sight& sight, Layers layers, Use use, std::size_t number, RenderTarget* target);
     /// Closes the frame and waits for what it drew; a null target is its film.
@@ -94,8 +94,10 @@ void Renderer::Stage::Prepare(const Sight& sight, Layers layers) {
 }
 
 void Renderer::Stage::Begin(filament::SwapChain& film) {
-    if (renderer->beginFrame(&film))
-        budget.NextFrame();
+    // Frames that pile up would use up the library's handles.
+    if (!renderer->beginFrame(&film))
+        engine.flushAndWait();
+    budget.NextFrame();
 }
 
 void Renderer::Stage::Render(const Sight& sight, Layers layers, Use use, std::size_t number,

@@ -10,7 +10,7 @@ struct Quality {
 
     enum class Shadows { None, Low, Medium, High };
     Shadows shadows = Shadows::High;
-    float shadowDistance = 120;  // low ones reach less than half as far
+    float shadowDistance = 120;  // low ones reach about a third as far
 
     bool occlusion = true;
     /// The light around bright things is finer and reaches farther.
