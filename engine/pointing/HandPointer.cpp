@@ -14,6 +14,7 @@ constexpr float PulseStrength = 0.4f;
 void HandPointer::Describe(ClassOf<HandPointer>& it) {
     it.Field("side", &HandPointer::side);
     it.Field("beam", &HandPointer::beam);
+    it.Field("glove", &HandPointer::glove);
 }
 
 void HandPointer::OnCreated() {
@@ -25,6 +26,8 @@ void HandPointer::OnFrame() {
         OnDisabled();
         return;
     }
+    if (glove)
+        glove->SetActive(true);
     ShowBeam(pointer.Aim(transform.Position(), transform.Forward()));
     const KeyState& trigger = input->Get(KeyOn(side, Key::LeftTrigger));
     if (trigger.wentDown)
@@ -38,6 +41,8 @@ void HandPointer::OnFrame() {
 void HandPointer::OnDisabled() {
     pointer.Rest();
     ShowBeam({});
+    if (glove)
+        glove->SetActive(false);
 }
 
 void HandPointer::Feel(const Theme::Feedback& feedback) {

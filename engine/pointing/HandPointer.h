@@ -12,6 +12,8 @@ public:
     Side side = Side::Right;
     /// One metre long, forward. It is stretched up to the panel, and hidden while there is none.
     Ref<SceneObject> beam;
+    /// Shown while the hand is tracked.
+    Ref<SceneObject> glove;
 
     bool IsOverPanel() const { return pointer.IsOverPanel(); }
 
