@@ -167,7 +167,7 @@ void TextField::Draw(Painter& painter, const Box& box) {
     for (const Paragraph::Part& part : shown.Parts()) {
         painter.Draw(painter.atlas.Find(part.glyph),
                      {pen + part.glyph.shift.x * size, base + part.glyph.shift.y * size}, size,
-                     isHint ? painter.theme.ColourOf("disabled") : tone.text);
+                     isHint ? Blend(tone.text, tone.faceLow, 0.45f) : tone.text);
         pen += part.glyph.advance * size;
     }
     if (isEdited) {
