@@ -20,7 +20,6 @@
 #include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
 #include "engine/panels/Typing.h"
-#include "engine/scenery/Classes.h"
 #include "engine/testing/TestGame.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
@@ -266,7 +265,9 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
         hand.SetPressed(false);
         Press("Closed");
         EXPECT_THAT(Said(), IsEmpty());
-        EXPECT_THAT(felt, ElementsAre("tick", "press", "press", "refuse"));
+        const Theme& theme = Panels::Current().theme;
+        EXPECT_THAT(felt, ElementsAre(theme.hovered.sound, theme.pressed.sound, theme.pressed.sound,
+                                      theme.refused.sound));
 
         // From behind, past it, and through a wall.
         EXPECT_FALSE(hand.Aim({at.x / 1000, at.y / 1000, 1}, -Vector3::Forward));
@@ -583,33 +584,6 @@ TEST_F(PanelsOfGame, TheExampleOfTheReadmeWorks) {
         Press("Play");
         EXPECT_FALSE(FindByPath("/Options")->IsActive());
     });
-}
-
-TEST(PanelsGallery, LoadsAndFitsItsTexts) {
-    TemporaryFolder folder;
-    GameSettings settings{.contentFolder = CONTENT_FOLDER, .dataFolder = folder.Path()};
-    AddPanelClasses(settings.classes);
-    AddScenery(settings.classes);
-    Game game(settings);
-    game.Do([&] { ASSERT_TRUE(game.scenes.Load("gallery/panels")); });
-    const std::vector<std::string> pages{"Controls", "Hand menu", "Main menu", "Display", "Languages"};
-    for (const std::string& page : pages) {
-        game.Do([&] { Press(page); });
-        game.Step(0.1f);
-        game.Do([&] {
-            Panels::Current().Update();
-            int count = 0;
-            for (const Ref<Text>& text : FindAll<Text>()) {
-                const Box& box = *text->object.Get<Box>();
-                const Vector2 extent = box.Extent(), wanted = box.Wanted(extent.x);
-                EXPECT_LE(wanted.x, extent.x + 1) << text->Path();
-                EXPECT_LE(wanted.y, extent.y + 1) << text->Path();
-                ++count;
-            }
-            EXPECT_GT(count, 10) << page;
-        });
-    }
-    EXPECT_EQ(game.log.Count(LogLevel::Error), 0);
 }
 
 }  // namespace

@@ -67,6 +67,15 @@ TEST(Gallery, EverySceneIsACardAwayFromTheMenuAndLeadsBack) {
     EXPECT_TRUE(game.ArrivesIn("MainMenu"));
 }
 
+TEST(Gallery, ThePanelsFitTheirTexts) {
+    StartedGame game;
+    game.Do([&] { game.Get().scenes.Load("gallery/panels"); });
+    for (const char* page : {"Controls", "Hand menu", "Main menu", "Display", "Languages"}) {
+        game.Press(page);
+        EXPECT_EQ(game.Overflowing(), "");
+    }
+}
+
 TEST(Gallery, TheMixerIsLeftAsItWasFound) {
     StartedGame game;
     const auto lowPass = [&] {

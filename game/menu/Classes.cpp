@@ -7,6 +7,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuEntry.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/MicrophoneSwitch.h"
 #include "game/menu/MineralsDisplay.h"
 #include "game/menu/RankDisplay.h"
 #include "game/menu/ShipConfigurationController.h"
@@ -20,6 +21,7 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<MainMenuController>();
     classes.Add<MenuEntry>();
     classes.Add<MenuPage>();
+    classes.Add<MicrophoneSwitch>();
     classes.Add<MineralsDisplay>();
     classes.Add<RankDisplay>();
     classes.Add<ShipConfigurationController>();

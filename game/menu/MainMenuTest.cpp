@@ -9,6 +9,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/menu/MainMenuController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
 #include "game/tutorials/TipGeneratorController.h"
@@ -70,7 +71,7 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
 
     game.Press("Language: English");
     game.Press("Deutsch");
-    for (const char* slider : {"Master volume", "Music volume", "Effects volume"})
+    for (const char* slider : {"Master volume", "Music volume", "Effects volume", "Microphone"})
         game.Press(slider);
     game.Do([] { FindControl("Music volume")->Press(PanelKey::Left); });
 
@@ -84,12 +85,29 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
             EXPECT_TRUE(game.Shows(text)) << text;
         game.Do([] {
             EXPECT_TRUE(FindControl("Deutsch")->IsSelected());
+            EXPECT_TRUE(AppSettings::instance->audioMuted);
             EXPECT_NEAR(Cast<Slider>(*FindControl("Music volume"))->Value(), 0.45f, 0.001f);
             EXPECT_NEAR(sounds->mixer.Get("MasterVolume").value(), DecibelsOf(0.5f), 0.01f);
             EXPECT_NEAR(sounds->mixer.Get("MusicVolume").value(), DecibelsOf(0.45f), 0.01f);
             EXPECT_NEAR(sounds->mixer.Get("WeaponsVolume").value(), DecibelsOf(0.5f), 0.01f);
         });
     }
+}
+
+TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
+    StartedGame game;
+    game.Start();
+    using Section = MainMenuController::Section;
+    for (int language = 0; language < 11; ++language)
+        for (const Section section :
+             {Section::Home, Section::CreateCustom, Section::Settings, Section::Experience}) {
+            game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                MainMenuController::instance->OpenSection(section);
+            });
+            game.Pass(0.1f);
+            EXPECT_EQ(game.Overflowing(), "") << language;
+        }
 }
 
 TEST(MainMenu, EveryLanguageHasAllTextsOfTheRoad) {

@@ -69,6 +69,20 @@ public:
     bool Shows(const std::string& text) {
         return Holds([&] { return IsShown(text); });
     }
+    /// The paths of all texts that need more room than they have, one a line.
+    std::string Overflowing() {
+        std::string paths;
+        Do([&] {
+            Panels::Current().Update();
+            for (const Ref<Text>& text : FindAll<Text>()) {
+                const Box& box = *text->object.Get<Box>();
+                const Vector2 extent = box.Extent(), wanted = box.Wanted(extent.x);
+                if (wanted.x > extent.x + 1 || wanted.y > extent.y + 1)
+                    paths += text->Path() + " " + text->Get() + "\n";
+            }
+        });
+        return paths;
+    }
     bool ComesToShow(const std::string& text) {
         return Awaits([&] { return IsShown(text); });
     }
