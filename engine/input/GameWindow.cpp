@@ -12,6 +12,8 @@ std::runtime_error Failure(const std::string& what) {
 }
 
 SDL_Window* Open(const std::string& title, int width, int height) {
+    // The click that brings the window to the front presses what it is on.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         throw Failure("There is no screen for a window.");
     SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
