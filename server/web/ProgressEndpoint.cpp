@@ -11,6 +11,7 @@ const Answer Accepted{Answer::Good, "OK"};
 /// Also for a record that is somebody else's, so that nobody learns which there are.
 const Answer NotFound{Answer::Good, "ID not found"};
 const Answer NotYours{Answer::Taken, "This name is another player's"};
+const Answer Behind{Answer::Taken, "The record here is further on"};
 const Answer TooOften{Answer::TooOften, "Too many attempts; try again later"};
 
 /// Empty when the game asks by itself: it then gives the name, which is no secret.
@@ -20,6 +21,13 @@ std::string IdentifierIn(const Question& question) {
 
 bool IsRecord(const std::string& text) {
     return text.starts_with('{') && nlohmann::json::accept(text);
+}
+
+/// It only ever grows, so it tells which of two records is further on.
+double ExperienceIn(const std::string& record) {
+    const nlohmann::json fields = nlohmann::json::parse(record);
+    const auto points = fields.find("expPoints");
+    return points != fields.end() && points->is_number() ? points->get<double>() : 0;
 }
 
 }  // namespace
@@ -72,8 +80,13 @@ Answer ProgressEndpoint::Load(const Question& question) {
         if (guess != Players::Guess::Right)
             return guess == Players::Guess::TooMany ? TooOften : NotFound;
     }
-    const auto rows = database.Run("SELECT record FROM progress WHERE player = ?", {*player});
-    return rows.empty() ? NotFound : Answer{Answer::Good, rows[0][0]};
+    const std::optional<std::string> record = RecordOf(*player);
+    return record ? Answer{Answer::Good, *record} : NotFound;
+}
+
+std::optional<std::string> ProgressEndpoint::RecordOf(const Players::Id& player) {
+    const auto rows = database.Run("SELECT record FROM progress WHERE player = ?", {player});
+    return rows.empty() ? std::nullopt : std::optional(rows[0][0]);
 }
 
 Answer ProgressEndpoint::Save(const Question& question) {
@@ -88,6 +101,10 @@ Answer ProgressEndpoint::Save(const Question& question) {
     if (player && !players.IsOwner(*player, question))
         return NotYours;
     const std::string identifier = IdentifierIn(question);
+    // Games save unasked at every start: one that is behind would wipe what its player means to fetch.
+    if (player && identifier.empty())
+        if (const auto kept = RecordOf(*player); kept && ExperienceIn(*kept) > ExperienceIn(*record))
+            return Behind;
     if (!identifier.empty() && !identifiersOfAddress.Take(question.address, question.time))
         return TooOften;
 

@@ -17,6 +17,7 @@ private:
     Answer Load(const Question& question);
     Answer Save(const Question& question);
     Answer SaveLog(const Question& question);
+    std::optional<std::string> RecordOf(const Players::Id& player);
     bool IsSigned(const Question& question) const;
 
     Database& database;

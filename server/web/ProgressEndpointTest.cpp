@@ -79,6 +79,17 @@ TEST_F(Progress, TheIdentifierLetsAnotherInstallationFetchAndThenSave) {
     EXPECT_EQ(Load(Home, "Rook"), R"({"expPoints":8})");
 }
 
+TEST_F(Progress, OnlyASaveByHandReplacesARecordThatIsFurtherOn) {
+    Save(Home, "Rook");
+    for (const char* behind : {R"({"expPoints":6})", R"({"expPoints":"8"})", "{}"})
+        EXPECT_EQ(Save(Home, "Rook", behind), "409") << behind;
+    EXPECT_EQ(Load(Home, "Rook"), Record);
+
+    EXPECT_EQ(Save(Home, "Rook", R"({"expPoints":7,"totalMinerals":1})"), "OK");
+    EXPECT_EQ(Save(Home, "secret", R"({"expPoints":6})"), "OK");
+    EXPECT_EQ(Load(Home, "Rook"), R"({"expPoints":6})");
+}
+
 TEST_F(Progress, GuessesRunOutFromWhereverTheyComeAndGrowBack) {
     Save(Home, "secret");
     for (int i = 0; i < 5; ++i) {
