@@ -12,10 +12,16 @@ constexpr int SecondsOfPatience = 10;
 
 std::string InstallationKey() {
     Preferences& preferences = Game::Current()->preferences;
-    if (preferences.GetText(WebApi::installationPrefKey).empty())
-        preferences.SetText(WebApi::installationPrefKey, NewGuid());
-    // The service will tie the player's name to it, so it must outlive a crash before it is used.
-    preferences.Save();
+    if (const std::string key = preferences.GetText(WebApi::installationPrefKey); !key.empty())
+        return key;
+    preferences.SetText(WebApi::installationPrefKey, NewGuid());
+    try {
+        // The service will tie the player's name to it, so it must outlive a crash before it is used.
+        preferences.Save();
+    } catch (const std::exception&) {
+        preferences.Delete(WebApi::installationPrefKey);
+        throw;
+    }
     return preferences.GetText(WebApi::installationPrefKey);
 }
 

@@ -2,8 +2,10 @@
 
 #include <mutex>
 
+#include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "engine/text/Md5.h"
+#include "game/foundation/log/LogWriter.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/online/WebApi.h"
@@ -89,6 +91,38 @@ TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
     player.Press("Restore");
     EXPECT_EQ(player.Experience(), 5000);
     EXPECT_TRUE(player.ArrivesIn("MainMenu"));
+}
+
+TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
+    Player home(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(home.Tries("Save progress", "secret", "Game progress saved!"));
+    // As another installation would.
+    home.Do([] { SaveGameController::instance->SaveToCloud(R"({"expPoints":9000})", true); });
+    ASSERT_TRUE(home.ComesToShow("Game progress saved!"));
+
+    home.Start();
+    home.Pass(5);
+    ASSERT_TRUE(home.Awaits([] {
+        return AppSettings::instance->object.Get<LogWriter>()->logs.logInfoList.back().condition ==
+               "The progress is not backed up. The service answered 409";
+    }));
+    home.Press("Backup");
+    ASSERT_TRUE(home.Tries("Restore progress", "secret", "Restoring game progress..."));
+    EXPECT_EQ(home.Experience(), 9000);
+}
+
+TEST_F(Backup, WorksWhileThePlayersDiskDoesNot) {
+    Player player(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    player.Do([] {
+        Game::Current()->files.Delete("preferences.json");
+        Game::Current()->files.CreateFolder("preferences.json");
+        AppSettings::instance->SetExperience(1);
+    });
+    player.Pass(1.5f);
+    EXPECT_THAT(player.TakeErrors(), ElementsAre(HasSubstr("can't be saved")));
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    player.Do([] { Game::Current()->files.Delete("preferences.json"); });
 }
 
 TEST_F(Backup, TheLogArrivesWithoutSecrets) {

@@ -45,6 +45,11 @@ bool ShowObstacle(const WebReply& reply) {
     return true;
 }
 
+/// For the log; so without the reply's text, which may repeat what was asked.
+std::string ReasonOf(const WebReply& reply) {
+    return reply.error.empty() ? "The service answered " + std::to_string(reply.status) : reply.error;
+}
+
 /// Under a name that many have, one player's progress would be everybody's.
 bool HasOwnName() {
     const std::string& name = CoreUser::instance->GetNickName();
@@ -128,9 +133,12 @@ Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::s
     const WebCall call = ProgressRequests::Save(email, jsonString);
     co_await call;
     ProgressRequests::LogForMakers("CloudSaveResult:" + call.Reply().body);
+    const bool isAccepted = ProgressRequests::IsAccepted(call.Reply());
+    if (!isAccepted)
+        LogInfo("The progress is not backed up. " + ReasonOf(call.Reply()));
     if (!showConfirmation)
         co_return;
-    if (ProgressRequests::IsAccepted(call.Reply()))
+    if (isAccepted)
         Show("SUCCESS", "Game progress saved!");
     else if (!ShowObstacle(call.Reply()))
         Show("ERROR", Failure);
