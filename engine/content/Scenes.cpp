@@ -143,11 +143,12 @@ void Scenes::Close(const Scene& scene) {
 }
 
 void Scenes::Clear() {
-    for (const Ref<SceneObject>& object : persistent->Roots())
-        if (object)
-            object->Destroy();
     for (std::size_t i = 0; i < scenes.size(); ++i)
         for (const Ref<SceneObject>& object : scenes[i]->Roots())
             if (object)
                 object->Destroy();
+    // Last, since the hooks of all others are used to finding them.
+    for (const Ref<SceneObject>& object : persistent->Roots())
+        if (object)
+            object->Destroy();
 }

@@ -110,6 +110,15 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
         }
 }
 
+TEST(MainMenu, KeepsANameThatIsStillBeingTypedWhenTheGameEnds) {
+    StartedGame game;
+    game.Start();
+    game.Press("Name field");
+    game.Do([] { Typing::Current().Type("Rook"); });
+    game.Start();
+    EXPECT_TRUE(game.Shows("Rook"));
+}
+
 TEST(MainMenu, EveryLanguageHasAllTextsOfTheRoad) {
     StartedGame game;
     game.Start();
