@@ -111,6 +111,17 @@ TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
     EXPECT_EQ(home.Experience(), 9000);
 }
 
+TEST_F(Backup, GoingBackToAnOlderCopyTakesMoreThanOnePress) {
+    Player player(service.Port(), "Rook", 5000);
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    player.Do([] { AppSettings::instance->SetExperience(300); });
+
+    ASSERT_TRUE(player.Tries("Restore progress", "", RestoreFailed));
+    EXPECT_EQ(player.Experience(), 5300);
+    ASSERT_TRUE(player.Tries("Restore progress", "secret", "Restoring game progress..."));
+    EXPECT_EQ(player.Experience(), 5000);
+}
+
 TEST_F(Backup, WorksWhileThePlayersDiskDoesNot) {
     Player player(service.Port(), "Rook", 5000);
     ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));

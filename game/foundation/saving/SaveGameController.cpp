@@ -178,7 +178,9 @@ Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
         co_return;
     const std::optional<SaveGameObject> record =
         ProgressRequests::IsFound(call.Reply()) ? LoadFromJSON(call.Reply().body) : std::nullopt;
-    if (!record) {
+    // The service knows this installation without an identifier, so one slip of the hand would be enough.
+    const bool isSlip = record && email.empty() && record->expPoints < AppSettings::instance->totalExpPoints;
+    if (!record || isSlip) {
         Show("ERROR", "Restoring game progress failed");
         co_return;
     }
