@@ -3,6 +3,8 @@
 #include <chrono>
 #include <cmath>
 #include <list>
+#include <mutex>
+#include <thread>
 
 #include "engine/network/Network.h"
 #include "engine/network/testing/UdpCable.h"
@@ -15,17 +17,47 @@ constexpr float FrameTime = 1 / 90.0f;
 }  // namespace
 
 struct TestPeers::Peer {
-    /// They outlast the game, to carry its goodbye.
-    std::list<UdpCable> cables;
     std::unique_ptr<TestGame> game;
     /// The last one that it has dialled.
     const Link* link = nullptr;
+    UdpCable* cable = nullptr;
+};
+
+/// It runs beside the games, as a real one does. Otherwise it would fall silent while one of them loads a
+/// scene, and on a slow machine all connections would be given up.
+struct TestPeers::UdpService {
+    void Run(const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            const std::lock_guard lock(mutex);
+            service.Serve(0);
+            for (UdpCable& cable : cables)
+                cable.Carry();
+        }
+    }
+    bool HasRooms() {
+        const std::lock_guard lock(mutex);
+        return service.Host().RoomCount() > 0;
+    }
+    UdpCable& AddCable() {
+        const std::lock_guard lock(mutex);
+        return cables.emplace_back(service.Port());
+    }
+    void Cut(UdpCable& cable) {
+        const std::lock_guard lock(mutex);
+        cable.isCut = true;
+    }
+
+    std::mutex mutex;
+    EnetService service{{.port = 0}};
+    std::list<UdpCable> cables;
+    std::jthread thread{[this](const std::stop_token& stop) { Run(stop); }};
 };
 
 TestPeers::TestPeers(ClassList classes, std::string contentFolder, Line line)
     : classes(std::move(classes)), contentFolder(std::move(contentFolder)) {
     if (line == Line::Udp)
-        service = std::make_unique<EnetService>(EnetServiceSettings{.port = 0});
+        udp = std::make_unique<UdpService>();
 }
 
 TestPeers::~TestPeers() = default;
@@ -54,7 +86,7 @@ TestGame& TestPeers::AddInRoom(const std::string& nick) {
 }
 
 void TestPeers::EnterRoom(TestGame& game, const std::string& nick) {
-    const bool isFirst = (service ? service->Host().RoomCount() : local.Host().RoomCount()) == 0;
+    const bool isFirst = udp ? !udp->HasRooms() : local.Host().RoomCount() == 0;
     game.Do([&] {
         network->Client().SetNick(nick);
         network->Connect({}, "test");
@@ -82,8 +114,8 @@ void TestPeers::Cut(TestGame& game) {
     for (const auto& peer : peers) {
         if (peer->game.get() != &game)
             continue;
-        if (service)
-            peer->cables.back().isCut = true;
+        if (udp)
+            udp->Cut(*peer->cable);
         else
             local.Cut(*peer->link);
     }
@@ -105,23 +137,19 @@ bool TestPeers::RunUntil(TestGame& game, const std::function<bool()>& condition,
 }
 
 std::unique_ptr<Link> TestPeers::Dial(Peer& peer) {
-    if (service)
-        return std::make_unique<EnetLink>("127.0.0.1", peer.cables.emplace_back(service->Port()).Port());
+    if (udp) {
+        peer.cable = &udp->AddCable();
+        return std::make_unique<EnetLink>("127.0.0.1", peer.cable->Port());
+    }
     std::unique_ptr<Link> link = local.Connect();
     peer.link = link.get();
     return link;
 }
 
 void TestPeers::Step() {
-    using Time = std::chrono::steady_clock;
     local.Step(FrameTime);
-    for (const auto end = Time::now() + std::chrono::duration<double>(FrameTime);
-         service && Time::now() < end;) {
-        service->Serve(1);
-        for (const auto& peer : peers)
-            for (UdpCable& cable : peer->cables)
-                cable.Carry();
-    }
+    if (udp)
+        std::this_thread::sleep_for(std::chrono::duration<float>(FrameTime));
     for (const auto& peer : peers)
         if (peer->game)
             peer->game->Step(FrameTime);

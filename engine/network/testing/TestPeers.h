@@ -43,6 +43,7 @@ public:
 
 private:
     struct Peer;
+    struct UdpService;
 
     std::unique_ptr<Link> Dial(Peer& peer);
     void Step();
@@ -52,6 +53,6 @@ private:
     std::vector<std::pair<std::string, std::string>> files;
     LocalService local;
     /// Of `Line::Udp`.
-    std::unique_ptr<EnetService> service;
+    std::unique_ptr<UdpService> udp;
     std::vector<std::unique_ptr<Peer>> peers;
 };
