@@ -68,6 +68,41 @@ TEST_F(Joining, AMasterWithoutThePasswordRefusesAllAlsoAnEmptyOne) {
     }
 }
 
+TEST_F(Joining, AGuestCannotLockAnOpenRoom) {
+    Player& ann = AddHost("Ann");
+    Intrude(ann).game.Do([] { network->Client().SetRoomProperties({{"Password", "*"}}); });
+    peers.Run(0.1f);
+    ASSERT_FALSE(HasPassword(ann.RoomProperties()));
+    Intrude(ann);
+    peers.Run(PasswordCheck::SecondsToProve + 1);
+    EXPECT_EQ(ann.Nicks().size(), 3u);
+}
+
+TEST_F(Joining, WhenTheMasterGoesWithoutAnAnswerTheNextChecksAndNobodyInheritsTheRoomByAGuess) {
+    Player& ann = AddHost("Ann", "sesame");
+    Player& bob = AddGuest("Bob", "Ann", "sesame");
+    Player &cyd = Add("Cyd"), &dee = Add("Dee");
+    const auto fallSilent = [] { FindFirst<PasswordCheck>()->Destroy(); };
+
+    ann.game.Do(fallSilent);
+    cyd.Join("Ann", "sesame");
+    ASSERT_TRUE(cyd.ComesTo("Lobby"));
+    peers.Run(PasswordCheck::SecondsToProve);
+    peers.Weather().delay = 0.05f;
+    peers.Remove(ann.game);
+    peers.Run(PasswordCheck::SecondsToProve + 1);
+    ASSERT_THAT(bob.Nicks(), ElementsAre("Bob", "Cyd"));
+
+    peers.Remove(cyd.game);
+    peers.Run(0.5f);
+    bob.game.Do(fallSilent);
+    dee.Join("Ann", "guess");
+    ASSERT_TRUE(dee.ComesTo("Lobby"));
+    peers.Remove(bob.game);
+    EXPECT_TRUE(dee.IsTold("no such room"));
+    EXPECT_TRUE(dee.ComesTo("MainMenu"));
+}
+
 TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
     Player& ann = Add("Ann");
     ann.Host("", "Den");

@@ -12,6 +12,9 @@ void JourneyTakeOver::OnCreated() {
 }
 
 void JourneyTakeOver::OnMasterChanged() {
+    // The same news may have made this player leave.
+    if (!network->Client().IsOnline())
+        return;
     CoreSceneLoader& loader = *CoreSceneLoader::instance;
     const bool haveSetOut = object.GetScene()->Name() == CoreSceneLoader::LoaderScene;
     if (!haveSetOut && !loader.CompositorVisibleOnStart)

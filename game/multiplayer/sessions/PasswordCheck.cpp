@@ -12,14 +12,14 @@ void PasswordCheck::Describe(ClassOf<PasswordCheck>& it) {
 }
 
 bool PasswordCheck::IsProtected() {
-    return !CorePhotonLauncher::sessionPassword->empty() || HasPassword(NetUtils::RoomProperties());
+    return !CorePhotonLauncher::sessionPassword->empty() || *wasMarked ||
+           (!network->Room().IsMaster() && HasPassword(NetUtils::RoomProperties()));
 }
 
 void PasswordCheck::OnCreated() {
     network->RoomEntered.Add(*this, &PasswordCheck::OnRoomEntered);
     network->PlayerEntered.Add(*this, &PasswordCheck::OnPlayerEntered);
-    network->MasterChanged.Add(*this, &PasswordCheck::Prove);
-    network->MasterChanged.Add(*this, &PasswordCheck::KeepMarker);
+    network->MasterChanged.Add(*this, &PasswordCheck::OnMasterChanged);
     network->PropertiesChanged.Add(*this, &PasswordCheck::KeepMarker);
 }
 
@@ -33,8 +33,9 @@ void PasswordCheck::OnFrame() {
 
 void PasswordCheck::OnRoomEntered() {
     deadlines->clear();
-    *mustProve = HasPassword(NetUtils::RoomProperties());
-    if (!*mustProve)
+    *wasMarked = HasPassword(NetUtils::RoomProperties());
+    *mustProve = *wasMarked && !network->Room().IsMaster();
+    if (!*wasMarked)
         CorePhotonLauncher::sessionPassword->clear();
     Prove();
 }
@@ -44,15 +45,28 @@ void PasswordCheck::OnPlayerEntered(const RoomPlayer& player) {
         (*deadlines)[player.number] = Game::Current()->clock.RealNow() + SecondsToProve;
 }
 
+void PasswordCheck::OnMasterChanged() {
+    if (!network->Room().IsMaster())
+        return Prove();
+    // It would go on to check others against what may be a guess.
+    if (*mustProve)
+        return CorePhotonLauncher::GiveUp(SessionTrouble::RoomGone);
+    // The last master may have been silent for longer than that.
+    for (auto& [player, deadline] : *deadlines)
+        deadline = Game::Current()->clock.RealNow() + SecondsToProve;
+    *wasMarked |= HasPassword(NetUtils::RoomProperties());
+    KeepMarker();
+}
+
 void PasswordCheck::Prove() {
-    if (*mustProve && !network->Room().IsMaster())
+    if (*mustProve)
         Call(To::Master, &PasswordCheck::CheckRoomPasswordNetworked, *CorePhotonLauncher::sessionPassword);
 }
 
 // Anybody in a room can write its properties, also in the seconds before being removed.
 void PasswordCheck::KeepMarker() {
-    if (network->Room().IsMaster() && IsProtected() && !HasPassword(NetUtils::RoomProperties()))
-        NetUtils::SetRoomCustomProperty("Password", PasswordMarker(true));
+    if (network->Room().IsMaster() && IsProtected() != HasPassword(NetUtils::RoomProperties()))
+        NetUtils::SetRoomCustomProperty("Password", PasswordMarker(IsProtected()));
 }
 
 void PasswordCheck::Refuse(int player) {

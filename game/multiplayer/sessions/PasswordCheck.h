@@ -9,7 +9,7 @@
 
 /// Keeps those out of a room who don't know its password. A newcomer tells it to the master alone, who
 /// removes whoever says a wrong one, or none in time. All players keep track of who still has to, since any
-/// of them may be the master by then.
+/// of them may be the master by then. A newcomer who becomes the master first has nobody to ask, and leaves.
 class PasswordCheck : public Component {
 public:
     static void Describe(ClassOf<PasswordCheck>& it);
@@ -25,6 +25,7 @@ private:
 
     void OnRoomEntered();
     void OnPlayerEntered(const RoomPlayer& player);
+    void OnMasterChanged();
     void Prove();
     void KeepMarker();
     void Refuse(int player);
@@ -37,4 +38,6 @@ private:
     /// Until when, in real time, for each player who has not proved it.
     static inline PerGame<std::map<int, double>> deadlines;
     static inline PerGame<bool> mustProve;
+    /// The room had its marker when this player entered, or became the master.
+    static inline PerGame<bool> wasMarked;
 };
