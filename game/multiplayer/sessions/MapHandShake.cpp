@@ -14,6 +14,7 @@ constexpr float SecondsBeforeAsking = 0.5f;
 }  // namespace
 
 void MapHandShake::Describe(ClassOf<MapHandShake>& it) {
+    it.Remote("SetChoiceNetworked", &MapHandShake::SetChoiceNetworked, From::Master);
     it.Remote("GetRoomProptertiesFromMasterNetworked", &MapHandShake::GetRoomProptertiesFromMasterNetworked,
               From::Master);
     it.Remote("CancelPreloadNetworked", &MapHandShake::CancelPreloadNetworked, From::Master);
@@ -23,6 +24,8 @@ void MapHandShake::Describe(ClassOf<MapHandShake>& it) {
 
 void MapHandShake::OnCreated() {
     network->PlayerInScene.Add(*this, &MapHandShake::AskNewcomer);
+    network->PropertiesChanged.Add(*this, &MapHandShake::KeepChoice);
+    network->SceneChanged.Add(*this, &MapHandShake::OnSceneChanged);
     network->PlayerLeft.Add(*this, &MapHandShake::OnPlayerLeft);
     network->MasterChanged.Add(*this, &MapHandShake::CancelPreloadNetworked);
     network->RoomLeft.Add(*this, &MapHandShake::CancelPreloadNetworked);
@@ -33,6 +36,10 @@ void MapHandShake::OnCreated() {
 void MapHandShake::PreloadMap() {
     if (!network->Room().IsMaster() || IsUnderWay())
         return;
+    choice = NetUtils::RoomProperties();
+    std::erase_if(choice, [](const auto& property) {
+        return property.first == "PlayerName" || !std::ranges::count(ListedKeys(), property.first);
+    });
     phase = Phase::Announced;
     asking = Start(PreloadMapDelayed());
     Judge();
@@ -40,7 +47,12 @@ void MapHandShake::PreloadMap() {
 
 Routine MapHandShake::PreloadMapDelayed() {
     co_await RealSeconds(SecondsBeforeAsking);
-    Call(To::All, &MapHandShake::GetRoomProptertiesFromMasterNetworked);
+    Ask(To::All);
+}
+
+void MapHandShake::Ask(const Receivers& players) {
+    Call(players, &MapHandShake::SetChoiceNetworked, ValueTable(choice));
+    Call(players, &MapHandShake::GetRoomProptertiesFromMasterNetworked);
 }
 
 void MapHandShake::Cancel() {
@@ -51,7 +63,19 @@ void MapHandShake::Cancel() {
 // Not when they enter: the lobby's own hand-shake has to be there to hear it.
 void MapHandShake::AskNewcomer(int player) {
     if (network->Room().IsMaster() && phase == Phase::Asked && player != network->Room().Master())
-        Call(Receivers::Player(player), &MapHandShake::GetRoomProptertiesFromMasterNetworked);
+        Ask(Receivers::Player(player));
+}
+
+// For the list of rooms, for later joiners, and for a master who takes over on the way.
+void MapHandShake::KeepChoice() {
+    if (!network->Room().IsMaster() || !IsUnderWay())
+        return;
+    const ValueTable& room = NetUtils::RoomProperties();
+    const bool isKept = std::ranges::all_of(choice, [&](const auto& property) {
+        return room.contains(property.first) && room.at(property.first) == property.second;
+    });
+    if (!isKept)
+        network->Client().SetRoomProperties(choice);
 }
 
 void MapHandShake::OnPlayerLeft(const RoomPlayer& player, Ending) {
@@ -95,7 +119,7 @@ void MapHandShake::Judge() {
 
 void MapHandShake::GetRoomProptertiesFromMasterNetworked() {
     phase = Phase::Asked;
-    TakeRules(NetUtils::RoomProperties());
+    TakeRules(choice);
     if (network->Room().IsMaster())
         return;
     Changed.Raise();
@@ -104,7 +128,7 @@ void MapHandShake::GetRoomProptertiesFromMasterNetworked() {
 }
 
 Routine MapHandShake::GetMapAndReport() {
-    const std::string uid = NetUtils::ReadRoom<std::string>("MapUID").value_or("");
+    const std::string uid = NetUtils::Read<std::string>(choice, "MapUID").value_or("");
     MapDownload map;
     if (!uid.empty() && CommunityMapsUIController::instance) {
         map = CommunityMapsUIController::instance->LoadMapData(uid);
@@ -113,6 +137,12 @@ Routine MapHandShake::GetMapAndReport() {
     Call(To::Master,
          uid.empty() || map.HasArrived() ? &MapHandShake::SendMapReady : &MapHandShake::SendMapFailed,
          network->Room().Me().number);
+}
+
+// The lobby's panels take the rules from the room until the last moment.
+void MapHandShake::OnSceneChanged() {
+    if (IsUnderWay() && network->Room().Players().size() > 1)
+        TakeRules(choice);
 }
 
 void MapHandShake::CancelPreloadNetworked() {

@@ -8,7 +8,8 @@
 #include "engine/time/Routine.h"
 
 /// The start of a level from the lobby: the master asks all others to take the room's rules and get its map,
-/// and goes on when the last of them has.
+/// and goes on when the last of them has. Any player can write the room's properties, so what counts is the
+/// copy that the master sends along.
 class MapHandShake : public Component {
 public:
     static void Describe(ClassOf<MapHandShake>& it);
@@ -38,17 +39,23 @@ private:
     void OnCreated() override;
 
     Routine PreloadMapDelayed();
+    void Ask(const Receivers& players);
     void AskNewcomer(int player);
+    void KeepChoice();
     void OnPlayerLeft(const RoomPlayer& player, Ending why);
     void Note(int player, std::vector<int>& list);
     void Judge();
     Routine GetMapAndReport();
+    void OnSceneChanged();
 
+    void SetChoiceNetworked(const ValueTable& properties) { choice = properties; }
     void GetRoomProptertiesFromMasterNetworked();
     void SendMapReady(int player);
     void SendMapFailed(int player);
     void CancelPreloadNetworked();
 
     Phase phase = Phase::Idle;
+    /// What the master has written into the room for this start.
+    ValueTable choice;
     RoutineHandle asking, download;
 };
