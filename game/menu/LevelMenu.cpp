@@ -3,7 +3,9 @@
 #include "engine/input/Input.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/FPSController.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -21,6 +23,7 @@ const Transform& Head() {
 void LevelMenu::Describe(ClassOf<LevelMenu>& it) {
     it.Field("whileCalled", &LevelMenu::whileCalled);
     it.Method("SetCalled", &LevelMenu::SetCalled);
+    it.Method("BackToLobby", &LevelMenu::BackToLobby);
     it.Method("Leave", &LevelMenu::Leave);
 }
 
@@ -46,6 +49,11 @@ void LevelMenu::SetCalled(bool called) {
 
     transform.SetPosition(called ? Head().Position() + Head().Forward() * Ahead : homePosition);
     transform.SetRotation(called ? Quaternion::Look(Head().Forward()) : homeRotation);
+}
+
+void LevelMenu::BackToLobby() {
+    CoreSceneLoader::instance->ResetLevel();
+    CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
 }
 
 void LevelMenu::Leave() {

@@ -13,6 +13,8 @@ public:
     Ref<SceneObject> whileCalled;
 
     void SetCalled(bool called);
+    /// For the master: all players go there.
+    void BackToLobby();
     void Leave();
 
 private:
