@@ -2,12 +2,15 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Line.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 
 namespace {
+
+constexpr std::size_t RowsThatFit = 4;
 
 std::string KindOfRoom() {
     const KnownRoom& room = network->Room();
@@ -51,6 +54,7 @@ void LobbyRoster::Show() {
     count->SetText(network->Client().IsOnline()
                        ? std::to_string(room.Players().size()) + "/" + std::to_string(room.Options().maximum)
                        : "");
+    row->object.Parent()->Get<Grid>()->columns = room.Players().size() > RowsThatFit ? 2 : 1;
     for (const Ref<Text>& old : std::exchange(rows, {}))
         old->object.Destroy();
     for (const auto& [number, player] : room.Players()) {

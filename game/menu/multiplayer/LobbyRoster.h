@@ -11,7 +11,7 @@ public:
 
     Ref<Text> kindOfRoom;
     Ref<Text> count;
-    /// Hidden; it is copied for each player.
+    /// Hidden; it is copied for each player. Its parent is a `Grid`.
     Ref<Text> row;
 
 private:

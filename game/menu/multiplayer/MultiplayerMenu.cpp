@@ -35,6 +35,13 @@ void SetCurrentLevel(const std::string& sceneName) {
     AppSettings::instance->currentLevel = level ? std::optional(*level) : std::nullopt;
 }
 
+void ForgetLastSession() {
+    AppSettings& settings = *AppSettings::instance;
+    settings.gameType = GameType::Defense;
+    settings.GameDuration = 5;
+    settings.isSinglePlayer = false;
+}
+
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText(titleKey),
                                               LocalizationManager::GetText(textKey));
@@ -66,6 +73,7 @@ void MultiplayerMenu::OnFirstFrame() {
     Launcher().object.Get<MapHandShake>()->AllReady.Add(*this, &MultiplayerMenu::LoadLevelWithClientsReady);
     if (!IsInMainMenu())
         return;
+    ForgetLastSession();
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
     // Who did not get in is likely to try again.
     if (*CorePhotonLauncher::trouble)
@@ -169,8 +177,7 @@ void MultiplayerMenu::PlayAlone() {
 }
 
 void MultiplayerMenu::LoadLevelFromRoom() {
-    const KnownRoom& room = network->Room();
-    if (!room.IsMaster() || Launcher().object.Get<MapHandShake>()->IsUnderWay())
+    if (!network->Room().IsMaster() || Launcher().object.Get<MapHandShake>()->IsUnderWay())
         return;
     AppSettings& settings = *AppSettings::instance;
     settings.gameState = GameState::WaitingToStart;
@@ -179,8 +186,7 @@ void MultiplayerMenu::LoadLevelFromRoom() {
     ValueTable properties = SessionProperties(map, PasswordCheck::IsProtected());
     properties.insert({"Seed", 0});
     network->Client().SetRoomProperties(properties);
-    network->Client().ChangeRoom(MaximumPlayers(map, Launcher().maxPlayersPerRoom), room.Options().isOpen,
-                                 room.Options().isVisible);
+    Launcher().SizeRoomFor(map);
     Launcher().PreloadMap();
 }
 
@@ -200,9 +206,12 @@ void MultiplayerMenu::AskForPassword(CoreCustomServerButtonController& row) {
 }
 
 void MultiplayerMenu::SetRoomPassword() {
+    const Ref<TextField> input = enterPinPanel->object.GetBelow<TextField>();
+    if (input->Get().empty())
+        return Typing::Current().Edit(input);
     enterPinPanel->Close();
     if (selectedRow)
-        selectedRow->CheckRoomPassword(enterPinPanel->object.GetBelow<TextField>());
+        selectedRow->CheckRoomPassword(input);
 }
 
 void MultiplayerMenu::OpenLoadoutWarningPanel(CoreCustomServerButtonController& row) {

@@ -1,5 +1,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
+#include <algorithm>
+
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
@@ -240,6 +242,12 @@ void CorePhotonLauncher::ListRoomUnlessPrivate() {
     const RoomOptions& room = network->Room().Options();
     if (!room.isVisible && !room.listed.empty())
         Client().ChangeRoom(room.maximum, room.isOpen, true);
+}
+
+void CorePhotonLauncher::SizeRoomFor(const SessionMap& map) const {
+    const KnownRoom& room = network->Room();
+    const int maximum = std::max<int>(MaximumPlayers(map, maxPlayersPerRoom), std::ssize(room.Players()));
+    Client().ChangeRoom(maximum, room.Options().isOpen, room.Options().isVisible);
 }
 
 RoomOptions CorePhotonLauncher::BeginGame(const SessionMap& map) {

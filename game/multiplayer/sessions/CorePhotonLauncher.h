@@ -62,6 +62,8 @@ public:
     void CreatePrivateSession(const std::string& roomName, const std::string& level = "");
     /// For the master, once the room's level runs.
     static void ListRoomUnlessPrivate();
+    /// For the master: as many may come as that map takes. All who are in the room keep their places.
+    void SizeRoomFor(const SessionMap& map) const;
 
     /// In the lobby, as the master: the level is loaded as soon as all have its map.
     void PreloadMap();

@@ -39,11 +39,13 @@ void GameControllerLobby::InitLobby() {
         return;
     settings.gameState = GameState::WaitingToStart;
     settings.currentPlanetID = -1;
-    if (network->Room().IsMaster())
-        network->Client().SetRoomProperties({{"l", LobbyLevel},
-                                             {"GameState", std::string(NameOf(settings.gameState))},
-                                             {"BotCount", {}},
-                                             {"pid", ""}});
+    if (!network->Room().IsMaster())
+        return;
+    network->Client().SetRoomProperties({{"l", LobbyLevel},
+                                         {"GameState", std::string(NameOf(settings.gameState))},
+                                         {"BotCount", {}},
+                                         {"pid", ""}});
+    CorePhotonLauncher::instance->SizeRoomFor({LobbyLevel});
 }
 
 void GameControllerLobby::SetUpButtonsState() {

@@ -1,4 +1,5 @@
 #include "engine/data/DataFolder.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -54,6 +55,9 @@ TEST_F(Lobby, TheMasterSeesWhoCannotGetTheMapAndCancelsOrGoesOnWhenThatOneLeaves
     peers.Run(1.5f);
     EXPECT_TRUE(ann.Ask(IsUnderWay));
     EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Desert"));
+    bob.game.Do([] { network->Client().SetRoomProperties({{"l", "SnowCaves"}}); });
+    peers.Run(0.1f);
+    EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Desert"));
 
     ann.Press("Waiting/Cancel");
     EXPECT_EQ(cyd.RoomProperties().at("l"), Value("Lobby"));
@@ -74,6 +78,49 @@ TEST_F(Lobby, ANewcomerIsAskedTooAndTheReportOfWhoHasLeftCountsForNobodyElse) {
     peers.Remove(cyd.game);
     peers.Run(1.5f);
     EXPECT_THAT(ann.Dialogs(), AllOf(HasSubstr("Dee"), Not(HasSubstr("Bob"))));
+}
+
+TEST_F(Lobby, WhatAGuestWritesIntoTheRoomDuringAStartCountsForNobody) {
+    const auto meddle = [] {
+        network->Client().SetRoomProperties(
+            {{"l", "SnowCaves"}, {"MapUID", "nowhere"}, {"Difficulty", "Insane"}});
+    };
+    ann.Press("Right/Play");
+    ASSERT_TRUE(bob.Sees([&] {
+        const bool hasSetOut = Game::Current()->scenes.Active().Name() != "Lobby";
+        if (!hasSetOut)
+            meddle();
+        return hasSetOut;
+    }));
+    for (Player* player : {&ann, &cyd}) {
+        ASSERT_TRUE(player->ComesTo("Desert"));
+        EXPECT_EQ(player->Ask([] { return AppSettings::instance->difficulty; }),
+                  AppSettings::Difficulty::Normal);
+    }
+}
+
+TEST_F(Lobby, MoreMeetHereThanALevelTakesAndTheMasterBringsAllBack) {
+    const auto maximum = [] { return network->Room().Options().maximum; };
+    AddGuest("Dee", "Ann");
+    Player& eve = AddGuest("Eve", "Ann");
+    ann.Press("Modes/Conquer");
+    ann.Press("Right/Play");
+    ASSERT_TRUE(eve.ComesTo("Desert"));
+    EXPECT_EQ(eve.Ask(maximum), 5);
+
+    eve.game.Do([] { EXPECT_ANY_THROW(Press("Back to the lobby")); });
+    peers.Remove(ann.game);
+    peers.Run(0.25f);
+    bob.Press("Back to the lobby");
+    ASSERT_TRUE(eve.ComesTo("Lobby"));
+    EXPECT_TRUE(eve.Sees([&] { return maximum() == 8 && FindAll<ZelvorCharacter>().size() == 4; }));
+    EXPECT_EQ(eve.RoomProperties().at("l"), Value("Lobby"));
+
+    const auto mode = [] { return AppSettings::instance->gameType; };
+    EXPECT_EQ(eve.Ask(mode), GameType::Conquer);
+    eve.Press("Back to the hangar");
+    ASSERT_TRUE(eve.ComesTo("MainMenu"));
+    EXPECT_EQ(eve.Ask(mode), GameType::Defense);
 }
 
 TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {

@@ -139,6 +139,7 @@ TEST_F(Browsing, FullAndEndedRoomsSaySoAndAPasswordGoesToTheRoomItWasAskedFor) {
     Open("Other", {{"Password", "*"}});
     peers.Remove(ended.game);
     AwaitList();
+    ann.Press("Ask password/Join");
     ann.Type("Ask password/Password", "sesame");
     ann.game.Do([] { Typing::Current().Press(PanelKey::Enter); });
     EXPECT_TRUE(ann.Sees([] { return network->Room().Name() == "Locked"; }));

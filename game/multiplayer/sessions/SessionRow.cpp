@@ -100,6 +100,8 @@ void SessionRow::SetLobbyInfo() {
         ShowUnplayed("PvP", "");
     else
         ShowUnplayed(Localized("CO-OP"), Localized("Normal"));
+    const int places = MaximumPlayers({LobbyLevel}, CorePhotonLauncher::instance->maxPlayersPerRoom);
+    Players->SetText("0/" + std::to_string(places));
 }
 
 void SessionRow::SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id) {

@@ -61,7 +61,7 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
     ASSERT_TRUE(cyd.ComesTo("Lobby"));
     for (auto* player : {&ann, &bob, &cyd}) {
         EXPECT_TRUE(SeesAvatars(*player, 3));
-        EXPECT_THAT(Roster(*player), ElementsAre(HasSubstr("With password"), "3/4", "Ann", "Bob", "Cyd"));
+        EXPECT_THAT(Roster(*player), ElementsAre(HasSubstr("With password"), "3/8", "Ann", "Bob", "Cyd"));
     }
     EXPECT_TRUE(ann.Sees(IsSomebodySpeaking));
 
