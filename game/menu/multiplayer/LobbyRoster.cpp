@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::size_t RowsThatFit = 4;
+constexpr std::size_t RowsThatFit = 5;
 
 std::string KindOfRoom() {
     const KnownRoom& room = network->Room();
@@ -54,15 +54,16 @@ void LobbyRoster::Show() {
     count->SetText(network->Client().IsOnline()
                        ? std::to_string(room.Players().size()) + "/" + std::to_string(room.Options().maximum)
                        : "");
-    row->object.Parent()->Get<Grid>()->columns = room.Players().size() > RowsThatFit ? 2 : 1;
-    for (const Ref<Text>& old : std::exchange(rows, {}))
-        old->object.Destroy();
+    row->Parent()->Get<Grid>()->columns = room.Players().size() > RowsThatFit ? 2 : 1;
+    for (const Ref<SceneObject>& old : std::exchange(rows, {}))
+        old->Destroy();
     for (const auto& [number, player] : room.Players()) {
-        const Ref<Text> line = Create(row, {.parent = row->object.Parent()});
-        line->object.SetActive(true);
-        line->SetPlainText(player.nick);
-        line->SetIcon(number == room.Master() ? "star" : "player");
-        line->SetColour(ColourOf(player));
-        rows.push_back(line);
+        SceneObject& line = *rows.emplace_back(Create(*row, {.parent = row->Parent()}));
+        line.SetActive(true);
+        const std::vector<Ref<Text>> texts = line.GetAllBelow<Text>(Inactive::Include);
+        texts.front()->SetIcon(number == room.Master() ? "star" : "player");
+        texts.back()->SetPlainText(player.nick);
+        for (const Ref<Text>& text : texts)
+            text->SetColour(ColourOf(player));
     }
 }

@@ -11,13 +11,13 @@ public:
 
     Ref<Text> kindOfRoom;
     Ref<Text> count;
-    /// Hidden; it is copied for each player. Its parent is a `Grid`.
-    Ref<Text> row;
+    /// Hidden, in a `Grid`; it is copied for each player. Its two texts are a sign and the nick.
+    Ref<SceneObject> row;
 
 private:
     void OnFirstFrame() override;
 
     void Show();
 
-    std::vector<Ref<Text>> rows;
+    std::vector<Ref<SceneObject>> rows;
 };

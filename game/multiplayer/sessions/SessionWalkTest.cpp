@@ -28,7 +28,8 @@ std::vector<std::string> Roster(TestPlayers::Player& player) {
     return player.Ask([] {
         std::vector<std::string> lines;
         for (const Ref<Text>& text : FindByPath("/Menu/Left/Places/Players")->GetAllBelow<Text>())
-            lines.push_back(text->Get());
+            if (!text->Get().empty())
+                lines.push_back(text->Get());
         return lines;
     });
 }
