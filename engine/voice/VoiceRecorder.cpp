@@ -10,8 +10,9 @@ void VoiceRecorder::Describe(ClassOf<VoiceRecorder>& it) {
 void VoiceRecorder::OnLateFrame() {
     if (!transmits)
         return;
-    // Not `IsMine`: what is the room's must not open the master's microphone.
+    // Not `IsMine`: neither what is the room's nor what another player hands over may open the microphone.
     const Ref<NetworkView> view = object.GetAbove<NetworkView>();
-    if (view && view->Owner() == network->Room().Me().number)
+    const int me = network->Room().Me().number;
+    if (view && view->Owner() == me && (!view->IsShared() || CreatorOf(view->id) == me))
         voiceChat->TransmitThisFrame();
 }

@@ -3,7 +3,7 @@
 #include "engine/classes/ClassOf.h"
 #include "engine/objects/Component.h"
 
-/// Lets the others hear this player, as long as it is on an object that this player owns.
+/// Lets the others hear this player, as long as it is on an object that this player has created and owns.
 class VoiceRecorder : public Component {
 public:
     static void Describe(ClassOf<VoiceRecorder>& it);

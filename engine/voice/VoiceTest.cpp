@@ -166,6 +166,13 @@ TEST_F(Voice, AnObjectOfTheRoomOpensNoMicrophone) {
     EXPECT_EQ(openings, 0);
 }
 
+TEST_F(Voice, AnObjectThatAnotherPlayerHandsOverOpensNoMicrophone) {
+    mouth->transmits = false;
+    bob.Do([] { network->Create("Mouth", {}, {})->Get<NetworkView>()->SetOwner(1); });
+    peers.Run(0.2f);
+    EXPECT_EQ(openings, 0);
+}
+
 TEST_F(Voice, AGroupIsHeardOnlyByItsMembersAlsoAfterACut) {
     TestGame& cat = peers.AddInRoom("Cat");
     bob.Do([] { voiceChat->group = 1; });
