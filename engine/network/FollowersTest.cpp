@@ -71,6 +71,25 @@ TEST_F(Followers, WhatStartsFromRestAndMovesEvenlyIsSeenToMoveEvenly) {
     EXPECT_NEAR((PlaceFor(ann).x - PlaceFor(bob).x) / 4, 0.4f, 0.08f) << "seconds behind";
 }
 
+TEST_F(Followers, OneLongFrameLeavesNoLastingDelay) {
+    peers.Weather() = {};
+    Share("Kite");
+    bob.Do([&] { Thing().Get<NetworkTransform>()->SetEnabled(false); });
+    peers.Run(2);
+    // The first state is late, as after a first picture that took a second to draw.
+    bob.Do([&] {
+        Thing().Get<NetworkTransform>()->SetEnabled(true);
+        const ValueList place{Thing().transform.Position(), Quaternion(), Vector3::One};
+        StateReader late(place, network->Client().Time() - 1);
+        Thing().Get<NetworkTransform>()->ReadState(late);
+    });
+    for (int frame = 0; frame < 180; ++frame) {
+        ann.Do([&] { Thing().transform.SetPosition(Thing().transform.Position() + Vector3{Frame, 0, 0}); });
+        peers.Run(Frame);
+    }
+    EXPECT_LT(PlaceFor(ann).x - PlaceFor(bob).x, 0.3f) << "seconds behind";
+}
+
 TEST_F(Followers, ALongWayIsJumpedAndAJoinerFindsWhatRestsAtOnce) {
     Share("Kite");
     ann.Do([&] { Thing().transform.SetLocalPlace({100, 2, 3}, Quaternion::Euler(0, 90, 0), {2, 2, 2}); });

@@ -12,6 +12,8 @@ constexpr double Reserve = 2 * SecondsBetweenStates + 0.01;
 constexpr double LongestLag = 1;
 /// The share of the way by which the lag comes down with each quicker state.
 constexpr double Recovery = 0.03;
+/// A state that took so much longer than a later one tells of a long frame at either end, not of the line.
+constexpr double LargestJitter = 0.1;
 constexpr double LargestSlew = 0.08;
 
 }  // namespace
@@ -22,7 +24,8 @@ void Playout::NoteArrival(double written, double now) {
         delay = taken + Reserve;
         last = now;
     }
-    lag = std::max(taken, std::lerp(lag.value_or(taken), taken, Recovery));
+    lag = std::clamp(std::lerp(lag.value_or(taken), taken, Recovery), taken, taken + LargestJitter);
+    delay = std::min(delay, taken + LargestJitter + Reserve);
 }
 
 double Playout::Advance(double now) {
