@@ -60,7 +60,10 @@ Ref<SceneObject> Network::Create(const std::string& templateName, Vector3 positi
 }
 
 bool Network::Destroy(SceneObject& object) {
-    return objects.Destroy(object);
+    if (!follower.IsClosing())
+        return objects.Destroy(object);
+    object.Destroy();
+    return true;
 }
 
 Sender Network::Caller() const {

@@ -129,8 +129,8 @@ private:
     SharedReferences references{objects, client};
     RoomClient client{*this, references};
     SharedObjects objects{client};
-    RemoteCalls calls{client};
     SceneFollower follower{client};
+    RemoteCalls calls{client, follower};
     /// How many there were about each player.
     std::map<int, int> complaints;
     /// In real time.

@@ -31,7 +31,7 @@ bool NetworkView::IsMine() const {
 }
 
 bool NetworkView::SetOwner(int player) {
-    if (!IsShared())
+    if (!IsShared() || network->follower.IsClosing())
         return true;
     const int before = Owner();
     if ((player != 0 && !network->Room().FindPlayer(player)) || !network->client.SetOwner(id, player))

@@ -54,7 +54,7 @@ void RemoteCalls::Send(NetworkView& view, const Receivers& to, const std::string
         LogWarning(view.object.Path() + ": this player may not call " + method);
         return;
     }
-    if (view.IsShared() && client.IsOnline())
+    if (view.IsShared() && client.IsOnline() && (IsInEveryScene(view.id) || !follower.IsClosing()))
         Transmit(view.id, to, method, arguments);
     if (IsForMe(view, to))
         Run(view, me, method, arguments);

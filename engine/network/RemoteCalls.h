@@ -4,12 +4,13 @@
 #include <string_view>
 
 #include "engine/network/NetworkView.h"
+#include "engine/network/SceneFollower.h"
 #include "engine/rooms/RoomClient.h"
 
 /// Takes calls to the players that they are for, and runs those whose sender may make them.
 class RemoteCalls {
 public:
-    explicit RemoteCalls(RoomClient& client) : client(client) {}
+    RemoteCalls(RoomClient& client, const SceneFollower& follower) : client(client), follower(follower) {}
 
     /// Puts it on the wire, then runs it here if this player is among the receivers.
     void Send(NetworkView& view, const Receivers& to, const std::string& method, const ValueList& arguments);
@@ -26,5 +27,6 @@ private:
     bool IsForMe(const NetworkView& view, const Receivers& to) const;
 
     RoomClient& client;
+    const SceneFollower& follower;
     std::optional<Sender> caller;
 };

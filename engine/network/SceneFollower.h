@@ -16,7 +16,8 @@ public:
     /// As the master. False for others, or when there is no such scene.
     bool Ask(const std::string& name);
     bool IsLoading() const { return isChanging || (asked > 0 && askedIn == client.Room().Visit()); }
-    /// The old scene is on its way out: what it still creates is nothing to the room.
+    /// The old scene is on its way out: what it still does is nothing to the room, where the same ids may
+    /// already be those of the next.
     bool IsClosing() const { return isClosing; }
 
     /// Stays where the game is if the room has no scene, or this one and no other room has played in it.

@@ -172,6 +172,26 @@ TEST_P(Story, EverybodyFollowsTheMasterIntoAScene) {
     }
 }
 
+TEST_P(Story, WhatASceneDoesOnItsWayOutDoesNotReachTheNext) {
+    TestGame& ann = HostInYard();
+    TestGame& bob = peers.AddInRoom("Bob");
+    ann.Do([] {
+        network->SceneChanged.Listen([] {
+            ProbeOf(101)->Call(To::AllBuffered, &Probe::Count, 1);
+            NetworkView::Find(101)->SetOwner(2);
+            network->Destroy(ProbeOf(100)->object);
+            ProbeOf(1)->Call(To::AllBuffered, &Probe::Count, 2);
+        });
+        network->LoadScene("Yard");
+    });
+    Await(bob, [] { return !ProbeOf(1)->numbers.empty(); });
+    EXPECT_THAT(ViewsIn(bob), ElementsAre(1, 100, 101));
+    bob.Do([] {
+        EXPECT_TRUE(ProbeOf(101)->numbers.empty());
+        EXPECT_FALSE(ProbeOf(101)->IsMine());
+    });
+}
+
 TEST_P(Story, WhoDoesNotFollowScenesStaysUnlessItHasAsked) {
     TestGame& ann = HostInYard();
     TestGame& bob = peers.AddInRoom("Bob");
