@@ -134,8 +134,17 @@ void Room::On(Player& player, const SetProperties& request) {
     if (owner != SetProperties::OfRoom && found == players.end())
         return;
     ValueTable& table = owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
-    Expect(PackedSize(table) + PackedSize(request.changes) <= LargestTable, "too many properties");
-    ApplyChanges(table, request.changes);
+    ValueTable written;
+    ApplyChanges(written, request.changes);
+    Expect(PackedSize(written) <= LargestProperties, "too many properties");
+    ValueTable changed = table;
+    ApplyChanges(changed, request.changes);
+    // No offence: somebody else may have filled the table while this was on its way.
+    if (PackedSize(changed) > LargestTable) {
+        TakeBack(player, {writer, owner, request.changes}, table);
+        return;
+    }
+    table = std::move(changed);
     isListingChanged |=
         owner == SetProperties::OfRoom && std::ranges::any_of(options.listed, [&](const std::string& name) {
             return request.changes.contains(name);
@@ -274,6 +283,15 @@ void Room::TellObjects(const Player& joiner) const {
     }
     for (const auto& [view, owner] : views.SeparateOwners())
         Send(joiner, OwnerChanged{0, {view}, owner});
+}
+
+void Room::TakeBack(const Player& writer, PropertiesChanged write, const ValueTable& table) const {
+    // Its client waits for the echo, and heeds nobody else's word on these properties before that.
+    Send(writer, write);
+    for (auto& [property, value] : write.changes)
+        value = table.contains(property) ? table.at(property) : Value();
+    write.writer = 0;
+    Send(writer, write);
 }
 
 void Room::Keep(RoomHistory::Entry entry) {

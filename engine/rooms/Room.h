@@ -71,6 +71,8 @@ private:
 
     /// All that others know of the networked objects.
     void TellObjects(const Player& joiner) const;
+    /// Undoes a write, which only its writer has seen.
+    void TakeBack(const Player& writer, PropertiesChanged write, const ValueTable& table) const;
     void Keep(RoomHistory::Entry entry);
     void Remove(int view);
 
