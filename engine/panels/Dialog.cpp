@@ -8,6 +8,7 @@
 void Dialog::Describe(ClassOf<Dialog>& it) {
     it.Field("title", &Dialog::title);
     it.Field("text", &Dialog::text);
+    it.Field("safeAnswer", &Dialog::safeAnswer);
     it.Method("SetTitle", &Dialog::SetTitle);
     it.Method("SetText", &Dialog::SetText);
     it.Method("Open", &Dialog::Open);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/panels/Button.h"
 #include "engine/panels/Graphic.h"
 #include "engine/panels/Text.h"
 
@@ -9,6 +10,9 @@
 class Dialog : public Graphic {
 public:
     static void Describe(ClassOf<Dialog>& it);
+
+    /// What the Escape key presses. Without one the player has to choose.
+    Ref<Button> safeAnswer;
 
     void SetTitle(std::string text) { title->SetText(std::move(text)); }
     void SetText(std::string words) { text->SetText(std::move(words)); }

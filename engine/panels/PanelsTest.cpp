@@ -467,6 +467,35 @@ TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
     });
 }
 
+TEST_F(PanelsOfGame, EscapeGivesTheSafeAnswerOfTheDialogOnTop) {
+    const auto dialog = [](const std::string& name) {
+        return R"({"name": ")" + name +
+               R"(", "template": "Dialog", "components": {"Dialog": {"safeAnswer": "No"}},
+            "children": [
+                {"name": "Yes", "template": "Button", "components": {"Button": {"Pressed": )" +
+               Say + R"(yes"}]}}},
+                {"name": "No", "template": "Button", "components": {"Button": {"Pressed": [{"object": "..", "method": "Close"}]}}}]})";
+    };
+    Show("", dialog("Lower") + "," + dialog("Upper"));
+    game.Do([&] {
+        The<Dialog>("Lower")->Open();
+        The<Dialog>("Upper")->Open();
+    });
+    game.Run(0.3f);
+    game.Do([&] {
+        const Ref<Dialog> lower = The<Dialog>("Lower"), upper = The<Dialog>("Upper");
+        Typing& keys = Typing::Current();
+        keys.Press(PanelKey::Next);
+        EXPECT_TRUE(keys.Press(PanelKey::Escape));
+        EXPECT_FALSE(upper->IsOpen());
+        EXPECT_TRUE(lower->IsOpen());
+        EXPECT_TRUE(keys.Press(PanelKey::Escape));
+        EXPECT_FALSE(lower->IsOpen());
+        EXPECT_FALSE(keys.Press(PanelKey::Escape));
+        EXPECT_THAT(Said(), ElementsAre());
+    });
+}
+
 TEST_F(PanelsOfGame, ADialogLetsNothingElseBePressedAlsoInAPause) {
     Show(
         "",

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/PerGame.h"
+#include "engine/panels/Dialog.h"
 #include "engine/panels/Panels.h"
 
 namespace {
@@ -32,6 +33,14 @@ std::vector<Stop> StopsOn(Canvas& canvas) {
     std::ranges::stable_sort(stops, [](const Stop& a, const Stop& b) {
         return a.place.y != b.place.y ? a.place.y > b.place.y : a.place.x < b.place.x;
     });
+    return stops;
+}
+
+std::vector<Stop> AllStops() {
+    std::vector<Stop> stops;
+    for (const Ref<Canvas>& canvas : Panels::Current().Canvases())
+        for (Stop& stop : StopsOn(*canvas))
+            stops.push_back(std::move(stop));
     return stops;
 }
 
@@ -85,7 +94,19 @@ bool Typing::Press(PanelKey key) {
         pointer.SetPressed(false);
         return true;
     }
-    return MoveOn(key);
+    return key == PanelKey::Escape ? AnswerSafely() : MoveOn(key);
+}
+
+bool Typing::AnswerSafely() {
+    // A dialog covers those below it, so their answers are no stops.
+    for (const Stop& stop : AllStops()) {
+        const Ref<Dialog> dialog = stop.control->object.GetAbove<Dialog>();
+        if (dialog && Ref<Control>(dialog->safeAnswer) == stop.control) {
+            dialog->safeAnswer->Click();
+            return true;
+        }
+    }
+    return false;
 }
 
 bool Typing::MoveOn(PanelKey key) {
@@ -93,10 +114,7 @@ bool Typing::MoveOn(PanelKey key) {
     if (!isStep && key != PanelKey::Left && key != PanelKey::Right && key != PanelKey::Up &&
         key != PanelKey::Down)
         return false;
-    std::vector<Stop> stops;
-    for (const Ref<Canvas>& canvas : Panels::Current().Canvases())
-        for (Stop& stop : StopsOn(*canvas))
-            stops.push_back(std::move(stop));
+    const std::vector<Stop> stops = AllStops();
     if (stops.empty())
         return false;
     const auto at = std::ranges::find(stops, pointer.Over(), &Stop::control);

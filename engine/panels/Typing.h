@@ -24,6 +24,7 @@ public:
     void Yield(const Pointer& other);
 
 private:
+    bool AnswerSafely();
     bool MoveOn(PanelKey key);
 
     Ref<TextField> field;
