@@ -14,12 +14,16 @@ public:
     void Animate() override;
     void SolveLimbs() override;
 
+    /// Grows with every skeleton that is made.
+    int SkeletonsMade() const { return skeletonsMade; }
+
 private:
     friend class Animator;
     friend class Skeleton;
 
     std::vector<Ref<Animator>> animators;  // those that are on
     std::vector<Ref<Skeleton>> skeletons;
+    int skeletonsMade = 0;
 };
 
 /// That of the current game.

@@ -24,6 +24,7 @@ void Skeleton::Describe(ClassOf<Skeleton>& it) {
 
 void Skeleton::OnCreated() {
     animation->skeletons.push_back(*this);
+    ++animation->skeletonsMade;
 }
 
 void Skeleton::OnDestroyed() {

@@ -70,6 +70,7 @@ TEST_F(Figures, FollowTheirSkeletons) {
 
     Do([&] {
         const Ref<Model> model = AddModel("puppet");
+        EXPECT_EQ(Row(), "red blue black") << "a skeleton may come after the first picture";
         const Ref<Skeleton> skeleton = model->object.Add<Skeleton>();
         skeleton->model = {"puppet"};
         EXPECT_EQ(Row(), "red blue black");

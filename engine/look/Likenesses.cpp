@@ -1,5 +1,6 @@
 #include "engine/look/Likenesses.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Materials.h"
@@ -48,8 +49,10 @@ void Likenesses::Update() {
     moved.clear();
     const bool materialsChanged =
         std::exchange(materialsVersion, materials->Version()) != materials->Version();
+    const bool skeletonsCame =
+        std::exchange(skeletonsMade, animation->SkeletonsMade()) != animation->SkeletonsMade();
     for (const std::unique_ptr<MeshLikeness>& likeness : meshes) {
-        likeness->Update(materialsChanged);
+        likeness->Update(materialsChanged, skeletonsCame);
         if (likeness->batch && likeness->batch->Layer() != likeness->drawn.object.layer)
             likeness->batch->Remove(*likeness);
     }

@@ -35,5 +35,6 @@ private:
     /// They may belong into a batch.
     std::vector<Ref<Drawn>> newcomers;
     int materialsVersion = 0;
+    int skeletonsMade = 0;
     unsigned moment = 0;
 };

@@ -39,22 +39,22 @@ void MeshLikeness::Follow() {
             one->SetPlace(place);
 }
 
-void MeshLikeness::Update(bool materialsChanged) {
+void MeshLikeness::Update(bool materialsChanged, bool skeletonsCame) {
     const bool namesMaterials = !dress.material.IsNone() || !dress.paints.empty();
-    const bool isBoneless = posing && !posing->HasSkeleton();
-    if (!TakeChange() && dress == drawn && !(materialsChanged && namesMaterials) && !isBoneless)
+    const bool hasOtherSkeleton = posing ? !posing->HasSkeleton() : skeletonsCame && mesh && HasSkeleton();
+    if (!TakeChange() && dress == drawn && !(materialsChanged && namesMaterials) && !hasOtherSkeleton)
         return;
     dress = drawn;
     try {
-        Refresh();
+        Refresh(hasOtherSkeleton);
     } catch (const std::exception& error) {
         Fail(error);
     }
 }
 
-void MeshLikeness::Refresh() {
+void MeshLikeness::Refresh(bool hasOtherSkeleton) {
     std::shared_ptr<const LoadedMesh> wanted = LoadMesh();
-    if (wanted != mesh || (posing && !posing->HasSkeleton())) {
+    if (wanted != mesh || hasOtherSkeleton) {
         LeaveBatch();
         DropFigures();
         posing = wanted ? MakePosing(*wanted) : nullptr;

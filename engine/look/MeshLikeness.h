@@ -19,8 +19,8 @@ public:
     ~MeshLikeness() override;
 
     void Follow() override;
-    /// Takes over what has changed in the component, or in the game's materials.
-    void Update(bool materialsChanged);
+    /// Takes over what has changed in the component, or in the game's materials and skeletons.
+    void Update(bool materialsChanged, bool skeletonsCame);
     /// Hides or shows it for a picture, at the level of detail that this needs, and posed. The moment is
     /// another one whenever the game may have run.
     void Face(const Sight& sight, unsigned moment);
@@ -46,6 +46,7 @@ protected:
     virtual bool TakeChange() = 0;
     /// Null when there is nothing to show.
     virtual std::shared_ptr<const LoadedMesh> LoadMesh() = 0;
+    virtual bool HasSkeleton() const { return false; }
     virtual std::unique_ptr<Posing> MakePosing(const LoadedMesh&) { return nullptr; }
     virtual Material MaterialOf(const LoadedMesh::Part& part) const { return part.material; }
 
@@ -54,7 +55,7 @@ protected:
     Vector3 size = Vector3::One;
 
 private:
-    void Refresh();
+    void Refresh(bool hasOtherSkeleton);
     void PutOn(Outfit body, Outfit line);
     void Show(const Sight& sight, float share, unsigned moment);
     void Hide(unsigned moment);

@@ -25,6 +25,7 @@ private:
     std::shared_ptr<const LoadedMesh> LoadMesh() override {
         return model.name.IsNone() ? nullptr : store.MeshOf(model.name);
     }
+    bool HasSkeleton() const override { return bool(model.object.Get<Skeleton>()); }
     std::unique_ptr<Posing> MakePosing(const LoadedMesh& mesh) override {
         const Ref<Skeleton> skeleton = model.object.Get<Skeleton>();
         if (skeleton && mesh.bones.empty())
