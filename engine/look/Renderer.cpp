@@ -69,6 +69,9 @@ public:
     /// The library needs a film for every frame, also when all goes into textures.
     Owned<filament::SwapChain> noFilm = Own(engine, engine.createSwapChain(1, 1));
     Owned<filament::Renderer> renderer = Own(engine, engine.createRenderer());
+    /// Each leaves out a frame while its last but one is unfinished. If the window shared that count with
+    /// textures, two of them would keep it from ever being drawn.
+    Owned<filament::Renderer> windowRenderer = Own(engine, engine.createRenderer());
     Owned<filament::Scene> scene = Own(engine, engine.createScene());
     SkyDome dome{engine, *scene};
     FarLight light{engine, *scene};
@@ -82,6 +85,7 @@ Renderer::Stage::Stage(void* handle, void* sharedContext)
               [](filament::Engine* engine) { filament::Engine::destroy(engine); }),
       window(Own(engine, handle ? engine.createSwapChain(handle) : nullptr)) {
     renderer->setClearOptions({.clear = true});
+    windowRenderer->setClearOptions({.clear = true});
 }
 
 void Renderer::Stage::Prepare(const Sight& sight, Layers layers) {
@@ -103,10 +107,11 @@ void Renderer::Stage::Begin(filament::SwapChain& film) {
 void Renderer::Stage::Render(const Sight& sight, Layers layers, Use use, std::size_t number,
                              RenderTarget* target) {
     Viewfinder& viewfinder = viewfinders.try_emplace({use, number}, engine, *scene).first->second;
-    renderer->render(&viewfinder.Aim(sight, heavens->air, grading.get(), target));
+    filament::Renderer& used = use == Use::Window ? *windowRenderer : *renderer;
+    used.render(&viewfinder.Aim(sight, heavens->air, grading.get(), target));
     if (sight.isScreen)
         for (Layer* layer : layers)
-            layer->DrawOver(*renderer);
+            layer->DrawOver(used);
 }
 
 Image Renderer::Stage::Finish(RenderTarget* target, int width, int height) {
@@ -165,7 +170,7 @@ bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
         throw std::logic_error("This renderer draws pictures only. Give it a window when making it.");
     // Paints reach the card when the frame begins, so the first sight can't wait for that.
     stage->Prepare(sights.front(), layers);
-    if (!stage->renderer->beginFrame(stage->window.get()))
+    if (!stage->windowRenderer->beginFrame(stage->window.get()))
         return false;
     stage->budget.NextFrame();
     for (std::size_t i = 0; i < sights.size(); i++) {
@@ -173,7 +178,7 @@ bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
             stage->Prepare(sights[i], layers);
         stage->Render(sights[i], layers, Stage::Use::Window, i, nullptr);
     }
-    stage->renderer->endFrame();
+    stage->windowRenderer->endFrame();
     return true;
 }
 

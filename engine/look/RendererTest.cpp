@@ -1,5 +1,7 @@
 #include "engine/look/Renderer.h"
 
+#include <filament/Engine.h>
+
 #include <chrono>
 #include <thread>
 
@@ -281,6 +283,19 @@ TEST_F(Pictures, AppearInAWindowToo) {
     comesToShow("red black blue");
     Do([&] { camera->SetEnabled(false); });
     comesToShow("black black blue");
+
+    Do([&] {
+        for (int monitor = 0; monitor < 2; monitor++)
+            CreateEmpty("Monitor")->Add<Camera>()->target = std::make_shared<LiveTexture>(Image(8, 8));
+    });
+    for (int frame = 0; frame < 8; frame++) {
+        Do([&] { camera->SetEnabled(frame % 2 == 0); });
+        renderer->Library().flushAndWait();
+        game.Step();
+        renderer->Library().flushAndWait();
+        EXPECT_EQ(row(), frame % 2 == 0 ? "red black blue" : "black black blue")
+            << "a card that keeps up shows every frame, also beside monitors";
+    }
 
     game.Do([&] { view.reset(); });
     renderer.reset();
