@@ -46,6 +46,13 @@ TEST_F(Eyes, StandOnTheFloorOfTheRigWhateverTheWindowShows) {
         view->DrawEyes(eyes);
         EXPECT_EQ(Row(seenBy(eyes[0]), 48), "black black red");
         EXPECT_EQ(Row(seenBy(eyes[1]), 48), "red black black");
+        camera->nearest = 0;
+        view->DrawEyes(eyes);
+        view->DrawEyes(eyes);
+        EXPECT_EQ(Count(seenBy(eyes[0]), "black"), Size * Size);
+        EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("nearest")));
+        camera->nearest = 0.05f;
+        view->DrawEyes(eyes);
         camera->SetEnabled(false);
         view->DrawEyes(eyes);
         EXPECT_EQ(Count(seenBy(eyes[0]), "black"), Size * Size);

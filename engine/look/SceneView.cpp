@@ -96,7 +96,17 @@ void SceneView::DrawWindow() {
 void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
     Update();
     const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Headset);
-    const Ref<Camera> camera = cameras.empty() ? nullptr : cameras.front();
+    try {
+        DrawEyes(eyes, cameras.empty() ? nullptr : cameras.front());
+        eyeTrouble.clear();
+    } catch (const std::invalid_argument& error) {  // of the camera; it must not cost the player his headset
+        if (std::exchange(eyeTrouble, error.what()) != error.what())
+            LogError("The headset's picture can't be drawn. " + eyeTrouble);
+        DrawEyes(eyes, nullptr);
+    }
+}
+
+void SceneView::DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& camera) {
     const Ref<SceneObject> rig = camera ? camera->object.Parent() : nullptr;
     const Matrix floor = rig ? rig->transform.World() : Matrix();
     std::vector<Renderer::Eye> drawn;

@@ -30,7 +30,7 @@ public:
     std::vector<std::unique_ptr<Layer>> layers;
 
     /// Paints what the headset's camera sees now; the eyes stand on the floor that its parent is. Without
-    /// such a camera they see black.
+    /// such a camera, or with one that is set wrongly, they see black.
     void DrawEyes(std::span<const EyePicture> eyes);
 
     Image Picture(const Camera& camera, int width, int height) override;
@@ -42,6 +42,7 @@ private:
     void Update();
     void DrawTargets();
     void DrawWindow();
+    void DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& camera);
     Sight SightOf(const Camera& camera, int width, int height) const;
     /// What is drawn in every frame has to be lighter without a graphics card.
     Sight ForFrames(Sight sight) const;
@@ -55,6 +56,6 @@ private:
     std::string scene;
     /// Of the last frame.
     std::vector<Sight> sights, eyeSights;
-    /// It is not logged again while it lasts.
-    std::string trouble;
+    /// They are not logged again while they last.
+    std::string trouble, eyeTrouble;
 };
