@@ -17,6 +17,7 @@ PerGame<std::unique_ptr<SceneView>> view;
 
 std::shared_ptr<HeadsetDevice> FindHeadset(std::string& problem) {
     try {
+        HeadsetDevice::PrepareGraphics();
         return std::make_shared<HeadsetDevice>();
     } catch (const std::exception& error) {
         problem = error.what();
@@ -55,7 +56,8 @@ bool Station::AwaitFrame() {
     window->Update();
     bool hasWaited = false;
     game.Do([&] {
-        (*view)->width = window->Width();
+        // Some desktops take only one picture a second from a window that nobody sees.
+        (*view)->width = window->IsMinimised() ? 0 : window->Width();
         (*view)->height = window->Height();
         hasWaited = headset && headset->AwaitFrame();
     });

@@ -8,6 +8,8 @@
 #include "engine/content/Scenes.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/headset/testing/TestRuntime.h"
+#include "engine/input/GameWindow.h"
+#include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -24,6 +26,8 @@ TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
 
     std::set<float> handPlaces;
     for (int frame = 0; frame < 200 && headset.shownFrames < 100; ++frame) {
+        if (frame == 50)
+            station.game.Do([] { (*gameWindow)->Resize(333, 201); });
         station.AwaitFrame();
         station.Step(1 / 90.0f);
         station.game.Do([&] {
@@ -39,6 +43,7 @@ TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
     EXPECT_GT(std::set(left.begin(), left.end()).size(), 100u) << "a picture has many shades";
     EXPECT_NE(left, right);
     EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+    station.game.Do([] { EXPECT_EQ(gameScreen->width, 333); });
     station.game.Do([] { EXPECT_FALSE(AppSettings::instance->FPSMode); });
 }
 

@@ -3,12 +3,31 @@
 #include <cstdlib>
 
 #include "engine/headset/HeadsetSession.h"
+#include "engine/headset/OpenXr.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 
-HeadsetDevice::HeadsetDevice() {
-    // Most machines have no headset, which is no error; the library would print several.
+namespace {
+
+/// Most machines have no headset, which is no error; the library would print several.
+void HushLibrary() {
     setenv("XR_LOADER_DEBUG", "none", false);
+}
+
+}  // namespace
+
+void HeadsetDevice::PrepareGraphics() {
+    HushLibrary();
+    std::uint32_t count = 0;
+    Check(xrEnumerateInstanceExtensionProperties(nullptr, 0, &count, nullptr),
+          "xrEnumerateInstanceExtensionProperties");
+    // The renderer's library has no setting for this. Drivers read these when they are loaded.
+    setenv("vblank_mode", "0", false);
+    setenv("__GL_SYNC_TO_VBLANK", "0", false);
+}
+
+HeadsetDevice::HeadsetDevice() {
+    HushLibrary();
     graphics.Enter();
     session = std::make_unique<HeadsetSession>(graphics);
 }

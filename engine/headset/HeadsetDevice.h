@@ -14,6 +14,10 @@ class HeadsetSession;
 /// it is lost the game goes on without it, and has it back when it returns.
 class HeadsetDevice : public InputSource {
 public:
+    /// To be called before the program's first use of graphics. Throws where no software for headsets is
+    /// installed. Elsewhere windows no longer wait for their screen, which would hold a headset to its rate.
+    static void PrepareGraphics();
+
     /// Throws when there is none, and says why.
     HeadsetDevice();
     ~HeadsetDevice() override;

@@ -65,6 +65,10 @@ void GameWindow::Resize(int width, int height) {
     SDL_SetWindowSize(window.get(), width, height);
 }
 
+bool GameWindow::IsMinimised() const {
+    return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_MINIMIZED;
+}
+
 bool GameWindow::IsFullScreen() const {
     return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_FULLSCREEN;
 }

@@ -22,6 +22,7 @@ public:
     int Width() const;
     int Height() const;
     void Resize(int width, int height);
+    bool IsMinimised() const;
     bool IsFullScreen() const;
     void SetFullScreen(bool on);
     /// The mouse can't leave it.
