@@ -29,7 +29,7 @@ float Veil(float x, float y) {
 
 Pixel Shown(Vector3 light) {
     const Colour colour = Colour{light.x, light.y, light.z}.ToGamma();
-    const auto byte = [](float share) { return std::uint8_t(Clamp01(share) * 255 + 0.5f); };
+    const auto byte = [](float share) { return std::uint8_t(RoundToNearest(Clamp01(share) * 255)); };
     return {byte(colour.r), byte(colour.g), byte(colour.b)};
 }
 

@@ -7,6 +7,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/look/TestStudio.h"
 #include "engine/objects/Create.h"
+#include "engine/scenery/Lamp.h"
 #include "engine/scenery/Planet.h"
 #include "engine/testing/TestGame.h"
 
@@ -65,6 +66,68 @@ protected:
         return std::max(pixel.r, pixel.g) < 40 ? '-' : pixel.r > pixel.g ? 'R' : 'G';
     }
 };
+
+TEST_F(PicturesOfEffects, OutliveNumbersThatMakeNoSense) {
+    Do([&] {
+        const Ref<Sun> sun = AddSun({1, -1, 1});
+        AddShape({0, 0, 3}, Red);
+        const Ref<Shape> floor = AddWhite({0, -2, 3}, Solid::Box, {9, 1, 9});
+        const Ref<Lamp> lamp = CreateEmpty("Lamp", {.position = Vector3{1, 0, 2}})->Add<Lamp>();
+        const Ref<Lamp> spot = CreateEmpty("Spot", {.position = Vector3{-1, 0, 1}})->Add<Lamp>();
+        spot->angle = 60;
+        spot->shadows = true;
+        const Ref<Particles> puff = AddPuff({2, 0, 3}, Red);
+        const Ref<WorldLine> line = CreateEmpty("Line")->Add<WorldLine>();
+        line->points = {{0, 1, 3}, {1, 1, 3}};
+        const auto draw = [&] {
+            try {
+                camera->Picture(16, 16);
+            } catch (const std::invalid_argument&) {  // to refuse is fine
+            }
+        };
+
+        for (float* number : {&lamp->range,
+                              &lamp->strength,
+                              &spot->range,
+                              &spot->angle,
+                              &sun->strength,
+                              &floor->size.x,
+                              &floor->glow,
+                              &camera->nearest,
+                              &camera->farthest,
+                              &camera->orthographicSize,
+                              &air->fog,
+                              &air->bloom,
+                              &air->exposure,
+                              &air->contrast,
+                              &air->clouds,
+                              &air->skyTop.r,
+                              &puff->stretch,
+                              &line->points[0].x,
+                              &line->startWidth,
+                              &gameScreen->quality.resolution,
+                              &gameScreen->quality.shadowDistance})
+            for (const float wild : {NAN, INFINITY, 3e38f, -3e38f}) {
+                const float sane = std::exchange(*number, wild);
+                draw();
+                *number = sane;
+            }
+        // Each place is a number, but below one another they are none.
+        const Ref<SceneObject> carrier = CreateEmpty("Carrier");
+        for (SceneObject* carried :
+             {&camera->object, &floor->object, &lamp->object, &spot->object, &puff->object})
+            for (const float size : {0.0f, 1e19f, 3e38f}) {
+                const Vector3 home = carried->transform.Position();
+                carried->SetParent(carrier);
+                carried->transform.SetLocalPosition({2, -2, 2});
+                carrier->transform.SetLocalPlace({}, Quaternion::Euler(30, 40, 0), Vector3::One * size);
+                draw();
+                carrier->transform.SetLocalPlace({}, {}, Vector3::One);
+                carried->transform.SetPosition(home);
+            }
+        EXPECT_EQ(Seen(50, 50), 'R');
+    });
+}
 
 TEST_F(PicturesOfEffects, HideEachOtherByDistanceWhateverTheirKind) {
     Do([&] {
