@@ -13,12 +13,12 @@
 #include "engine/sound/Classes.h"
 #include "engine/voice/Classes.h"
 #include "game/actors/Classes.h"
-#include "game/cinematics/Classes.h"
+#include "game/command_ui/Classes.h"
+#include "game/effects/Classes.h"
 #include "game/foundation/Classes.h"
 #include "game/foundation/platform/Classes.h"
 #include "game/galaxy/Classes.h"
 #include "game/gallery/Classes.h"
-#include "game/hud/Classes.h"
 #include "game/interaction/Classes.h"
 #include "game/match/Classes.h"
 #include "game/menu/Classes.h"
@@ -48,7 +48,7 @@ ClassList AllClasses() {
     AddCinematicClasses(classes);
     AddGalleryClasses(classes);
     AddVehicleAndAiClasses(classes);
-    AddHudClasses(classes);
+    AddCommandUiClasses(classes);
     AddActorClasses(classes);
     AddWorldClasses(classes);
     AddInteractionClasses(classes);

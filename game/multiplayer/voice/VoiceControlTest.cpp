@@ -11,7 +11,7 @@
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/cinematics/CameraFlyByController.h"
+#include "game/effects/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"

@@ -3,4 +3,4 @@
 class ClassList;
 
 /// What tells players how the match stands.
-void AddHudClasses(ClassList& classes);
+void AddCommandUiClasses(ClassList& classes);

@@ -1,7 +1,7 @@
-#include "game/cinematics/Classes.h"
+#include "game/effects/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/cinematics/CameraFlyByController.h"
+#include "game/effects/CameraFlyByController.h"
 
 void AddCinematicClasses(ClassList& classes) {
     classes.Add<CameraFlyByController>();

@@ -1,4 +1,4 @@
-#include "game/hud/WorldPlayerUI.h"
+#include "game/command_ui/WorldPlayerUI.h"
 
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
