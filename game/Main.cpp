@@ -15,6 +15,7 @@
 #include "engine/network/ViewIdCheck.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/WalkArea.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Sun.h"
 #include "game/Classes.h"
@@ -81,6 +82,24 @@ int CheckContent() {
     return trial.Errors() > 0;
 }
 
+int BakeWays(const Options& options) {
+    TrialGame trial;
+    int count = 0;
+    trial.game.Do([&] {
+        if (!trial.game.scenes.Load(options.scene))
+            throw std::runtime_error("Nothing was baked.");
+        for (const Ref<WalkArea>& area : FindAll<WalkArea>())
+            if (!area->baked.IsNone()) {
+                area->BakeFile();
+                std::printf("Wrote content/%s\n", area->baked.File().c_str());
+                ++count;
+            }
+    });
+    if (count == 0)
+        throw std::runtime_error("No WalkArea in " + options.scene + " names a file in its field \"baked\".");
+    return 0;
+}
+
 /// Shows a template by itself, in the light of a clear day.
 void Exhibit(const std::string& name) {
     const Ref<SceneObject> original = Template(name);
@@ -137,6 +156,8 @@ int Run(const Options& options) {
             return RunHeadless(options);
         case Options::Task::Check:
             return CheckContent();
+        case Options::Task::Bake:
+            return BakeWays(options);
         case Options::Task::Look:
             return DrawPicture(options);
         case Options::Task::Play:

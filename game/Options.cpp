@@ -42,6 +42,10 @@ bool ReadText(std::string& text, const std::string& value) {
     return !value.empty();
 }
 
+bool ReadScene(Options& options, const std::string& value) {
+    return ReadText(options.scene, value);
+}
+
 bool ReadSeconds(Options& options, const std::string& value) {
     std::array<float, 1> seconds;
     if (!ReadNumbers(value, ',', seconds) || seconds[0] < 0)
@@ -76,19 +80,16 @@ constexpr auto May = Option::Need::May;
 
 // The first one of each task is the one that asks for it.
 const Option known[] = {
-    {"--start", Task::Play, May, "the name of a scene",
-     [](Options& options, const std::string& value) { return ReadText(options.scene, value); }},
+    {"--start", Task::Play, May, "the name of a scene", ReadScene},
     {"--window", Task::Play, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--microphone", Task::Play, May, "the name of an .ogg file, or \"tone\"",
      [](Options& options, const std::string& value) { return ReadText(options.microphone, value); }},
 
     {"--headless", Task::Headless, Must, "", [](Options&, const std::string&) { return true; }},
     {"--seconds", Task::Headless, Must, "a number of seconds", ReadSeconds},
-    {"--scene", Task::Headless, May, "the name of a scene",
-     [](Options& options, const std::string& value) { return ReadText(options.scene, value); }},
+    {"--scene", Task::Headless, May, "the name of a scene", ReadScene},
 
-    {"--look", Task::Look, Must, "the name of a scene or template",
-     [](Options& options, const std::string& value) { return ReadText(options.scene, value); }},
+    {"--look", Task::Look, Must, "the name of a scene or template", ReadScene},
     {"--to", Task::Look, Must, "the name of a .png file",
      [](Options& options, const std::string& value) {
          return ReadText(options.picture, value) && value.ends_with(".png");
@@ -103,6 +104,8 @@ const Option known[] = {
          return ReadPoint(options, &Options::View::at, value);
      }},
     {"--after", Task::Look, May, "a number of seconds", ReadSeconds},
+
+    {"--bake", Task::Bake, Must, "the name of a scene", ReadScene},
 
     {"--check", Task::Check, Must, "", [](Options&, const std::string&) { return true; }},
 };

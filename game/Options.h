@@ -8,10 +8,10 @@
 
 /// What the command line asks the program to do. `./play --help` explains the options to people.
 struct Options {
-    enum class Task { Play, Headless, Look, Check };
+    enum class Task { Play, Headless, Look, Check, Bake };
 
     Task task = Task::Play;
-    /// To start with, or to draw; a template too when it is to be drawn.
+    /// To start with, to bake or to draw; a template too when it is to be drawn.
     std::string scene = "SceneLoader";
     /// How much game time passes: the whole headless run, or what happens before the picture.
     float seconds = 0;
