@@ -11,21 +11,12 @@
 
 #include "engine/data/PendingFile.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/testing/ErrorOf.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-
-template <class Action>
-std::string ErrorOf(Action action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-    return "no error";
-}
 
 std::size_t FilesIn(const std::string& path) {
     const std::filesystem::directory_iterator files(path);

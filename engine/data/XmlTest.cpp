@@ -4,19 +4,11 @@
 
 #include <stdexcept>
 
+#include "engine/testing/ErrorOf.h"
+
 using testing::HasSubstr;
 
 namespace {
-
-template <class Action>
-std::string ErrorOf(Action action) {
-    try {
-        action();
-    } catch (const std::exception& error) {
-        return error.what();
-    }
-    return "no error";
-}
 
 TEST(Xml, KeepsAttributesOrderAndTheWholeText) {
     const XmlElement root = ParseXml(
