@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/WindowInput.h"
 #include "engine/look/Screen.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Loudspeakers.h"
 #include "engine/sound/Sounds.h"
 #include "game/GameView.h"
@@ -59,6 +60,7 @@ bool Station::AwaitFrame() {
         // Some desktops take only one picture a second from a window that nobody sees.
         (*view)->width = window->IsMinimised() ? 0 : window->Width();
         (*view)->height = window->Height();
+        gameScreen->refreshRate = static_cast<float>(window->RefreshRate());
         hasWaited = headset && headset->AwaitFrame();
     });
     return hasWaited;

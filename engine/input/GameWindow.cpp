@@ -61,6 +61,12 @@ int GameWindow::Height() const {
     return height;
 }
 
+int GameWindow::RefreshRate() const {
+    SDL_DisplayMode mode{};
+    return SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window.get()), &mode) == 0 ? mode.refresh_rate
+                                                                                          : 0;
+}
+
 void GameWindow::Resize(int width, int height) {
     SDL_SetWindowSize(window.get(), width, height);
 }

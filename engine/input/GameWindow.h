@@ -21,6 +21,8 @@ public:
     /// Of the picture, in pixels.
     int Width() const;
     int Height() const;
+    /// Of the display that it is on, in pictures a second; 0 is unknown.
+    int RefreshRate() const;
     void Resize(int width, int height);
     bool IsMinimised() const;
     bool IsFullScreen() const;

@@ -8,6 +8,7 @@
 #include "engine/content/Asset.h"
 #include "engine/data/Image.h"
 #include "engine/panels/Atlas.h"
+#include "engine/panels/IconAsset.h"
 #include "engine/panels/Theme.h"
 #include "engine/panels/Typefaces.h"
 
@@ -19,12 +20,6 @@ struct PictureKind {
 };
 /// A picture on a panel, with its ending: "turret.png".
 using PictureAsset = Asset<PictureKind>;
-
-struct IconKind {
-    static constexpr const char* Folder = "panels/icons";
-    static constexpr const char* Ending = ".svg";
-};
-using IconAsset = Asset<IconKind>;
 
 /// All panels of a game, and what they share.
 class Panels {

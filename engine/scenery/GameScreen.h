@@ -15,6 +15,8 @@ struct GameScreen {
     /// Of the window, in pixels.
     int width = 1280;
     int height = 720;
+    /// Of the display that the window is on, in pictures a second; 0 is unknown.
+    float refreshRate = 0;
     Quality quality;
 
     /// Whoever draws the game. Game code asks through `Camera`, `Drawn` and `LiveTexture`.

@@ -2,17 +2,17 @@
 
 #include "game/foundation/utilities/ReadTable.h"
 
-void ArmoryUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it) {
-    it.Field("id", &UpgradesData::id);
-    it.Field("name", &UpgradesData::name);
-    it.Field("cost", &UpgradesData::cost);
-    it.Field("description", &UpgradesData::description);
-    it.Field("time", &UpgradesData::time);
-    it.Field("groupIndex", &UpgradesData::groupIndex);
-    it.Field("iconText", &UpgradesData::iconText);
-    it.Field("multiplier", &UpgradesData::multiplier);
-    it.Field("prevUpgradesRequired", &UpgradesData::prevUpgradesRequired);
-    it.Field("greaterLevels", &UpgradesData::greaterLevels);
+void ArmoryUpgradeData::Describe(ClassOf<ArmoryUpgradeData>& it) {
+    it.Field("id", &ArmoryUpgradeData::id);
+    it.Field("name", &ArmoryUpgradeData::name);
+    it.Field("cost", &ArmoryUpgradeData::cost);
+    it.Field("description", &ArmoryUpgradeData::description);
+    it.Field("time", &ArmoryUpgradeData::time);
+    it.Field("groupIndex", &ArmoryUpgradeData::groupIndex);
+    it.Field("iconText", &ArmoryUpgradeData::iconText);
+    it.Field("multiplier", &ArmoryUpgradeData::multiplier);
+    it.Field("prevUpgradesRequired", &ArmoryUpgradeData::prevUpgradesRequired);
+    it.Field("greaterLevels", &ArmoryUpgradeData::greaterLevels);
 }
 
 void ArmoryUpgradesConfiguration::Describe(ClassOf<ArmoryUpgradesConfiguration>& it) {

@@ -3,7 +3,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/ReadTable.h"
 
-void StructuresConfiguration::StructureData::Describe(ClassOf<StructureData>& it) {
+void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("name", &StructureData::name);
     it.Field("id", &StructureData::id);
     it.Field("cost", &StructureData::cost);

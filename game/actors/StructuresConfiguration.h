@@ -5,36 +5,39 @@
 
 #include "engine/classes/ClassOf.h"
 
+/// A row of the table below.
+struct StructureData {
+    /// Also the key of its title, and what maps and bots call it.
+    std::string name;
+    int id = 0;
+    /// In minerals.
+    int cost = 0;
+    // Templates of the thing itself, and of what is shown while a place for it is sought.
+    std::string prefab, previsPrefab;
+    /// "Structure" or "Bot": the score that building it counts for.
+    std::string actorType;
+    // How far from the builder it may stand, in metres; 0 is any distance.
+    float maxSpawnRange = 0, minSpawnRange = 0;
+    /// In place of the greatest distance where players fight each other.
+    float maxSpawnRangePVP = 0;
+    /// The least distance from the edge of walkable ground; 0 means 0.8 m.
+    float minEdgeDistance = 0;
+    /// Seconds until the next one.
+    float cooldown = 0;
+    float supply = 0;
+    /// What a player needs to build it.
+    int reqExperience = 0;
+    // Keys of texts.
+    std::string description, unlockWith;
+    /// Hidden from makers of maps.
+    bool godOnly = false;
+
+    static void Describe(ClassOf<StructureData>& it);
+};
+
 /// Everything that can be built or recruited in a match.
 struct StructuresConfiguration {
-    struct StructureData {
-        /// Also the key of its title, and what maps and bots call it.
-        std::string name;
-        int id = 0;
-        /// In minerals.
-        int cost = 0;
-        // Templates of the thing itself, and of what is shown while a place for it is sought.
-        std::string prefab, previsPrefab;
-        /// "Structure" or "Bot": the score that building it counts for.
-        std::string actorType;
-        // How far from the builder it may stand, in metres; 0 is any distance.
-        float maxSpawnRange = 0, minSpawnRange = 0;
-        /// In place of the greatest distance where players fight each other.
-        float maxSpawnRangePVP = 0;
-        /// The least distance from the edge of walkable ground; 0 means 0.8 m.
-        float minEdgeDistance = 0;
-        /// Seconds until the next one.
-        float cooldown = 0;
-        float supply = 0;
-        /// What a player needs to build it.
-        int reqExperience = 0;
-        // Keys of texts.
-        std::string description, unlockWith;
-        /// Hidden from makers of maps.
-        bool godOnly = false;
-
-        static void Describe(ClassOf<StructureData>& it);
-    };
+    using StructureData = ::StructureData;
     /// Rewards name them by their place here.
     std::vector<StructureData> structures;
 

@@ -3,7 +3,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
@@ -19,7 +19,7 @@ Ref<ZelvorCharacter> ZelvorCharacter::Find(int viewId) {
 
 std::optional<Colour> ZelvorCharacter::AssignedColour() const {
     const RoomPlayer* owner = network->Room().FindPlayer(ownerId);
-    const auto parts = owner ? NetUtils::Read<Vector3>(owner->properties, "Color") : std::nullopt;
+    const auto parts = owner ? PlayerKeys::Color.Of(*owner) : std::nullopt;
     if (!parts || !parts->IsFinite())
         return std::nullopt;
     return Colour{Clamp01(parts->x), Clamp01(parts->y), Clamp01(parts->z)};

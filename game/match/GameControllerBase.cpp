@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
@@ -29,11 +30,10 @@ void GameControllerBase::StartGameBase() {
 
 void GameControllerBase::SetRoomPropertiesFromConfig() {
     const AppSettings& settings = *AppSettings::instance;
-    network->Client().SetRoomProperties({{"GameType", std::string(NameOf(settings.gameType))},
-                                         {"DurationType", std::string(NameOf(settings.durationType))},
-                                         {"WaveTrigger", std::string(NameOf(settings.waveTrigger))},
-                                         {"GameState", std::string(NameOf(settings.gameState))},
-                                         {"FillBots", settings.fillPvPWithBots ? 1 : 0}});
+    network->Client().SetRoomProperties(
+        {RoomKeys::GameType.Is(settings.gameType), RoomKeys::DurationType.Is(settings.durationType),
+         RoomKeys::WaveTrigger.Is(settings.waveTrigger), RoomKeys::GameState.Is(settings.gameState),
+         RoomKeys::FillBots.Is(settings.fillPvPWithBots)});
 }
 
 void GameControllerBase::StartGame() {
@@ -51,6 +51,6 @@ void GameControllerBase::PauseGame() {
 
 void GameControllerBase::GetRoomProperties() {
     TakeMode(NetUtils::RoomProperties());
-    if (const std::optional<float> seconds = NetUtils::ReadRoom<float>("Timer"); seconds >= 0)
+    if (const std::optional<float> seconds = RoomKeys::Timer.Read(); seconds >= 0)
         matchTimer = *seconds;
 }

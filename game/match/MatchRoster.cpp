@@ -8,7 +8,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 
 namespace {
@@ -43,21 +43,21 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
     const int team = settings.IsPlayingInTeams() ? AppSettings::GetPlayerTeamIndex(room, player)
                      : settings.gameType == GameType::DeathMatch ? colourIndex
                                                                  : 0;
-    ValueTable record{{"Team", team},
-                      {"Health", 100},
-                      {"MaxHealth", 100},
-                      {"Color", Vector3{colour.r, colour.g, colour.b}},
-                      {"ColorIndex", colourIndex}};
-    for (const char* key :
-         {"Score", "Deaths", "Kills", "PlayerName", "Resources", "GatheredResources", "UnitsScore",
-          "StructuresScore", "UpgradesScore", "RepairesScore", "RecylcesScore", "FinalScore"})
-        record[key] = 0;
+    ValueTable record{PlayerKeys::Team.Is(team), PlayerKeys::Health.Is(100), PlayerKeys::MaxHealth.Is(100),
+                      PlayerKeys::Color.Is({colour.r, colour.g, colour.b}),
+                      PlayerKeys::ColorIndex.Is(colourIndex)};
+    for (const PlayerKey<int>& key :
+         {PlayerKeys::Score, PlayerKeys::Deaths, PlayerKeys::Kills, PlayerKeys::PlayerName,
+          PlayerKeys::Resources, PlayerKeys::GatheredResources, PlayerKeys::UnitsScore,
+          PlayerKeys::StructuresScore, PlayerKeys::UpgradesScore, PlayerKeys::RepairesScore,
+          PlayerKeys::RecylcesScore, PlayerKeys::FinalScore})
+        record.insert(key.Is(0));
     if (player.number != room.Me().number) {
         network->Client().SetPlayerProperties(player.number, record);
         return;
     }
     if (settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer)
-        record["ExpPoints"] = settings.totalExpPoints;
+        record.insert(PlayerKeys::ExpPoints.Is(settings.totalExpPoints));
     network->Client().SetMyProperties(record);
 }
 
@@ -69,16 +69,12 @@ void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharac
         AppSettings::instance->IsPlayingInTeams() ? AppSettings::GetBotTeamIndex(room) : botId + PlayerSides;
     const std::string name = DrawBotName();
     const BotLook& look = BotLooks[dice->Int(0, std::size(BotLooks))];
-    const ValueTable record{{"BotName", name},       {"Kills", 0},
-                            {"Deaths", 0},           {"Team", team},
-                            {"Health", 100},         {"Score", 0},
-                            {"Avatar", look.avatar}, {"AvatarHead", dice->Pick(look.heads)},
-                            {"BotIndex", botId},     {"Color", Vector3::One},
-                            {"Resources", 0}};
-    ValueTable properties{{"BotCount", botId}};
-    for (const auto& [part, value] : record)
-        properties[BotKey(botId, part)] = value;
-    network->Client().SetRoomProperties(properties);
+    network->Client().SetRoomProperties(
+        {RoomKeys::BotCount.Is(botId), BotKeys::BotName.Is(botId, name), BotKeys::Kills.Is(botId, 0),
+         BotKeys::Deaths.Is(botId, 0), BotKeys::Team.Is(botId, team), BotKeys::Health.Is(botId, 100),
+         BotKeys::Score.Is(botId, 0), BotKeys::Avatar.Is(botId, look.avatar),
+         BotKeys::AvatarHead.Is(botId, dice->Pick(look.heads)), BotKeys::BotIndex.Is(botId, botId),
+         BotKeys::Color.Is(botId, Vector3::One), BotKeys::Resources.Is(botId, 0)});
 
     Call(To::AllBuffered, &MatchRoster::SetBotZelvorCharacterNetworked, name, team, botCharacter.id, botId);
     if (SoundManager::instance)
@@ -89,18 +85,14 @@ void MatchRoster::RefreshPlayersTeamsBase() {
     Call(To::All, &MatchRoster::RefreshPlayersTeams);
 }
 
-std::string MatchRoster::BotKey(int botId, const std::string& part) {
-    return "Bot" + std::to_string(botId) + part;
-}
-
 int MatchRoster::BotCount() {
-    return std::clamp(NetUtils::ReadRoom<int>("BotCount").value_or(0), 0, MostBots);
+    return std::clamp(RoomKeys::BotCount.Read().value_or(0), 0, MostBots);
 }
 
 void MatchRoster::RefreshPlayersTeams() {
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
         const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
-        const auto team = owner ? NetUtils::Read<int>(owner->properties, "Team") : std::nullopt;
+        const auto team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
         if (!team)
             continue;
         character->teamId = *team;

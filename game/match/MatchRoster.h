@@ -30,8 +30,6 @@ public:
     /// On all peers the characters take the teams of their players.
     void RefreshPlayersTeamsBase();
 
-    /// The property of the room that holds a part of a bot's record: "Bot2Team".
-    static std::string BotKey(int botId, const std::string& part);
     /// The number of the newest bot; 0 without any.
     static int BotCount();
 

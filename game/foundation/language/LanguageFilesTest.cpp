@@ -8,10 +8,16 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
+#include "game/actors/ArmoryUpgradesConfiguration.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/menu/TechUpgradesConfiguration.h"
+#include "game/player/AvatarsConfiguration.h"
 #include "game/testing/ManagedGame.h"
+#include "game/weapons/WeaponsConfiguration.h"
 
 // The language files that players get, and all that names their keys.
 

@@ -11,6 +11,7 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/SystemLanguage.h"
 #include "game/foundation/settings/Saved.h"
@@ -21,7 +22,8 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerProtect.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/GameControllerTutorial.h"
 #include "game/world/WorldBuilder.h"
@@ -29,6 +31,8 @@
 namespace {
 
 constexpr float RefreshRate = 72;
+/// Of a display's rate; up from here it counts as kept.
+constexpr float KeptShare = 0.93f;
 
 /// From 0, the fastest, to 3, the finest.
 void SetLevel(Quality& quality, int level) {
@@ -207,7 +211,7 @@ float AppSettings::GetResourcesXSecond(bool getDefault) const {
     return IsPlayingInVersusMode() ? resourcesXSecondVS : resourcesXSecondCoop;
 }
 
-bool AppSettings::IsStructureUnlocked(const StructuresConfiguration::StructureData& item) const {
+bool AppSettings::IsStructureUnlocked(const StructureData& item) const {
     const bool isOldTutorial = GameControllerBase::instance && GameControllerTutorial::instance &&
                                GameControllerTutorial::instance->oldTutorial;
     return GodMode || IsPlayingInVersusMode() || totalExpPoints >= item.reqExperience || isOldTutorial;
@@ -237,7 +241,7 @@ void AppSettings::CheckAchievements() {
 
 std::string AppSettings::GetCurrentPlanetId() const {
     if (!isSinglePlayer)
-        return NetUtils::ReadRoom<std::string>("pid").value_or("");
+        return RoomKeys::PlanetId.Read().value_or("");
     if (currentPlanetID >= 0)
         return std::to_string(currentPlanetID);
     if (!currentLevel || !GalaxyGameController::instance)
@@ -275,5 +279,9 @@ void AppSettings::OnFrame() {
 int AppSettings::FPSCounter() const {
     if (const int pinned = Game::Current()->clock.pinnedFrameRate)
         return pinned;
-    return avgFPS > 1e-6f ? static_cast<int>(1 / avgFPS) : 0;
+    const Headset& headset = input->headset;
+    const float display = headset.isShowing ? headset.refreshRate : gameScreen->refreshRate;
+    const float wanted = display > 0 ? std::min<float>(display, FullFrameRate) : FullFrameRate;
+    const bool missesFrames = avgFPS * wanted * KeptShare > 1;
+    return missesFrames ? static_cast<int>(1 / avgFPS) : FullFrameRate;
 }

@@ -14,6 +14,8 @@
 #include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/settings/TeamRules.h"
 
+struct StructureData;
+
 /// The one store of settings, progress, and what a match is to be like:
 ///
 ///     if (AppSettings::instance->gameType == GameType::Conquer)
@@ -40,7 +42,7 @@ public:
     float GetWaveCoolDownTime(bool getDefault) const;
     /// Minerals that a player gets a second; the same holds for these.
     float GetResourcesXSecond(bool getDefault) const;
-    bool IsStructureUnlocked(const StructuresConfiguration::StructureData& item) const;
+    bool IsStructureUnlocked(const StructureData& item) const;
 
     // ---- What menus show
 
@@ -111,10 +113,13 @@ public:
 
     // ---- Frames a second
 
+    static constexpr int FullFrameRate = 90;
+
     bool countFps = false;
     /// Seconds that a frame takes, smoothed.
     float avgFPS = 0;
-    /// 0 before any frame was counted; where the game pins the rate, that one.
+    /// For rules that save effects on a slow machine: `FullFrameRate` while the display keeps its own rate,
+    /// whatever that is, and before any frame was counted. Where the game pins the rate, that one.
     int FPSCounter() const;
 
 private:

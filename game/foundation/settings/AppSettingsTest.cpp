@@ -11,6 +11,7 @@
 #include "engine/objects/Find.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -19,6 +20,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/ManagedGame.h"
 #include "game/tutorials/GameControllerTutorial.h"
+#include "game/weapons/WeaponsConfiguration.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -433,19 +435,27 @@ TEST(AppSettings, StructuresTakeExperienceExceptAgainstPlayersAndInTheOldTutoria
     });
 }
 
-TEST(AppSettings, CountsFramesOnceThePlayerHasStoodInASceneForAWhile) {
+TEST(AppSettings, ReadsTheFullFrameRateUnlessFramesAreMissed) {
     ManagedGame game;
     game.Start();
     game.With([](AppSettings& settings) {
-        EXPECT_EQ(settings.FPSCounter(), 90);
         Game::Current()->clock.pinnedFrameRate = 0;
+        EXPECT_EQ(settings.FPSCounter(), 90);
         Create(*Template("Player rig"));
     });
-    game.Run(9);
-    game.With([](AppSettings& settings) { EXPECT_EQ(settings.FPSCounter(), 0); });
-    for (int frame = 0; frame < 200; ++frame)
-        game.Step(1 / 50.5f);
-    game.With([](AppSettings& settings) { EXPECT_EQ(settings.FPSCounter(), 50); });
+    for (int frame = 0; frame < 110; ++frame)
+        game.Step(0.1f);
+
+    const struct {
+        float display, reached;
+        int reads;
+    } cases[] = {{60, 59.5f, 90}, {60, 50.5f, 50}, {144, 89, 90}, {144, 60.5f, 60}, {0, 60.5f, 60}};
+    for (const auto& [display, reached, reads] : cases) {
+        game.Do([&] { gameScreen->refreshRate = display; });
+        for (int frame = 0; frame < 200; ++frame)
+            game.Step(1 / reached);
+        game.With([&](AppSettings& settings) { EXPECT_EQ(settings.FPSCounter(), reads) << display; });
+    }
 }
 
 TEST(AppSettings, OpensOnlyWhatIsNotMadeForALaterVersion) {

@@ -4,9 +4,15 @@
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
+#include "game/actors/ArmoryUpgradesConfiguration.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/menu/TechUpgradesConfiguration.h"
+#include "game/player/AvatarsConfiguration.h"
+#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 
@@ -26,6 +32,26 @@ void Load(Table& table, const TextAsset& file) {
 
 }  // namespace
 
+struct GameTables::Tables {
+    StructuresConfiguration structuresConfig;
+    WeaponsConfiguration weaponConfig;
+    ArmoryUpgradesConfiguration armoryUpgradesConfig;
+    TechUpgradesConfiguration techUpgradesConfig;
+    AvatarsConfiguration avatarsConfig;
+    AchievementsConfiguration achievementsConfig;
+};
+
+GameTables::GameTables()
+    : tables(std::make_unique<Tables>()),
+      structuresConfig(tables->structuresConfig),
+      weaponConfig(tables->weaponConfig),
+      armoryUpgradesConfig(tables->armoryUpgradesConfig),
+      techUpgradesConfig(tables->techUpgradesConfig),
+      avatarsConfig(tables->avatarsConfig),
+      achievementsConfig(tables->achievementsConfig) {}
+
+GameTables::~GameTables() = default;
+
 void GameTables::Describe(ClassOf<GameTables>& it) {
     it.Field("structuresConfigJson", &GameTables::structuresConfigJson);
     it.Field("weaponsConfigJson", &GameTables::weaponsConfigJson);
@@ -36,8 +62,8 @@ void GameTables::Describe(ClassOf<GameTables>& it) {
     it.Field("initialLoadout", &GameTables::initialLoadout);
 }
 
-const ArmoryUpgradesConfiguration::UpgradesData* GameTables::GetUpgradeById(int id) const {
-    return FindIn(armoryUpgradesConfig.armoryUpgrades, &ArmoryUpgradesConfiguration::UpgradesData::id, id);
+const ArmoryUpgradeData* GameTables::GetUpgradeById(int id) const {
+    return FindIn(armoryUpgradesConfig.armoryUpgrades, &ArmoryUpgradeData::id, id);
 }
 
 void GameTables::UnlockWeapon(const std::string& id) {

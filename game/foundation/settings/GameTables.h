@@ -1,22 +1,32 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/content/Asset.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
-#include "game/actors/StructuresConfiguration.h"
-#include "game/menu/AchievementsConfiguration.h"
-#include "game/menu/TechUpgradesConfiguration.h"
-#include "game/player/AvatarsConfiguration.h"
 #include "game/player/Loadout.h"
-#include "game/weapons/WeaponsConfiguration.h"
+
+struct AchievementsConfiguration;
+struct ArmoryUpgradeData;
+struct ArmoryUpgradesConfiguration;
+struct AvatarsConfiguration;
+struct StructuresConfiguration;
+struct TechUpgradesConfiguration;
+struct WeaponsConfiguration;
 
 /// The tables of what can be built, carried, researched and achieved, and which weapons the player has. A
 /// part of `AppSettings`.
 class GameTables {
+    // Nearly every file includes this one, so only those who read a table include its header.
+    struct Tables;
+    std::unique_ptr<Tables> tables;
+
 public:
     static void Describe(ClassOf<GameTables>& it);
+
+    GameTables();
+    ~GameTables();
 
     TextAsset structuresConfigJson;
     TextAsset weaponsConfigJson;
@@ -25,15 +35,15 @@ public:
     TextAsset avatarsConfigJson;
     TextAsset achievementsConfigJson;
 
-    StructuresConfiguration structuresConfig;
-    WeaponsConfiguration weaponConfig;
-    ArmoryUpgradesConfiguration armoryUpgradesConfig;
-    TechUpgradesConfiguration techUpgradesConfig;
-    AvatarsConfiguration avatarsConfig;
-    AchievementsConfiguration achievementsConfig;
+    StructuresConfiguration& structuresConfig;
+    WeaponsConfiguration& weaponConfig;
+    ArmoryUpgradesConfiguration& armoryUpgradesConfig;
+    TechUpgradesConfiguration& techUpgradesConfig;
+    AvatarsConfiguration& avatarsConfig;
+    AchievementsConfiguration& achievementsConfig;
 
     /// A null pointer when there is none.
-    const ArmoryUpgradesConfiguration::UpgradesData* GetUpgradeById(int id) const;
+    const ArmoryUpgradeData* GetUpgradeById(int id) const;
 
     /// By id, in the order in which the player got them.
     std::vector<std::string> unlockedWeapons;

@@ -5,7 +5,7 @@
 
 #include "engine/classes/ClassOf.h"
 #include "engine/objects/Event.h"
-#include "engine/panels/Panels.h"
+#include "engine/panels/IconAsset.h"
 
 /// What the player has earned. Every change is saved with it. A part of `AppSettings`.
 class PlayerProgress {

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/menu/AchievementsConfiguration.h"
 #include "game/testing/ManagedGame.h"
 #include "game/tutorials/OnBoardingManager.h"
 

@@ -5,8 +5,14 @@
 #include "engine/content/Content.h"
 #include "engine/data/ParseJson.h"
 #include "engine/data/Records.h"
+#include "game/actors/ArmoryUpgradesConfiguration.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/menu/TechUpgradesConfiguration.h"
+#include "game/player/AvatarsConfiguration.h"
 #include "game/testing/ManagedGame.h"
+#include "game/weapons/WeaponsConfiguration.h"
 
 // What the code takes for granted of the content that players start with.
 

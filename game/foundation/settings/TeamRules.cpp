@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/rooms/KnownRoom.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 
 namespace {
 
@@ -14,8 +14,7 @@ constexpr int ColourCount = 8;
 int LeadOfPlayers(const KnownRoom& room, int except) {
     int lead = 0;
     for (const auto& [number, player] : room.Players())
-        if (const std::optional<int> team = NetUtils::Read<int>(player.properties, "Team");
-            team && number != except)
+        if (const std::optional<int> team = PlayerKeys::Team.Of(player); team && number != except)
             lead += *team == 0 ? 1 : -1;
     return lead;
 }
@@ -23,18 +22,17 @@ int LeadOfPlayers(const KnownRoom& room, int except) {
 int LeadOfBots(const KnownRoom& room) {
     const ValueTable& properties = room.Options().properties;
     // Any player may have written the count; each bot has a property, so there can't be more than those.
-    const int bots = std::min(NetUtils::Read<int>(properties, "BotCount").value_or(0),
-                              static_cast<int>(properties.size()));
+    const int bots =
+        std::min(RoomKeys::BotCount.In(properties).value_or(0), static_cast<int>(properties.size()));
     int lead = 0;
     for (int bot = 1; bot <= bots; ++bot)
-        if (const std::optional<int> team =
-                NetUtils::Read<int>(properties, "Bot" + std::to_string(bot) + "Team"))
+        if (const std::optional<int> team = BotKeys::Team.In(properties, bot))
             lead += *team == 0 ? 1 : -1;
     return lead;
 }
 
 std::optional<int> ColourOf(const RoomPlayer& player) {
-    const std::optional<int> index = NetUtils::Read<int>(player.properties, "ColorIndex");
+    const std::optional<int> index = PlayerKeys::ColorIndex.Of(player);
     return index && *index >= 0 && *index < ColourCount ? index : std::nullopt;
 }
 

@@ -6,7 +6,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -160,9 +160,8 @@ void CoreSceneLoader::ReloadCurrentLevel() {
 void CoreSceneLoader::NetworkReloadCurrentLevel() {
     if (ZelvorPlayerController::instance && ZelvorPlayerController::instance->climbingEnabled)
         ZelvorPlayerController::instance->SetEditorClimber(false);
-    NetUtils::SetPlayerCustomProperty(network->Room().Me(), "CViewId", {});
-    const std::string state = NetUtils::ReadRoom<std::string>("GameState").value_or("");
-    if (int known = 0; EnumerationOf<GameState>().Find(state, known))
-        AppSettings::instance->gameState = static_cast<GameState>(known);
+    PlayerKeys::CViewId.Clear(network->Room().Me());
+    if (const std::optional<GameState> state = RoomKeys::GameState.Read())
+        AppSettings::instance->gameState = *state;
     *ReloadingLevel = true;
 }

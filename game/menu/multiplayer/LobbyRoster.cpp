@@ -5,7 +5,7 @@
 #include "engine/panels/Line.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 
 namespace {
@@ -25,7 +25,7 @@ std::string KindOfRoom() {
 
 Tint ColourOf(const RoomPlayer& player) {
     const std::vector<Colour>& palette = AppSettings::instance->playerColors;
-    const int index = NetUtils::Read<int>(player.properties, "ColorIndex").value_or(-1);
+    const int index = PlayerKeys::ColorIndex.Of(player).value_or(-1);
     return index >= 0 && index < std::ssize(palette) ? Tint(palette[index]) : Tint();
 }
 

@@ -7,15 +7,8 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-
-namespace {
-
-/// "l" stays "Lobby" until the level starts.
-constexpr const char* ChoiceProperty = "NextLevel";
-
-}  // namespace
 
 void MapPicker::Describe(ClassOf<MapPicker>& it) {
     it.Field("picture", &MapPicker::picture);
@@ -38,12 +31,12 @@ void MapPicker::OnFirstFrame() {
 
 void MapPicker::Choose(int index) {
     if (network->Client().IsOnline() && network->Room().IsMaster())
-        NetUtils::SetRoomCustomProperty(ChoiceProperty, levels.at(index));
+        RoomKeys::NextLevel.Write(levels.at(index));
     Show();
 }
 
 void MapPicker::Follow() {
-    const auto chosen = std::ranges::find(levels, NetUtils::ReadRoom<std::string>(ChoiceProperty));
+    const auto chosen = std::ranges::find(levels, RoomKeys::NextLevel.Read());
     if (chosen == levels.end())
         return;
     maps->ShowIndex(static_cast<int>(chosen - levels.begin()));

@@ -9,6 +9,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/menu/MainMenuController.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
@@ -184,7 +185,7 @@ void MultiplayerMenu::LoadLevelFromRoom() {
     ChooseMode(settings.gameType);
     const SessionMap map{selectedLevel, mapUID, mapTitle, maxPlayers};
     ValueTable properties = SessionProperties(map, PasswordCheck::IsProtected());
-    properties.insert({"Seed", 0});
+    properties.insert(RoomKeys::Seed.Is(0));
     network->Client().SetRoomProperties(properties);
     Launcher().SizeRoomFor(map);
     Launcher().PreloadMap();

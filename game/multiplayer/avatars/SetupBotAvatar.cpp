@@ -13,7 +13,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerCTF.h"
 #include "game/match/GameControllerSupremacy.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/AvatarModel.h"
 #include "game/player/LocomotionAvatarController.h"
 #include "game/vehicles_ai/BotController.h"
@@ -46,16 +46,14 @@ void SetupBotAvatar::Describe(ClassOf<SetupBotAvatar>& it) {
 }
 
 void SetupBotAvatar::SetupBot() {
-    const auto text = [&](const char* part) {
-        return NetUtils::ReadRoom<std::string>(MatchRoster::BotKey(Character().BotID, part)).value_or("");
-    };
+    const auto text = [&](const BotKey<std::string>& key) { return key.Of(Character().BotID).value_or(""); };
     ui->SetPlayerName(Character().actorName);
     if (network->Room().IsMaster())
         Delay(TeamsDelay, &SetupBotAvatar::SetTeamsDelayed);
     Delay(SpawnDelay, &SetupBotAvatar::MoveBotToSpawnPosition);
 
     PoseProxies();
-    model = LoadModel({text("Avatar"), text("AvatarHead")}, *botAvatar);
+    model = LoadModel({text(BotKeys::Avatar), text(BotKeys::AvatarHead)}, *botAvatar);
     model->Paint(accent);
     const Ref<LocomotionAvatarController> locomotion = model->object.Get<LocomotionAvatarController>();
     locomotion->isFps = locomotion->isBot = true;

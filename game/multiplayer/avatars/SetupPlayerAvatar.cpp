@@ -9,7 +9,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerProtect.h"
 #include "game/match/GameControllerSurvival.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/AvatarModel.h"
 #include "game/player/LocomotionAvatarController.h"
@@ -20,9 +20,7 @@ namespace {
 constexpr int InvincibleHealth = 100000000;
 
 void TakeFlatScreenFlag(const SceneObject& body, const RoomPlayer& owner) {
-    const int flag = NetUtils::Read<int>(owner.properties, "FPS").value_or(0);
-    if (flag == 0 || flag == 1)
-        body.Get<LocomotionAvatarController>()->isFps = flag == 1;
+    body.Get<LocomotionAvatarController>()->isFps = PlayerKeys::FPS.Of(owner).value_or(false);
 }
 
 /// Returns the mode that it has loaded a stage of; none in matches without stages.
@@ -104,7 +102,7 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
     const AppSettings& settings = *AppSettings::instance;
     ZelvorCharacter& character = Character();
     Delay(TeamsDelay, &SetupPlayerAvatar::AssignTeamsDelayed);
-    NetUtils::SetPlayerCustomProperty(owner, "CViewId", character.id);
+    PlayerKeys::CViewId.Write(owner, character.id);
     if (const Ref<ControllableActor> orders = object.Get<ControllableActor>())
         orders->Destroy();
     if (settings.invincible)
@@ -124,10 +122,9 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
 }
 
 void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
-    const auto text = [&](const char* key) {
-        return NetUtils::Read<std::string>(owner.properties, key).value_or("");
-    };
-    model = LoadModel({text("Avatar"), text("AvatarHead"), text("AvatarBodySkin")}, object);
+    const auto text = [&](const PlayerKey<std::string>& key) { return key.Of(owner).value_or(""); };
+    model = LoadModel(
+        {text(PlayerKeys::Avatar), text(PlayerKeys::AvatarHead), text(PlayerKeys::AvatarBodySkin)}, object);
     TakeFlatScreenFlag(model->object, owner);
     if (!Character().AssignedColour())
         LogInfo("CustomProperties Color is null, auto-assign color");
@@ -142,7 +139,7 @@ void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) const {
     model->Paint(colour);
     ui->SetPlayerName(owner.nick);
     ui->SetPlayerColor(colour);
-    ui->SetPlayerIcon(NetUtils::Read<int>(owner.properties, "ExpPoints").value_or(0));
+    ui->SetPlayerIcon(PlayerKeys::ExpPoints.Of(owner).value_or(0));
 }
 
 void SetupPlayerAvatar::FollowProperties(int player) {

@@ -11,7 +11,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/MatchRoster.h"
 #include "game/multiplayer/avatars/StandingPlace.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -120,7 +120,7 @@ void VS_PlayerManager::OnFirstFrame() {
     }
     CorePhotonLauncher::ListRoomUnlessPrivate();
     if (isReloading)
-        NetUtils::SetRoomCustomProperty("BotCount", {});
+        RoomKeys::BotCount.Clear();
     NewPlayer(OtherPlayers());
     AddFirstBot();
     // Those who came along from the last scene enter no room, and would wait for ever.

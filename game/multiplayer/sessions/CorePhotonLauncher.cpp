@@ -15,6 +15,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/RoomBrowser.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
@@ -40,9 +41,9 @@ bool IsSceneCalled(const std::string& name) {
 /// Unless it is the avatar that was just created for this room.
 void ForgetOldAvatar() {
     const Ref<NetworkView> avatar =
-        NetworkView::Find(NetUtils::Read<int>(network->Room().Me().properties, "CViewId").value_or(0));
+        NetworkView::Find(PlayerKeys::CViewId.Of(network->Room().Me()).value_or(0));
     if (!avatar)
-        Client().SetMyProperties({{"CViewId", {}}});
+        Client().SetMyProperties({PlayerKeys::CViewId.IsGone()});
 }
 
 SessionTrouble TroubleOf(Refusal why) {
@@ -175,7 +176,7 @@ void CorePhotonLauncher::Introduce() {
 
 void CorePhotonLauncher::ConnectToRoom(const std::string& roomName) {
     joinsLobby = false;
-    Client().SetMyProperties({{"CViewId", {}}});
+    Client().SetMyProperties({PlayerKeys::CViewId.IsGone()});
     if (roomName.empty())
         return;
     JoinRandom = CreatePublic = CreatePrivate = false;
@@ -257,7 +258,7 @@ RoomOptions CorePhotonLauncher::BeginGame(const SessionMap& map) {
     RoomOptions options{.maximum = MaximumPlayers(map, maxPlayersPerRoom),
                         .isVisible = false,
                         .properties = SessionProperties(map, !sessionPassword->empty())};
-    options.properties["PlayerName"] = network->Room().Me().nick;
+    options.properties[RoomKeys::PlayerName.name] = network->Room().Me().nick;
     return options;
 }
 
@@ -268,8 +269,8 @@ void CorePhotonLauncher::EnterAsAsked() {
     } else if (CreatePublic) {
         LogFeedback(CreatingPublicSession);
         Client().CreateRoom("", {.maximum = maxPlayersPerRoom,
-                                 .properties = {{"l", "Desert"}, {"t", "Co-op"}},
-                                 .listed = {"l", "t"}});
+                                 .properties = {RoomKeys::Level.Is("Desert"), RoomKeys::Mode.Is("Co-op")},
+                                 .listed = {RoomKeys::Level.name, RoomKeys::Mode.name}});
     } else if (CreatePrivate) {
         LogFeedback("<Color=Green>Creating PRIVATE session</Color> " + WithoutTags(JoinRoomName));
         // Without listed keys it is never made visible.
@@ -341,7 +342,7 @@ void CorePhotonLauncher::OnJoinedRoom() {
     ShowRoom();
     if (SoundManager::instance)
         SoundManager::instance->PlayConnectedToRoom();
-    const std::optional<std::string> level = NetUtils::ReadRoom<std::string>("l");
+    const std::optional<std::string> level = RoomKeys::Level.Read();
     if (std::exchange(isCreatingGame, false) && level)
         CoreSceneLoader::instance->LoadSceneLoader(*level);
 }

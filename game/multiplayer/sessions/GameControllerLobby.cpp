@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -41,10 +42,9 @@ void GameControllerLobby::InitLobby() {
     settings.currentPlanetID = -1;
     if (!network->Room().IsMaster())
         return;
-    network->Client().SetRoomProperties({{"l", LobbyLevel},
-                                         {"GameState", std::string(NameOf(settings.gameState))},
-                                         {"BotCount", {}},
-                                         {"pid", ""}});
+    network->Client().SetRoomProperties({RoomKeys::Level.Is(LobbyLevel),
+                                         RoomKeys::GameState.Is(settings.gameState),
+                                         RoomKeys::BotCount.IsGone(), RoomKeys::PlanetId.Is("")});
     CorePhotonLauncher::instance->SizeRoomFor({LobbyLevel});
 }
 

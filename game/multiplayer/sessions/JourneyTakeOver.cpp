@@ -4,7 +4,7 @@
 #include "engine/objects/Scene.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 void JourneyTakeOver::OnCreated() {
@@ -21,7 +21,7 @@ void JourneyTakeOver::OnMasterChanged() {
         loader.HideLoadingScreen();
     if (!haveSetOut || !network->Room().IsMaster())
         return;
-    const std::string level = NetUtils::ReadRoom<std::string>("l").value_or("");
+    const std::string level = RoomKeys::Level.Read().value_or("");
     *CoreSceneLoader::LoadSceneName = AppSettings::instance->GetLevel(level) ? level : LobbyLevel;
     loader.LoadScene(*CoreSceneLoader::LoadSceneName);
 }

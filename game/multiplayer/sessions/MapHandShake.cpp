@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/CommunityMapsUIController.h"
 
@@ -38,7 +39,8 @@ void MapHandShake::PreloadMap() {
         return;
     choice = NetUtils::RoomProperties();
     std::erase_if(choice, [](const auto& property) {
-        return property.first == "PlayerName" || !std::ranges::count(ListedKeys(), property.first);
+        return property.first == RoomKeys::PlayerName.name ||
+               !std::ranges::count(ListedKeys(), property.first);
     });
     phase = Phase::Announced;
     asking = Start(PreloadMapDelayed());
@@ -128,7 +130,7 @@ void MapHandShake::GetRoomProptertiesFromMasterNetworked() {
 }
 
 Routine MapHandShake::GetMapAndReport() {
-    const std::string uid = NetUtils::Read<std::string>(choice, "MapUID").value_or("");
+    const std::string uid = RoomKeys::MapUID.In(choice).value_or("");
     MapDownload map;
     if (!uid.empty() && CommunityMapsUIController::instance) {
         map = CommunityMapsUIController::instance->LoadMapData(uid);

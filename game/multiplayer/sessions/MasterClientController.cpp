@@ -9,7 +9,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
@@ -47,7 +47,7 @@ void MasterClientController::OnFirstFrame() {
     timerDropdown->Changed.Add(*this, [this](int) { SelectMatchTime(timerDropdown); });
     modeDropDown->Changed.Add(*this, [this](int) { SelectGameMode(modeDropDown); });
     network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
-        if (player == 0 && (changes.contains("Timer") || changes.contains("GameType")))
+        if (player == 0 && (RoomKeys::Timer.IsIn(changes) || RoomKeys::GameType.IsIn(changes)))
             ShowChoices();
     });
     LocalizationManager::OnLanguageChanged->Add(*this, &MasterClientController::ShowChoices);
@@ -63,8 +63,7 @@ void MasterClientController::ShowChoices() {
     timerDropdown->SetOptions(lengths);
     modeDropDown->SetOptions(modes);
 
-    const float seconds =
-        NetUtils::ReadRoom<float>("Timer").value_or(GameControllerBase::instance->matchTimer);
+    const float seconds = RoomKeys::Timer.Read().value_or(GameControllerBase::instance->matchTimer);
     timerDropdown->SetIndex(
         static_cast<int>(std::ranges::lower_bound(minutes, seconds / 60) - minutes.begin()));
     const GameType mode = AppSettings::instance->gameType;
@@ -85,7 +84,8 @@ Routine MasterClientController::ConnectAndPrepare() {
         co_await RealSeconds(0.5f);
     LogConnected();
     if (IsMaster())
-        network->Client().SetRoomProperties({{"Timer", 300}, {"TeamAPoints", 0}, {"TeamBPoints", 0}});
+        network->Client().SetRoomProperties(
+            {RoomKeys::Timer.Is(300), RoomKeys::TeamAPoints.Is(0), RoomKeys::TeamBPoints.Is(0)});
 }
 
 void MasterClientController::Disconnect() {
@@ -94,7 +94,7 @@ void MasterClientController::Disconnect() {
 
 void MasterClientController::SetProperties() {
     if (IsMaster())
-        NetUtils::SetRoomCustomProperty("Timer", GameControllerBase::instance->matchTimer);
+        RoomKeys::Timer.Write(GameControllerBase::instance->matchTimer);
 }
 
 void MasterClientController::SelectMatchTime(const Ref<DropDown>& dropDown) {
@@ -135,8 +135,8 @@ void MasterClientController::ResetAllParameters() {
         return;
     GameControllerBase::instance->ResetGameBase();
     for (const auto& [number, player] : network->Room().Players())
-        network->Client().SetPlayerProperties(number, {{"Kills", 0}, {"Deaths", 0}});
-    network->Client().SetRoomProperties({{"TeamAPoints", 0}, {"TeamBPoints", 0}});
+        network->Client().SetPlayerProperties(number, {PlayerKeys::Kills.Is(0), PlayerKeys::Deaths.Is(0)});
+    network->Client().SetRoomProperties({RoomKeys::TeamAPoints.Is(0), RoomKeys::TeamBPoints.Is(0)});
     Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "");
     SelectMatchTime(timerDropdown);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
@@ -66,7 +67,7 @@ void PasswordCheck::Prove() {
 // Anybody in a room can write its properties, also in the seconds before being removed.
 void PasswordCheck::KeepMarker() {
     if (network->Room().IsMaster() && IsProtected() != HasPassword(NetUtils::RoomProperties()))
-        NetUtils::SetRoomCustomProperty("Password", PasswordMarker(IsProtected()));
+        RoomKeys::Password.Write(PasswordMarker(IsProtected()));
 }
 
 void PasswordCheck::Refuse(int player) {

@@ -7,37 +7,22 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/online/CommunityMapsUIController.h"
 
 namespace {
 
 constexpr float LongestMatchMinutes = 24 * 60;
 
-template <class E>
-Value Named(E value) {
-    return std::string(NameOf(value));
+template <class T>
+void Take(const ValueTable& room, const RoomKey<T>& key, T& setting) {
+    setting = key.In(room).value_or(setting);
 }
 
-Value Flag(bool isOn) {
-    return isOn ? 1 : 0;
-}
-
-template <class E>
-void TakeNamed(const ValueTable& room, const std::string& key, E& setting) {
-    int value = 0;
-    if (EnumerationOf<E>().Find(NetUtils::Read<std::string>(room, key).value_or(""), value))
-        setting = static_cast<E>(value);
-}
-
-void TakeFlag(const ValueTable& room, const std::string& key, bool& setting) {
-    const std::optional<int> flag = NetUtils::Read<int>(room, key);
-    if (flag == 0 || flag == 1)
-        setting = flag == 1;
-}
-
-void TakeMinutes(const ValueTable& room, const std::string& key, float& setting) {
-    const std::optional<std::string> text = NetUtils::Read<std::string>(room, key);
-    const std::optional<float> minutes = text ? ReadFloat(*text) : NetUtils::Read<float>(room, key);
+/// Also from a text.
+void TakeMinutes(const ValueTable& room, float& setting) {
+    const std::optional<std::string> text = NetUtils::Read<std::string>(room, RoomKeys::GameDuration.name);
+    const std::optional<float> minutes = text ? ReadFloat(*text) : RoomKeys::GameDuration.In(room);
     if (minutes >= 0 && minutes <= LongestMatchMinutes)
         setting = *minutes;
 }
@@ -51,9 +36,12 @@ int NewSeed() {
 
 const std::vector<std::string>& ListedKeys() {
     static const std::vector<std::string> keys{
-        "l",          "t",        "PlayerName", "GameType", "DurationType", "WaveTrigger", "GameDuration",
-        "Difficulty", "Password", "GameState",  "MapUID",   "MapTitle",     "FillBots",    "PvPAliens",
-        "CoopMods",   "pid",      "Seed"};
+        RoomKeys::Level.name,        RoomKeys::Mode.name,         RoomKeys::PlayerName.name,
+        RoomKeys::GameType.name,     RoomKeys::DurationType.name, RoomKeys::WaveTrigger.name,
+        RoomKeys::GameDuration.name, RoomKeys::Difficulty.name,   RoomKeys::Password.name,
+        RoomKeys::GameState.name,    RoomKeys::MapUID.name,       RoomKeys::MapTitle.name,
+        RoomKeys::FillBots.name,     RoomKeys::PvPAliens.name,    RoomKeys::CoopMods.name,
+        RoomKeys::PlanetId.name,     RoomKeys::Seed.name};
     return keys;
 }
 
@@ -77,55 +65,53 @@ void ChooseMode(GameType mode) {
 ValueTable RuleProperties() {
     const AppSettings& settings = *AppSettings::instance;
     const bool isVersus = settings.IsPlayingInVersusMode();
-    return {{"t", Named(settings.gameType)},
-            {"GameType", Named(settings.gameType)},
-            {"DurationType", Named(settings.durationType)},
-            {"WaveTrigger", Named(settings.waveTrigger)},
-            {"GameDuration", settings.GameDuration},
-            {"Difficulty", Named(settings.difficulty)},
-            {"FillBots", Flag(settings.fillPvPWithBots)},
-            {"PvPAliens", Flag(settings.allowPvPAliens && isVersus)},
-            {"CoopMods", Flag(settings.coopMods && !isVersus && !settings.isSinglePlayer)}};
+    return {RoomKeys::Mode.Is(std::string(NameOf(settings.gameType))),
+            RoomKeys::GameType.Is(settings.gameType),
+            RoomKeys::DurationType.Is(settings.durationType),
+            RoomKeys::WaveTrigger.Is(settings.waveTrigger),
+            RoomKeys::GameDuration.Is(settings.GameDuration),
+            RoomKeys::Difficulty.Is(settings.difficulty),
+            RoomKeys::FillBots.Is(settings.fillPvPWithBots),
+            RoomKeys::PvPAliens.Is(settings.allowPvPAliens && isVersus),
+            RoomKeys::CoopMods.Is(settings.coopMods && !isVersus && !settings.isSinglePlayer)};
 }
 
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {
     const AppSettings& settings = *AppSettings::instance;
     const bool hasPlanet = GalaxyGameController::instance && settings.currentPlanetID >= 0;
     ValueTable properties = RuleProperties();
-    properties.insert({{"l", map.level},
-                       {"MapUID", map.uid},
-                       {"MapTitle", map.title},
-                       {"Password", PasswordMarker(hasPassword)},
-                       {"GameState", Named(settings.gameState)},
-                       {"pid", hasPlanet ? std::to_string(settings.currentPlanetID) : ""}});
+    properties.insert({RoomKeys::Level.Is(map.level), RoomKeys::MapUID.Is(map.uid),
+                       RoomKeys::MapTitle.Is(map.title), RoomKeys::Password.Is(PasswordMarker(hasPassword)),
+                       RoomKeys::GameState.Is(settings.gameState),
+                       RoomKeys::PlanetId.Is(hasPlanet ? std::to_string(settings.currentPlanetID) : "")});
     if (settings.gameType == GameType::Roguelite)
-        properties["Seed"] = NewSeed();
+        properties.insert(RoomKeys::Seed.Is(NewSeed()));
     return properties;
 }
 
 void TakeMode(const ValueTable& room) {
     AppSettings& settings = *AppSettings::instance;
-    TakeNamed(room, "GameType", settings.gameType);
-    TakeNamed(room, "WaveTrigger", settings.waveTrigger);
-    TakeNamed(room, "DurationType", settings.durationType);
+    Take(room, RoomKeys::GameType, settings.gameType);
+    Take(room, RoomKeys::WaveTrigger, settings.waveTrigger);
+    Take(room, RoomKeys::DurationType, settings.durationType);
 }
 
 void TakeRules(const ValueTable& room) {
     AppSettings& settings = *AppSettings::instance;
     TakeMode(room);
-    TakeNamed(room, "Difficulty", settings.difficulty);
-    TakeNamed(room, "GameState", settings.gameState);
-    TakeMinutes(room, "GameDuration", settings.GameDuration);
-    TakeFlag(room, "FillBots", settings.fillPvPWithBots);
-    TakeFlag(room, "PvPAliens", settings.allowPvPAliens);
+    Take(room, RoomKeys::Difficulty, settings.difficulty);
+    Take(room, RoomKeys::GameState, settings.gameState);
+    TakeMinutes(room, settings.GameDuration);
+    Take(room, RoomKeys::FillBots, settings.fillPvPWithBots);
+    Take(room, RoomKeys::PvPAliens, settings.allowPvPAliens);
 }
 
-Value PasswordMarker(bool hasPassword) {
+std::string PasswordMarker(bool hasPassword) {
     return hasPassword ? "*" : "";
 }
 
 bool HasPassword(const ValueTable& room) {
-    return !NetUtils::Read<std::string>(room, "Password").value_or("").empty();
+    return !RoomKeys::Password.In(room).value_or("").empty();
 }
 
 int MaximumPlayers(const SessionMap& map, int usually) {
@@ -138,7 +124,10 @@ int MaximumPlayers(const SessionMap& map, int usually) {
 
 ValueTable AvatarProperties() {
     const AppSettings& settings = *AppSettings::instance;
-    return {{"Avatar", settings.AvatarPrefabName},           {"ExpPoints", settings.totalExpPoints},
-            {"AvatarScale", settings.playerScale},           {"AvatarHead", settings.AvatarHeadSkinName},
-            {"AvatarBodySkin", settings.AvatarBodySkinName}, {"FPS", Flag(settings.FPSMode)}};
+    return {PlayerKeys::Avatar.Is(settings.AvatarPrefabName),
+            PlayerKeys::ExpPoints.Is(settings.totalExpPoints),
+            PlayerKeys::AvatarScale.Is(settings.playerScale),
+            PlayerKeys::AvatarHead.Is(settings.AvatarHeadSkinName),
+            PlayerKeys::AvatarBodySkin.Is(settings.AvatarBodySkinName),
+            PlayerKeys::FPS.Is(settings.FPSMode)};
 }

@@ -44,7 +44,7 @@ void TakeRules(const ValueTable& room);
 void TakeMode(const ValueTable& room);
 
 /// "Password" only says that there is one.
-Value PasswordMarker(bool hasPassword);
+std::string PasswordMarker(bool hasPassword);
 bool HasPassword(const ValueTable& room);
 
 int MaximumPlayers(const SessionMap& map, int usually);

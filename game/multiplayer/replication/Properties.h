@@ -1,0 +1,110 @@
+#pragma once
+
+#include <string>
+
+#include "game/foundation/settings/MatchSettings.h"
+#include "game/match/GameModes.h"
+#include "game/multiplayer/replication/PropertyKey.h"
+
+// Every property that rooms, players and bots have, each spelled once:
+//
+//     const int team = PlayerKeys::Team.Of(player).value_or(0);
+//     network->Client().SetRoomProperties({RoomKeys::Timer.Is(300), RoomKeys::BotCount.IsGone()});
+
+namespace RoomKeys {
+
+// ---- What the list of rooms shows
+
+inline constexpr RoomKey<std::string> Level = "l";
+/// The mode as the list names it.
+inline constexpr RoomKey<std::string> Mode = "t";
+/// Of who has created the room.
+inline constexpr RoomKey<std::string> PlayerName = "PlayerName";
+inline constexpr RoomKey<::GameType> GameType = "GameType";
+inline constexpr RoomKey<::DurationType> DurationType = "DurationType";
+inline constexpr RoomKey<::WaveTrigger> WaveTrigger = "WaveTrigger";
+/// In minutes.
+inline constexpr RoomKey<float> GameDuration = "GameDuration";
+inline constexpr RoomKey<MatchSettings::Difficulty> Difficulty = "Difficulty";
+/// Only says whether there is one: empty without.
+inline constexpr RoomKey<std::string> Password = "Password";
+inline constexpr RoomKey<::GameState> GameState = "GameState";
+inline constexpr RoomKey<std::string> MapUID = "MapUID";
+inline constexpr RoomKey<std::string> MapTitle = "MapTitle";
+inline constexpr RoomKey<bool> FillBots = "FillBots";
+inline constexpr RoomKey<bool> PvPAliens = "PvPAliens";
+inline constexpr RoomKey<bool> CoopMods = "CoopMods";
+/// A number in a text; empty when no planet is fought for.
+inline constexpr RoomKey<std::string> PlanetId = "pid";
+inline constexpr RoomKey<int> Seed = "Seed";
+
+// ---- In the lobby
+
+/// `Level` stays the lobby until this one starts.
+inline constexpr RoomKey<std::string> NextLevel = "NextLevel";
+
+// ---- In a match
+
+/// In seconds.
+inline constexpr RoomKey<float> Timer = "Timer";
+inline constexpr RoomKey<int> TeamAPoints = "TeamAPoints";
+inline constexpr RoomKey<int> TeamBPoints = "TeamBPoints";
+inline constexpr RoomKey<int> BotCount = "BotCount";
+
+}  // namespace RoomKeys
+
+namespace PlayerKeys {
+
+// ---- Looks
+
+inline constexpr PlayerKey<std::string> Avatar = "Avatar";
+inline constexpr PlayerKey<std::string> AvatarHead = "AvatarHead";
+inline constexpr PlayerKey<std::string> AvatarBodySkin = "AvatarBodySkin";
+inline constexpr PlayerKey<float> AvatarScale = "AvatarScale";
+inline constexpr PlayerKey<int> ExpPoints = "ExpPoints";
+/// Plays at a flat screen.
+inline constexpr PlayerKey<bool> FPS = "FPS";
+/// The view of the player's character.
+inline constexpr PlayerKey<int> CViewId = "CViewId";
+
+// ---- In a match
+
+inline constexpr PlayerKey<int> Team = "Team";
+/// Red, green and blue.
+inline constexpr PlayerKey<Vector3> Color = "Color";
+inline constexpr PlayerKey<int> ColorIndex = "ColorIndex";
+inline constexpr PlayerKey<int> PlayerName = "PlayerName";
+inline constexpr PlayerKey<int> Health = "Health";
+inline constexpr PlayerKey<int> MaxHealth = "MaxHealth";
+inline constexpr PlayerKey<int> Resources = "Resources";
+inline constexpr PlayerKey<int> GatheredResources = "GatheredResources";
+
+// ---- Scores
+
+inline constexpr PlayerKey<int> Score = "Score";
+inline constexpr PlayerKey<int> Kills = "Kills";
+inline constexpr PlayerKey<int> Deaths = "Deaths";
+inline constexpr PlayerKey<int> UnitsScore = "UnitsScore";
+inline constexpr PlayerKey<int> StructuresScore = "StructuresScore";
+inline constexpr PlayerKey<int> UpgradesScore = "UpgradesScore";
+inline constexpr PlayerKey<int> RepairesScore = "RepairesScore";
+inline constexpr PlayerKey<int> RecylcesScore = "RecylcesScore";
+inline constexpr PlayerKey<int> FinalScore = "FinalScore";
+
+}  // namespace PlayerKeys
+
+namespace BotKeys {
+
+inline constexpr BotKey<std::string> BotName = "BotName";
+inline constexpr BotKey<int> BotIndex = "BotIndex";
+inline constexpr BotKey<std::string> Avatar = "Avatar";
+inline constexpr BotKey<std::string> AvatarHead = "AvatarHead";
+inline constexpr BotKey<int> Team = "Team";
+inline constexpr BotKey<Vector3> Color = "Color";
+inline constexpr BotKey<int> Health = "Health";
+inline constexpr BotKey<int> Resources = "Resources";
+inline constexpr BotKey<int> Score = "Score";
+inline constexpr BotKey<int> Kills = "Kills";
+inline constexpr BotKey<int> Deaths = "Deaths";
+
+}  // namespace BotKeys
