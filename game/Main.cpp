@@ -12,6 +12,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/network/Network.h"
 #include "engine/network/ViewIdCheck.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -21,7 +22,9 @@
 #include "game/Classes.h"
 #include "game/GameView.h"
 #include "game/Options.h"
+#include "game/Pace.h"
 #include "game/Play.h"
+#include "game/PlayScript.h"
 
 namespace {
 
@@ -65,6 +68,25 @@ int RunHeadless(const Options& options) {
     std::printf("%.1f game seconds in %.2f s, %d frames, %d errors\n", game.clock.RealNow(), taken.count(),
                 game.clock.Frame(), trial.Errors());
     return trial.Errors() > 0;
+}
+
+int RunScriptHeadless(const Options& options) {
+    TrialGame trial;
+    Game& game = trial.game;
+    const PlayScript script(game, options);
+    bool isLoaded = false;
+    game.Do([&] { isLoaded = game.scenes.Load(options.scene); });
+    if (!isLoaded)
+        return 1;
+
+    for (Pace pace; !script.IsOver();) {
+        // Other players live by the clock.
+        bool isAlone = true;
+        game.Do([&] { isAlone = !network->Client().IsOnline() && !network->Client().IsConnecting(); });
+        const float seconds = pace.Next(!isAlone);
+        game.Step(isAlone ? 1.0f / FrameRate : seconds);
+    }
+    return script.ExitCode();
 }
 
 int CheckContent() {
@@ -153,7 +175,7 @@ int DrawPicture(const Options& options) {
 int Run(const Options& options) {
     switch (options.task) {
         case Options::Task::Headless:
-            return RunHeadless(options);
+            return options.script.empty() ? RunHeadless(options) : RunScriptHeadless(options);
         case Options::Task::Check:
             return CheckContent();
         case Options::Task::Bake:

@@ -13,7 +13,8 @@ using Task = Options::Task;
 
 struct Option {
     std::string_view name;
-    Task task;
+    /// None goes with all in which somebody plays: in a window, or headless.
+    std::optional<Task> task;
     enum class Need { Must, May } need;
     /// What has to follow it; empty when nothing does.
     std::string_view value;
@@ -65,7 +66,7 @@ bool ReadSize(Options& options, const std::string& value) {
     return true;
 }
 
-bool ReadPoint(Options& options, Vector3 Options::View::* point, const std::string& value) {
+bool ReadPoint(Options& options, Vector3 Options::View::*point, const std::string& value) {
     std::array<float, 3> place;
     if (!ReadNumbers(value, ',', place))
         return false;
@@ -86,8 +87,16 @@ const Option known[] = {
      [](Options& options, const std::string& value) { return ReadText(options.microphone, value); }},
 
     {"--headless", Task::Headless, Must, "", [](Options&, const std::string&) { return true; }},
-    {"--seconds", Task::Headless, Must, "a number of seconds", ReadSeconds},
+    {"--seconds", Task::Headless, May, "a number of seconds", ReadSeconds},
     {"--scene", Task::Headless, May, "the name of a scene", ReadScene},
+
+    {"--script", std::nullopt, May, "the name of a file",
+     [](Options& options, const std::string& value) { return ReadText(options.script, value); }},
+    {"--with", std::nullopt, May, "mouse or headset",
+     [](Options& options, const std::string& value) {
+         options.withHeadset = value == "headset";
+         return options.withHeadset || value == "mouse";
+     }},
 
     {"--look", Task::Look, Must, "the name of a scene or template", ReadScene},
     {"--to", Task::Look, Must, "the name of a .png file",
@@ -122,15 +131,19 @@ const Option& Find(const std::string& name) {
 Options ReadOptions(const std::vector<std::string>& arguments) {
     Options options;
     std::set<std::string_view> given;
+    // The option that has chosen the task.
+    std::string first;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
         const Option& option = Find(arguments[i]);
         const std::string name(option.name);
-        if (!given.empty() && option.task != options.task)
-            throw std::invalid_argument(name + " does not go with " + std::string(Find(arguments[0]).name) +
-                                        ".");
+        if (option.task && !first.empty() && option.task != options.task)
+            throw std::invalid_argument(name + " does not go with " + first + ".");
         if (!given.insert(option.name).second)
             throw std::invalid_argument(name + " is given twice.");
-        options.task = option.task;
+        if (option.task && first.empty()) {
+            options.task = *option.task;
+            first = name;
+        }
 
         std::string value;
         if (!option.value.empty() && i + 1 < arguments.size())
@@ -142,8 +155,15 @@ Options ReadOptions(const std::vector<std::string>& arguments) {
 
     for (const Option& option : known)
         if (option.task == options.task && option.need == Must && !given.contains(option.name))
-            throw std::invalid_argument("With " + arguments[0] + ", " + std::string(option.name) +
+            throw std::invalid_argument("With " + first + ", " + std::string(option.name) +
                                         " is needed too.");
+    const bool hasScript = given.contains("--script");
+    if (hasScript && options.task != Task::Play && options.task != Task::Headless)
+        throw std::invalid_argument("--script does not go with " + first + ".");
+    if (options.task == Task::Headless && hasScript == given.contains("--seconds"))
+        throw std::invalid_argument("--headless needs either --seconds or --script.");
+    if (given.contains("--with") && !hasScript)
+        throw std::invalid_argument("--with is only of use for a --script.");
     if (given.contains("--from") != given.contains("--at"))
         throw std::invalid_argument("--from and --at are only of use together.");
     return options;

@@ -16,6 +16,10 @@ struct Options {
     /// How much game time passes: the whole headless run, or what happens before the picture.
     float seconds = 0;
 
+    /// The file of a script that plays in place of a person, by mouse and keys or with a headset.
+    std::string script;
+    bool withHeadset = false;
+
     /// A sound file, or "tone", in place of the microphone.
     std::string microphone;
 

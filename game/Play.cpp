@@ -1,38 +1,18 @@
 #include "game/Play.h"
 
-#include <chrono>
+#include <optional>
 #include <random>
-#include <thread>
 
 #include "engine/content/Scenes.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/Options.h"
+#include "game/Pace.h"
+#include "game/PlayScript.h"
 #include "game/PlayerFolder.h"
 #include "game/Station.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/online/WebApi.h"
-
-namespace {
-
-/// Tells how long each frame takes, and lets none begin too early.
-class Pace {
-public:
-    /// Waits for the next frame, unless something else has done so.
-    float Next(bool wait) {
-        using Time = std::chrono::steady_clock;
-        constexpr std::chrono::microseconds shortest{1'000'000 / 90};
-        if (wait)
-            std::this_thread::sleep_until(before + shortest);
-        const Time::time_point now = Time::now();
-        return std::chrono::duration<float>(now - std::exchange(before, now)).count();
-    }
-
-private:
-    std::chrono::steady_clock::time_point before = std::chrono::steady_clock::now();
-};
-
-}  // namespace
 
 int Play(const Options& options) {
     const PlayerFolder folder;
@@ -42,6 +22,10 @@ int Play(const Options& options) {
                                 .isPaced = true};
     Station station(settings, options.width, options.height);
 
+    std::optional<PlayScript> script;
+    if (!options.script.empty())
+        script.emplace(station.game, options);
+
     bool isLoaded = false;
     station.game.Do([&] {
         *dice = Random(std::random_device()());
@@ -49,9 +33,11 @@ int Play(const Options& options) {
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = station.game.scenes.Load(options.scene);
     });
-    for (Pace pace; isLoaded && !station.IsClosed();) {
+    for (Pace pace; isLoaded && !station.IsClosed() && !(script && script->IsOver());) {
         const bool hasWaited = station.AwaitFrame();
         station.Step(pace.Next(!hasWaited));
     }
-    return isLoaded ? 0 : 1;
+    if (!isLoaded)
+        return 1;
+    return script ? script->ExitCode() : 0;
 }

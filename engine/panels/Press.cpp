@@ -9,17 +9,10 @@
 
 namespace {
 
-/// A control where a pointer would meet it.
-struct Found {
-    Ref<Control> control;
-    Ref<Canvas> canvas;
-    Vector2 place;
-
-    bool IsCovered() const {
-        const Painter::Target* const met = canvas->Pick(place);
-        return !met || met->control != control;
-    }
-};
+bool IsCovered(const ControlPlace& place) {
+    const Painter::Target* const met = place.canvas->Pick(place.point);
+    return !met || met->control != place.control;
+}
 
 bool IsCalled(const Ref<Control>& control, std::string_view name) {
     if (control->object.Path().ends_with("/" + std::string(name)))
@@ -30,11 +23,13 @@ bool IsCalled(const Ref<Control>& control, std::string_view name) {
     });
 }
 
-/// One that can be reached, if there are several.
-Found Find(std::string_view name) {
+}  // namespace
+
+// One that can be reached, if there are several.
+ControlPlace FindControlPlace(std::string_view name) {
     Panels& panels = Panels::Current();
     panels.Update();
-    Found covered;
+    ControlPlace covered;
     std::string others;
     for (const Ref<Canvas>& canvas : panels.Canvases())
         for (const Painter::Target& target : canvas->Targets()) {
@@ -42,11 +37,11 @@ Found Find(std::string_view name) {
                 continue;
             const Vector2 middle = target.area.Middle();
             const Vector3 place = target.place.Point({middle.x, middle.y, 0});
-            const Found found{target.control, canvas, {place.x, place.y}};
+            const ControlPlace found{target.control, canvas, {place.x, place.y}};
             others += "\n  " + target.control->Path();
             if (!IsCalled(target.control, name))
                 continue;
-            if (!found.IsCovered())
+            if (!IsCovered(found))
                 return found;
             covered = found;
         }
@@ -56,16 +51,14 @@ Found Find(std::string_view name) {
     return covered;
 }
 
-}  // namespace
-
 Ref<Control> FindControl(std::string_view name) {
-    return Find(name).control;
+    return FindControlPlace(name).control;
 }
 
 void Press(std::string_view name) {
-    const Found found = Find(name);
+    const ControlPlace found = FindControlPlace(name);
     Pointer pointer;
-    pointer.AimAt(*found.canvas, found.place);
+    pointer.AimAt(*found.canvas, found.point);
     if (pointer.Over() != found.control)
         throw std::runtime_error(found.control->Path() + " is covered" +
                                  (pointer.Over() ? " by " + pointer.Over()->Path() : ""));

@@ -1,0 +1,66 @@
+#include "game/scripted/Script.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/testing/ErrorOf.h"
+#include "game/scripted/Facts.h"
+#include "game/testing/Story.h"
+
+using testing::AllOf;
+using testing::HasSubstr;
+
+TEST(Script, NamesTheLineThatIsNoStep) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"jump", "no step \"jump\""},          {"press Join a game", "quotes"},
+        {"tap Trigger", "no key \"Trigger\""}, {"wait soon", "\"soon\" is no number"},
+        {"until helth > 0", "no fact"},        {"until health > much", "needs a number"},
+        {"print count", "count THING"},        {"headset: hand left 1,2", "three numbers"},
+    };
+    for (const auto& [line, problem] : cases)
+        EXPECT_THAT(ErrorOf([&] { Script("# a comment\n\nwait 1\n" + std::string(line), "a.txt"); }),
+                    AllOf(HasSubstr("a.txt, line 4"), HasSubstr(problem)));
+}
+
+TEST(Script, HasEveryStepAndFactInItsHelp) {
+    std::ifstream file(CONTENT_FOLDER "/scripts/steps.txt");
+    const std::string help(std::istreambuf_iterator<char>(file), {});
+    for (const std::vector<std::string>& forms : {Script::Forms(), FactQuestion::Forms()})
+        for (const std::string& form : forms)
+            EXPECT_THAT(help, HasSubstr("\n    " + form));
+}
+
+TEST(Script, FailsAtTheStepThatCantBeDone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    const std::pair<const char*, const char*> cases[] = {
+        {"press Surrender", "No panel shows a control \"Surrender\""},
+        {"walk Moon", "Nothing that is there now is called \"Moon\""},
+        {"aim ~0,0,-5", "could not be aimed at"},
+        {"until scene is Desert", "After 0.5 s, scene is MainMenu"},
+        {"expect experience >= 1", "But experience is 0"},
+        {"reach ~0,1,0", "headset"},
+    };
+    for (const auto& [line, problem] : cases)
+        EXPECT_THAT(ann.Plays("patience 0.5 \n" + std::string(line)).message(),
+                    AllOf(HasSubstr("line 2"), HasSubstr(problem)));
+}
+
+TEST(ScriptedPlayer, GlidesAHandWithItsSpeed) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("hand right 0,0,0"));
+    ann.Begins("hand right 0,0,1 0,90,0 0.5");
+    story.peers.Run(0.25f);
+    const TrackedPose hand = ann.Ask([] { return input->Hand(Side::Right); });
+    EXPECT_NEAR(hand.position.z, 0.5f, 0.05f);
+    EXPECT_NEAR(hand.velocity.z, 2, 0.01f);
+    EXPECT_NEAR(hand.spin.y, 180, 5);
+}
+
+TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Mouse);
+    EXPECT_TRUE(ann.Plays("expect players is 2 \n expect master"));
+    EXPECT_TRUE(bob.Plays("walk ~3,0,-4 0.5"));
+}

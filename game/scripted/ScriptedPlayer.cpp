@@ -1,0 +1,266 @@
+#include "game/scripted/ScriptedPlayer.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Press.h"
+#include "engine/paths/Paths.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
+#include "engine/text/NumberText.h"
+#include "game/scripted/Senses.h"
+
+namespace {
+
+/// Less than a mouse needs for a degree, so that the view never swings past its goal.
+constexpr float PixelsForDegree = 6;
+/// In degrees.
+constexpr float GoodAim = 0.3f;
+/// Where an aiming right hand is, seen from the eyes toward its goal.
+constexpr Vector3 AimingHand{0.15f, -0.2f, 0.4f};
+/// What is nearer than this is pointed at from just before it.
+constexpr float ArmsLength = 0.9f;
+constexpr float BeforePanel = 0.25f;
+/// What opens or swings in has come to rest after this.
+constexpr float SettlingSeconds = 0.15f;
+
+float PitchOf(Vector3 way) {
+    return std::atan2(-way.y, way.Flat().Length()) * ToDegrees;
+}
+
+/// The first bend of the way that is not yet reached.
+Vector3 NextCorner(Vector3 from, Vector3 to) {
+    for (const Vector3& corner : Paths::instance->Find(from, to).corners)
+        if ((corner - from).Flat().Length() > 0.8f)
+            return corner;
+    return to;
+}
+
+}  // namespace
+
+Ref<ScriptedPlayer> ScriptedPlayer::Seat(Gear gear) {
+    const Ref<SceneObject> seat = CreateEmpty("Scripted player");
+    seat->Persist();
+    const Ref<ScriptedPlayer> player = seat->Add<ScriptedPlayer>();
+    player->body = std::make_shared<ScriptedBody>(gear);
+    input->sources.push_back(player->body);
+    // The first scene asks whether there is a headset.
+    player->body->Read(*input);
+    // Where nothing is drawn, nobody else tells the panels.
+    Panels::Current().window = {float(gameScreen->width), float(gameScreen->height)};
+    return player;
+}
+
+void ScriptedPlayer::Perform(Routine work) {
+    performance.Stop();
+    failure.clear();
+    performance = Start(Guarded(std::move(work)));
+}
+
+Routine ScriptedPlayer::Guarded(Routine work) {
+    try {
+        co_await std::move(work);
+    } catch (const std::exception& error) {
+        failure = error.what();
+    }
+}
+
+// ---- Steps
+
+Routine ScriptedPlayer::Await(std::function<bool()> condition, std::function<std::string()> howItStands) {
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.RealNow() + patience; !condition(); co_await NextFrame())
+        if (clock.HasReachedReal(end))
+            throw std::runtime_error("After " + Plain(patience) + " s, " + howItStands());
+}
+
+Routine ScriptedPlayer::Tap(Key key, float seconds) {
+    body->Push(key, 1);
+    co_await RealSeconds(seconds);
+    body->Push(key, 0);
+    co_await RealSeconds(0.05f);
+}
+
+Key ScriptedPlayer::Trigger() const {
+    return body->gear == Gear::Mouse ? Key::MouseLeft : KeyOn(Senses::MainSide(), Key::LeftTrigger);
+}
+
+Routine ScriptedPlayer::LookAt(Thing thing) {
+    co_await Await([&] { return TurnToward(thing.Place()); },
+                   [&] { return "the view has not turned to " + thing.Name() + "."; });
+}
+
+Routine ScriptedPlayer::AimAt(Thing thing, std::optional<Side> side) {
+    co_await Await([&] { return PointToward(thing.Place(), side.value_or(Senses::MainSide())); },
+                   [&] { return thing.Name() + " could not be aimed at. Is it in view?"; });
+    co_await NextFrame();
+}
+
+Routine ScriptedPlayer::Click(Thing thing, std::optional<Key> key) {
+    co_await AimAt(thing);
+    co_await Tap(key.value_or(Trigger()));
+}
+
+Routine ScriptedPlayer::Drag(Thing from, Thing to) {
+    const Vector3 start = from.Place(), end = to.Place();
+    co_await AimAt(start);
+    body->Push(Trigger(), 1);
+    constexpr int stations = 10;
+    for (int station = 0; station <= stations; ++station) {
+        co_await AimAt(Blend(start, end, float(station) / stations));
+        co_await RealSeconds(0.05f);
+    }
+    co_await Tap(Trigger());
+}
+
+Routine ScriptedPlayer::PressControl(std::string name) {
+    const Clock& clock = Game::Current()->clock;
+    std::string obstacle;
+    double since = clock.RealNow();
+    const auto isPointedAt = [&] {
+        try {
+            const ControlPlace place = FindControlPlace(name);
+            obstacle = place.control->Path();
+            if (!PointAtControl(place) || !place.control->IsHovered())
+                obstacle += " can't be pointed at: it is covered, out of view or seen from behind.";
+            else if (!place.control->IsUsable())
+                obstacle += " can't be used.";
+            else
+                return clock.HasReachedReal(since + SettlingSeconds);
+        } catch (const std::runtime_error& error) {
+            obstacle = error.what();
+        }
+        since = clock.RealNow();
+        return false;
+    };
+    co_await Await(isPointedAt, [&] { return obstacle; });
+    co_await Tap(Trigger());
+}
+
+Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
+    const auto wayLeft = [&] { return (thing.Place() - Senses::Feet()).Flat().Length(); };
+    const auto hasArrived = [&] {
+        if (wayLeft() <= nearness)
+            return true;
+        const Vector3 way = (NextCorner(Senses::Feet(), thing.Place()) - Senses::Feet()).Flat();
+        TurnToward(Senses::Eyes().Position() + way);
+        Stride(Angle(Senses::Facing().Forward(), way) < 30);
+        return false;
+    };
+    co_await Await(hasArrived, [&] {
+        Stride(false);
+        return thing.Name() + " is still " + Fixed(wayLeft(), 1) + " m away.";
+    });
+    Stride(false);
+    co_await NextFrame();
+}
+
+Routine ScriptedPlayer::ReachFor(Thing thing, std::optional<Side> side) {
+    NeedHeadset();
+    const Side used = side.value_or(Senses::MainSide());
+    const Vector3 way = Senses::Floor().VectorToLocal(thing.Place() - Senses::Eyes().Position());
+    if (way.Flat().Length() > 1.2f)
+        throw std::runtime_error(thing.Name() + " is out of reach. Walk there first.");
+    // Once more, since what hangs on the body may have moved meanwhile.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        SendHand(used, thing.Place(), Senses::Facing());
+        co_await Until([&] { return body->HasArrived(ScriptedBody::HandOn(used)); });
+        co_await RealSeconds(0.05f);
+    }
+}
+
+Routine ScriptedPlayer::Glide(BodyPart part, ScriptedBody::Pose goal, float seconds) {
+    NeedHeadset();
+    body->Glide(part, goal, seconds);
+    co_await Until([&] { return body->HasArrived(part); });
+}
+
+// ---- One frame's worth
+
+bool ScriptedPlayer::TurnToward(Vector3 point) {
+    const Transform& eyes = Senses::Eyes();
+    const Vector3 way = point - eyes.Position();
+    if (body->gear == Gear::Headset) {
+        const Quaternion look = Quaternion::Look(Senses::Floor().DirectionToLocal(way));
+        body->Glide(BodyPart::Head, {body->Goal(BodyPart::Head).position, look});
+    } else if (input->cursor == Input::Cursor::Bound) {
+        const Vector2 turn{SignedAngle(Senses::Facing().Forward(), way.Flat(), Vector3::Up),
+                           PitchOf(eyes.Forward()) - PitchOf(way)};
+        body->MoveMouse(turn * PixelsForDegree);
+    }
+    return Angle(eyes.Forward(), way) < GoodAim;
+}
+
+bool ScriptedPlayer::PointToward(Vector3 point, Side side) {
+    if (body->gear == Gear::Headset) {
+        const Vector3 eyes = Senses::Eyes().Position();
+        const Vector3 hand = AimingHand.Scaled({side == Side::Left ? -1.0f : 1.0f, 1, 1});
+        const bool isLooking = TurnToward(point);
+        const float size = Senses::Floor().WorldScale().y;
+        return PointHand(side, eyes + Quaternion::Look(point - eyes) * hand * size, point) && isLooking;
+    }
+    if (input->cursor == Input::Cursor::Bound)
+        return TurnToward(point);
+
+    const Vector3 seen = Senses::View()->PixelOf(point);
+    const Vector2 pixel{seen.x, seen.y};
+    if (seen.z <= 0 || pixel.x < 0 || pixel.y < 0 || pixel.x > gameScreen->width ||
+        pixel.y > gameScreen->height)
+        return false;
+    body->PlaceMouse(pixel);
+    return (input->mouse.place - pixel).Length() < 4;
+}
+
+void ScriptedPlayer::Stride(bool forward) {
+    if (body->gear == Gear::Mouse)
+        body->Push(Key::W, forward);
+    else
+        body->PushStick(Senses::MainSide() == Side::Right ? Side::Left : Side::Right, {0, float(forward)});
+}
+
+bool ScriptedPlayer::PointAtControl(const ControlPlace& place) {
+    const Canvas& canvas = *place.canvas;
+    if (canvas.onScreen) {
+        const Vector2 window = Panels::Current().window;
+        body->PlaceMouse(window / 2 + place.point * (window.x / canvas.Extent().x));
+        return true;
+    }
+    const Vector3 point = canvas.transform.PointToWorld({place.point.x, place.point.y, 0});
+    const float size = Senses::Floor().WorldScale().y;
+    if (body->gear == Gear::Mouse || Distance(point, Senses::Eyes().Position()) > ArmsLength * size)
+        return PointToward(point, Senses::MainSide());
+    // The head stays: what the other hand holds would turn away with it.
+    return PointHand(Senses::MainSide(), point - canvas.transform.Forward() * (BeforePanel * size), point);
+}
+
+bool ScriptedPlayer::PointHand(Side side, Vector3 from, Vector3 point) {
+    const Transform& pointing = Senses::Pointing(side);
+    const Transform& floor = Senses::Floor();
+    const TrackedPose& hand = input->Hand(side);
+    const Quaternion handTurn = floor.Rotation() * hand.rotation;
+    // Barrels and beams neither start in the palm nor run quite along the hand.
+    const Vector3 start = from + (pointing.Position() - floor.PointToWorld(hand.position));
+    const Vector3 along = handTurn.Inverse() * pointing.Forward();
+    const bool isBeyond = Dot(point - start, point - from) <= 0;
+    SendHand(
+        side, from,
+        Quaternion::Look(point - (isBeyond ? from : start)) * Quaternion::FromTo(along, Vector3::Forward));
+    return isBeyond || Angle(pointing.Forward(), point - pointing.Position()) < 3 * GoodAim;
+}
+
+void ScriptedPlayer::SendHand(Side side, Vector3 position, Quaternion rotation) {
+    const Transform& floor = Senses::Floor();
+    const ScriptedBody::Pose chest = body->Chest();
+    const Quaternion back = chest.rotation.Inverse();
+    body->Glide(ScriptedBody::HandOn(side), {back * (floor.PointToLocal(position) - chest.position),
+                                             back * floor.Rotation().Inverse() * rotation});
+}
+
+void ScriptedPlayer::NeedHeadset() const {
+    if (body->gear != Gear::Headset)
+        throw std::runtime_error(
+            "Only a player with a headset can do that. Begin the line with \"headset:\".");
+}

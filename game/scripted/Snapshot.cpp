@@ -1,0 +1,31 @@
+#include "game/scripted/Snapshot.h"
+
+#include <fstream>
+#include <stdexcept>
+
+#include "engine/look/Renderer.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
+#include "game/GameView.h"
+#include "game/scripted/Senses.h"
+
+namespace {
+
+Image PictureFromEyes() {
+    const Ref<Camera> camera = Senses::View();
+    if (const std::optional<Image> picture = camera->Picture(gameScreen->width, gameScreen->height))
+        return *picture;
+    // A view that stayed would be brought up to date in every frame.
+    Renderer renderer;
+    return ViewGame(renderer)->Picture(*camera, gameScreen->width, gameScreen->height);
+}
+
+}  // namespace
+
+void WriteSnapshot(const std::string& file) {
+    const Image picture = PictureFromEyes();
+    std::ofstream stream(file, std::ios::binary);
+    stream << (file.ends_with(".jpg") ? picture.ToJpeg() : picture.ToPng());
+    if (!stream.flush())
+        throw std::runtime_error("The picture " + file + " can't be written. Is its folder there?");
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <list>
+#include <string>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/testing/TestPeers.h"
+#include "game/Classes.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/scripted/Script.h"
+
+/// Whole games around one room service, each with a scripted player at it.
+///
+///     Story story;
+///     Story::Player& ann = story.Alone(Story::Gear::Mouse);
+///     ASSERT_TRUE(ann.Plays("walk WarpGate 8 \n expect health > 0"));
+class Story {
+public:
+    using Gear = ScriptedPlayer::Gear;
+
+    class Player {
+    public:
+        Player(TestPeers& peers, TestGame& game) : game(game), peers(peers) {}
+
+        TestGame& game;
+        Ref<ScriptedPlayer> scripted;
+
+        /// Lets time pass for all until the script is over.
+        [[nodiscard]] testing::AssertionResult Plays(const std::string& script) {
+            Begins(script);
+            return Finishes();
+        }
+        /// For those who act at the same time.
+        void Begins(const std::string& script) {
+            game.Do([&] { scripted->Perform(Script(script, "The script").PlayedBy(*scripted)); });
+        }
+        [[nodiscard]] testing::AssertionResult Finishes() {
+            // Every step ends by itself, in time or out of patience.
+            peers.RunUntil(
+                game, [&] { return !scripted->IsBusy(); }, 1e5f);
+            if (scripted->Failure().empty())
+                return testing::AssertionSuccess();
+            return testing::AssertionFailure() << scripted->Failure();
+        }
+
+        /// What the work returns, with this game as the current one.
+        auto Ask(const auto& work) {
+            decltype(work()) answer{};
+            game.Do([&] { answer = work(); });
+            return answer;
+        }
+        /// Lets time pass for all until it holds in this game.
+        [[nodiscard]] bool Sees(const std::function<bool()>& condition, float seconds = 20) {
+            return peers.RunUntil(game, condition, seconds);
+        }
+
+    private:
+        TestPeers& peers;
+    };
+
+    explicit Story(TestPeers::Line line = TestPeers::Line::InProcess)
+        : peers(AllClasses(), CONTENT_FOLDER, line) {}
+
+    /// Has just started the game in that scene.
+    Player& Add(const std::string& name, Gear gear = Gear::Mouse, const std::string& scene = "MainMenu") {
+        Player& player = players.emplace_back(peers, peers.Add());
+        player.game.Do([&] {
+            player.scripted = ScriptedPlayer::Seat(gear);
+            player.scripted->print = [name](const std::string& line) {
+                std::cout << name << ", " << line << "\n";
+            };
+            Game::Current()->scenes.Load(scene);
+            CoreUser::instance->CurrentUser.UserName = name;
+        });
+        return player;
+    }
+    /// Has pressed Play, and stands in the first level with a body. The match has not begun.
+    Player& Alone(Gear gear = Gear::Mouse) { return Arrives(Add("Ann", gear), "press Right/Play"); }
+    /// The same, in a room that others can join.
+    Player& Host(const std::string& name, Gear gear = Gear::Mouse) {
+        return Arrives(Add(name, gear), R"(
+            press "Create a game"
+            press Right/Create
+            until scene is Lobby
+            press Right/Play)");
+    }
+    /// Comes into the level of that host.
+    Player& Join(const std::string& name, const std::string& host, Gear gear = Gear::Mouse) {
+        return Arrives(Add(name, gear), "press \"Join a game\" \n press " + host);
+    }
+
+    TestPeers peers;
+
+private:
+    static Player& Arrives(Player& player, const std::string& way) {
+        const testing::AssertionResult hasArrived =
+            player.Plays(way + "\n until scene is Desert \n until health > 0");
+        if (!hasArrived)
+            throw std::runtime_error(hasArrived.message());
+        return player;
+    }
+
+    std::list<Player> players;
+};
