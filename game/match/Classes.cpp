@@ -8,6 +8,7 @@
 #include "game/match/GameControllerSurvival.h"
 #include "game/match/StageConfig.h"
 #include "game/match/WaveManager.h"
+#include "game/match/results/Classes.h"
 
 void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerBase>();
@@ -17,4 +18,5 @@ void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerSurvival>();
     classes.Add<StageConfig>();
     classes.Add<WaveManager>();
+    AddResultClasses(classes);
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What moves, counts and types on panels.
+void AddUiAnimatorClasses(ClassList& classes);

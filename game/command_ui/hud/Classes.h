@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What the player reads while fighting.
+void AddHudClasses(ClassList& classes);

@@ -1,0 +1,121 @@
+#include "game/command_ui/hud/HudBanners.h"
+
+#include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
+#include "game/command_ui/animators/UIAnimator.h"
+#include "game/command_ui/hud/BannerStripes.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+
+namespace {
+
+/// In bytes, of which a Japanese sign has three, as it is wider too. What is longer is a sentence, and would
+/// cover the view in a banner's letters.
+constexpr std::size_t LongestHeadline = 24;
+constexpr float SentenceSize = 84;
+
+bool IsFirstWave() {
+    return false;  // TODO
+}
+
+}  // namespace
+
+void HudBanners::Describe(ClassOf<HudBanners>& it) {
+    it.Field("WaveClearPanel", &HudBanners::WaveClearPanel);
+    it.Field("mainMessage", &HudBanners::mainMessage);
+    it.Field("LeftPanel", &HudBanners::LeftPanel);
+    it.Field("RightPanel", &HudBanners::RightPanel);
+}
+
+void HudBanners::ShowWaveStarted() {
+    if (!AppSettings::instance->IsPlayingInVersusMode() || !IsFirstWave()) {
+        Announce("ENEMIES INCOMING", News::Bad, 3);
+        return;
+    }
+    countdown = 3;
+    CountDown();
+}
+
+void HudBanners::CountDown() {
+    if (countdown == 0) {
+        Announce("Match started!", News::Bad, 3);
+        return;
+    }
+    ShowBanner(std::to_string(countdown--), News::Bad, 2);
+    Delay(1, &HudBanners::CountDown);
+}
+
+void HudBanners::ShowWaveCleared() {
+    Announce("ENEMIES CLEARED", News::Good, 4);
+}
+
+void HudBanners::ShowNewObjective() {
+    Announce("GO TO THE NEXT POINT", News::Good, 4);
+}
+
+void HudBanners::CheckPointReached() {
+    Announce("Check point reached", News::Good, 4);
+}
+
+void HudBanners::ShowYouDied() {
+    Announce("YouDead", News::Plain, 5);
+}
+
+void HudBanners::ShowGotPowerUp(const std::string& msg) {
+    ShowBanner(msg, News::Good, 4);
+}
+
+void HudBanners::ShowJetPackTrajectory(const std::string& msg) {
+    ShowBanner(msg.empty() ? LocalizationManager::GetText("PATH BLOCKED") : msg, News::Bad, 2);
+}
+
+void HudBanners::ShowNewBaseCaptured() {
+    Announce("BASE CAPTURED!", News::Good, 4);
+}
+
+void HudBanners::ShowNewBaseLost() {
+    Announce("BASE LOST", News::Bad, 3);
+}
+
+void HudBanners::ShowAllBasesCaptured() {
+    Announce("AllBases", News::Good, 4);
+}
+
+void HudBanners::ShowAllBasesCapturedByEnemy() {
+    Announce("AllBasesEnemy", News::Bad, 4);
+}
+
+void HudBanners::ShowNewSpecificBaseCaptured(const std::string& baseName) {
+    Announce("Base" + baseName + "Captured", News::Good, 4);
+}
+
+void HudBanners::ShowNewSpecificBaseCapturedByEnemy(const std::string& baseName) {
+    Announce("Base" + baseName + "CapturedEnemy", News::Bad, 3);
+}
+
+void HudBanners::Announce(const std::string& key, News news, float seconds) {
+    ShowBanner(LocalizationManager::GetText(key), news, seconds);
+}
+
+void HudBanners::ShowBanner(const std::string& text, News news, float seconds) {
+    mainMessage->SetText(text);
+    mainMessage->SetSize(text.size() > LongestHeadline ? SentenceSize : 0);
+    for (const Ref<BannerStripes>& side : {LeftPanel, RightPanel}) {
+        side->object.SetActive(news != News::Plain);
+        side->Play(news == News::Good ? BannerStripes::Clip::WaveClear
+                                      : BannerStripes::Clip::EnemiesIncomming);
+    }
+    // Who repeats a refusal in every frame must not keep it from fading in.
+    if (!WaveClearPanel->IsActiveSelf()) {
+        WaveClearPanel->SetActive(true);
+        WaveClearPanel->Get<UIAnimator>()->TriggerEffect();
+    }
+    CancelDelays(&HudBanners::CountDown);
+    CancelDelays(&HudBanners::HideBanner);
+    Delay(seconds, &HudBanners::HideBanner);
+}
+
+void HudBanners::HideBanner() {
+    WaveClearPanel->SetActive(false);
+}

@@ -1,0 +1,106 @@
+#include "game/command_ui/hud/HudFeed.h"
+
+#include "engine/Game.h"
+#include "engine/network/Network.h"
+#include "engine/panels/Text.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+constexpr float NoticeSeconds = 3;
+constexpr const char *FriendColour = "#2FE0C0", *FoeColour = "#FF8F45", *FallenColour = "#FF6259";
+
+std::string NameIn(const std::string& colour, const std::string& name) {
+    return "<b><color=" + colour + ">" + WithoutTags(ShortName(name)) + "</color></b>";
+}
+
+bool IsJapanese() {
+    return AppSettings::instance->Language() == "ja";
+}
+
+std::string WhoDid(const std::string& who, const std::string& deedKey) {
+    return who + (IsJapanese() ? " が " : " ") + LocalizationManager::GetText(deedKey);
+}
+
+std::string WhoKilled(const std::string& killer, const std::string& victim) {
+    if (IsJapanese())
+        return killer + "は " + victim + " " + LocalizationManager::GetText("You killed");
+    return killer + " " + LocalizationManager::GetText("killed") + " " + victim;
+}
+
+/// Empty for aliens and units.
+std::string NameOfCharacter(int viewId) {
+    for (const auto& [number, player] : network->Room().Players())
+        if (PlayerKeys::CViewId.Of(player) == viewId)
+            return player.nick;
+    const Ref<ZelvorCharacter> bot = ZelvorCharacter::Find(viewId);
+    return bot ? bot->actorName : "";
+}
+
+}  // namespace
+
+void HudFeed::Describe(ClassOf<HudFeed>& it) {
+    it.Inherits<HudBanners>();
+    it.Field("playerNotifications", &HudFeed::playerNotifications);
+}
+
+void HudFeed::ShowPlayerConnected(const std::string& name) {
+    Post("friend", NameIn(FriendColour, name) + LocalizationManager::GetText(" joining"));
+}
+
+void HudFeed::ShowPlayerDisconnected(const std::string& name) {
+    Post("back", NameIn(FriendColour, name) + LocalizationManager::GetText(" left"));
+}
+
+void HudFeed::ShowTeamateDied(const std::string& name) {
+    Post("warning", WhoDid(NameIn(FallenColour, name), "died"));
+}
+
+void HudFeed::ShowTeamateRevived(const std::string& name) {
+    Post("health", WhoDid(NameIn(FriendColour, name), "revived"));
+}
+
+void HudFeed::ShowPlayerKilled(const std::string& name) {
+    Post("attack", WhoKilled(NameIn(FriendColour, network->Room().Me().nick), NameIn(FoeColour, name)));
+}
+
+void HudFeed::ShowKiller(int playerId) {
+    const std::string killer = NameOfCharacter(playerId), me = network->Room().Me().nick;
+    if (killer.empty())
+        ShowTeamateDied(me);
+    else
+        Post("warning", WhoKilled(NameIn(FoeColour, killer), NameIn(FriendColour, me)));
+}
+
+void HudFeed::ShowPrecisionModeState(bool state) {
+    Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
+}
+
+void HudFeed::Post(std::string icon, std::string line) {
+    notices.push_back({std::move(icon), std::move(line), Game::Current()->clock.Now() + NoticeSeconds});
+    if (notices.size() > playerNotifications.size())
+        notices.pop_front();
+    ShowRows();
+    Delay(NoticeSeconds, &HudFeed::HideNotification);
+}
+
+void HudFeed::HideNotification() {
+    std::erase_if(notices,
+                  [](const Notice& notice) { return Game::Current()->clock.HasReached(notice.until); });
+    ShowRows();
+}
+
+void HudFeed::ShowRows() const {
+    for (std::size_t i = 0; i < playerNotifications.size(); ++i) {
+        Text& row = *playerNotifications[i];
+        row.object.SetActive(i < notices.size());
+        if (i >= notices.size())
+            continue;
+        row.SetIcon(notices[i].icon);
+        row.SetText(notices[i].line);
+    }
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/command_ui/hud/HudBanners.h"
+
+/// The rows of news in a corner of the view, the newest at the bottom. Each stays three seconds; when all are
+/// taken the oldest gives way. Names are shown as they stand. A part of `PlayerHUDController`.
+class HudFeed : public HudBanners {
+public:
+    static void Describe(ClassOf<HudFeed>& it);
+
+    /// Set by the template, from the top down.
+    std::vector<Ref<Text>> playerNotifications;
+
+    void ShowPlayerConnected(const std::string& name);
+    void ShowPlayerDisconnected(const std::string& name);
+    void ShowTeamateDied(const std::string& name);
+    void ShowTeamateRevived(const std::string& name);
+    /// By this player.
+    void ShowPlayerKilled(const std::string& name);
+    /// Who has killed this player, by the view of the killer's character.
+    void ShowKiller(int playerId);
+    /// Of the world editor.
+    void ShowPrecisionModeState(bool state);
+
+private:
+    struct Notice {
+        std::string icon, line;
+        /// In game time.
+        double until = 0;
+    };
+
+    void Post(std::string icon, std::string line);
+    void HideNotification();
+    void ShowRows() const;
+
+    std::deque<Notice> notices;
+};

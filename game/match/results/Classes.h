@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What follows the end of a match.
+void AddResultClasses(ClassList& classes);
