@@ -3,8 +3,12 @@
 #include "engine/classes/ClassList.h"
 #include "game/actors/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
 
 void AddActorClasses(ClassList& classes) {
     classes.Add<ControllableActor>();
     classes.Add<ZelvorCharacter>();
+    classes.Add<ZelvorStructure>();
+    classes.Add<ActorVisualStatus>();
 }

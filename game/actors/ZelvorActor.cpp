@@ -1,10 +1,65 @@
 #include "game/actors/ZelvorActor.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+/// Far beyond what anything has, and small enough that sums of two don't overflow.
+constexpr int MostHealth = 1'000'000'000;
+/// Seconds without a change, after which all have heard of the same hits and the owner's health is sent.
+constexpr float CalmAfter = 1;
+/// How often a corpse looks whether it has become this player's, in seconds.
+constexpr float CorpseWatch = 0.5f;
+
+int SaneHealth(int health) {
+    return std::clamp(health, -MostHealth, MostHealth);
+}
+
+bool IsVersusMatch() {
+    return AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode();
+}
+
+double MatchClock() {
+    return Game::Current()->clock.Now();
+}
+
+}  // namespace
+
 void ZelvorActor::Describe(ClassOf<ZelvorActor>& it) {
     it.Field("actorType", &ZelvorActor::actorType);
+    it.Field("actorSize", &ZelvorActor::actorSize);
     it.Field("actorName", &ZelvorActor::actorName);
+    it.Field("actorNameId", &ZelvorActor::actorNameId);
+    it.Field("targetValues", &ZelvorActor::targetValues);
+    it.Field("actorSupply", &ZelvorActor::actorSupply);
     it.Field("teamId", &ZelvorActor::teamId);
+    it.Field("killPoints", &ZelvorActor::killPoints);
     it.Field("StartingHealth", &ZelvorActor::StartingHealth);
+    it.Field("notifyAttack", &ZelvorActor::notifyAttack);
+    it.Field("despawnOnDeath", &ZelvorActor::despawnOnDeath);
+    it.Field("isIndestructible", &ZelvorActor::isIndestructible);
+    it.Event("DamageEvent", &ZelvorActor::DamageEvent);
+    it.Event("DeathEvent", &ZelvorActor::DeathEvent);
+    it.Event("RespawnEvent", &ZelvorActor::RespawnEvent);
+    it.Event("RestoreHealthEvent", &ZelvorActor::RestoreHealthEvent);
+    it.Remote("TakeNetworkDamage", &ZelvorActor::TakeNetworkDamage, From::Anyone);
+    it.Remote("TakeNetworkPointDamage", &ZelvorActor::TakeNetworkPointDamage, From::Anyone);
+    it.Remote("RestoreHealthToActorNetwork", &ZelvorActor::RestoreHealthToActorNetwork, From::Anyone);
+    it.Remote("ActorNetworkRespawn", &ZelvorActor::ActorNetworkRespawn, From::Owner);
+    it.Remote("ChangeActorTeamNetworked", &ZelvorActor::ChangeActorTeamNetworked, From::Owner);
+    it.Remote("AddStuntState", &ZelvorActor::AddStuntState, From::Anyone);
+    it.Remote("SetActorState", &ZelvorActor::SetActorState, From::Owner);
+    it.Remote("SetActorSide", &ZelvorActor::SetActorSide, From::Owner);
 }
 
 void ZelvorActor::OnCreated() {
@@ -13,5 +68,307 @@ void ZelvorActor::OnCreated() {
         id = photonView->id;
         ownerId = photonView->Owner();
     }
+    if (photonView)
+        photonView->OwnerChanged.Add(*this, &ZelvorActor::FollowOwner);
+    if (IsVersusMatch() && (actorType == ActorType::Bot || actorType == ActorType::Structure))
+        StartingHealth = static_cast<int>(AppSettings::instance->PvPUnitHpBonus * float(StartingHealth));
     CurrentHealth = StartingHealth;
+    livingActors->Enter(*this);
+}
+
+// ---- Who it is
+
+Ref<ZelvorActor> ZelvorActor::Find(int viewId) {
+    const Ref<NetworkView> view = NetworkView::Find(viewId);
+    return view ? view->object.Get<ZelvorActor>() : nullptr;
+}
+
+Ref<ZelvorActor> ZelvorActor::Of(Ref<SceneObject> part) {
+    return part ? part->GetAbove<ZelvorActor>(Inactive::Include) : nullptr;
+}
+
+Vector3 ZelvorActor::GetPreferredTargetPoint() {
+    return transform.Position();
+}
+
+Ref<ZelvorCharacter> ZelvorActor::GetZelvorCharacterOwner() {
+    if (const Ref<ZelvorCharacter> bot = ownerBotId >= 0 ? ZelvorCharacter::Find(ownerBotId) : nullptr)
+        return bot;
+    if (!characterOwner)
+        if (const RoomPlayer* owner = network->Room().FindPlayer(ownerId))
+            characterOwner = ZelvorCharacter::Find(PlayerKeys::CViewId.Of(*owner).value_or(0));
+    return characterOwner;
+}
+
+void ZelvorActor::FollowOwner() {
+    ownerId = photonView->Owner();
+    characterOwner = nullptr;
+}
+
+float ZelvorActor::HealthShare() const {
+    return StartingHealth > 0 ? Clamp01(float(CurrentHealth) / float(StartingHealth)) : 0;
+}
+
+bool ZelvorActor::IsOnLocalTeam() const {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    return me && me->teamId == teamId;
+}
+
+// ---- On the attacker's peer
+
+void ZelvorActor::TakeDamage(int damageAmount, DamageType damageType, float impactForce,
+                             Ref<SceneObject> instigator, Ref<SceneObject> causer) {
+    if (!instigator)
+        return;
+    const Ref<ZelvorActor> attacker = Of(instigator);
+    const bool isOwnExplosion =
+        damageType == DamageType::Explosive && actorType == ActorType::Vehicle && instigator.Get() == &object;
+    if (!MayBeHit(attacker, isOwnExplosion, damageType == DamageType::KillVolume))
+        return;
+    LastHitBy = instigator;
+    LastHitByPosition = instigator->transform.Position();
+    const Ref<ZelvorActor> carrier = Of(causer);
+    Call(To::All, &ZelvorActor::TakeNetworkDamage, damageAmount, damageType, impactForce,
+         attacker ? attacker->CreditedId() : 0, carrier ? carrier->id : 0);
+}
+
+void ZelvorActor::TakePointDamage(int damageAmount, DamageType damageType, Vector3 damageDirection,
+                                  const Hit& hit, float impactForce, Ref<SceneObject> instigator,
+                                  Ref<SceneObject>) {
+    const Ref<ZelvorActor> attacker = Of(instigator);
+    if (!instigator || !MayBeHit(attacker, false, false))
+        return;
+    if (attacker) {
+        LastHitBy = instigator;
+        LastHitByPosition = instigator->transform.Position();
+    }
+    Call(To::All, &ZelvorActor::TakeNetworkPointDamage, damageAmount, damageType, damageDirection, hit.point,
+         hit.normal, impactForce, attacker ? attacker->CreditedId() : 0, 0);
+}
+
+bool ZelvorActor::MayBeHit(Ref<ZelvorActor> attacker, bool isTeamIgnored, bool isTeamKillAllowed) {
+    if (isIndestructible ||
+        (IsVersusMatch() && AppSettings::instance->gameState != GameState::GameInProgress))
+        return false;
+    if (attacker && attacker->teamId == teamId && !isTeamIgnored && actorType != ActorType::EnergyShield) {
+        const bool isFriendlyFireOn = AppSettings::instance && AppSettings::instance->FriendlyFire;
+        const bool isMeantToBeShot = actorType == ActorType::Reward || actorType == ActorType::Explosive;
+        const bool isVital = actorNameId == ActorNameId::WarpGate || actorNameId == ActorNameId::Collector;
+        if (isFriendlyFireOn ? isVital : !isMeantToBeShot && !isTeamKillAllowed)
+            return false;
+    }
+    return AcceptsHitFrom(attacker);
+}
+
+int ZelvorActor::CreditedId() {
+    if (teamId == AlienTeam || (actorType != ActorType::Bot && actorType != ActorType::Structure))
+        return id;
+    const Ref<ZelvorCharacter> owner = GetZelvorCharacterOwner();
+    return owner ? owner->id : id;
+}
+
+void ZelvorActor::RestoreHealthToActor(int value) {
+    Call(To::All, &ZelvorActor::RestoreHealthToActorNetwork, value);
+}
+
+void ZelvorActor::ActorRespawn() {
+    Call(To::All, &ZelvorActor::ActorNetworkRespawn);
+}
+
+// ---- On every peer
+
+void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType, float impactForce, int instigatorId,
+                                    int causerId) {
+    if (damageAmount <= 0 || isInVehicle)
+        return;
+    LastHitPosition = GetPreferredTargetPoint();
+    Ref<ZelvorActor> source = Find(causerId);
+    if (!source)
+        source = Find(instigatorId);
+    Suffer(damageAmount, instigatorId, impactForce,
+           source ? transform.Position() - source->transform.Position() : Vector3());
+}
+
+void ZelvorActor::TakeNetworkPointDamage(int damageAmount, DamageType, Vector3 damageDirection,
+                                         Vector3 hitPoint, Vector3, float impactForce, int instigatorId,
+                                         int) {
+    if (damageAmount <= 0 || isInVehicle)
+        return;
+    LastHitPosition = hitPoint.IsFinite() ? hitPoint : GetPreferredTargetPoint();
+    Suffer(damageAmount, instigatorId, impactForce, damageDirection.IsFinite() ? damageDirection : Vector3());
+}
+
+void ZelvorActor::Suffer(int damageAmount, int instigatorId, float impactForce, Vector3 direction) {
+    CurrentHealth = SaneHealth(CurrentHealth - SaneHealth(damageAmount));
+    if (const Ref<NetworkView> instigator = NetworkView::Find(instigatorId)) {
+        LastHitBy = instigator->object;
+        LastHitByPosition = instigator->transform.Position();
+    }
+    SettleHealthSoon();
+    NotifyAttack();
+    DamageEvent.Raise();
+    if (CurrentHealth > 0 || IsDead || !Exists())
+        return;
+    KilledById = instigatorId;
+    ActorDeath();
+    if (!Exists())
+        return;
+    OnFatalBlow(std::isfinite(impactForce) ? impactForce : 0, LastHitPosition, direction);
+    if (IsMine())
+        SendState(To::Others, false);
+}
+
+void ZelvorActor::NotifyAttack() {
+    const bool isWatchedOver = notifyAttack || actorType == ActorType::Structure ||
+                               (actorType == ActorType::Bot && teamId != AlienTeam);
+    if (!isWatchedOver || teamId == QuietTeam || !ZelvorCharacter::Local() ||
+        (IsVersusMatch() && !IsOnLocalTeam()))
+        return;
+    if (const std::string voice = AttackVoice(); !voice.empty() && SoundManager::instance)
+        SoundManager::instance->PlayVoice(voice);
+    // TODO hub: AddAttackAlert
+}
+
+std::string ZelvorActor::AttackVoice() {
+    return actorNameId == ActorNameId::Collector ? "MinerAttack" : "ForcesAttack";
+}
+
+void ZelvorActor::ActorDeath() {
+    IsDead = true;
+    DeathEvent.Raise();
+    // TODO hub: RemoveStructureCurrent
+    if (!despawnOnDeath || !Exists())
+        return;
+    const MatchTuning tuning = AppSettings::instance ? MatchTuning(*AppSettings::instance) : MatchTuning();
+    const float wait = actorType == ActorType::Structure ? tuning.StructuresDefaultDespawnTime
+                                                         : tuning.CharactersDefaultDespawnTime;
+    // Every peer counts, since the owner may leave meanwhile.
+    CancelDelays(&ZelvorActor::DespawnIfMine);
+    Repeat(wait, CorpseWatch, &ZelvorActor::DespawnIfMine);
+}
+
+void ZelvorActor::DespawnIfMine() {
+    if (IsDead && !IsMine())
+        return;
+    CancelDelays(&ZelvorActor::DespawnIfMine);
+    if (IsDead)
+        Despawn();
+}
+
+void ZelvorActor::Despawn() {
+    network->Destroy(object);
+}
+
+void ZelvorActor::RestoreHealthToActorNetwork(int value) {
+    if (value < 0)
+        return;
+    CurrentHealth = std::min(CurrentHealth + SaneHealth(value), StartingHealth);
+    SettleHealthSoon();
+    RestoreHealthEvent.Raise();
+}
+
+void ZelvorActor::ActorNetworkRespawn() {
+    IsDead = false;
+    isInVehicle = false;
+    CurrentHealth = StartingHealth;
+    SettleHealthSoon();
+    RespawnEvent.Raise();
+}
+
+// ---- Sides
+
+void ZelvorActor::ChangeTeams(int team) {
+    if (IsMine())
+        Call(To::All, &ZelvorActor::ChangeActorTeamNetworked, team);
+}
+
+void ZelvorActor::ChangeActorTeamNetworked(int team) {
+    RestoreTeams();
+    hasSwitchedTeam = true;
+    originalTeamId = std::exchange(teamId, team);
+    OnTeamSwitched();
+    TeamChanged.Raise();
+}
+
+void ZelvorActor::RestoreTeams() {
+    if (!std::exchange(hasSwitchedTeam, false))
+        return;
+    OnTeamRestored(std::exchange(teamId, originalTeamId));
+    TeamChanged.Raise();
+}
+
+void ZelvorActor::AddStunStateNetworked() {
+    Call(To::All, &ZelvorActor::AddStuntState);
+}
+
+void ZelvorActor::AddStuntState() {
+    // TODO
+}
+
+// ---- The owner's word
+
+void ZelvorActor::ShareState() {
+    if (!IsMine())
+        return;
+    SendSide(To::Others);
+    SendState(To::Others, false);
+}
+
+void ZelvorActor::TellNewcomer(int player) {
+    SendSide(Receivers::Player(player));
+    SendState(Receivers::Player(player), false);
+}
+
+void ZelvorActor::SendSide(const Receivers& to) {
+    Call(to, &ZelvorActor::SetActorSide, teamId, originalTeamId, hasSwitchedTeam, ownerBotId, actorKills);
+}
+
+void ZelvorActor::SendState(const Receivers& to, bool isSettling) {
+    Call(to, &ZelvorActor::SetActorState, CurrentHealth, StartingHealth, IsDead, KilledById, isSettling);
+}
+
+void ZelvorActor::SettleHealthSoon() {
+    healthChangedAt = MatchClock();
+    if (!std::exchange(isSettlingHealth, true))
+        Delay(CalmAfter, &ZelvorActor::SettleHealth);
+}
+
+void ZelvorActor::SettleHealth() {
+    if (const float left = CalmAfter - float(MatchClock() - healthChangedAt); left > 0.01f) {
+        Delay(left, &ZelvorActor::SettleHealth);
+        return;
+    }
+    isSettlingHealth = false;
+    if (IsMine())
+        SendState(To::Others, true);
+}
+
+void ZelvorActor::SetActorState(int health, int fullHealth, bool isDead, int killedBy, bool isSettling) {
+    // The owner didn't know of that last change yet, and will speak again.
+    if (isSettling && MatchClock() - healthChangedAt < CalmAfter / 2)
+        return;
+    const int before = std::exchange(CurrentHealth, SaneHealth(health));
+    const int fullBefore = std::exchange(StartingHealth, std::max(SaneHealth(fullHealth), 1));
+    if (isDead && !IsDead) {
+        KilledById = killedBy;
+        ActorDeath();
+    } else if (!isDead && IsDead) {
+        IsDead = false;
+        RespawnEvent.Raise();
+    } else if (!IsDead && (before != CurrentHealth || fullBefore != StartingHealth)) {
+        RestoreHealthEvent.Raise();
+    }
+}
+
+void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, int botId, int kills) {
+    ownerBotId = botId;
+    actorKills = kills;
+    if (team == teamId && hasSwitched == hasSwitchedTeam)
+        return;
+    RestoreTeams();
+    teamId = hasSwitched ? ownTeam : team;
+    if (hasSwitched)
+        ChangeActorTeamNetworked(team);
+    else
+        TeamChanged.Raise();
 }

@@ -1,0 +1,179 @@
+#include "game/actors/ZelvorStructure.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/sound/Sounds.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+
+void ZelvorStructure::Describe(ClassOf<ZelvorStructure>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Field("structureType", &ZelvorStructure::structureType);
+    it.Field("structureActive", &ZelvorStructure::structureActive);
+    it.Field("structureValue", &ZelvorStructure::structureValue);
+    it.Field("hasExperience", &ZelvorStructure::hasExperience);
+    it.Field("reviveSound", &ZelvorStructure::reviveSound);
+    it.Field("hitEffect", &ZelvorStructure::hitEffect);
+    it.Field("targetPoint", &ZelvorStructure::targetPoint);
+    it.Event("StructureActiveEvent", &ZelvorStructure::StructureActiveEvent);
+    it.Event("StructureInActiveEvent", &ZelvorStructure::StructureInActiveEvent);
+    it.Event("StructureRevived", &ZelvorStructure::StructureRevived);
+    it.Method("ActivateStructure", &ZelvorStructure::ActivateStructure);
+    it.Method("DeactivateStructure", &ZelvorStructure::DeactivateStructure);
+    it.Remote("AddHP", &ZelvorStructure::AddHP, From::Anyone);
+    it.Remote("Revive", &ZelvorStructure::Revive, From::Anyone);
+    it.Remote("Upgrade", &ZelvorStructure::Upgrade, From::Anyone);
+    it.Remote("SetStructureActive", &ZelvorStructure::SetStructureActive, From::Owner);
+}
+
+void ZelvorStructure::OnCreated() {
+    ZelvorActor::OnCreated();
+    DamageEvent.Add(*this, &ZelvorStructure::ShowHitEffect);
+}
+
+Ref<ActorVisualStatus> ZelvorStructure::Visuals() const {
+    return object.Get<ActorVisualStatus>();
+}
+
+Vector3 ZelvorStructure::GetPreferredTargetPoint() {
+    return transform.PointToWorld(targetPoint);
+}
+
+void ZelvorStructure::ActivateStructure() {
+    structureActive = true;
+    StructureActiveEvent.Raise();
+}
+
+void ZelvorStructure::DeactivateStructure() {
+    structureActive = false;
+    StructureInActiveEvent.Raise();
+}
+
+void ZelvorStructure::TellNewcomer(int player) {
+    ZelvorActor::TellNewcomer(player);
+    Call(Receivers::Player(player), &ZelvorStructure::SetStructureActive, structureActive);
+}
+
+void ZelvorStructure::SetStructureActive(bool active) {
+    if (active && !structureActive)
+        ActivateStructure();
+    else if (!active && structureActive)
+        DeactivateStructure();
+}
+
+// ---- Under attack
+
+void ZelvorStructure::ShowHitEffect() {
+    if (hitEffect)
+        Create(*hitEffect, {.position = LastHitPosition,
+                            .rotation = Quaternion::Look(LastHitByPosition - transform.Position())});
+}
+
+std::string ZelvorStructure::AttackVoice() {
+    if (structureType != StructureType::CommandCenter)
+        return "ForcesAttack";
+    // Where bases are fought over, each has an alarm of its own.
+    const GameType mode = AppSettings::instance->gameType;
+    return mode == GameType::Domination || mode == GameType::Supremacy ? "" : "BaseAttack";
+}
+
+// ---- Under the pointer
+
+void ZelvorStructure::Hover(Ref<VRInteractor>) {
+    const Ref<ActorVisualStatus> visuals = Visuals();
+    if (!visuals || !visuals->healthBarObject)
+        return;
+    isHover = true;  // TODO pulse
+    visuals->ShowHealthBar(true);
+}
+
+void ZelvorStructure::HoverOff() {
+    isHover = false;
+    if (const Ref<ActorVisualStatus> visuals = Visuals())
+        visuals->ShowHealthBar(selected);
+}
+
+void ZelvorStructure::Select() {
+    selected = true;
+    if (SoundManager::instance)
+        SoundManager::instance->PlayStructureSelected();
+    if (const Ref<ActorVisualStatus> visuals = Visuals()) {
+        visuals->ShowHealthBar(true);
+        visuals->HighLightSelected();
+    }
+}
+
+void ZelvorStructure::UnSelect() {
+    selected = false;
+    if (const Ref<ActorVisualStatus> visuals = Visuals())
+        visuals->ShowHealthBar(false);
+}
+
+void ZelvorStructure::SetEnemySkinPvP() {
+    if (!IsOnLocalTeam())
+        SetEnemySkin();
+}
+
+void ZelvorStructure::SetEnemySkin() {
+    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && actorType != ActorType::Alien)
+        visuals->SetAlternativeSkin();
+}
+
+// ---- Repair and recycling
+
+float ZelvorStructure::CalculateRecycleValue() const {
+    return structureValue * AppSettings::instance->recycleRatio;
+}
+
+float ZelvorStructure::CalculateRepairCost() const {
+    // TODO hub: availableResources
+    return AppSettings::instance->repairCost * float(std::max(StartingHealth - CurrentHealth, 0));
+}
+
+void ZelvorStructure::ShowMaterializing() {
+    network->Create("MaterializeSFX", transform.Position(), transform.Rotation());
+}
+
+void ZelvorStructure::AddHPBase(float health, bool showEffect) {
+    if (showEffect)
+        ShowMaterializing();
+    Call(To::All, &ZelvorStructure::AddHP, health);
+}
+
+void ZelvorStructure::AddHP(float health) {
+    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && std::isfinite(health)) {
+        visuals->SetHealth(health);
+        SettleHealthSoon();
+    }
+}
+
+void ZelvorStructure::ReviveStructure() {
+    Call(To::All, &ZelvorStructure::Revive);
+}
+
+void ZelvorStructure::Revive() {
+    if (!reviveSound.name.empty())
+        sounds->PlayAt(reviveSound, transform.Position());
+    IsDead = false;
+    if (const Ref<ActorVisualStatus> visuals = Visuals())
+        visuals->SetVisualState(ActorVisualStatus::VisualState::Alive);
+    SettleHealthSoon();
+    StructureRevived.Raise();
+}
+
+void ZelvorStructure::UpgradeBase() {
+    Call(To::All, &ZelvorStructure::Upgrade);
+}
+
+void ZelvorStructure::Recycle(bool showEffect) {
+    if (ownerId != network->Room().Me().number)
+        return;
+    if (showEffect)
+        ShowMaterializing();
+    // TODO hub: RemoveStructureCurrent
+    network->Destroy(object);
+}
