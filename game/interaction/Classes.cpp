@@ -1,14 +1,26 @@
 #include "game/interaction/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/interaction/DontHide.h"
+#include "game/interaction/ForceGrabToggle.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/SnapDropZone.h"
+#include "game/interaction/VREvent.h"
 #include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/interaction/items/Classes.h"
+#include "game/interaction/pool/Classes.h"
 
 void AddInteractionClasses(ClassList& classes) {
+    classes.Add<DontHide>();
+    classes.Add<ForceGrabToggle>();
     classes.Add<Grabbable>();
     classes.Add<SnapDropZone>();
+    classes.Add<VREvent>();
     classes.Add<VRInput>();
+    classes.Add<VRInteractableItem>();
     classes.Add<VRInteractor>();
+    AddItemClasses(classes);
+    AddItemPoolClasses(classes);
 }

@@ -8,6 +8,7 @@
 #include "game/player/LocomotionAvatarController.h"
 #include "game/player/VisualStatus.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/Classes.h"
 
 void AddPlayerClasses(ClassList& classes) {
     classes.Add<AvatarModel>();
@@ -17,4 +18,5 @@ void AddPlayerClasses(ClassList& classes) {
     classes.Add<LocomotionAvatarController>();
     classes.Add<VisualStatus>();
     classes.Add<ZelvorPlayerController>();
+    AddMovementClasses(classes);
 }

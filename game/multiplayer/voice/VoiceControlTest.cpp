@@ -13,6 +13,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/effects/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/multiplayer/voice/PushToTalk.h"
@@ -152,7 +153,11 @@ TEST_F(VoiceControl, PushToTalkNeedsTheEmptySecondaryHandAtTheHead) {
     EXPECT_TRUE(SeesSpeaking(Join(), 1)) << "a newcomer closes nobody's microphone";
     peers.Run(1);
 
-    ann.Do([] { ZelvorPlayerController::instance->SecondaryHand()->heldItem = VoiceOf(1); });
+    ann.Do([] {
+        const Ref<VRInteractableItem> cup = CreateEmpty("Cup")->Add<VRInteractableItem>();
+        cup->item = cup->object;
+        ZelvorPlayerController::instance->SecondaryHand()->heldItem = cup;
+    });
     EXPECT_FALSE(talks(Key::RightTrigger, 0.1f));
 }
 

@@ -1,0 +1,47 @@
+#include "game/interaction/AskRig.h"
+
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace AskRig {
+
+bool IsClimbing() {
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->climbingEnabled;
+}
+
+bool IsJumping() {
+    return false;  // TODO
+}
+
+bool GrabsFromAfar() {
+    return bool(ZelvorPlayerController::instance);  // TODO
+}
+
+Ref<SceneObject> Above(const SceneObject& part) {
+    const Ref<ZelvorPlayerController> rig = part.GetAbove<ZelvorPlayerController>(Inactive::Include);
+    return rig ? Ref<SceneObject>(rig->object) : nullptr;
+}
+
+std::vector<Ref<Collider>> BodyColliders() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig)
+        return {};
+    std::vector<Ref<Collider>> colliders = rig->object.GetAll<Collider>();
+    if (rig->myCharacter)
+        for (const Ref<Collider>& part : rig->myCharacter->object.GetAllBelow<Collider>(Inactive::Include))
+            colliders.push_back(part);
+    std::erase_if(colliders, [](const Ref<Collider>& collider) { return collider->IsTrigger(); });
+    return colliders;
+}
+
+HandDelta DeltaOf(const std::string&, bool) {
+    return {};  // TODO
+}
+
+void TellWeaponTaken(VRInteractableItem&, VRInteractor&, bool) {
+    // TODO
+}
+
+}  // namespace AskRig

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class Collider;
+class VRInteractableItem;
+class VRInteractor;
+
+/// All that hands and items ask of the folders above them. There may be no rig, and then the answer is no.
+namespace AskRig {
+
+bool IsClimbing();
+bool IsJumping();
+bool GrabsFromAfar();
+/// The rig that this object is a part of, or none.
+Ref<SceneObject> Above(const SceneObject& part);
+/// What is solid of the player's own body.
+std::vector<Ref<Collider>> BodyColliders();
+
+/// How the player's avatar needs its hand shifted and turned, in degrees, to lie well on this kind of item.
+struct HandDelta {
+    Vector3 position, rotation;
+};
+HandDelta DeltaOf(const std::string& itemId, bool leftHand);
+
+/// Lets the others know that a weapon has left its slot.
+void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward);
+
+}  // namespace AskRig

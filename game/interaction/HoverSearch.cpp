@@ -1,0 +1,57 @@
+#include "game/interaction/HoverSearch.h"
+
+#include "engine/log/Log.h"
+#include "engine/network/NetworkView.h"
+#include "engine/physics/Collider.h"
+#include "game/interaction/AskRig.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRUtils.h"
+
+namespace {
+
+constexpr float FarthestHover = 10;
+constexpr float GrabCone = 20;
+
+bool ItemWithinColliderBounds(const VRInteractableItem& item, Vector3 point) {
+    for (const Ref<Collider>& collider : item.triggerColliders) {
+        if (!collider)
+            LogError("Item has an empty collider in trigger colliders list: " + item.object.Name());
+        else if (collider->WorldBounds().Contains(point))
+            return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+HoverCandidate FindHoverCandidate(VRInteractor& hand) {
+    const Transform& anchor = hand.getControllerAnchorOffset()->transform;
+    const Vector3 point = anchor.Position();
+    const Vector3 axis =
+        anchor.DirectionToWorld(hand.forceGrabDirection.Scaled({hand.IsLeftHand() ? 1.f : -1.f, 1, 1}));
+    const float coneLength = AskRig::GrabsFromAfar() ? hand.forceGrabDistance : 0;
+
+    HoverCandidate best;
+    float nearest = FarthestHover;
+    for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items) {
+        if (!item || !item->item || !item->CanInteract())
+            continue;
+        const Vector3 grip = item->GetWorldHeldPosition(hand);
+        const float distance = Distance(point, grip);
+        if (distance > nearest)
+            continue;
+        const float reach = item->getInteractionDistance();
+        if (item->distanceGrabEnable && reach < coneLength &&
+            VRUtils::PositionWithinCone(point, axis, grip, GrabCone, coneLength)) {
+            const Ref<NetworkView> view = item->object.GetAbove<NetworkView>();
+            if (view && (!view->IsMine() || item->heldBy))
+                continue;
+            best = {item, bool(view)};
+            nearest = distance;
+        } else if (distance < reach || ItemWithinColliderBounds(*item, point)) {
+            best = {item, false};
+            nearest = distance;
+        }
+    }
+    return best;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Physics.h"
+
+class ArcTeleporter;
+class ZelvorPlayerController;
+
+/// Throws the rig along the arc when that is held where no teleport can go. Spread arms glide. It belongs on
+/// the rig's object, whose `isJumping` tells whether it flies.
+class JetPack : public Component {
+public:
+    static void Describe(ClassOf<JetPack>& it);
+
+    // The speed of a launch, in metres a second: of the next one, and of the two kinds.
+    float force = 15;
+    float bigJumpForce = 15;
+    float smallJumpForce = 9;
+    /// What each metre between the hands takes off gravity.
+    float liftForce = 5.5f;
+    bool onlyLiftWhenFalling = true;
+    /// How long the arc has to be held.
+    float secondsToJump = 0.7f;
+    bool showTrajectoryBlocked = false;
+    /// A landing beside the baked ground has failed. Only maps that players have built ask for this.
+    bool checkNavmesh = false;
+    /// Shown to all where it lands.
+    std::string landingEffect;
+
+    /// Launches along the arc, or tells why not.
+    void Jump();
+    /// Whether the arc's aim and the room around would allow that.
+    bool CanJump();
+    /// A flight without a launch.
+    void Fall();
+    /// Ends the flight where it is.
+    void ForceLand();
+    /// In flight, along the arc.
+    void AddImpulse(float impulse);
+    Vector3 Velocity() const { return velocity; }
+
+    /// The arc opens or closes. A flick of the stick is a small jump.
+    void GetTeleport(bool teleportState);
+    /// Once they are researched; so is a double press.
+    void EnableSmallJump();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    Ref<ArcTeleporter> Teleporter() const;
+    void ShouldFireJetPack();
+    void Clicked();
+    bool IsAimTooStraight() const;
+    bool IsPathBlocked() const;
+    bool IsUnderWay() const;
+
+    void Fly(float seconds);
+    Vector3 Lift() const;
+    std::optional<Hit> Sweep(Vector3 way) const;
+    bool IsLanding(const Hit& hit) const;
+    void Land(const Hit& hit);
+    void CatchFallOutOfWorld();
+
+    Ref<ZelvorPlayerController> rig;
+    Vector3 velocity;
+    float flightTime = 0;
+    /// How long the arc has been held.
+    float counter = 0;
+
+    bool smallJumpEnabled = false;
+    /// The attempt is a flick, whose refusal makes no sound.
+    bool smallJumping = false;
+    /// What is left of the time for a second press, and for a flick.
+    float clickTimer = 0, tapTimer = 0;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
+
+class VRInteractor;
+class ZelvorPlayerController;
+
+/// Lets the stick of its hand walk the rig over the baked ground, or turn it about the head. The rig says
+/// which hand does which. On a flat screen keys do both, and this rests.
+class VRSmooth : public Component {
+public:
+    static void Describe(ClassOf<VRSmooth>& it);
+
+    enum class MoveSetup { MOVE, TURN };
+    enum class TurnSetup { SNAP, CONTINUOUS, DISABLED };
+
+    MoveSetup moveSetup = MoveSetup::MOVE;
+    TurnSetup turnSetup = TurnSetup::SNAP;
+    /// The pace is its square, in centimetres a second: 20 is 4 m.
+    float initialRunSpeed = 20;
+    /// The same for the last step, which may have been run or slowed.
+    float runSpeed = 20;
+    float snapAngle = 45;
+    /// How fast a continuous turn is: 62.5 degrees a second for each.
+    float turnAngle = 8;
+    /// The seconds that one lasts; a stick that still leans then begins the next.
+    float turnSpeed = 0.2f;
+    Sound turnSound;
+
+    /// A frame of a lunge.
+    void BladeMove(Vector3 moveDir);
+    void SnapRotate(bool left);
+    void StartRotate(bool left);
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+    void Move();
+    /// The giant, who walks on no ground.
+    void Float(Vector3 direction);
+    void Animate(Vector2 pace) const;
+    void Turn();
+    void FollowTurnStick();
+    void TurnAboutHead(float degrees) const;
+    bool StickTurnsPreview() const;
+
+    Ref<VRInteractor> hand;
+    Ref<ZelvorPlayerController> rig;
+    /// A continuous turn runs, or a snap waits for the stick to come back.
+    bool rotating = false;
+    bool leftRotate = false;
+    float turnTimeLeft = 0;
+};
