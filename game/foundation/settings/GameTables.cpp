@@ -20,7 +20,7 @@ using Keys = PreferenceKeys;
 
 /// One damaged table must not keep the player's settings and progress from being read.
 template <class Table>
-void Load(Table& table, const TextAsset& file) {
+void LoadTable(Table& table, const TextAsset& file) {
     if (file.IsNone())
         return;
     try {
@@ -80,11 +80,11 @@ void GameTables::MarkUnlockedWeapons() {
 }
 
 void GameTables::LoadTables() {
-    Load(structuresConfig, structuresConfigJson);
-    Load(armoryUpgradesConfig, armoryUpgradesJson);
-    Load(techUpgradesConfig, techUpgradesJson);
-    Load(avatarsConfig, avatarsConfigJson);
-    Load(achievementsConfig, achievementsConfigJson);
+    LoadTable(structuresConfig, structuresConfigJson);
+    LoadTable(armoryUpgradesConfig, armoryUpgradesJson);
+    LoadTable(techUpgradesConfig, techUpgradesJson);
+    LoadTable(avatarsConfig, avatarsConfigJson);
+    LoadTable(achievementsConfig, achievementsConfigJson);
 }
 
 void GameTables::LoadUnlockedWeapons() {
@@ -94,7 +94,7 @@ void GameTables::LoadUnlockedWeapons() {
 }
 
 void GameTables::LoadWeapons(bool unlockAll) {
-    Load(weaponConfig, weaponsConfigJson);
+    LoadTable(weaponConfig, weaponsConfigJson);
     MarkUnlockedWeapons();
     if (unlockAll)
         for (const WeaponsConfiguration::WeaponData& weapon : weaponConfig.weapons)

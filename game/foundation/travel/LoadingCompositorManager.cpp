@@ -22,10 +22,6 @@ constexpr float SecondsBeforeFading = 0.1f;
 /// In metres, as the template has them.
 constexpr float DistanceOfSides = 6;
 
-double Now() {
-    return Game::Current()->clock.RealNow();
-}
-
 }  // namespace
 
 void LoadingCompositorManager::Describe(ClassOf<LoadingCompositorManager>& it) {
@@ -52,7 +48,7 @@ void LoadingCompositorManager::ShowLoadingScreen() {
     if (!IsVisible())
         object.Get<SoundSource>()->Play();
     if (!std::exchange(isShown, true))
-        changed = Now();
+        changed = Game::Current()->clock.RealNow();
     // There is nothing to fade from.
     if (Game::Current()->scenes.Active().Name() == CoreSceneLoader::LoaderScene)
         cover = 1;
@@ -63,11 +59,11 @@ void LoadingCompositorManager::ShowLoadingScreen() {
 void LoadingCompositorManager::HideLoadingScreen() {
     object.Get<LoadingWatchdog>()->Rest();
     if (std::exchange(isShown, false))
-        changed = Now();
+        changed = Game::Current()->clock.RealNow();
 }
 
 float LoadingCompositorManager::SecondsShown() const {
-    return isShown ? static_cast<float>(Now() - changed) : 0;
+    return isShown ? static_cast<float>(Game::Current()->clock.RealNow() - changed) : 0;
 }
 
 void LoadingCompositorManager::ChoosePanel() const {

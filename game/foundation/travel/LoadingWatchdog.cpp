@@ -11,10 +11,6 @@
 
 namespace {
 
-double Now() {
-    return Game::Current()->clock.RealNow();
-}
-
 bool IsLevelOnItsWay() {
     return network->IsLoadingScene() || (WorldBuilder::instance && !WorldBuilder::instance->worldLoaded);
 }
@@ -23,14 +19,15 @@ bool IsLevelOnItsWay() {
 
 void LoadingWatchdog::Watch() {
     if (watching.IsDone())
-        deadline = Now() + LongestWait;
+        deadline = Game::Current()->clock.RealNow() + LongestWait;
     watching.Stop();
     watching = Start(CheckHideLoadingScreen());
 }
 
 Routine LoadingWatchdog::CheckHideLoadingScreen() {
     for (int loadingScreenCheckTime = 30; loadingScreenCheckTime > 9; loadingScreenCheckTime -= 5) {
-        co_await RealSeconds(static_cast<float>(std::min<double>(loadingScreenCheckTime, deadline - Now())));
+        co_await RealSeconds(static_cast<float>(
+            std::min<double>(loadingScreenCheckTime, deadline - Game::Current()->clock.RealNow())));
         if (!IsLevelOnItsWay() || Game::Current()->clock.HasReachedReal(deadline))
             break;
     }
