@@ -21,13 +21,13 @@ public:
     }
 
     template <class V, class Owner>
-    void Field(const char* name, V Owner::* member) {
+    void Field(const char* name, V Owner::*member) {
         table.AddField({name, &TypeOf<V>(), OffsetOf<V>(member)});
     }
 
     /// An event that content can bind listeners to.
     template <class E, class Owner>
-    void Event(const char* name, E Owner::* member) {
+    void Event(const char* name, E Owner::*member) {
         Field(name, member);
     }
 
@@ -39,8 +39,8 @@ public:
 
     /// A method that other peers may call too, if they are who may.
     template <class Owner, class R, class... A>
-    void Remote(const char* name, R (Owner::*method)(A...), From from) {
-        Add(name, method, from);
+    void Remote(const char* name, R (Owner::*method)(A...), From from, Kept kept = Kept::All) {
+        Add(name, method, from, kept);
     }
 
     /// Hooks of that class run first, on whatever objects they are.
@@ -62,22 +62,22 @@ private:
         if constexpr (requires { T::template HooksOf<T>(); })
             table.hooks = T::template HooksOf<T>();
         if constexpr (std::is_base_of_v<Referable, T> && std::is_default_constructible_v<T>)
-            table.Make = [] () -> Referable* { return new T; };
+            table.Make = []() -> Referable* { return new T; };
         T::Describe(*this);
     }
 
     template <class V>
-    static std::ptrdiff_t OffsetOf(V T::* member) {
+    static std::ptrdiff_t OffsetOf(V T::*member) {
         static_assert(sizeof(member) == sizeof(std::ptrdiff_t));
         return std::bit_cast<std::ptrdiff_t>(member);
     }
 
     template <class Owner, class R, class... A>
-    void Add(const char* name, R (Owner::*method)(A...), std::optional<From> remote) {
+    void Add(const char* name, R (Owner::*method)(A...), std::optional<From> remote, Kept kept = Kept::All) {
         using Pointer = R (T::*)(A...);
         table.AddMethod({name, ParameterNames<std::remove_cvref_t<A>...>(),
                          MethodKey::Of(static_cast<Pointer>(method)), remote, 0,
-                         &FitOfAll<std::remove_cvref_t<A>...>, &CallBy<R, A...>});
+                         &FitOfAll<std::remove_cvref_t<A>...>, &CallBy<R, A...>, kept});
     }
 
     template <class... A>

@@ -17,6 +17,9 @@
 /// Who may send a remote call: anyone in the room, the owner of the object, or the room's master.
 enum class From { Anyone, Owner, Master };
 
+/// Which buffered calls of a method later joiners get: all, or for each object only the latest.
+enum class Kept { All, Latest };
+
 /// A method pointer as comparable bytes, so that listeners and delayed calls can be found again.
 struct MethodKey {
     std::array<std::byte, 2 * sizeof(void*)> bytes{};
@@ -24,7 +27,7 @@ struct MethodKey {
     bool operator==(const MethodKey&) const = default;
 
     template <class M>
-        requires std::is_member_function_pointer_v<M>
+    requires std::is_member_function_pointer_v<M>
     static MethodKey Of(M method) {
         static_assert(sizeof(M) == sizeof(bytes));
         MethodKey key;
@@ -61,6 +64,7 @@ struct Method {
     std::ptrdiff_t offset = 0;
     Fit (*fit)(std::span<const Value>);
     Value (*thunk)(const MethodKey&, void* object, std::span<const Value>);
+    Kept kept = Kept::All;
 
     Value Call(void* object, std::span<const Value> arguments) const {
         return thunk(key, static_cast<char*>(object) + offset, arguments);

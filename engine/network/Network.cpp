@@ -85,6 +85,11 @@ void Network::Receive() {
 }
 
 void Network::Send() {
+    SendStates();
+    client.Flush();
+}
+
+void Network::SendStates() {
     const Clock& clock = Game::Current()->clock;
     if (!clock.HasReachedReal(nextStates))
         return;
@@ -99,7 +104,6 @@ void Network::Send() {
                 if (const ValueList states = view->WriteStates(); !states.empty())
                     client.SendState(view->id, states);
             });
-    client.Flush();
 }
 
 void Network::OnRoomEntered() {

@@ -102,6 +102,7 @@ private:
 
     void Receive() override;
     void Send() override;
+    void SendStates();
 
     void OnConnected() override { Connected.Raise(); }
     void OnDisconnected(Ending why) override { Disconnected.Raise(why); }

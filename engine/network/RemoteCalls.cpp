@@ -55,7 +55,8 @@ void RemoteCalls::Send(NetworkView& view, const Receivers& to, const std::string
         return;
     }
     if (view.IsShared() && client.IsOnline() && (IsInEveryScene(view.id) || !follower.IsClosing()))
-        Transmit(view.id, to, method, arguments);
+        Transmit(view.id, to, method, arguments,
+                 receivers.empty() ? Kept::All : receivers.front().method->kept);
     if (IsForMe(view, to))
         Run(view, me, method, arguments);
 }
@@ -87,7 +88,7 @@ Sender RemoteCalls::Caller() const {
 }
 
 void RemoteCalls::Transmit(int view, const Receivers& to, const std::string& method,
-                           const ValueList& arguments) {
+                           const ValueList& arguments, Kept kept) {
     const KnownRoom& room = client.Room();
     if (to.player > 0) {
         if (to.player != room.Me().number)
@@ -97,8 +98,11 @@ void RemoteCalls::Transmit(int view, const Receivers& to, const std::string& met
             client.CallMaster(view, method, arguments);
     } else {
         const bool isBuffered = to.group == To::AllBuffered || to.group == To::OthersBuffered;
+        using enum RoomClient::Keep;
         client.CallOthers(view, method, arguments,
-                          isBuffered ? RoomClient::Keep::ForLaterPlayers : RoomClient::Keep::No);
+                          !isBuffered            ? No
+                          : kept == Kept::Latest ? Latest
+                                                 : ForLaterPlayers);
     }
 }
 

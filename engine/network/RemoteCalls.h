@@ -23,7 +23,8 @@ public:
     Sender Caller() const;
 
 private:
-    void Transmit(int view, const Receivers& to, const std::string& method, const ValueList& arguments);
+    void Transmit(int view, const Receivers& to, const std::string& method, const ValueList& arguments,
+                  Kept kept);
     bool IsForMe(const NetworkView& view, const Receivers& to) const;
 
     RoomClient& client;

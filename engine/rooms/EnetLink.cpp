@@ -61,10 +61,12 @@ Ending EnetLink::Talk(_ENetHost& host, _ENetPeer& peer) {
     const enet_uint32 start = enet_time_get();
     bool isConnected = false;
     while (!isClosing) {
-        if (isConnected)
+        if (isConnected) {
             SendNew(peer);
-        else if (enet_time_get() - start > static_cast<enet_uint32>(LongestSilence))
+            HurryResends(peer);
+        } else if (enet_time_get() - start > static_cast<enet_uint32>(LongestSilence)) {
             return Ending::Lost;
+        }
         ENetEvent event;
         for (unsigned wait = Wait; enet_host_service(&host, &event, wait) > 0; wait = 0) {
             if (event.type == ENET_EVENT_TYPE_CONNECT) {

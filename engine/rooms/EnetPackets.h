@@ -24,6 +24,9 @@ EnetHost OpenHost(const _ENetAddress* address, int mostPeers);
 _ENetPacket* MakePacket(Delivery delivery, std::string_view message);
 /// Settings for a new connection. The silence is in milliseconds.
 void SetUp(_ENetPeer* peer, int longestSilence);
+/// To be called every few milliseconds. ENet waits twice as long each time that a packet is lost again, and
+/// all behind it wait too: with thousands of packets some always are. This keeps the waits at one round trip.
+void HurryResends(_ENetPeer& peer);
 
 // ENet tells a number when a connection ends; 0 when nobody has said goodbye.
 

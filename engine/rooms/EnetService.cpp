@@ -2,6 +2,7 @@
 
 #include <enet/enet.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <system_error>
 
@@ -9,6 +10,9 @@ namespace {
 
 /// Room for the messages of many clients that come at the same moment.
 constexpr int SocketBuffer = 8 * 1024 * 1024;
+
+/// In milliseconds; less than a frame.
+constexpr int BetweenRounds = 10;
 
 EnetHost Open(const EnetServiceSettings& settings) {
     const ENetAddress address{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(settings.port)};
@@ -41,7 +45,8 @@ EnetService::~EnetService() {
 
 void EnetService::Serve(int longestWait) {
     ENetEvent event;
-    int left = enet_host_service(host.get(), &event, static_cast<enet_uint32>(longestWait));
+    int left =
+        enet_host_service(host.get(), &event, static_cast<enet_uint32>(std::min(longestWait, BetweenRounds)));
     const auto now = std::chrono::steady_clock::now();
     rooms.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
     for (; left > 0; left = enet_host_check_events(host.get(), &event)) {
@@ -60,6 +65,17 @@ void EnetService::Serve(int longestWait) {
             enet_packet_destroy(event.packet);
         }
     }
+    if (now - lastRound >= std::chrono::milliseconds(BetweenRounds)) {
+        lastRound = now;
+        MakeRound();
+    }
+}
+
+void EnetService::MakeRound() {
+    rooms.Flush();
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount))
+        if (peer.state != ENET_PEER_STATE_DISCONNECTED)
+            HurryResends(peer);
 }
 
 int EnetService::Port() const {

@@ -44,9 +44,13 @@ private:
     void Send(std::span<const int> connections, Delivery delivery, std::string_view message) override;
     void Drop(int connection, Ending why) override;
 
+    /// Lets all leave that has gathered, and what seems lost leave again.
+    void MakeRound();
+
     const int longestSilence;
     EnetHost host;
     RoomHost rooms;
     ServiceReport report;
     std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point lastRound = last;
 };

@@ -62,6 +62,8 @@ TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
         {"a hand on a gate", Pack(SetOwner{Gate, 3})},
         {"broken arguments", Pack(SendCall{0, Gate, "Open", {broken}})},
         {"broken states", Pack(SendStates{0, {states}})},
+        {"a bundle that ends too soon", "\x7E\x10x"},
+        {"a bundle in a bundle", "\x7E\x06\x7E\x02\x07"},
         {"a scene that never came", Pack(FollowScene{})},
     };
     for (const auto& [name, message] : offences) {
@@ -144,6 +146,101 @@ TEST(HostileTest, FloodsEndWithTheirSender) {
         stage.Send(message);
         EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
     }
+}
+
+TEST(HostileTest, SmallWritesToAHugeTableStayCheap) {
+    Stage stage;
+    const auto secondsForWrites = [&] {
+        const std::clock_t start = std::clock();
+        for (int i = 0; i < 500; ++i)
+            stage.mal->Send(Delivery::Reliable, Pack(SetProperties{0, {{"a", i}}}));
+        stage.world.service.Step(1);
+        return double(std::clock() - start) / CLOCKS_PER_SEC;
+    };
+    const double whileEmpty = secondsForWrites();
+    ValueTable many;
+    for (int key = 0; key < 8'000; ++key)
+        many[std::to_string(key)] = true;
+    stage.Send(Pack(SetProperties{0, many}));
+    EXPECT_LT(secondsForWrites(), 10 * whileEmpty + 0.05);
+    EXPECT_EQ(stage.mal->Ended(), std::nullopt);
+}
+
+TEST(HostileTest, TheRoomListCostsWhoAsksForIt) {
+    LocalWorld world({}, {.messagesPerSecond = 50});
+    for (int room = 0; room < 30; ++room) {
+        Peer& host = world.Add("Host");
+        world.Run(0.05);
+        host.client.CreateRoom("");
+    }
+    const auto fateOf = [&](const Request& request, int times) {
+        const std::unique_ptr<Link> mal = world.NewLink();
+        mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+        while (times-- > 0)
+            mal->Send(Delivery::Reliable, Pack(request));
+        world.Run(0.1);
+        for (std::string left; mal->Receive(left);) {
+        }
+        return mal->Ended();
+    };
+    EXPECT_EQ(fateOf(WatchRooms{}, 3), std::nullopt);
+    EXPECT_EQ(fateOf(WatchRooms{}, 40), Ending::Misbehaved);
+    EXPECT_EQ(fateOf(CreateRoom{.options = {.listed = std::vector<std::string>(1'000, "a")}}, 1),
+              Ending::Misbehaved);
+}
+
+TEST(HostileTest, VisitorsLeaveLittleBehindAndCostNobodyElseTheirs) {
+    for (const bool stay : {false, true}) {
+        Stage stage(SendingLimits::None());
+        stage.ada.client.CallOthers(stage.nest, "Grow", {}, RoomClient::Keep::ForLaterPlayers);
+        std::vector<std::unique_ptr<Link>> visitors;
+        for (int visit = 0; visit < 6; ++visit) {
+            Link& visitor = *visitors.emplace_back(stage.world.NewLink());
+            visitor.Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+            visitor.Send(Delivery::Reliable, Pack(JoinRoom{{"Mal"}, "room"}));
+            const std::string values = PackValues({std::string(100'000, 'x')});
+            for (int call = 0; call < 60; ++call)
+                visitor.Send(Delivery::Reliable,
+                             Pack(SendCall{SendCall::ToOthersAndLater, Gate, "Spam", {values}}));
+            if (!stay)
+                visitors.clear();
+            stage.world.Run(0.05);
+        }
+        const Peer& cy = stage.world.AddInRoom("Cy");
+        EXPECT_LE(cy.calls.size(), stay ? 250u : 42u);
+        EXPECT_EQ(cy.calls.at(0).method, "Grow");
+        EXPECT_THAT(cy.Views(), ElementsAre(stage.nest, stage.tank));
+    }
+}
+
+TEST(HostileTest, TheLatestCallIsNotPushedOutByAStrangers) {
+    Stage stage;
+    for (int weapon = 1; weapon <= 3; ++weapon)
+        stage.bo.client.CallOthers(stage.tank, "Draw", {weapon}, RoomClient::Keep::Latest);
+    stage.world.Run(0.1);
+    stage.Send(Pack(SendCall{SendCall::ToOthersAndLatest, stage.tank, "Draw", {PackValues({9})}}));
+    const Peer& cy = stage.world.AddInRoom("Cy");
+    ASSERT_EQ(cy.calls.size(), 2u);
+    EXPECT_TRUE(cy.calls[0].sender.isOwner && cy.calls[0].arguments == ValueList{3});
+    EXPECT_EQ(stage.ada.calls.size(), 4u);
+}
+
+TEST(HostileTest, ABusyMasterIsNoFlood) {
+    Stage stage;
+    stage.world.everyFrame = [&] {
+        stage.bo.calls.clear();
+        for (int call = 0; call < 100; ++call)
+            stage.ada.client.CallOthers(stage.nest, "Bite", {call});
+    };
+    stage.world.Run(8);
+    EXPECT_TRUE(stage.ada.client.IsInRoom());
+
+    Peer alone("Ada");
+    alone.client.PlayOffline();
+    for (int write = 0; write < 25'000; ++write)
+        alone.client.SetMyProperties({{"Resources", write}});
+    alone.client.Update(0.01);
+    EXPECT_TRUE(alone.client.IsInRoom());
 }
 
 TEST(HostileTest, OthersOfTheNetworkAreNotLetIn) {

@@ -25,6 +25,7 @@ void KnownRoom::Enter(const RoomEntered& notice) {
 }
 
 void KnownRoom::Leave() {
+    methods.clear();
     if (isInside)
         loner = {.nick = Me().nick, .properties = Me().properties};
     isInside = false;
@@ -179,8 +180,11 @@ void KnownRoom::On(const OwnerChanged& notice) {
 }
 
 void KnownRoom::On(const Called& notice) {
+    if (notice.number < 0 || notice.number > std::ssize(methods))
+        throw BadMessage("a method that has no name");
+    const std::string method = notice.number == 0 ? notice.method : methods[std::size_t(notice.number - 1)];
     listener.OnCalled(
-        {notice.sender, notice.view, notice.method, UnpackValues(notice.arguments.bytes, &references)});
+        {notice.sender, notice.view, method, UnpackValues(notice.arguments.bytes, &references)});
 }
 
 void KnownRoom::On(const VoiceSent& notice) {

@@ -69,6 +69,7 @@ public:
     void On(const ObjectCreated& notice);
     void On(const ObjectsDestroyed& notice);
     void On(const OwnerChanged& notice);
+    void On(const MethodNumbered& notice) { methods.push_back(notice.method); }
     void On(const Called& notice);
     void On(const VoiceSent& notice);
     void TakeStates(const StatesSent& notice, double time);
@@ -95,6 +96,8 @@ private:
     /// This player while it is in no room.
     RoomPlayer loner;
     Views views;
+    /// By their numbers, from 1.
+    std::vector<std::string> methods;
     int nextView = 0;
 
     /// How many of this client's changes the service has not confirmed. Until it has, changes by others to

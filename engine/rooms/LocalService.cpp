@@ -87,6 +87,7 @@ void LocalService::Step(double seconds) {
         if (connection->isClosed)
             connections.erase(number);
     }
+    host.Flush();
 }
 
 void LocalService::Cut(const Link& link) {

@@ -8,9 +8,10 @@
 #include "engine/rooms/Wire.h"
 
 // What travels between the service and its clients. A message is the number of its kind in `Request` or
-// `Notice`, then its fields. Raise `ProtocolVersion` with every change to them or to `Wire`.
+// `Notice`, then its fields; several may travel as a `Bundle`.
+// Raise `ProtocolVersion` with every change to them or to `Wire`.
 
-constexpr int ProtocolVersion = 1;
+constexpr int ProtocolVersion = 2;
 
 /// How a message travels. Each way keeps its own order.
 enum class Delivery {
@@ -129,6 +130,8 @@ struct SetOwner {
 };
 struct SendCall {
     static constexpr int ToOthers = 0, ToOthersAndLater = -1, ToMaster = -2;
+    /// Later joiners get it in place of the earlier one of that name, on that view.
+    static constexpr int ToOthersAndLatest = -3;
     /// One of the above, or the number of a player.
     int receiver = ToOthers;
     int view = 0;
@@ -242,12 +245,24 @@ struct OwnerChanged {
     int owner = 0;
     static void Fields(auto& wire, auto& it) { wire(it.changer, it.views, it.owner); }
 };
+/// Gives a method the room's next number, from 1. Its name would be most of a call.
+struct MethodNumbered {
+    std::string method;
+    static void Fields(auto& wire, auto& it) { wire(it.method); }
+};
 struct Called {
     Sender sender;
     int view = 0;
+    /// With 0 the name follows.
+    int number = 0;
     std::string method;
     Packed arguments;
-    static void Fields(auto& wire, auto& it) { wire(it.sender, it.view, it.method, it.arguments); }
+    static void Fields(auto& wire, auto& it) {
+        wire(it.sender, it.view, it.number);
+        if (it.number == 0)
+            wire(it.method);
+        wire(it.arguments);
+    }
 };
 struct StatesSent {
     int player = 0;
@@ -261,16 +276,23 @@ struct VoiceSent {
     static void Fields(auto& wire, auto& it) { wire(it.player, it.sound); }
 };
 
-using Notice =
-    std::variant<Welcome, TimeTold, RoomsListed, EntryRefused, RoomEntered, RoomEnded, RoomChanged,
-                 PropertiesChanged, NickChanged, PlayerEntered, PlayerLeft, SceneChanged, PlayerInScene,
-                 ObjectCreated, ObjectsDestroyed, OwnerChanged, Called, StatesSent, VoiceSent>;
+using Notice = std::variant<Welcome, TimeTold, RoomsListed, EntryRefused, RoomEntered, RoomEnded, RoomChanged,
+                            PropertiesChanged, NickChanged, PlayerEntered, PlayerLeft, SceneChanged,
+                            PlayerInScene, ObjectCreated, ObjectsDestroyed, OwnerChanged, MethodNumbered,
+                            Called, StatesSent, VoiceSent>;
 
 std::string Pack(const Request& request);
 std::string Pack(const Notice& notice);
 /// `Packed` fields point into the message. Throw `BadMessage`.
 Request UnpackRequest(std::string_view message);
 Notice UnpackNotice(std::string_view message);
+
+/// Whether a packed `Request` or `Notice` is of one of these kinds.
+template <class Message, class... Kinds>
+bool IsOfKind(std::string_view message) {
+    static const char marks[] = {static_cast<char>(Message(Kinds()).index())...};
+    return !message.empty() && std::string_view(marks, sizeof...(Kinds)).find(message[0]) != message.npos;
+}
 
 /// One view's part of `SendStates`.
 struct ViewState {

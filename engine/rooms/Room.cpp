@@ -8,8 +8,14 @@ namespace {
 /// the same time.
 constexpr std::size_t LargestTable = 2 * LargestProperties;
 constexpr std::size_t LargestListing = 4 * 1024;
-/// Of what one player leaves for later joiners.
+constexpr std::size_t MostListed = 64;
+// Of what is kept for later joiners: by one player, by all who have gone, and in all.
 constexpr std::size_t LargestHistory = 8 * 1024 * 1024;
+constexpr std::size_t LargestRemains = 4 * 1024 * 1024;
+constexpr std::size_t LargestRoomHistory = 24 * 1024 * 1024;
+constexpr std::size_t MostMethods = 1024;
+/// Of a listed property, and of a method that gets a number.
+constexpr std::size_t LongestWord = 64;
 constexpr int MostPlayers = 32;
 constexpr int MostViews = 64;
 constexpr std::size_t MostGroups = 64;
@@ -25,6 +31,11 @@ Room::Room(std::string name, RoomOptions options, Carrier& carrier)
     : name(std::move(name)), options(std::move(options)), carrier(carrier) {
     Expect(this->options.maximum >= 0, "a room for less than nobody");
     Expect(PackedSize(this->options.properties) <= LargestTable, "too many properties");
+    const std::vector<std::string>& listed = this->options.listed;
+    Expect(listed.size() <= MostListed &&
+               std::ranges::all_of(listed, [](const std::string& key) { return key.size() <= LongestWord; }),
+           "too much to list");
+    tableSize.Apply(this->options.properties);
 }
 
 int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
@@ -33,6 +44,7 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     Player& player = players[number];
     player.info = {.number = number, .nick = CleanName(who.nick)};
     ApplyChanges(player.info.properties, who.properties);
+    player.tableSize.Apply(who.properties);
     player.connection = connection;
     player.key = key;
     lostKeys.erase(key);
@@ -65,12 +77,13 @@ void Room::Leave(int number, Ending why) {
     }
     for (const int view : destroyed.views)
         Remove(view);
+    if (!destroyed.views.empty())
+        SendToAll(destroyed);
+    LimitRemains();
+
     const OwnerChanged passed{.views = views.OwnedBy(number), .owner = 0};
     for (const int view : passed.views)
         views.SetOwner(view, 0);
-
-    if (!destroyed.views.empty())
-        SendToAll(destroyed);
     if (!passed.views.empty())
         SendToAll(passed);
     SendToAll(PlayerLeft{number, why});
@@ -97,15 +110,22 @@ int Room::ConnectionOf(int player) const {
     return found == players.end() ? 0 : found->second.connection;
 }
 
+int Room::Hoarder() const {
+    if (history.Size() <= LargestRoomHistory)
+        return 0;
+    return std::ranges::max_element(players, {}, [&](const auto& one) { return history.SizeOf(one.first); })
+        ->first;
+}
+
 ListedRoom Room::Listing() const {
     ListedRoom listing{name, PlayerCount(), options.maximum, options.isOpen, {}};
+    std::size_t size = 0;
     for (const std::string& key : options.listed) {
         const auto property = options.properties.find(key);
-        if (property == options.properties.end())
+        if (property == options.properties.end() || size + tableSize.Of(key) > LargestListing)
             continue;
+        size += tableSize.Of(key);
         listing.properties.insert(*property);
-        if (PackedSize(listing.properties) > LargestListing)
-            listing.properties.erase(key);
     }
     return listing;
 }
@@ -134,17 +154,15 @@ void Room::On(Player& player, const SetProperties& request) {
     if (owner != SetProperties::OfRoom && found == players.end())
         return;
     ValueTable& table = owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
-    ValueTable written;
-    ApplyChanges(written, request.changes);
-    Expect(PackedSize(written) <= LargestProperties, "too many properties");
-    ValueTable changed = table;
-    ApplyChanges(changed, request.changes);
+    TableSize& size = owner == SetProperties::OfRoom ? tableSize : found->second.tableSize;
+    Expect(TableSize().After(request.changes) <= LargestProperties, "too many properties");
     // No offence: somebody else may have filled the table while this was on its way.
-    if (PackedSize(changed) > LargestTable) {
+    if (size.After(request.changes) > LargestTable) {
         TakeBack(player, {writer, owner, request.changes}, table);
         return;
     }
-    table = std::move(changed);
+    size.Apply(request.changes);
+    ApplyChanges(table, request.changes);
     isListingChanged |=
         owner == SetProperties::OfRoom && std::ranges::any_of(options.listed, [&](const std::string& name) {
             return request.changes.contains(name);
@@ -214,19 +232,25 @@ void Room::On(Player& player, const SetOwner& request) {
 }
 
 void Room::On(Player& player, const SendCall& call) {
-    Expect(call.receiver >= SendCall::ToMaster, "a call to nobody");
+    Expect(call.receiver >= SendCall::ToOthersAndLatest, "a call to nobody");
     CheckValues(call.arguments.bytes);
     if ((player.scenesBehind > 0 && !IsInEveryScene(call.view)) || !views.Exists(call.view))
         return;
     const int number = player.info.number;
-    const Called called{{number, number == Master(), views.Controls(number, call.view)},
-                        call.view,
-                        call.method,
-                        call.arguments};
-    if (call.receiver == SendCall::ToOthers || call.receiver == SendCall::ToOthersAndLater)
+    const Sender sender{number, number == Master(), views.Controls(number, call.view)};
+    const Called called{sender, call.view, NumberOf(call.method), call.method, call.arguments};
+    const bool isLatest = call.receiver == SendCall::ToOthersAndLatest;
+    const bool isKept = isLatest || call.receiver == SendCall::ToOthersAndLater;
+    if (isKept || call.receiver == SendCall::ToOthers)
         SendToOthers(number, called);
-    if (call.receiver == SendCall::ToOthersAndLater)
-        Keep({.view = call.view, .player = number, .call = Pack(called)});
+    if (isKept) {
+        // A stranger's call, which nobody will obey, must not push out that of the owner or the master.
+        const char standing = static_cast<char>('0' + sender.isMaster + 2 * sender.isOwner);
+        Keep({.view = call.view,
+              .player = number,
+              .call = Pack(called),
+              .topic = isLatest ? standing + call.method : ""});
+    }
     const auto receiver = players.find(call.receiver == SendCall::ToMaster ? Master() : call.receiver);
     if (receiver != players.end())
         Send(receiver->second, called);
@@ -273,6 +297,8 @@ void Room::On(Player& player, const HearGroups& request) {
 }
 
 void Room::TellObjects(const Player& joiner) const {
+    for (const std::string& method : methods)
+        Send(joiner, MethodNumbered{method});
     if (!views.Destroyed().empty())
         Send(joiner, ObjectsDestroyed{{views.Destroyed().begin(), views.Destroyed().end()}});
     for (const auto& [place, entry] : history.Entries()) {
@@ -305,6 +331,36 @@ void Room::Remove(int view) {
     for (int i = 0; i < (object ? object->views : 1); ++i)
         history.Forget(view + i);
     views.Remove(view);
+}
+
+void Room::LimitRemains() {
+    for (;;) {
+        std::size_t remains = 0;
+        int most = 0;
+        for (const auto& [player, size] : history.Sizes()) {
+            if (players.contains(player))
+                continue;
+            remains += size;
+            most = size > history.SizeOf(most) ? player : most;
+        }
+        if (remains <= LargestRemains)
+            return;
+        const ObjectsDestroyed destroyed{history.ForgetCallsOf(most)};
+        for (const int view : destroyed.views)
+            Remove(view);
+        if (!destroyed.views.empty())
+            SendToAll(destroyed);
+    }
+}
+
+int Room::NumberOf(const std::string& method) {
+    if (const auto known = methodNumbers.find(method); known != methodNumbers.end())
+        return known->second;
+    if (methods.size() == MostMethods || method.size() > LongestWord)
+        return 0;
+    methods.push_back(method);
+    SendToAll(MethodNumbered{method});
+    return methodNumbers[method] = static_cast<int>(methods.size());
 }
 
 void Room::Send(const Player& receiver, const Notice& notice) const {

@@ -3,10 +3,12 @@
 #include <map>
 #include <set>
 #include <string>
+#include <unordered_map>
 #include <utility>
 
 #include "engine/rooms/Carrier.h"
 #include "engine/rooms/RoomHistory.h"
+#include "engine/rooms/TableSize.h"
 #include "engine/rooms/Views.h"
 
 /// One room: its players, properties, scene and networked objects. Requests of players come in, notices for
@@ -36,6 +38,11 @@ public:
     /// 0 when the player is not here.
     int ConnectionOf(int player) const;
 
+    /// In bytes, all of which a newcomer is sent.
+    std::size_t HistorySize() const { return history.Size(); }
+    /// While all together keep too much for later joiners: the player here who keeps most. Otherwise 0.
+    int Hoarder() const;
+
     ListedRoom Listing() const;
     /// The listing has changed since the last call.
     bool TakeListingChange() { return std::exchange(isListingChanged, false); }
@@ -43,6 +50,7 @@ public:
 private:
     struct Player {
         RoomPlayer info;
+        TableSize tableSize;
         int connection = 0;
         std::string key;
         /// Scene changes that it has not followed yet: until then it speaks of things that are gone.
@@ -75,6 +83,10 @@ private:
     void TakeBack(const Player& writer, PropertiesChanged write, const ValueTable& table) const;
     void Keep(RoomHistory::Entry entry);
     void Remove(int view);
+    /// Of those who have gone, whoever has left most behind loses it, until the rest is little enough.
+    void LimitRemains();
+    /// 0 for a name that travels in full.
+    int NumberOf(const std::string& method);
 
     void Send(const Player& receiver, const Notice& notice) const;
     void SendToAll(const Notice& notice) const { SendToOthers(0, notice); }
@@ -82,6 +94,7 @@ private:
 
     std::string name;
     RoomOptions options;
+    TableSize tableSize;
     Carrier& carrier;
     std::map<int, Player> players;
     std::set<std::string> lostKeys;
@@ -89,5 +102,7 @@ private:
     std::string scene;
     Views views;
     RoomHistory history;
+    std::vector<std::string> methods;
+    std::unordered_map<std::string, int> methodNumbers;
     bool isListingChanged = true;
 };

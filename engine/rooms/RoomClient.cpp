@@ -26,7 +26,9 @@ double TimeNear(double now, int thousandths) {
 RoomClient::RoomClient(RoomListener& listener, const References& references)
     : listener(listener), references(references), room(listener, references) {}
 
-RoomClient::~RoomClient() = default;
+RoomClient::~RoomClient() {
+    SendBundle();
+}
 
 void RoomClient::Connect(std::unique_ptr<Link> newLink, const std::string& game) {
     Disconnect();
@@ -38,10 +40,10 @@ void RoomClient::Connect(std::unique_ptr<Link> newLink, const std::string& game)
 
 void RoomClient::PlayOffline(const RoomOptions& newOptions) {
     Disconnect();
-    auto service = std::make_unique<LocalService>();
+    auto service = std::make_unique<LocalService>(SendingLimits::None());
     const auto takeAnswer = [&] {
         service->Step(0);
-        for (std::string message; link->Receive(message);)
+        for (std::string message; Receive(message);)
             Take(message);
     };
     Connect(service->Connect(), "offline");
@@ -58,6 +60,7 @@ void RoomClient::Disconnect() {
 
 void RoomClient::Update(double seconds) {
     clock.Advance(seconds);
+    SendBundle();
     std::erase_if(parting, [](const auto& old) { return old->HangUp(); });
     if (offline)
         offline->Step(seconds);
@@ -77,6 +80,7 @@ void RoomClient::Update(double seconds) {
 }
 
 void RoomClient::Flush() {
+    SendBundle();
     if (!states.empty())
         SendStates();
 }
@@ -182,7 +186,8 @@ bool RoomClient::SetOwner(int view, int owner) {
 }
 
 void RoomClient::CallOthers(int view, const std::string& method, const ValueList& arguments, Keep keep) {
-    Call(keep == Keep::No ? SendCall::ToOthers : SendCall::ToOthersAndLater, view, method, arguments);
+    constexpr int receivers[] = {SendCall::ToOthers, SendCall::ToOthersAndLater, SendCall::ToOthersAndLatest};
+    Call(receivers[static_cast<int>(keep)], view, method, arguments);
 }
 
 void RoomClient::CallMaster(int view, const std::string& method, const ValueList& arguments) {
@@ -216,14 +221,27 @@ void RoomClient::HearGroups(const std::vector<int>& groups) {
 
 bool RoomClient::TakeNext(std::string& message) {
     if (isLoading || waiting.empty())
-        return link && link->Receive(message);
+        return Receive(message);
     message = std::move(waiting.front());
     waiting.pop_front();
     return true;
 }
 
+bool RoomClient::Receive(std::string& message) {
+    if (arrived.empty())
+        return link && link->Receive(message);
+    message = std::move(arrived.front());
+    arrived.pop_front();
+    return true;
+}
+
 void RoomClient::Take(const std::string& message) {
     try {
+        if (Bundle::IsOne(message)) {
+            const std::vector<std::string_view> messages = Bundle::Open(message);
+            arrived.insert(arrived.begin(), messages.begin(), messages.end());
+            return;
+        }
         const Notice notice = UnpackNotice(message);
         if (MustWait(notice))
             waiting.push_back(message);
@@ -328,10 +346,23 @@ void RoomClient::Send(const Request& request, Delivery delivery) {
     if (message.size() > LongestRequest)
         throw std::length_error("A message of " + std::to_string(message.size()) +
                                 " bytes is too long for the room service");
-    link->Send(delivery, message);
+    if (delivery != Delivery::Reliable)
+        return link->Send(delivery, message);
+    if (bundle.IsTooFullFor(message))
+        SendBundle();
+    bundle.Add(message);
+    if (!IsOfKind<Request, SendCall, CreateObject, DestroyObject, ::SetOwner, ::SetProperties>(message))
+        SendBundle();
+}
+
+void RoomClient::SendBundle() {
+    if (const std::optional<std::string> message = bundle.Take())
+        link->Send(Delivery::Reliable, *message);
 }
 
 void RoomClient::SendStates() {
+    // An object comes before its first state.
+    SendBundle();
     Send(::SendStates{Thousandths(clock.Time()), {states}}, Delivery::State);
     states.clear();
 }
@@ -367,6 +398,8 @@ void RoomClient::LetGoOfRoom(Ending why) {
 }
 
 void RoomClient::End(Ending why) {
+    SendBundle();
+    arrived.clear();
     if (IsInRoom()) {
         lostRoom = room.Name();
         lostKey = why == Ending::Lost ? key : "";

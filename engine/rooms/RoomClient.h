@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/rooms/Bundle.h"
 #include "engine/rooms/KnownRoom.h"
 #include "engine/rooms/Link.h"
 #include "engine/rooms/SharedClock.h"
@@ -37,7 +38,7 @@ public:
     /// First in every frame, with the real time since the last. What the listener throws comes out here, and
     /// the next call goes on behind it.
     void Update(double seconds);
-    /// Last in every frame: sends the states.
+    /// Last in every frame: sends the states, and the calls, objects and properties of the frame as one.
     void Flush();
 
     bool IsConnecting() const { return phase == Phase::Connecting; }
@@ -109,7 +110,8 @@ public:
 
     // Calls of one sender arrive in order, whatever their views and receivers.
 
-    enum class Keep { No, ForLaterPlayers };
+    /// `Latest`: for later players, in place of the earlier call of this name on this view.
+    enum class Keep { No, ForLaterPlayers, Latest };
     /// A call to all goes out by this, and then runs here by the caller's own hand.
     void CallOthers(int view, const std::string& method, const ValueList& arguments, Keep keep = Keep::No);
     /// Also to this player, in the next `Update`.
@@ -139,12 +141,14 @@ private:
 
     /// What has waited comes before what arrives; false when there is nothing.
     bool TakeNext(std::string& message);
+    bool Receive(std::string& message);
     void Take(const std::string& message);
     /// Some notices are about a room that this client has left, or come before the one that they belong to.
     bool IsExpected(const Notice& notice) const;
     bool MustWait(const Notice& notice) const;
 
     void Send(const Request& request, Delivery delivery = Delivery::Reliable);
+    void SendBundle();
     void SendStates();
     void Enter(const Request& request);
     void Call(int receiver, int view, const std::string& method, const ValueList& arguments);
@@ -171,5 +175,8 @@ private:
     bool isLoading = false;
     /// Messages for the scene that is being loaded.
     std::deque<std::string> waiting;
+    /// The rest of a bundle that has arrived.
+    std::deque<std::string> arrived;
+    Bundle bundle;
     std::string states;
 };

@@ -35,7 +35,8 @@ struct RoomOptions {
     /// Listed in the lobby, and found by those who want any room.
     bool isVisible = true;
     ValueTable properties;
-    /// The names of the properties that the lobby shows: those that have a value, up to 4 kB in all.
+    /// The names of the properties that the lobby shows: at most 64, of which it shows those that have a
+    /// value, up to 4 kB in all.
     std::vector<std::string> listed;
 
     static void Fields(auto& wire, auto& it) {

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -18,20 +19,30 @@ public:
         std::optional<std::string> call;
         /// What the object was created with.
         std::optional<std::string> data;
+        /// Unless this is empty, it takes the place of the view's earlier entry with the same.
+        std::string topic;
     };
 
     void Keep(Entry entry);
     void Forget(int view);
     /// For a new scene.
     void ForgetScene();
+    /// Forgets the calls of a player, and tells the views of the objects that it has created.
+    std::vector<int> ForgetCallsOf(int player);
 
     const std::map<long, Entry>& Entries() const { return entries; }
-    /// How much memory a player has filled with what is kept, in bytes.
+    /// How much memory each player has filled with what is kept, in bytes; none is there with 0.
+    const std::map<int, std::size_t>& Sizes() const { return sizes; }
     std::size_t SizeOf(int player) const;
+    std::size_t Size() const { return total; }
 
 private:
+    void Erase(long place);
+
     std::map<long, Entry> entries;
-    std::unordered_map<int, std::vector<long>> placesOf;
-    std::unordered_map<int, std::size_t> sizes;
+    std::unordered_map<int, std::set<long>> placesOf;
+    std::map<std::pair<int, std::string>, long> placeOfTopic;
+    std::map<int, std::size_t> sizes;
+    std::size_t total = 0;
     long next = 0;
 };

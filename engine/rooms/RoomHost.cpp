@@ -7,6 +7,12 @@ namespace {
 constexpr double Rush = 10;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
+/// And as one more for so many bytes that the newcomer is told.
+constexpr double ToldForMessage = 4096;
+constexpr double BundledCallCost = 0.2;
+/// For each room that a request has to look through, and for each that it is told of.
+constexpr double SearchCost = 0.05;
+constexpr double ListingCost = 1;
 constexpr double SecondsToSayHello = 10;
 constexpr double SecondsBetweenListings = 1;
 constexpr std::size_t LongestGame = 100;
@@ -14,7 +20,7 @@ constexpr std::size_t RoomsInOneNotice = 50;
 
 }  // namespace
 
-RoomHost::RoomHost(Carrier& carrier, SendingLimits limits) : carrier(carrier), limits(limits) {}
+RoomHost::RoomHost(Carrier& carrier, SendingLimits limits) : outbox(carrier), limits(limits) {}
 
 void RoomHost::Connect(int connection) {
     clients.insert_or_assign(connection, Client{.connection = connection,
@@ -28,7 +34,17 @@ void RoomHost::Receive(int connection, std::string_view message) {
     if (client == clients.end())
         return;
     try {
-        Handle(client->second, message);
+        if (message.size() > LongestRequest)
+            throw BadMessage("too much");
+        Charge(client->second, 1, static_cast<double>(message.size()));
+        for (const std::string_view request : Bundle::Open(message)) {
+            // A request may have ended it.
+            if (!clients.contains(connection))
+                return;
+            if (Bundle::IsOne(message))
+                Charge(client->second, IsOfKind<Request, SendCall>(request) ? BundledCallCost : 1);
+            Handle(client->second, request);
+        }
     } catch (const BadMessage& offence) {
         ++offences[offence.what()];
         Drop(connection, Ending::Misbehaved);
@@ -41,6 +57,7 @@ void RoomHost::Disconnect(int connection, Ending why) {
         return;
     Leave(client->second, why);
     clients.erase(client);
+    outbox.Forget(connection);
 }
 
 void RoomHost::Step(double seconds) {
@@ -58,9 +75,6 @@ void RoomHost::Step(double seconds) {
 }
 
 void RoomHost::Handle(Client& client, std::string_view message) {
-    if (message.size() > LongestRequest || !client.messages.Spend(1, now) ||
-        !client.bytes.Spend(static_cast<double>(message.size()), now))
-        throw BadMessage("too much");
     const Request request = UnpackRequest(message);
     if (client.game.empty() && !std::holds_alternative<Hello>(request))
         throw BadMessage("a request without a hello");
@@ -69,9 +83,22 @@ void RoomHost::Handle(Client& client, std::string_view message) {
             if constexpr (requires { On(client, content); })
                 On(client, content);
             else if (client.room)  // or it has just been taken out
-                client.room->Handle(client.player, request);
+                HandleInRoom(*client.room, client.player, request);
         },
         request);
+}
+
+void RoomHost::HandleInRoom(Room& room, int player, const Request& request) {
+    room.Handle(player, request);
+    if (const int hoarder = room.Hoarder()) {
+        ++offences["most of a room that keeps too much for later joiners"];
+        Drop(room.ConnectionOf(hoarder), Ending::Misbehaved);
+    }
+}
+
+void RoomHost::Charge(Client& client, double messages, double bytes) {
+    if (!client.messages.Spend(messages, now) || !client.bytes.Spend(bytes, now))
+        throw BadMessage("too much");
 }
 
 void RoomHost::On(Client& client, const Hello& hello) {
@@ -95,11 +122,12 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
         entry.isListed = true;
         listed.push_back(entry.room->Listing());
     }
+    Charge(client, SearchCost * RoomCount() + ListingCost * static_cast<double>(listed.size()));
     SendListed(client, listed);
 }
 
 void RoomHost::On(Client& client, const AskTime& request) {
-    carrier.Send({&client.connection, 1}, Delivery::State, Pack(TimeTold{request.sent, now}));
+    outbox.Send({&client.connection, 1}, Delivery::State, Pack(TimeTold{request.sent, now}));
 }
 
 void RoomHost::On(Client& client, const CreateRoom& request) {
@@ -108,7 +136,7 @@ void RoomHost::On(Client& client, const CreateRoom& request) {
         name = NewGuid();
     if (Find(client, name))
         return Refuse(client, Refusal::NameTaken);
-    auto room = std::make_unique<Room>(name, request.options, carrier);
+    auto room = std::make_unique<Room>(name, request.options, outbox);
     Enter(client, *room, request.who);
     rooms[{client.game, name}].room = std::move(room);
 }
@@ -125,6 +153,7 @@ void RoomHost::On(Client& client, const JoinRoom& request) {
 }
 
 void RoomHost::On(Client& client, const JoinAnyRoom& request) {
+    Charge(client, SearchCost * RoomCount());
     // The fullest, to bring players together.
     Room* best = nullptr;
     for (const auto& [id, entry] : rooms) {
@@ -176,8 +205,7 @@ Room* RoomHost::Find(const Client& client, const std::string& name) {
 void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
     if (client.room)
         throw BadMessage("an entry from within a room");
-    if (!client.messages.Spend(EntryCost, now))
-        throw BadMessage("too many entries");
+    Charge(client, EntryCost + static_cast<double>(room.HistorySize()) / ToldForMessage);
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
     client.isWatching = false;
@@ -203,7 +231,7 @@ void RoomHost::Leave(Client& client, Ending why) {
 
 void RoomHost::Drop(int connection, Ending why) {
     Disconnect(connection, why);
-    carrier.Drop(connection, why);
+    outbox.Drop(connection, why);
 }
 
 void RoomHost::TellListChanges() {
@@ -241,5 +269,5 @@ void RoomHost::SendListed(const Client& client, std::span<const ListedRoom> list
 }
 
 void RoomHost::Send(const Client& client, const Notice& notice) {
-    carrier.Send({&client.connection, 1}, Delivery::Reliable, Pack(notice));
+    outbox.Send({&client.connection, 1}, Delivery::Reliable, Pack(notice));
 }

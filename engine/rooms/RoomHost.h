@@ -6,12 +6,16 @@
 #include <unordered_map>
 
 #include "engine/rooms/Allowance.h"
+#include "engine/rooms/Outbox.h"
 #include "engine/rooms/Room.h"
 
 /// What one client may send, in the long run and, ten times as much, in a rush.
 struct SendingLimits {
+    /// Five calls in a bundle count as one.
     double messagesPerSecond = 2'000;
     double bytesPerSecond = 512 * 1024;
+
+    static SendingLimits None() { return {1e18, 1e18}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -26,6 +30,8 @@ public:
     /// Not needed for one that the carrier was told to drop.
     void Disconnect(int connection, Ending why);
     void Step(double seconds);
+    /// Calls, objects and properties wait for this, so that many leave together.
+    void Flush() { outbox.Flush(); }
 
     int ClientCount() const { return static_cast<int>(clients.size()); }
     int RoomCount() const { return static_cast<int>(rooms.size()); }
@@ -63,6 +69,9 @@ private:
     void On(Client& client, const RemovePlayer& request);
 
     void Handle(Client& client, std::string_view message);
+    void HandleInRoom(Room& room, int player, const Request& request);
+    /// For what makes the service work more than its size suggests. Throws when the client can't afford it.
+    void Charge(Client& client, double messages, double bytes = 0);
     Room* Find(const Client& client, const std::string& name);
     void Enter(Client& client, Room& room, const Newcomer& who);
     void Refuse(const Client& client, Refusal why);
@@ -73,7 +82,7 @@ private:
     void SendListed(const Client& client, std::span<const ListedRoom> listed);
     void Send(const Client& client, const Notice& notice);
 
-    Carrier& carrier;
+    Outbox outbox;
     SendingLimits limits;
     double now = 0;
     double nextListing = 0;

@@ -21,6 +21,7 @@ UdpCable::UdpCable(int servicePort)
     const sockaddr_in any = Loopback(0);
     if (bind(handle, reinterpret_cast<const sockaddr*>(&any), sizeof(any)) != 0)
         throw std::system_error(errno, std::generic_category(), "No port on the loopback");
+    chance.seed(static_cast<unsigned>(Port()));
 }
 
 UdpCable::~UdpCable() {
@@ -35,6 +36,20 @@ int UdpCable::Port() const {
 }
 
 void UdpCable::Carry() {
+    constexpr long Headers = 28;
+    TakeIn();
+    for (; !underWay.empty() && underWay.front().due <= std::chrono::steady_clock::now();
+         underWay.pop_front()) {
+        const Packet& packet = underWay.front();
+        sendto(handle, packet.bytes.data(), packet.bytes.size(), 0,
+               reinterpret_cast<const sockaddr*>(packet.isFromService ? &client : &service),
+               sizeof(sockaddr_in));
+        if (packet.isFromService)
+            bytesToClient += std::ssize(packet.bytes) + Headers;
+    }
+}
+
+void UdpCable::TakeIn() {
     std::array<char, 4096> packet;
     for (;;) {
         sockaddr_in from{};
@@ -46,9 +61,8 @@ void UdpCable::Carry() {
         const bool isFromService = from.sin_port == service.sin_port;
         if (!isFromService)
             client = from;
-        if (!isCut)
-            sendto(handle, packet.data(), static_cast<std::size_t>(length), 0,
-                   reinterpret_cast<const sockaddr*>(isFromService ? &client : &service),
-                   sizeof(sockaddr_in));
+        if (!isCut && !std::bernoulli_distribution(loss)(chance))
+            underWay.push_back({std::chrono::steady_clock::now() + delay, isFromService,
+                                std::string(packet.data(), static_cast<std::size_t>(length))});
     }
 }
