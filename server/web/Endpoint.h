@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -16,6 +17,10 @@ struct Question {
     std::string body;
     /// In seconds, from whatever beginning.
     double time = 0;
+
+    /// Runs slow work that touches nothing shared, while others are answered. What was read before may have
+    /// changed afterwards; never call it within `Database::AllOrNothing`.
+    std::function<void(const std::function<void()>&)> aside = [](const auto& work) { work(); };
 
     /// Empty when it is missing.
     std::string operator[](std::string_view name) const {

@@ -14,7 +14,9 @@
 
 namespace {
 
-constexpr int MostConnections = 256, MostConnectionsOfAddress = 16, SecondsOfSilence = 15;
+constexpr int MostConnections = 900, MostConnectionsOfAddress = 16;
+/// In bytes a second.
+constexpr double SlowestLine = 20'000;
 
 std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -35,6 +37,10 @@ std::string AddressOf(MHD_Connection* connection) {
     std::array<char, INET_ADDRSTRLEN> text{};
     inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(from)->sin_addr, text.data(), text.size());
     return text.data();
+}
+
+int SocketOf(MHD_Connection* connection) {
+    return MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
 }
 
 MHD_Result AddToQuery(void* question, MHD_ValueKind, const char* name, std::size_t nameSize,
@@ -66,27 +72,43 @@ struct HttpServer::Exchange {
 /// What the library calls. It is written in C, so no exception may pass through it.
 struct HttpServer::Hooks {
     /// First with the head, then with each piece of the body, last with nothing.
-    static MHD_Result Take(void* server, MHD_Connection* connection, const char* path, const char* method,
+    static MHD_Result Take(void* self, MHD_Connection* connection, const char* path, const char* method,
                            const char*, const char* piece, std::size_t* size, void** state) try {
+        HttpServer& server = *static_cast<HttpServer*>(self);
         auto* exchange = static_cast<Exchange*>(*state);
         if (!exchange) {
-            *state = exchange = static_cast<HttpServer*>(server)->Begin(connection, path, method).release();
+            *state = exchange = server.Begin(connection, path, method).release();
             return exchange->refusal ? Send(connection, *exchange->refusal) : MHD_YES;
         }
         if (exchange->refusal)
             return MHD_NO;
 
         Question& question = exchange->question;
-        if (*size == 0)
-            return Send(connection, exchange->endpoint->Reply(question));
+        if (*size == 0) {
+            server.deadlines.Lift(SocketOf(connection));
+            const Answer answer = server.Reply(*exchange);
+            server.deadlines.Give(
+                SocketOf(connection),
+                server.patience + Deadlines::Seconds(double(answer.text.size()) / SlowestLine));
+            return Send(connection, answer);
+        }
+        server.deadlines.Extend(SocketOf(connection), Deadlines::Seconds(double(*size) / SlowestLine));
         // One that did not tell its length can only be cut off.
         if (question.body.size() + *size > exchange->endpoint->LongestBody(question))
             return MHD_NO;
         question.body.append(piece, std::exchange(*size, 0));
         return MHD_YES;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
-        return Send(connection, {Answer::Failed, "The service has failed; try again later"});
+        std::fprintf(stderr, "The web service failed to take a question: %s\n", error.what());
+        return MHD_NO;
+    }
+
+    static void Watch(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode news) {
+        HttpServer& server = *static_cast<HttpServer*>(self);
+        if (news == MHD_CONNECTION_NOTIFY_STARTED)
+            server.deadlines.Give(SocketOf(connection), server.patience);
+        else
+            server.deadlines.Lift(SocketOf(connection));
     }
 
     static void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
@@ -96,12 +118,12 @@ struct HttpServer::Hooks {
 
 HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
     : endpoints(std::move(endpoints)),
+      patience(settings.secondsForQuestion),
       questionsOfAddress(settings.questionsPerMinute, Quota::Minute),
       daemon(nullptr, MHD_stop_daemon) {
-    unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD;
+    unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD | MHD_USE_THREAD_PER_CONNECTION;
     std::vector<MHD_OptionItem> options{{MHD_OPTION_CONNECTION_LIMIT, MostConnections},
-                                        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress},
-                                        {MHD_OPTION_CONNECTION_TIMEOUT, SecondsOfSilence}};
+                                        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress}};
     if (!settings.certificate.empty() || !settings.privateKey.empty()) {
         certificate = ReadFile(settings.certificate);
         privateKey = ReadFile(settings.privateKey);
@@ -113,7 +135,8 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
 
     daemon.reset(MHD_start_daemon(flags, static_cast<std::uint16_t>(settings.port), nullptr, nullptr,
                                   &Hooks::Take, this, MHD_OPTION_NOTIFY_COMPLETED, &Hooks::End, nullptr,
-                                  MHD_OPTION_ARRAY, options.data(), MHD_OPTION_END));
+                                  MHD_OPTION_NOTIFY_CONNECTION, &Hooks::Watch, this, MHD_OPTION_ARRAY,
+                                  options.data(), MHD_OPTION_END));
     if (!daemon)
         throw std::runtime_error(
             "The web service can't listen on TCP port " + std::to_string(settings.port) +
@@ -135,6 +158,7 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
         std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     MHD_get_connection_values_n(connection, MHD_GET_ARGUMENT_KIND, AddToQuery, &question);
 
+    const std::lock_guard lock(turn);
     const auto found = endpoints.find(path);
     const std::size_t length =
         std::strtoull(Header(connection, MHD_HTTP_HEADER_CONTENT_LENGTH).c_str(), nullptr, 10);
@@ -147,4 +171,22 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
     else
         exchange->endpoint = found->second;
     return exchange;
+}
+
+Answer HttpServer::Reply(Exchange& exchange) {
+    std::unique_lock lock(turn);
+    exchange.question.aside = [&](const std::function<void()>& work) {
+        lock.unlock();
+        {
+            const std::lock_guard slowLock(slowTurn);
+            work();
+        }
+        lock.lock();
+    };
+    try {
+        return exchange.endpoint->Reply(exchange.question);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
+        return {Answer::Failed, "The service has failed; try again later"};
+    }
 }

@@ -2,15 +2,18 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <string>
 
+#include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
 #include "server/web/Quota.h"
 
 struct MHD_Connection;
 struct MHD_Daemon;
 
-/// Takes questions from the network to their endpoints, on one thread of its own, for as long as it lives.
+/// Takes questions from the network to their endpoints, for as long as it lives. Each connection has a
+/// thread, but only one is in an endpoint at a time.
 class HttpServer {
 public:
     /// The header in which the game sends its key.
@@ -22,6 +25,8 @@ public:
         /// Files in PEM form. With them it speaks HTTPS, and only that.
         std::string certificate, privateKey;
         int questionsPerMinute = 300;
+        /// For a question to arrive, and again for its answer to be taken. A body earns more as it comes.
+        double secondsForQuestion = 10;
     };
     /// By path. They must outlive the server.
     using Endpoints = std::map<std::string, Endpoint*, std::less<>>;
@@ -38,7 +43,13 @@ private:
     /// With the head of a question, before its body.
     std::unique_ptr<Exchange> Begin(MHD_Connection* connection, const char* path, std::string_view method);
 
+    Answer Reply(Exchange& exchange);
+
     Endpoints endpoints;
+    const Deadlines::Seconds patience;
+    Deadlines deadlines;
+    /// Whoever holds the first may use endpoints and quota. The second lets only one slow hash take memory.
+    std::mutex turn, slowTurn;
     Quota questionsOfAddress;
     std::string certificate, privateKey;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;

@@ -41,17 +41,25 @@ std::optional<Players::Id> Players::Claim(const Question& question) {
     return player;
 }
 
-void Players::SetIdentifier(const Id& player, const std::string& identifier) {
-    database.Run("UPDATE players SET identifier = ? WHERE id = ?", {HashOfPhrase(identifier), player});
+void Players::SetIdentifier(const Id& player, const std::string& hash) {
+    database.Run("UPDATE players SET identifier = ? WHERE id = ?", {hash, player});
 }
 
 Players::Guess Players::Admit(const Id& player, const Question& question, const std::string& identifier) {
-    if (!guessesOfAddress.HasLeft(question.address, question.time) ||
-        !guessesAtPlayer.HasLeft(player, question.time))
+    const auto mayGuess = [&] {
+        return guessesOfAddress.HasLeft(question.address, question.time) &&
+               guessesAtPlayer.HasLeft(player, question.time);
+    };
+    if (!mayGuess())
         return Guess::TooMany;
 
     const std::string hash = database.Run("SELECT identifier FROM players WHERE id = ?", {player}).at(0)[0];
-    if (!hash.empty() && IsPhrase(identifier, hash)) {
+    bool isRight = false;
+    question.aside([&] { isRight = !hash.empty() && IsPhrase(identifier, hash); });
+    // Many may have been sent at once.
+    if (!mayGuess())
+        return Guess::TooMany;
+    if (isRight) {
         AddKey(player, question.key);
         return Guess::Right;
     }

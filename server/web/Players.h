@@ -27,7 +27,8 @@ public:
     /// Gives a free name to who asks. None when its address has taken too many.
     std::optional<Id> Claim(const Question& question);
 
-    void SetIdentifier(const Id& player, const std::string& identifier);
+    /// By its `HashOfPhrase`.
+    void SetIdentifier(const Id& player, const std::string& hash);
     enum class Guess { Right, Wrong, TooMany };
     /// With the right identifier, who asks is an owner from now on.
     Guess Admit(const Id& player, const Question& question, const std::string& identifier);

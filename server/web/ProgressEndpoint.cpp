@@ -4,6 +4,7 @@
 
 #include "engine/text/Md5.h"
 #include "engine/text/Percent.h"
+#include "server/web/Hashes.h"
 
 namespace {
 
@@ -105,8 +106,15 @@ Answer ProgressEndpoint::Save(const Question& question) {
     if (player && identifier.empty())
         if (const auto kept = RecordOf(*player); kept && ExperienceIn(*kept) > ExperienceIn(*record))
             return Behind;
-    if (!identifier.empty() && !identifiersOfAddress.Take(question.address, question.time))
-        return TooOften;
+    std::string hash;
+    if (!identifier.empty()) {
+        if (!identifiersOfAddress.Take(question.address, question.time))
+            return TooOften;
+        question.aside([&] { hash = HashOfPhrase(identifier); });
+        player = players.Find(question);
+        if (player && !players.IsOwner(*player, question))
+            return NotYours;
+    }
 
     database.AllOrNothing([&] {
         if (!player)
@@ -114,7 +122,7 @@ Answer ProgressEndpoint::Save(const Question& question) {
         if (!player)
             return;
         if (!identifier.empty())
-            players.SetIdentifier(*player, identifier);
+            players.SetIdentifier(*player, hash);
         database.Run("REPLACE INTO progress VALUES (?, datetime('now'), ?)", {*player, *record});
     });
     return player ? Accepted : TooOften;

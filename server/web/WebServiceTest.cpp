@@ -1,10 +1,12 @@
 #include "server/web/WebService.h"
 
 #include <gmock/gmock.h>
+#include <netinet/in.h>
 #include <signal.h>
 #include <sys/wait.h>
 
 #include <cstdio>
+#include <future>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -97,6 +99,46 @@ TEST(WebService, RefusesWhatIsTooLargeUnknownOrTooOften) {
     for (int i = 0; i < 10 && status == 200; ++i)
         status = Fetch(ProgressRequest(service.Port(), "load")).status;
     EXPECT_EQ(status, 429);
+}
+
+TEST(WebService, CutsAQuestionThatDripsIn) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0, .secondsForQuestion = 0.5}, folder.Path() + "/web.sqlite"});
+    const int line = socket(AF_INET, SOCK_STREAM, 0);
+    const sockaddr_in address{.sin_family = AF_INET,
+                              .sin_port = htons(in_port_t(service.Port())),
+                              .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    ASSERT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof(address)), 0);
+    int drops = 0;
+    for (; drops < 200 && send(line, "G", 1, MSG_NOSIGNAL) == 1; ++drops)
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    close(line);
+    EXPECT_LT(drops, 200);
+}
+
+TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
+    struct Slow : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            if (question["slow"].empty())
+                return {Answer::Good, "quick"};
+            question.aside([&] {
+                hasBegun.set_value();
+                mayEnd.get_future().wait_for(std::chrono::seconds(20));
+            });
+            return {Answer::Good, "slow"};
+        }
+        std::promise<void> hasBegun, mayEnd;
+    } endpoint;
+    const HttpServer server({.port = 0}, {{"/", &endpoint}});
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port()) + "/";
+
+    std::future<WebReply> slow = std::async([&] { return Fetch({.address = address + "?slow=1"}); });
+    endpoint.hasBegun.get_future().wait();
+    EXPECT_EQ(Fetch({.address = address}).body, "quick");
+    EXPECT_EQ(slow.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
+    endpoint.mayEnd.set_value();
+    EXPECT_EQ(slow.get().body, "slow");
 }
 
 TEST(WebService, SaysWhyItCannotStart) {
