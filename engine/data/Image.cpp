@@ -12,11 +12,19 @@ Image::Image(int width, int height, Pixel fill) : width(width), height(height) {
 }
 
 Image Image::Decode(std::string_view bytes, const std::string& name, int enough) {
+    return Decode(bytes, name, enough, LongestSide);
+}
+
+Image Image::DecodeAtMost(std::string_view bytes, const std::string& name, int longest) {
+    return Decode(bytes, name, longest, longest);
+}
+
+Image Image::Decode(std::string_view bytes, const std::string& name, int enough, int longest) {
     try {
         if (bytes.starts_with("\x89PNG"))
-            return FromPng(bytes);
+            return FromPng(bytes, longest);
         if (bytes.starts_with("\xFF\xD8"))
-            return FromJpeg(bytes, enough);
+            return FromJpeg(bytes, enough, longest);
     } catch (const std::exception& error) {
         throw std::runtime_error(name + ": cannot read the image: " + error.what());
     }
@@ -54,10 +62,10 @@ Pixel Image::Average(double left, double bottom, double right, double top) const
     return {mean(sums[0]), mean(sums[1]), mean(sums[2]), mean(sums[3])};
 }
 
-Image Image::Sized(std::size_t width, std::size_t height) {
-    if (width > LongestSide || height > LongestSide)
+Image Image::Sized(std::size_t width, std::size_t height, int longest) {
+    if (std::max(width, height) > static_cast<std::size_t>(longest))
         throw std::runtime_error("it has " + std::to_string(width) + " x " + std::to_string(height) +
-                                 " pixels, and " + std::to_string(LongestSide) + " a side are allowed");
+                                 " pixels, and " + std::to_string(longest) + " a side are allowed");
     return Image(static_cast<int>(width), static_cast<int>(height));
 }
 

@@ -28,6 +28,9 @@ public:
     /// message that begins with `name`.
     /// A JPEG with a side longer than `enough` comes halved, up to three times, which saves most of the work.
     static Image Decode(std::string_view bytes, const std::string& name, int enough = LongestSide);
+    /// The same for a stranger's file, which is refused before it takes memory when a side is longer than
+    /// that.
+    static Image DecodeAtMost(std::string_view bytes, const std::string& name, int longest);
 
     /// The bytes of a PNG file: every pixel as it is.
     std::string ToPng() const;
@@ -46,10 +49,11 @@ public:
     Image Scaled(int width, int height) const;
 
 private:
-    static Image FromPng(std::string_view bytes);
-    static Image FromJpeg(std::string_view bytes, int enough);
+    static Image Decode(std::string_view bytes, const std::string& name, int enough, int longest);
+    static Image FromPng(std::string_view bytes, int longest);
+    static Image FromJpeg(std::string_view bytes, int enough, int longest);
     /// For files, whose sizes cannot be trusted.
-    static Image Sized(std::size_t width, std::size_t height);
+    static Image Sized(std::size_t width, std::size_t height, int longest);
     std::size_t IndexOf(int x, int y) const;
     /// Of the part between these edges, measured in pixels.
     Pixel Average(double left, double bottom, double right, double top) const;

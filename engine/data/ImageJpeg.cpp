@@ -66,7 +66,7 @@ private:
 
 }  // namespace
 
-Image Image::FromJpeg(std::string_view bytes, int enough) {
+Image Image::FromJpeg(std::string_view bytes, int enough, int longest) {
     Guard guard;
     jpeg_decompress_struct info{};
     guard.Watch(info);
@@ -78,13 +78,13 @@ Image Image::FromJpeg(std::string_view bytes, int enough) {
         jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
         jpeg_read_header(&info, TRUE);
         // One that is too large stays so, and is refused.
-        const JDIMENSION longest = std::max(info.image_width, info.image_height);
-        while (longest <= LongestSide && int(longest / info.scale_denom) > enough && info.scale_denom < 8)
+        const JDIMENSION side = std::max(info.image_width, info.image_height);
+        while (side <= JDIMENSION(longest) && int(side / info.scale_denom) > enough && info.scale_denom < 8)
             info.scale_denom *= 2;
         jpeg_calc_output_dimensions(&info);
     });
 
-    Image image = Sized(info.output_width, info.output_height);
+    Image image = Sized(info.output_width, info.output_height, longest);
     Pixel* const top = image.pixels.data() + image.pixels.size();
     guard.Run([&] {
         info.out_color_space = JCS_EXT_RGBA;

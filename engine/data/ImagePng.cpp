@@ -25,10 +25,10 @@ png_int_32 RowStep(const Image& image) {
 
 }  // namespace
 
-Image Image::FromPng(std::string_view bytes) {
+Image Image::FromPng(std::string_view bytes, int longest) {
     Png png;
     png.Check(png_image_begin_read_from_memory(&png, bytes.data(), bytes.size()));
-    Image image = Sized(png.width, png.height);
+    Image image = Sized(png.width, png.height, longest);
     png.format = PNG_FORMAT_RGBA;
     // Without this, pictures of two bytes a channel would come out brighter than all others.
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;

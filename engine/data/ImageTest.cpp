@@ -91,6 +91,13 @@ TEST(Image, RefusesDamagedAndOversizedFiles) {
         }
 }
 
+TEST(Image, OfAStrangerIsNoLargerThanItsReaderAllows) {
+    for (const std::string& bytes : {Slope(60, 40).ToPng(), Slope(40, 60).ToJpeg()}) {
+        EXPECT_EQ(Image::DecodeAtMost(bytes, "gift", 60).Pixels().size(), 2400u);
+        EXPECT_THROW(Image::DecodeAtMost(bytes, "gift", 59), std::runtime_error);
+    }
+}
+
 TEST(Image, ScalesByAveraging) {
     Image image(3, 2, {0, 0, 0, 0});
     image.At(0, 0) = {90, 0, 0, 200};

@@ -1,6 +1,7 @@
 #include "game/online/CommunityMapsUIController.h"
 
 #include "engine/data/DataFolder.h"
+#include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/SafeNames.h"
 
 namespace {
@@ -46,7 +47,8 @@ std::shared_ptr<const Image> CommunityMapsUIController::GetCommunityMapImage(con
         return nullptr;
     try {
         if (const std::optional<std::string> bytes = ReadMapFile(uid, world->terrain.thumbnailFileName))
-            return std::make_shared<Image>(Image::Decode(*bytes, "The thumbnail of the map " + uid));
+            return std::make_shared<Image>(Image::DecodeAtMost(*bytes, "The thumbnail of the map " + uid,
+                                                               CoreUtils::LongestForeignSide));
     } catch (const std::exception& error) {
         LogWarning(error.what());
     }

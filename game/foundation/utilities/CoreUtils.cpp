@@ -73,7 +73,7 @@ Image CoreUtils::TakeScreenShot(int width, int height) {
 
 std::optional<Image> CoreUtils::LoadTexture(const std::string& path) {
     try {
-        return Image::Decode(Game::Current()->files.Read(path), path);
+        return Image::DecodeAtMost(Game::Current()->files.Read(path), path, LongestForeignSide);
     } catch (const std::exception&) {
         return {};
     }

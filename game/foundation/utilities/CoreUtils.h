@@ -37,6 +37,8 @@ public:
 
     /// A picture from the player's folder; none when it is missing or damaged.
     static std::optional<Image> LoadTexture(const std::string& path);
+    /// In pixels, of the pictures in the data folder: maps come from strangers.
+    static constexpr int LongestForeignSide = 2048;
 
     /// The game ends after this frame. One that nobody watches goes on.
     static void Quit();
