@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::uint32_t JsonChunk = 0x4E4F534A;
 constexpr std::uint32_t BinaryChunk = 0x004E4942;
+constexpr int DeepestNode = 200;
 
 std::uint32_t Number(std::span<const std::uint8_t> from, std::size_t at) {
     std::uint32_t number = 0;
@@ -93,19 +94,21 @@ GltfFile::GltfFile(const std::vector<std::uint8_t>& bytes) {
         throw std::runtime_error("it has no description");
     const Json& scene = List("scenes").at(text->value("scene", std::size_t(0)));
     for (const Json& node : scene.value("nodes", Json::array()))
-        ReadNode(node, {}, -1);
+        ReadNode(node, {}, -1, 0);
 }
 
-void GltfFile::ReadNode(const Json& number, const Matrix& parent, int parentBone) {
+void GltfFile::ReadNode(const Json& number, const Matrix& parent, int parentBone, int depth) {
     if (nodes.size() >= List("nodes").size())
         throw std::runtime_error("its parts hang in a circle");
+    if (depth > DeepestNode)
+        throw std::runtime_error("its parts hang too deep below each other");
     const Json& json = Entry("nodes", number);
     Node node{number.get<std::size_t>(), -1, parentBone, parent * PlaceOf(json)};
     if (!json.contains("skin"))
         node.bone = boneCount++;
     nodes.push_back(node);
     for (const Json& child : json.value("children", Json::array()))
-        ReadNode(child, node.place, node.bone < 0 ? parentBone : node.bone);
+        ReadNode(child, node.place, node.bone < 0 ? parentBone : node.bone, depth + 1);
 }
 
 const Json& GltfFile::List(const char* name) const {

@@ -58,7 +58,7 @@ public:
 
 private:
     explicit GltfFile(const std::vector<std::uint8_t>& bytes);
-    void ReadNode(const Json& number, const Matrix& parent, int parentBone);
+    void ReadNode(const Json& number, const Matrix& parent, int parentBone, int depth);
 
     std::shared_ptr<Json> text;
     std::span<const std::uint8_t> binary;

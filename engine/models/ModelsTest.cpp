@@ -171,6 +171,21 @@ TEST_F(Models, OurCreaturesKeepTheirShapeWhileTheyMove) {
         }
 }
 
+TEST_F(Models, OddNodesBreakNothing) {
+    Leg stray;
+    stray.description["meshes"].push_back({{"extras", {{"targetNames", {"unknown"}}}}});
+    stray.description["nodes"].push_back({{"mesh", 1}});
+    stray.Move("Stray", int(stray.description["nodes"].size()) - 1, "weights", {0, 1}, {0, 1});
+    const std::string file = folder.Path() + "/stray.glb";
+    std::ofstream(file, std::ios::binary) << stray.Bytes();
+    EXPECT_TRUE(ReadRigFile(file).clips.back().shapes.empty());
+
+    Leg chain;
+    for (int link = 0, last = 0; link < 1'000; ++link)
+        last = chain.Bone("Link", last, {0, 1, 0});
+    EXPECT_THAT(ErrorOf(chain.Bytes()), HasSubstr("too deep"));
+}
+
 TEST_F(Models, DamagedFilesSayWhatIsWrong) {
     const struct {
         const char* place;

@@ -209,7 +209,9 @@ private:
     void AddShapes(Clip& clip, const std::vector<std::pair<Json, Channel>>& channels, float time) const {
         const std::size_t start = clip.shapes.size();
         for (const auto& [node, channel] : channels) {
-            if (channel.path != "weights")
+            // As with bones, a node that is not in the scene moves nothing.
+            if (channel.path != "weights" ||
+                !std::ranges::count(file.Nodes(), node.get<std::size_t>(), &GltfFile::Node::number))
                 continue;
             clip.shapes.resize(start + rig.shapes.size());
             const std::vector<std::string> names = ShapesOf(file.Entry("nodes", node));
