@@ -12,6 +12,7 @@ FNR == 1 { Begin() }
 /\[       OK \] .* \([0-9]+ ms\)/ { ++passed; block = "" }
 /\[  SKIPPED \] .* \([0-9]+ ms\)/ { ++skipped; printf "%s", block; block = "" }
 /\[  FAILED  \] .* \([0-9]+ ms\)/ { ++failed; ++failedHere; printf "%s\n", block; block = "" }
+/\[VALID_(ERROR|WARNING)/ { ++failed; print FILENAME ": the headset was spoken to wrongly: " $0 }
 /\[==========\] .* ran\. / { finished = 1 }
 
 # Crashes, time-outs, leaks, and programs that left before their last test.

@@ -47,6 +47,8 @@ const Kind kinds[] = {
       {"grip", "squeeze/value"},
       {"lower_button", "a/click"},
       {"upper_button", "b/click"},
+      // Its own menu button belongs to the runtime.
+      {"menu", "trackpad/force"},
       {"stick", "thumbstick"},
       {"stick_press", "thumbstick/click"},
       {"stick_touch", "thumbstick/touch"}}},

@@ -104,6 +104,7 @@ TEST_F(Worn, EveryCommonControllerWorks) {
     } cases[] = {
         {"valve/index_controller", 1, "trigger/value", Key::RightTrigger},
         {"valve/index_controller", 0, "b/click", Key::LeftUpper},
+        {"valve/index_controller", 0, "trackpad/force", Key::LeftMenu},
         {"oculus/touch_controller", 0, "x/click", Key::LeftLower},
         {"oculus/touch_controller", 1, "a/click", Key::RightLower},
         {"oculus/touch_controller", 0, "menu/click", Key::LeftMenu},
