@@ -14,8 +14,12 @@ std::runtime_error Failure(const std::string& what) {
 SDL_Window* Open(const std::string& title, int width, int height) {
     // The click that brings the window to the front presses what it is on.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Left to itself SDL takes whatever there is, also a driver that shows nothing.
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-        throw Failure("There is no screen for a window.");
+        throw std::runtime_error(
+            "There is no screen for a window. The game needs a desktop with X11 or XWayland, which DISPLAY "
+            "names.");
     SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                           width, height, SDL_WINDOW_RESIZABLE);
     if (!window) {
@@ -96,6 +100,6 @@ void* GameWindow::Handle() const {
     SDL_SysWMinfo system;
     SDL_VERSION(&system.version);
     if (!SDL_GetWindowWMInfo(window.get(), &system) || system.subsystem != SDL_SYSWM_X11)
-        throw std::runtime_error("Pictures can only be drawn into windows of X11. Set SDL_VIDEODRIVER=x11.");
+        throw std::runtime_error("Pictures can only be drawn into windows of X11.");
     return reinterpret_cast<void*>(system.info.x11.window);
 }

@@ -72,6 +72,10 @@ bool Types(SDL_Keycode code) {
     return code >= SDLK_SPACE && code != SDLK_DELETE && !(code & SDLK_SCANCODE_MASK);
 }
 
+bool AsksToPaste(const SDL_Keysym& key) {
+    return (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
+}
+
 void Take(const SDL_KeyboardEvent& event, Input& input) {
     const std::optional<Key> key = KeyOf(event.keysym.scancode);
     if (!key)
@@ -79,6 +83,11 @@ void Take(const SDL_KeyboardEvent& event, Input& input) {
     const bool isDown = event.type == SDL_KEYDOWN;
     if (isDown && !Types(event.keysym.sym))
         input.strokes.push_back({.key = *key});
+    if (isDown && input.isTyping && AsksToPaste(event.keysym)) {
+        const std::unique_ptr<char, void (*)(void*)> pasted(SDL_GetClipboardText(), SDL_free);
+        if (pasted && *pasted)
+            input.strokes.push_back({.text = pasted.get()});
+    }
     if (!event.repeat)
         input.Set(*key, isDown ? 1 : 0);
 }

@@ -94,6 +94,21 @@ TEST_F(InWindow, TypingKeepsItsOrder) {
     });
 }
 
+TEST_F(InWindow, PastesOnlyWhileATextIsEdited) {
+    SDL_SetClipboardText("example.org");
+    for (const bool isTyping : {false, true}) {
+        game.Do([&] { input->isTyping = isTyping; });
+        SDL_Event event{};
+        event.key = {.type = SDL_KEYDOWN,
+                     .keysym = {.scancode = SDL_SCANCODE_V, .sym = SDLK_v, .mod = KMOD_LCTRL}};
+        SDL_PushEvent(&event);
+        Step();
+        game.Do([&] {
+            EXPECT_EQ(input->strokes.empty() ? "" : input->strokes[0].text, isTyping ? "example.org" : "");
+        });
+    }
+}
+
 TEST_F(InWindow, TheMouseCountsFromTheBottomLeft) {
     SDL_Event event{};
     event.motion = {.type = SDL_MOUSEMOTION, .x = 10, .y = 20, .xrel = 3, .yrel = 5};

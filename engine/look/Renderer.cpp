@@ -23,13 +23,17 @@ using filament::Texture;
 
 namespace {
 
-/// The library ends the whole program when it finds no screen, so look first.
+/// The library ends the whole program when it finds no screen or too old a driver, so look first.
 std::shared_ptr<void> NeedScreen() {
     std::shared_ptr<void> screen = OpenScreen();
     if (!screen)
         throw std::runtime_error(
             "There are no graphics: no screen can be reached. Start this on a desktop, or run it without "
             "pictures.");
+    if (const int version = OpenGlVersion().value_or(41); version < 41)
+        throw std::runtime_error("The game needs OpenGL 4.1, and this driver has " +
+                                 std::to_string(version / 10) + "." + std::to_string(version % 10) +
+                                 ". Update it, or set LIBGL_ALWAYS_SOFTWARE=1.");
     return screen;
 }
 

@@ -3,6 +3,7 @@
 #include <GL/glx.h>
 #include <X11/Xlib.h>
 
+#include <array>
 #include <chrono>
 #include <cstdlib>
 #include <string_view>
@@ -20,17 +21,32 @@ std::shared_ptr<void> OpenScreen() {
     return nullptr;
 }
 
-bool HasGraphicsCard() {
+namespace {
+
+/// None where there is no screen, or its driver can't be asked; those all come with a card, and are new.
+std::optional<std::array<unsigned, 3>> AskDriver(int attribute) {
     const std::shared_ptr<void> screen = OpenScreen();
     if (!screen)
-        return false;
+        return {};
     Display* display = static_cast<Display*>(screen.get());
     const char* extensions = glXQueryExtensionsString(display, DefaultScreen(display));
     if (!extensions || std::string_view(extensions).find("GLX_MESA_query_renderer") == std::string_view::npos)
-        return true;  // the drivers that can't be asked all come with a card
+        return {};
     const auto ask = reinterpret_cast<PFNGLXQUERYRENDERERINTEGERMESAPROC>(
         glXGetProcAddress(reinterpret_cast<const GLubyte*>("glXQueryRendererIntegerMESA")));
-    unsigned isAccelerated = 1;
-    ask(display, DefaultScreen(display), 0, GLX_RENDERER_ACCELERATED_MESA, &isAccelerated);
-    return isAccelerated != 0;
+    std::array<unsigned, 3> answer{};
+    return ask(display, DefaultScreen(display), 0, attribute, answer.data()) ? std::optional(answer)
+                                                                             : std::nullopt;
+}
+
+}  // namespace
+
+bool HasGraphicsCard() {
+    const auto isAccelerated = AskDriver(GLX_RENDERER_ACCELERATED_MESA);
+    return isAccelerated ? (*isAccelerated)[0] != 0 : OpenScreen() != nullptr;
+}
+
+std::optional<int> OpenGlVersion() {
+    const auto version = AskDriver(GLX_RENDERER_OPENGL_CORE_PROFILE_VERSION_MESA);
+    return version ? std::optional(int((*version)[0] * 10 + (*version)[1])) : std::nullopt;
 }
