@@ -23,10 +23,11 @@ def sand(size=1024):
         return smooth(0, 1, np.minimum(share / .66, (1 - share) / .34))
     other = smooth(-.7, .7, tiling(size, 5, 4, 5))
     waves = ripples(30, 3, 1) * (1 - other) + ripples(33, 5, 1) * other
-    strength = .35 + .65 * smooth(-1.6, .6, tiling(size, 3, seed=6))
+    strength = .15 + .85 * smooth(-1.2, 1, tiling(size, 3, seed=6))
     grain = tiling(size, 420, seed=7)
-    heights = waves * strength + tiling(size, 6, seed=8) * .3 + grain * .009
-    shade = mixed((.80, .76, .72), (.96, .96, .96), .5 + (waves - .5) * strength * .8) * (1 + grain * .035)[..., None]
+    # The sun stands low: any steeper, and the far side of each ripple is black.
+    heights = waves * strength * .3 + tiling(size, 6, seed=8) * .3 + grain * .009
+    shade = mixed((.80, .76, .72), (.96, .96, .96), .5 + (waves - .5) * strength * .4) * (1 + grain * .035)[..., None]
     write_set("sand", shade, heights, 3.0)
 
 
