@@ -36,10 +36,12 @@ std::string DataFolder::Read(std::string_view name) const {
 
 void DataFolder::Write(std::string_view name, std::string_view content) {
     const std::string path = PathOf(name);
+    const bool hadFailed = std::exchange(hasFailed, true);
     files::create_directories(files::path(path).parent_path());
     PendingFile file(path);
     file.Write(content);
     file.Finish();
+    hasFailed = hadFailed;
 }
 
 void DataFolder::CreateFolder(std::string_view name) {

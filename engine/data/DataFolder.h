@@ -19,6 +19,9 @@ public:
     /// Missing folders on the way are created.
     void Write(std::string_view name, std::string_view content);
 
+    /// A `Write` has failed in this run: the disk is full, or not to be written.
+    bool HasFailed() const { return hasFailed; }
+
     void CreateFolder(std::string_view name);
     /// The names of the files and folders in a folder, in alphabetical order.
     std::vector<std::string> List(std::string_view folder = "") const;
@@ -32,4 +35,5 @@ private:
     void DeleteLeftovers();
 
     std::string place;
+    bool hasFailed = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 
 /// Keeps the text on its object at the number of the player's minerals.
@@ -14,5 +14,7 @@ private:
         AppSettings::instance->OnMineralsUpdate.Add(*this, &MineralsDisplay::Refresh);
         Refresh();
     }
-    void Refresh() { object.Get<Text>()->SetText(Grouped(AppSettings::instance->totalMinerals)); }
+    void Refresh() {
+        object.Get<Text>()->SetText(LocalizationManager::GetNumber(AppSettings::instance->totalMinerals));
+    }
 };

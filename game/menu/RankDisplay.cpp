@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/text/NumberText.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 
@@ -35,7 +34,8 @@ void RankDisplay::Refresh() {
         rankName->SetText(LocalizationManager::GetText(rank.name));
     }
     if (experience)
-        experience->SetText(Grouped(points) + (isHighest ? "" : " / " + Grouped(next->minExp)));
+        experience->SetText(LocalizationManager::GetNumber(points) +
+                            (isHighest ? "" : " / " + LocalizationManager::GetNumber(next->minExp)));
     if (progress)
         progress->SetValue(isHighest ? 1 : float(points - rank.minExp) / float(next->minExp - rank.minExp));
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 void CountUIAnimator::Describe(ClassOf<CountUIAnimator>& it) {
     it.Field("targetTxt", &CountUIAnimator::targetTxt);
@@ -23,10 +23,10 @@ Routine CountUIAnimator::Count(float value, float seconds, float step) {
     co_await RealSeconds(seconds);
     while (value != endValue) {
         value = value < endValue ? std::min(value + step, endValue) : std::max(value - step, endValue);
-        targetTxt->SetText(Grouped(value));
+        targetTxt->SetText(LocalizationManager::GetNumber(value));
         co_await RealSeconds(seconds);
     }
-    targetTxt->SetText(Grouped(endValue));
+    targetTxt->SetText(LocalizationManager::GetNumber(endValue));
     isCounting = false;
     OnAnimationEnded.Raise();
 }
@@ -34,5 +34,5 @@ Routine CountUIAnimator::Count(float value, float seconds, float step) {
 void CountUIAnimator::OnDisabled() {
     count.Stop();
     if (std::exchange(isCounting, false) && targetTxt)
-        targetTxt->SetText(Grouped(endValue));
+        targetTxt->SetText(LocalizationManager::GetNumber(endValue));
 }

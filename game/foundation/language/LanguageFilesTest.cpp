@@ -64,6 +64,16 @@ TEST_F(LanguageFiles, AllElevenHaveTheSameKeysEachOnce) {
     });
 }
 
+TEST_F(LanguageFiles, SetThousandsOffTheirOwnWay) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"en", "2,400"}, {"de", "2.400"}, {"ru", "2\u00A0400"}};
+    for (const auto& [code, written] : cases)
+        game.Do([&] {
+            LocalizationManager::instance->SetLanguageIdByCode(code);
+            EXPECT_EQ(LocalizationManager::GetNumber(2400), written);
+        });
+}
+
 TEST_F(LanguageFiles, TheFontsHaveEverySign) {
     game.Do([] {
         std::set<char32_t> signs;

@@ -58,6 +58,11 @@ std::string LocalizationManager::GetText(const std::string& key) {
     return key;
 }
 
+std::string LocalizationManager::GetNumber(double value) {
+    const std::string key = "GroupSeparator", separator = GetText(key);
+    return separator == key ? Grouped(value) : Replaced(Grouped(value), ",", separator);
+}
+
 void LocalizationManager::SetLanguage(int id) {
     currentLanguageID = id;
     OnLanguageChanged->Raise();

@@ -34,6 +34,9 @@ public:
     /// The key itself when the current language has no text for it.
     static std::string GetText(const std::string& key);
 
+    /// A whole number with its thousands set off as the current language does it.
+    static std::string GetNumber(double value);
+
     void SetLanguage(int id);
     /// English for an unknown code.
     void SetLanguageIdByCode(const std::string& code);
