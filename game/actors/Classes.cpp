@@ -4,11 +4,15 @@
 #include "game/actors/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
-#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/structures/Classes.h"
+#include "game/actors/turrets/Classes.h"
+#include "game/actors/visuals/Classes.h"
 
 void AddActorClasses(ClassList& classes) {
     classes.Add<ControllableActor>();
     classes.Add<ZelvorCharacter>();
     classes.Add<ZelvorStructure>();
-    classes.Add<ActorVisualStatus>();
+    AddActorVisualClasses(classes);
+    AddStructureClasses(classes);
+    AddTurretClasses(classes);
 }

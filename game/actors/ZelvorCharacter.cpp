@@ -2,11 +2,32 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarNetworkSync.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// Players who share a match that is survived hear who falls and who is helped up.
+bool IsSurvival() {
+    return AppSettings::instance->gameType == GameType::Survival;
+}
+
+std::string NickOf(int player) {
+    const RoomPlayer* found = network->Room().FindPlayer(player);
+    return found ? found->nick : "";
+}
+
+}  // namespace
 
 void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
     it.Inherits<ZelvorActor>();
@@ -16,6 +37,16 @@ void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
     it.Field("bodyCollider", &ZelvorCharacter::bodyCollider);
     it.Field("isBot", &ZelvorCharacter::isBot);
     it.Field("voiceManager", &ZelvorCharacter::voiceManager);
+    it.Event("playerRevived", &ZelvorCharacter::playerRevived);
+    it.Remote("JumpNetworked", &ZelvorCharacter::JumpNetworked, From::Owner);
+    it.Remote("LandNetworked", &ZelvorCharacter::LandNetworked, From::Owner);
+    it.Remote("TeleportNetworkCompleted", &ZelvorCharacter::TeleportNetworkCompleted, From::Owner);
+    it.Remote("ChangeAvatarVisibilityNetworked", &ZelvorCharacter::ChangeAvatarVisibilityNetworked,
+              From::Owner);
+    it.Remote("ScaleHandsNetworked", &ZelvorCharacter::ScaleHandsNetworked, From::Owner);
+    it.Remote("UnparentBodyNetworked", &ZelvorCharacter::UnparentBodyNetworked, From::Owner);
+    it.Remote("RevivePlayer", &ZelvorCharacter::RevivePlayer, From::Anyone);
+    it.Remote("FreezeNetworked", &ZelvorCharacter::FreezeNetworked, From::Anyone);
 }
 
 Ref<ZelvorCharacter> ZelvorCharacter::Find(int viewId) {
@@ -51,30 +82,177 @@ Vector3 ZelvorCharacter::GetFollowPosition() const {
     return transform.Position();
 }
 
-// TODO all below
-int ZelvorCharacter::GetPlayerHealth(bool) const {
-    return StartingHealth;
+Ref<VisualStatus> ZelvorCharacter::Status() const {
+    return object.Get<VisualStatus>();
 }
-void ZelvorCharacter::OnFirstFrame() {}
-void ZelvorCharacter::Jump() {}
-void ZelvorCharacter::Land() {}
-void ZelvorCharacter::TeleportCompleted() {}
-void ZelvorCharacter::SetClientAvatarPrecisionMode(bool, bool) {}
-void ZelvorCharacter::PlayerScaled(Vector3) {}
-void ZelvorCharacter::UnparentBody() {}
-void ZelvorCharacter::InstantiateDeathBeaconBase() {}
-void ZelvorCharacter::ReviveActor() {}
-void ZelvorCharacter::ParalyzePlayer() {}
+
+// ---- Health
+
+int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
+    if (actorType != ActorType::Player)
+        return StartingHealth;
+    if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
+        if (const int health = map->currentWorld.gameplayParameters.playerHealth; health > 0)
+            return health;
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        return isBot ? 50 : 100;
+    return AppSettings::instance->gameType == GameType::Conquer ? 50 : StartingHealth;
+}
+
+void ZelvorCharacter::OnFirstFrame() {
+    CurrentHealth = StartingHealth = GetPlayerHealth();
+    // TODO hub UpdatePlayerList
+}
+
+bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
+    return !WorldBuilder::instance || WorldBuilder::instance->worldLoaded;
+}
+
 void ZelvorCharacter::ActorDeath() {
     ZelvorActor::ActorDeath();
+    // TODO hub reward
 }
+
+void ZelvorCharacter::OnFatalBlow(float, Vector3, Vector3) {
+    if (myPlayerController || !Status())
+        return;
+    if (const Ref<ZelvorCharacter> me = Local(); me && me->id == KilledById)
+        Status()->ShowCombatText();
+    if (IsSurvival() && FindFirst<PlayerHUDController>())
+        FindFirst<PlayerHUDController>()->ShowTeamateDied(NickOf(ownerId));
+}
+
+void ZelvorCharacter::InstantiateDeathBeaconBase() {
+    network->Create("PlayerDeadBeacon", transform.Position(), Quaternion(), OwnedBy::Me, {id});
+}
+
+void ZelvorCharacter::UnparentBody() {
+    hasLeftBody = true;
+    Call(To::Others, &ZelvorCharacter::UnparentBodyNetworked);
+}
+
+void ZelvorCharacter::UnparentBodyNetworked() {
+    // Only the dead get it back, when they respawn.
+    if (!IsDead)
+        return;
+    hasLeftBody = true;
+    Status()->LeaveBody();
+    // TODO DeadCharacter
+}
+
+void ZelvorCharacter::ReviveActor() {
+    Call(Receivers::Player(ownerId), &ZelvorCharacter::RevivePlayer);
+}
+
+void ZelvorCharacter::RevivePlayer() {
+    if (!IsDead || !IsMine())
+        return;
+    // TODO rig
+    playerRevived.Raise();
+}
+
+void ZelvorCharacter::ActorNetworkRespawn() {
+    if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && FindFirst<PlayerHUDController>())
+        FindFirst<PlayerHUDController>()->ShowTeamateRevived(NickOf(ownerId));
+    ZelvorActor::ActorNetworkRespawn();
+}
+
+void ZelvorCharacter::ParalyzePlayer() {
+    Call(To::All, &ZelvorCharacter::FreezeNetworked, id);
+}
+
+void ZelvorCharacter::FreezeNetworked(int) {
+    // TODO
+}
+
+// ---- How it moves
+
+void ZelvorCharacter::Jump() {
+    Call(To::All, &ZelvorCharacter::JumpNetworked, id);
+}
+
+void ZelvorCharacter::JumpNetworked(int) {
+    jumping = true;
+    if (const Ref<AvatarVisualStatus> looks = Status()->Looks())
+        looks->Jump();
+}
+
+void ZelvorCharacter::Land() {
+    Call(To::All, &ZelvorCharacter::LandNetworked, id);
+}
+
+void ZelvorCharacter::LandNetworked(int) {
+    jumping = false;
+    if (const Ref<AvatarVisualStatus> looks = Status()->Looks())
+        looks->Land();
+}
+
+void ZelvorCharacter::TeleportCompleted() {
+    Call(To::All, &ZelvorCharacter::TeleportNetworkCompleted);
+}
+
+void ZelvorCharacter::TeleportNetworkCompleted() {
+    if (const Ref<SceneObject> body = Status()->avatar)
+        body->Get<LocomotionAvatarController>()->TeleportCompleted();
+}
+
+// ---- As a giant
+
+void ZelvorCharacter::SetClientAvatarPrecisionMode(bool active, bool isEditor) {
+    ownerIsInTactical = active;
+    isInEditor = isEditor;
+    Call(To::Others, &ZelvorCharacter::ChangeAvatarVisibilityNetworked, id, active, isEditor);
+}
+
+void ZelvorCharacter::ChangeAvatarVisibilityNetworked(int, bool active, bool isEditor) {
+    ownerIsInTactical = active;
+    isInEditor = isEditor;
+    ShowGiant();
+}
+
+void ZelvorCharacter::ShowGiant() const {
+    const Ref<AvatarNetworkSync> parts = object.Get<AvatarNetworkSync>();
+    if (!parts)
+        return;
+    // The places keep travelling; only what hangs on them comes and goes.
+    const auto show = [&](SceneObject& part, bool isShown) {
+        if (const Ref<SceneObject> giant = part.FindChild("Giant"))
+            giant->SetActive(isShown);
+    };
+    show(*parts->TacticalHead, ownerIsInTactical && !isInEditor);
+    show(*Avatar, ownerIsInTactical && isInEditor);
+    show(*leftHand, ownerIsInTactical);
+    show(*rightHand, ownerIsInTactical);
+    Status()->RestBody(ownerIsInTactical);
+    if (const Ref<AvatarVisualStatus> looks = Status()->Looks())
+        ownerIsInTactical&& isInEditor ? looks->HideBody() : looks->ShowBody();
+}
+
+void ZelvorCharacter::PlayerScaled(Vector3 scale) {
+    playerScale = scale;
+    Call(To::Others, &ZelvorCharacter::ScaleHandsNetworked, id, scale);
+}
+
+void ZelvorCharacter::ScaleHandsNetworked(int, Vector3 scale) {
+    constexpr float LargestGiant = 1000;
+    const Ref<AvatarNetworkSync> parts = object.Get<AvatarNetworkSync>();
+    if (!parts || !(scale.y > 0 && scale.y <= LargestGiant))
+        return;
+    // Not the head itself: it carries a hit box, and stays with the body.
+    for (const Ref<SceneObject>& part : {parts->TacticalHead, Avatar, leftHand, rightHand})
+        if (const Ref<SceneObject> giant = part->FindChild("Giant"))
+            giant->transform.SetLocalScale(Vector3::One * scale.y);
+}
+
 void ZelvorCharacter::TellNewcomer(int player) {
     ZelvorActor::TellNewcomer(player);
-}
-bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
-    return true;
-}
-void ZelvorCharacter::OnFatalBlow(float, Vector3, Vector3) {}
-void ZelvorCharacter::ActorNetworkRespawn() {
-    ZelvorActor::ActorNetworkRespawn();
+    const Receivers newcomer = Receivers::Player(player);
+    if (jumping)
+        Call(newcomer, &ZelvorCharacter::JumpNetworked, id);
+    if (hasLeftBody)
+        Call(newcomer, &ZelvorCharacter::UnparentBodyNetworked);
+    if (!ownerIsInTactical)
+        return;
+    Call(newcomer, &ZelvorCharacter::ChangeAvatarVisibilityNetworked, id, true, isInEditor);
+    Call(newcomer, &ZelvorCharacter::ScaleHandsNetworked, id, playerScale);
 }

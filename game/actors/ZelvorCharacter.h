@@ -85,6 +85,8 @@ protected:
     void ActorNetworkRespawn() override;
 
 private:
+    Ref<VisualStatus> Status() const;
+    void ShowGiant() const;
     bool ShouldRewardKill() const;
     void SpawnKillReward() const;
 

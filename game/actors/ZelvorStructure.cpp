@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "engine/network/Network.h"
-#include "engine/objects/Create.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/visuals/BriefEffect.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VRInteractor.h"
 
 void ZelvorStructure::Describe(ClassOf<ZelvorStructure>& it) {
     it.Inherits<ZelvorActor>();
@@ -69,8 +71,8 @@ void ZelvorStructure::SetStructureActive(bool active) {
 
 void ZelvorStructure::ShowHitEffect() {
     if (hitEffect)
-        Create(*hitEffect, {.position = LastHitPosition,
-                            .rotation = Quaternion::Look(LastHitByPosition - transform.Position())});
+        ShowBriefly(*hitEffect, LastHitPosition, Quaternion::Look(LastHitByPosition - transform.Position()),
+                    3);
 }
 
 std::string ZelvorStructure::AttackVoice() {
@@ -78,16 +80,19 @@ std::string ZelvorStructure::AttackVoice() {
         return "ForcesAttack";
     // Where bases are fought over, each has an alarm of its own.
     const GameType mode = AppSettings::instance->gameType;
+    if (const auto gate = object.GetBelow<WarpExtractorController>(); gate && mode == GameType::Domination)
+        gate->NotifyBaseUnderAttack();
     return mode == GameType::Domination || mode == GameType::Supremacy ? "" : "BaseAttack";
 }
 
 // ---- Under the pointer
 
-void ZelvorStructure::Hover(Ref<VRInteractor>) {
+void ZelvorStructure::Hover(Ref<VRInteractor> interactor) {
     const Ref<ActorVisualStatus> visuals = Visuals();
     if (!visuals || !visuals->healthBarObject)
         return;
-    isHover = true;  // TODO pulse
+    if (!std::exchange(isHover, true) && interactor)
+        interactor->TriggerHapticPulse(35);
     visuals->ShowHealthBar(true);
 }
 
@@ -156,7 +161,7 @@ void ZelvorStructure::ReviveStructure() {
 }
 
 void ZelvorStructure::Revive() {
-    if (!reviveSound.name.empty())
+    if (!reviveSound.IsNone())
         sounds->PlayAt(reviveSound, transform.Position());
     IsDead = false;
     if (const Ref<ActorVisualStatus> visuals = Visuals())

@@ -21,6 +21,7 @@ public:
         int timeBetweenWaves = 0;
         /// Minerals a second.
         int mineralRate = 0;
+        int playerHealth = 0;
     };
     struct WorldTerrain {
         /// In the map's folder.

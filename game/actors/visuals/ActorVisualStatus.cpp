@@ -1,6 +1,58 @@
 #include "game/actors/visuals/ActorVisualStatus.h"
 
-// TODO all
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/scenery/Model.h"
+#include "engine/sound/Sounds.h"
+#include "engine/time/Tween.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/visuals/ActorHealthBar.h"
+#include "game/actors/visuals/CorruptedVisualization.h"
+#include "game/actors/visuals/UI_CombatText.h"
+#include "game/foundation/scripts/AutoDestroy.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr Colour LockedRed{1, 0.12f, 0.1f};
+constexpr Colour ArmourPlate{0.5f, 0.53f, 0.58f};
+/// Short enough to be over before a corpse is taken away.
+constexpr float DissolveSeconds = 0.75f;
+
+std::vector<Ref<Drawn>> MeshesOf(const std::vector<Ref<SceneObject>>& parts) {
+    std::vector<Ref<Drawn>> meshes;
+    for (const Ref<SceneObject>& part : parts)
+        if (part)
+            for (const Ref<Drawn>& mesh : part->GetAllBelow<Drawn>(Inactive::Include))
+                if (!mesh->object.GetAbove<ActorHealthBar>(Inactive::Include))
+                    meshes.push_back(mesh);
+    return meshes;
+}
+
+/// Bases are only switched off there, and change hands.
+bool AreBasesFoughtOver() {
+    const GameType mode = AppSettings::instance->gameType;
+    return mode == GameType::Domination || mode == GameType::Supremacy;
+}
+
+Colour ColourOfKiller(const ZelvorActor& victim) {
+    const Ref<ZelvorActor> credited = victim.talvecRef ? nullptr : ZelvorActor::Find(victim.KilledById);
+    const RoomPlayer* killer = network->Room().FindPlayer(credited ? credited->ownerId : victim.KilledById);
+    const Ref<ZelvorCharacter> character =
+        killer ? ZelvorCharacter::Find(PlayerKeys::CViewId.Of(*killer).value_or(0)) : nullptr;
+    return character ? character->AssignedColour().value_or(Colour()) : Colour();
+}
+
+}  // namespace
+
 void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
     it.Field("healthBarObject", &ActorVisualStatus::healthBarObject);
     it.Field("combatText", &ActorVisualStatus::combatText);
@@ -26,19 +78,223 @@ void ActorVisualStatus::Describe(ClassOf<ActorVisualStatus>& it) {
     it.Event("unitCorrupted", &ActorVisualStatus::unitCorrupted);
     it.Event("unitBackToNormal", &ActorVisualStatus::unitBackToNormal);
 }
-void ActorVisualStatus::OnCreated() {}
-void ActorVisualStatus::UpdateHealthBarParams() {}
-void ActorVisualStatus::ShowHealthBar(bool) {}
-void ActorVisualStatus::SetHealth(float) {}
-void ActorVisualStatus::HighLightSelected() {}
-void ActorVisualStatus::HighLightTarget() {}
-void ActorVisualStatus::SetTargetLocked(bool) {}
-void ActorVisualStatus::AddCorruptedVisualizator() {}
-void ActorVisualStatus::RemoveCorruptedVisualizator() {}
-Ref<SceneObject> ActorVisualStatus::AddStuntVisualizator() {
-    return {};
+
+void ActorVisualStatus::OnCreated() {
+    myActor = object.Get<ZelvorActor>();
+    if (healthBarObject) {
+        bar = healthBarObject->Get<ActorHealthBar>();
+        bar->Hide();
+    }
+    myActor->DamageEvent.Add(*this, &ActorVisualStatus::ShowHealth);
+    myActor->DeathEvent.Add(*this, &ActorVisualStatus::OnDeath);
+    myActor->RespawnEvent.Add(*this, &ActorVisualStatus::OnRespawn);
+    myActor->RestoreHealthEvent.Add(*this, &ActorVisualStatus::OnRestoreHealth);
+    unitCorrupted.Add(*this, &ActorVisualStatus::AddCorruptedVisualizator);
+    unitBackToNormal.Add(*this, &ActorVisualStatus::RemoveCorruptedVisualizator);
 }
-void ActorVisualStatus::SetAlternativeSkin() {}
-void ActorVisualStatus::SetArmour() {}
-void ActorVisualStatus::OnDeath() {}
-void ActorVisualStatus::SetVisualState(VisualState) {}
+
+// ---- Health
+
+void ActorVisualStatus::UpdateHealthBarParams() {
+    if (bar && AppSettings::instance->ShowEnemyHealthBar && actorState != VisualState::Dead)
+        bar->Flash();
+}
+
+void ActorVisualStatus::ShowHealthBar(bool show) {
+    if (bar)
+        bar->Hold(show && actorState != VisualState::Dead);
+}
+
+void ActorVisualStatus::ShowHealth() {
+    UpdateHealthBarParams();
+    if (damagedGO && actorState != VisualState::Dead)
+        damagedGO->SetActive(myActor->HealthShare() <= damageVisualPercent);
+}
+
+void ActorVisualStatus::SetHealth(float health) {
+    myActor->CurrentHealth = std::clamp(RoundToEven(health), 0, std::max(myActor->StartingHealth, 0));
+    ShowHealth();
+}
+
+void ActorVisualStatus::OnRestoreHealth() {
+    if (AreBasesFoughtOver() && myActor->IsDead && myActor->CurrentHealth > 0) {
+        myActor->IsDead = false;
+        SetVisualState(VisualState::Alive);
+    }
+    ShowHealth();
+}
+
+void ActorVisualStatus::HighLightSelected() {
+    if (bar)
+        bar->Pulse();
+}
+
+void ActorVisualStatus::HighLightTarget() {
+    UpdateHealthBarParams();
+    HighLightSelected();
+}
+
+// ---- Marks and skins
+
+void ActorVisualStatus::SetTargetLocked(bool newLocked) {
+    if (!mesh || std::exchange(isLocked, newLocked) == newLocked)
+        return;
+    for (const Ref<Drawn>& part : MeshesOf({mesh}))
+        part->outline = newLocked ? LockedRed : Colour{0, 0, 0, 0};
+}
+
+Ref<SceneObject> ActorVisualStatus::AddMarker(Colour colour) {
+    if (!corruptedVisualizator)
+        return {};
+    // The bar hangs on whatever of the actor flies.
+    SceneObject& below = healthBarObject ? *healthBarObject : object;
+    return CorruptedVisualization::Put(*corruptedVisualizator, healthBarObject ? *below.Parent() : object,
+                                       below.transform.Position() + Vector3::Up, colour);
+}
+
+void ActorVisualStatus::AddCorruptedVisualizator() {
+    RemoveCorruptedVisualizator();
+    notifiedAttacks = std::exchange(myActor->notifyAttack, false);
+    // TODO controller's colour
+    corruptedVisualizatorInstance =
+        AddMarker(myActor->teamId == ZelvorActor::AlienTeam ? LockedRed : Colour());
+}
+
+void ActorVisualStatus::RemoveCorruptedVisualizator() {
+    if (std::exchange(notifiedAttacks, false))
+        myActor->notifyAttack = true;
+    if (corruptedVisualizatorInstance)
+        corruptedVisualizatorInstance->Destroy();
+}
+
+Ref<SceneObject> ActorVisualStatus::AddStuntVisualizator() {
+    return AddMarker(CorruptedVisualization::Stunned);
+}
+
+void ActorVisualStatus::SetAlternativeSkin() {
+    if (mesh)
+        for (const Ref<Model>& model : mesh->GetAllBelow<Model>(Inactive::Include))
+            model->accent = alternativeAccent;
+}
+
+void ActorVisualStatus::SetArmour() {
+    transform.SetLocalScale({1.1f, 1, 1});
+    for (const Ref<Drawn>& part : MeshesOf({mesh}))
+        part->SetColour("colour", ArmourPlate, "Body");
+}
+
+// ---- Death
+
+void ActorVisualStatus::OnDeath() {
+    if (actorState == VisualState::Dead)
+        return;
+    ReturnSupply();
+    RemoveCorruptedVisualizator();
+    SetTargetLocked(false);
+    ShowKillPoints();
+    if (hasDissolve)
+        Delay(secondsToStartDissolving, &ActorVisualStatus::StartDissolve);
+    if (RagdollOnDeath)
+        Delay(0.15f, &ActorVisualStatus::MakeItRagdollOnDeath);
+    SetVisualState(VisualState::Dead);
+}
+
+void ActorVisualStatus::OnRespawn() {
+    SetVisualState(VisualState::Alive);
+}
+
+void ActorVisualStatus::SetVisualState(VisualState newState) {
+    const bool isDead = newState == VisualState::Dead;
+    if ((std::exchange(actorState, newState) == VisualState::Dead) == isDead)
+        return;
+    if (const Ref<Collider> collider = object.Get<Collider>(); collider && disableColliderOnDeath)
+        collider->SetEnabled(!isDead);
+    if (isDead) {
+        ShowDeath();
+        return;
+    }
+    CancelDelays(&ActorVisualStatus::StartDissolve);
+    CancelDelays(&ActorVisualStatus::MakeItRagdollOnDeath);
+    CancelDelays(&ActorVisualStatus::DisableRagdollColliders);
+    if (HideBodyOnDeath && actor)
+        actor->SetActive(true);
+    if (hasDissolve)
+        for (const Ref<Drawn>& part :
+             MeshesOf(meshesToDissolve.empty() ? std::vector{mesh} : meshesToDissolve))
+            part->SetFloat("dissolve", 0);
+    if (damagedGO)
+        damagedGO->SetActive(myActor->HealthShare() <= damageVisualPercent);
+}
+
+void ActorVisualStatus::ReturnSupply() const {
+    // TODO rig
+}
+
+void ActorVisualStatus::ShowKillPoints() const {
+    const Ref<ZelvorActor> killer = ZelvorActor::Of(myActor->LastHitBy);
+    if (!combatText || !killer || killer->actorType == ZelvorActor::ActorType::Alien ||
+        !AppSettings::instance->showKillPoints)
+        return;
+    const Vector3 place = (healthBarObject ? healthBarObject->transform : transform).Position();
+    UI_CombatText::At(*combatText, place)
+        ->ShowKillPoints(myActor->killPoints, ColourOfKiller(*myActor),
+                         myActor->killedBonus == ZelvorActor::KilledBonus::longShot);
+}
+
+void ActorVisualStatus::ShowDeath() {
+    if (bar)
+        bar->Hide();
+    const Ref<ZelvorStructure> structure = object.Get<ZelvorStructure>();
+    if (structure && structure->structureType == ZelvorStructure::StructureType::CommandCenter &&
+        AreBasesFoughtOver())
+        return;
+    if (HideBodyOnDeath && actor)
+        actor->SetActive(false);
+    if (damagedGO)
+        damagedGO->SetActive(false);
+    if (DespawnOnDeath)
+        object.Add<AutoDestroy>();
+    // Not below the actor, which is taken away long before the smoke has cleared.
+    if (dieEffect)
+        Create(*dieEffect,
+               {.position = (dieEffectTransform ? dieEffectTransform->transform : transform).Position(),
+                .rotation = transform.Rotation()});
+    if (explosionDecalPrefab)
+        LayDecal();
+}
+
+void ActorVisualStatus::LayDecal() const {
+    // From a little above, since a foot often stands just inside the ground.
+    const auto ground = physics->Ray(transform.Position() + Vector3::Up * 0.5f, -Vector3::Up, 2.5f,
+                                     LayersNamed({"Ground", "TeleportPoints"}), Triggers::Skip);
+    if (ground)
+        Create(*explosionDecalPrefab, {.position = ground->point + Vector3::Up * 0.05f,
+                                       .rotation = Quaternion::Look(ground->normal)});
+}
+
+void ActorVisualStatus::MakeItRagdollOnDeath() {
+    const Ref<RigidBody> body = object.GetAbove<RigidBody>();
+    if (!body)
+        return;
+    body->SetKinematic(false);
+    if (deadCollider)
+        deadCollider->Get<Collider>()->SetEnabled(true);
+}
+
+void ActorVisualStatus::StartDissolve() {
+    if (!dissolveSoundEffect.IsNone())
+        sounds->PlayAt(dissolveSoundEffect, transform.Position(), 1, "Units");
+    const auto parts = MeshesOf(meshesToDissolve.empty() ? std::vector{mesh} : meshesToDissolve);
+    StartTween(*this, "Dissolve", DissolveSeconds, [this, parts](float progress) {
+        for (const Ref<Drawn>& part : parts)
+            if (part && actorState == VisualState::Dead)
+                part->SetFloat("dissolve", progress);
+    });
+    if (isRagdoll)
+        Delay(DissolveSeconds, &ActorVisualStatus::DisableRagdollColliders);
+}
+
+void ActorVisualStatus::DisableRagdollColliders() {
+    for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
+        collider->SetEnabled(false);
+}

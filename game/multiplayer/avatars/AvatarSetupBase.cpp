@@ -5,10 +5,10 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/player/AvatarModel.h"
-#include "game/player/AvatarSkinController.h"
-#include "game/player/LocomotionAvatarController.h"
-#include "game/player/VisualStatus.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarSkinController.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/avatar/VisualStatus.h"
 
 void AvatarSetupBase::Describe(ClassOf<AvatarSetupBase>& it) {
     it.Field("head", &AvatarSetupBase::head);

@@ -23,10 +23,10 @@
 #include "game/match/GameControllerSurvival.h"
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/NetUtils.h"
-#include "game/player/AvatarModel.h"
-#include "game/player/LocomotionAvatarController.h"
-#include "game/player/VisualStatus.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/avatar/VisualStatus.h"
 
 using testing::ElementsAre;
 

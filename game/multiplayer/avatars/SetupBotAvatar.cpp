@@ -14,8 +14,8 @@
 #include "game/match/GameControllerCTF.h"
 #include "game/match/GameControllerSupremacy.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/player/AvatarModel.h"
-#include "game/player/LocomotionAvatarController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/vehicles_ai/BotController.h"
 #include "game/world/WorldBuilder.h"
 

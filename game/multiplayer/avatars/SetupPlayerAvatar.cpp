@@ -11,9 +11,9 @@
 #include "game/match/GameControllerSurvival.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
-#include "game/player/AvatarModel.h"
-#include "game/player/LocomotionAvatarController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
 
 namespace {
 

@@ -10,8 +10,8 @@
 #include "engine/voice/VoiceSpeaker.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/player/VisualStatus.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/VisualStatus.h"
 
 void PlayerVoiceManager::Describe(ClassOf<PlayerVoiceManager>& it) {
     it.Field("teamGroup", &PlayerVoiceManager::teamGroup);

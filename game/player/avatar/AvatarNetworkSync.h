@@ -9,6 +9,8 @@ public:
 
     /// Set by the template: the parts of the character whose places travel.
     Ref<SceneObject> AvatarHead, AvatarLeftHand, AvatarRightHand;
+    /// Travels in place of the head while the player is a giant, whose body stays where it stood.
+    Ref<SceneObject> TacticalHead;
 
 private:
     void OnLateFrame() override;

@@ -1,4 +1,4 @@
-#include "game/player/AvatarSkinController.h"
+#include "game/player/avatar/AvatarSkinController.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
-#include "game/player/LocomotionAvatarController.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
 
 #include <cmath>
 
-#include "game/player/AvatarModel.h"
+#include "game/player/avatar/AvatarModel.h"
 
 namespace {
 

@@ -1,7 +1,8 @@
-#include "game/player/AvatarNetworkSync.h"
+#include "game/player/avatar/AvatarNetworkSync.h"
 
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldEditor.h"
 
 namespace {
 
@@ -15,14 +16,20 @@ void AvatarNetworkSync::Describe(ClassOf<AvatarNetworkSync>& it) {
     it.Field("AvatarHead", &AvatarNetworkSync::AvatarHead);
     it.Field("AvatarLeftHand", &AvatarNetworkSync::AvatarLeftHand);
     it.Field("AvatarRightHand", &AvatarNetworkSync::AvatarRightHand);
+    it.Field("TacticalHead", &AvatarNetworkSync::TacticalHead);
 }
 
 void AvatarNetworkSync::OnLateFrame() {
-    const Ref<ZelvorPlayerController> rig = object.Get<ZelvorCharacter>()->myPlayerController;
+    const Ref<ZelvorCharacter> character = object.Get<ZelvorCharacter>();
+    const Ref<ZelvorPlayerController> rig = character->myPlayerController;
     if (!rig)
         return;
-    Copy(rig->object, object);
-    Copy(*rig->centerEyeAnchor, *AvatarHead);
+    if (character->ownerIsInTactical && !WorldEditor::instance) {
+        Copy(*rig->centerEyeAnchor, *TacticalHead);
+    } else {
+        Copy(rig->object, object);
+        Copy(*rig->centerEyeAnchor, *AvatarHead);
+    }
     Copy(*rig->leftHandAnchor, *AvatarLeftHand);
     Copy(*rig->rightHandAnchor, *AvatarRightHand);
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What particular structures do beyond standing there.
+void AddStructureClasses(ClassList& classes);

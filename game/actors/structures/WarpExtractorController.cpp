@@ -1,0 +1,59 @@
+#include "game/actors/structures/WarpExtractorController.h"
+
+#include "engine/effects/Particles.h"
+#include "engine/panels/Picture.h"
+#include "engine/sound/SoundSource.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/match/GameControllerBase.h"
+
+void WarpExtractorController::Describe(ClassOf<WarpExtractorController>& it) {
+    it.Field("extractorEffect", &WarpExtractorController::extractorEffect);
+    it.Field("uiBackPanel", &WarpExtractorController::uiBackPanel);
+    it.Field("baseIndex", &WarpExtractorController::baseIndex);
+}
+
+void WarpExtractorController::OnFirstFrame() {
+    const AppSettings& settings = *AppSettings::instance;
+    gate = object.Get<ZelvorStructure>();
+    if (settings.difficulty == AppSettings::Difficulty::Easy ||
+        settings.difficulty == AppSettings::Difficulty::Normal)
+        gate->CurrentHealth = gate->StartingHealth += gate->StartingHealth / 4;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub)
+        return;
+    hub->GameStarted.Add(*this, &WarpExtractorController::OnGameStarted);
+    gate->TeamChanged.Add(*this, &WarpExtractorController::OnGameStarted);
+    // TODO warpGates
+    if (hub->matchStarted)
+        OnGameStarted();
+    if (settings.gameType == GameType::DeathMatch || settings.gameType == GameType::TeamDeathMatch)
+        object.SetActive(false);
+}
+
+void WarpExtractorController::OnGameStarted() {
+    if (AppSettings::instance->IsPlayingInTeams())
+        ChangeTeamColor();
+}
+
+void WarpExtractorController::ChangeTeamColor() const {
+    const AppSettings& settings = *AppSettings::instance;
+    if (gate->teamId == ZelvorActor::NoTeam)
+        uiBackPanel->SetColour(Colour{0, 0, 0});
+    else
+        uiBackPanel->SetColour(gate->IsOnLocalTeam() ? settings.allyColor : settings.enemyColor);
+}
+
+void WarpExtractorController::CallExtractor() const {
+    extractorEffect->Play();
+}
+
+void WarpExtractorController::NotifyBaseUnderAttack() const {
+    const Ref<SoundManager> sound = SoundManager::instance;
+    if (!sound || baseIndex < 0 || baseIndex >= std::ssize(sound->baseUnderAttackClips))
+        return;
+    const Sound& clip = sound->baseUnderAttackClips[baseIndex];
+    if (!sound->efxSource->IsPlaying() || sound->efxSource->Clip() != clip)
+        sound->PlaySingle(clip);
+}

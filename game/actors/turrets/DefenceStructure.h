@@ -1,0 +1,45 @@
+#pragma once
+
+#include "game/actors/ZelvorStructure.h"
+
+class TurretAim;
+
+/// A structure that looks for enemies at intervals, and keeps the `TurretAim` on its object on one of them.
+class DefenceStructure : public ZelvorStructure {
+public:
+    static void Describe(ClassOf<DefenceStructure>& it);
+
+    /// Of one shot.
+    int damage = 50;
+    /// Seconds between two scans.
+    float detectionFrequency = 1;
+    float detectionRadius = 5;
+    /// Where it looks from, seen from its foot.
+    Vector3 eye = Vector3::Up;
+
+    Ref<ZelvorActor> target;
+    bool isFiring = false;
+
+    /// Takes the first enemy that it sees and can aim at, or none.
+    void SelectTarget();
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    /// After every scan.
+    virtual void Engage() = 0;
+    virtual bool IsWanted(Vector3 /*point*/) const { return true; }
+    /// Whom its kills are credited to.
+    Ref<SceneObject> Creator();
+
+    Ref<TurretAim> aim;
+
+private:
+    bool IsEnemy(const ZelvorActor& other) const;
+    bool CanAimAt(Vector3 point) const;
+    bool Sees(Vector3 point);
+
+    float counter = 0;
+};

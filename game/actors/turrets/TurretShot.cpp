@@ -1,0 +1,52 @@
+#include "game/actors/turrets/TurretShot.h"
+
+#include "engine/effects/Tracer.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/Blast.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/turrets/LineOfFire.h"
+#include "game/actors/visuals/BriefEffect.h"
+
+void TurretShot::Describe(ClassOf<TurretShot>& it) {
+    it.Field("hitEffect", &TurretShot::hitEffect);
+    it.Field("missEffect", &TurretShot::missEffect);
+    it.Field("impactForce", &TurretShot::impactForce);
+    it.Field("blastRadius", &TurretShot::blastRadius);
+}
+
+void TurretShot::OnCreated() {
+    object.Get<Tracer>()->Arrived.Add(*this, &TurretShot::Arrive);
+}
+
+void TurretShot::Launch(SceneObject& original, Vector3 from, Quaternion way, float range,
+                        const Charge& charge) {
+    // A muzzle may be inside what stands right before the gun.
+    constexpr float BarrelLength = 1;
+    const std::optional<Hit> hit = FirstInLineOfFire(from - way.Forward() * BarrelLength, way.Forward(),
+                                                     range, ZelvorActor::Of(charge.turret));
+    const float reach = hit ? std::max(hit->distance - BarrelLength, 0.01f) : range;
+    const Tracer& look = *original.Get<Tracer>();
+    const float seconds = (reach + look.length) / look.speed + 0.3f;
+    const Ref<TurretShot> shot = ShowBriefly(original, from, way, seconds)->Get<TurretShot>();
+    shot->charge = charge;
+    shot->hit = hit;
+    shot->object.Get<Tracer>()->FlyTo(from + way.Forward() * reach);
+}
+
+void TurretShot::Arrive() {
+    constexpr float ImpactSeconds = 2;
+    if (!hit)
+        return;
+    const Ref<ITakeDamage> victim = hit->collider ? hit->collider->object.GetAbove<ITakeDamage>() : nullptr;
+    if (const Ref<SceneObject> effect = victim || !hit->collider ? hitEffect : missEffect)
+        ShowBriefly(*effect, hit->point, Quaternion::Look(hit->normal), ImpactSeconds);
+    if (charge.damage <= 0)
+        return;
+    const Ref<SceneObject> shooter = charge.shooter ? charge.shooter : charge.turret;
+    if (charge.isExplosive)
+        Blast(hit->point + hit->normal * 0.1f, blastRadius)
+            .Hurt(float(charge.damage), shooter, charge.turret);
+    else if (victim)
+        victim->TakePointDamage(charge.damage, DamageType::Bullet, transform.Forward(), *hit, impactForce,
+                                shooter, charge.turret);
+}

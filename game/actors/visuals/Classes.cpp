@@ -1,0 +1,18 @@
+#include "game/actors/visuals/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/actors/visuals/ActorHealthBar.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/visuals/CorruptedVisualization.h"
+#include "game/actors/visuals/FloatingSign.h"
+#include "game/actors/visuals/Remains.h"
+#include "game/actors/visuals/UI_CombatText.h"
+
+void AddActorVisualClasses(ClassList& classes) {
+    classes.Add<ActorHealthBar>();
+    classes.Add<ActorVisualStatus>();
+    classes.Add<CorruptedVisualization>();
+    classes.Add<FloatingSign>();
+    classes.Add<Remains>();
+    classes.Add<UI_CombatText>();
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What shows how an actor is doing.
+void AddActorVisualClasses(ClassList& classes);

@@ -1,0 +1,46 @@
+#include "game/actors/visuals/Floating.h"
+
+#include <algorithm>
+
+#include "engine/maths/Numbers.h"
+#include "engine/scenery/Camera.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/CoreUtils.h"
+
+namespace {
+
+/// Hundreds of signs ask in one frame.
+struct KnownViewer {
+    double at = -1;
+    Ref<SceneObject> object;
+};
+PerGame<KnownViewer> knownViewer;
+
+}  // namespace
+
+Ref<SceneObject> Viewer() {
+    if (!AppSettings::instance || !AppSettings::instance->FPSMode)
+        return CoreUtils::GetMainCameraGO();
+    const double now = Game::Current()->clock.RealNow();
+    if (std::exchange(knownViewer->at, now) != now) {
+        const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Window);
+        knownViewer->object = cameras.empty() ? nullptr : Ref<SceneObject>(cameras.front()->object);
+    }
+    return knownViewer->object;
+}
+
+float FaceViewer(Transform& sign, float steadyFrom) {
+    constexpr float DoubledAt = 70;
+    const Ref<SceneObject> camera = Viewer();
+    if (!camera)
+        return 1;
+    const Vector3 away = sign.Position() - camera->transform.Position();
+    // Level with the horizon and not with the head, which a headset player tilts.
+    const Vector3 right = camera->transform.Right().Flat();
+    sign.SetRotation(
+        Quaternion::Look(camera->transform.Forward(), Cross(camera->transform.Forward(), right)));
+    const float distance = away.Length();
+    const Ref<SceneObject> parent = sign.object.Parent();
+    const float inherited = parent ? std::max(parent->transform.WorldScale().y, 0.001f) : 1;
+    return std::max(Blend(1.0f, 2.0f, distance / DoubledAt), distance / steadyFrom) / inherited;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Keeps its object turned to the player's eyes, and large enough to be read.
+class FloatingSign : public Component {
+public:
+    static void Describe(ClassOf<FloatingSign>& it) { it.Field("steadyFrom", &FloatingSign::steadyFrom); }
+
+    /// Beyond so many metres it looks no smaller.
+    float steadyFrom = 35;
+
+private:
+    void OnCreated() override { size = transform.LocalScale(); }
+    void OnLateFrame() override;
+
+    Vector3 size;
+};

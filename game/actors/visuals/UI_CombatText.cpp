@@ -1,0 +1,50 @@
+#include "game/actors/visuals/UI_CombatText.h"
+
+#include "engine/maths/Ease.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Group.h"
+#include "engine/panels/Text.h"
+#include "game/actors/visuals/Floating.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+
+void UI_CombatText::Describe(ClassOf<UI_CombatText>& it) {
+    it.Field("label", &UI_CombatText::label);
+    it.Field("canvas", &UI_CombatText::canvas);
+    it.Field("duration", &UI_CombatText::duration);
+    it.Field("rise", &UI_CombatText::rise);
+}
+
+Ref<UI_CombatText> UI_CombatText::At(const SceneObject& original, Vector3 place) {
+    return Create(original, {.position = place})->Get<UI_CombatText>();
+}
+
+void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
+    Show(isLongShot ? "attack" : "", points, color);
+}
+
+void UI_CombatText::ShowPlayerKilled(const std::string& name, Colour color) {
+    const bool isNameFirst = AppSettings::instance->Language() == "ja";
+    label->SetPlainText(isNameFirst ? name + LocalizationManager::GetText("You killed")
+                                    : LocalizationManager::GetText("You killed ") + name);
+    label->SetColour(color);
+}
+
+void UI_CombatText::Show(const std::string& icon, int points, Colour color) {
+    label->SetIcon(icon);
+    label->SetPlainText("+" + std::to_string(points));
+    label->SetColour(color);
+}
+
+void UI_CombatText::OnLateFrame() {
+    constexpr float SteadyFrom = 9;
+    age += FrameTime();
+    if (age >= duration) {
+        object.Destroy();
+        return;
+    }
+    const float size = FaceViewer(transform, SteadyFrom);
+    transform.SetLocalScale(Vector3::One * size);
+    transform.SetPosition(startPoint + Vector3::Up * (rise * size * Eased(Ease::Out, age / duration)));
+    canvas->SetAlpha(1 - Eased(Ease::In, age / duration));
+}

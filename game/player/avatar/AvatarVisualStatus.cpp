@@ -1,0 +1,56 @@
+#include "game/player/avatar/AvatarVisualStatus.h"
+
+#include "engine/scenery/Drawn.h"
+
+void AvatarVisualStatus::Describe(ClassOf<AvatarVisualStatus>& it) {
+    it.Field("bodyMeshes", &AvatarVisualStatus::bodyMeshes);
+    it.Field("headMeshes", &AvatarVisualStatus::headMeshes);
+    it.Field("ghostMaterial", &AvatarVisualStatus::ghostMaterial);
+    it.Field("hoverOutline", &AvatarVisualStatus::hoverOutline);
+    it.Field("jetPack", &AvatarVisualStatus::jetPack);
+}
+
+void AvatarVisualStatus::OnCreated() {
+    for (const auto& parts : {bodyMeshes, headMeshes})
+        for (const Ref<SceneObject>& part : parts)
+            for (const Ref<Drawn>& mesh : part->GetAllBelow<Drawn>(Inactive::Include))
+                meshes.push_back(mesh);
+}
+
+void AvatarVisualStatus::SetVisualState(VisualStatus::VisualState newState) {
+    using enum VisualStatus::VisualState;
+    object.SetActive(newState != Hidden);
+    if (newState == Hidden)
+        return;
+    if (newState == Dead)
+        Land();
+    for (const Ref<Drawn>& mesh : meshes) {
+        mesh->material = newState == Alive ? MaterialAsset() : ghostMaterial;
+        mesh->outline = {0, 0, 0, 0};
+    }
+}
+
+void AvatarVisualStatus::SetHoverMaterial() {
+    for (const Ref<Drawn>& mesh : meshes)
+        mesh->outline = hoverOutline;
+}
+
+void AvatarVisualStatus::Draw(bool draws) const {
+    for (const Ref<Drawn>& mesh : meshes)
+        mesh->SetEnabled(draws);
+}
+
+void AvatarVisualStatus::ActivateHead(bool active) const {
+    for (const Ref<SceneObject>& part : headMeshes)
+        part->SetActive(active);
+}
+
+void AvatarVisualStatus::Jump() {
+    if (jetPack)
+        jetPack->SetActive(true);
+}
+
+void AvatarVisualStatus::Land() {
+    if (jetPack)
+        jetPack->SetActive(false);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scenery/Material.h"
+#include "game/player/avatar/VisualStatus.h"
+
+class Drawn;
+
+/// Switches a body between its looks. It leaves alone whatever else hangs on the body, such as the intercom.
+class AvatarVisualStatus : public Component {
+public:
+    static void Describe(ClassOf<AvatarVisualStatus>& it);
+
+    // Set by the template. All skins lie at or below these.
+    std::vector<Ref<SceneObject>> bodyMeshes, headMeshes;
+    MaterialAsset ghostMaterial;
+    Colour hoverOutline{0.1f, 0.85f, 0.75f};
+    /// Burns between `Jump` and `Land`; may be none.
+    Ref<SceneObject> jetPack;
+
+    /// `Dead`, `Shot` and `Invisible` are a ghost; `Hidden` switches the whole body off.
+    void SetVisualState(VisualStatus::VisualState newState);
+    /// Marks it as pointed at, until the next `SetVisualState`.
+    void SetHoverMaterial();
+
+    // With the head. Its objects stay active.
+    void HideBody() { Draw(false); }
+    void ShowBody() { Draw(true); }
+    // For cameras that sit in it.
+    void HideHead() { ActivateHead(false); }
+    void ShowHead() { ActivateHead(true); }
+
+    void Jump();
+    void Land();
+
+private:
+    void OnCreated() override;
+
+    void Draw(bool draws) const;
+    void ActivateHead(bool active) const;
+
+    std::vector<Ref<Drawn>> meshes;
+};

@@ -1,0 +1,22 @@
+#include "game/player/avatar/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarNetworkSync.h"
+#include "game/player/avatar/AvatarSkinController.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/avatar/BodyHitBox.h"
+#include "game/player/avatar/DeadPlayerBeacon.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/avatar/VisualStatus.h"
+
+void AddBodyClasses(ClassList& classes) {
+    classes.Add<AvatarModel>();
+    classes.Add<AvatarNetworkSync>();
+    classes.Add<AvatarSkinController>();
+    classes.Add<AvatarVisualStatus>();
+    classes.Add<BodyHitBox>();
+    classes.Add<DeadPlayerBeacon>();
+    classes.Add<LocomotionAvatarController>();
+    classes.Add<VisualStatus>();
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// How players and bots look.
+void AddBodyClasses(ClassList& classes);

@@ -1,0 +1,176 @@
+#include "game/player/avatar/VisualStatus.h"
+
+#include <algorithm>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
+#include "engine/physics/Collider.h"
+#include "engine/scenery/Drawn.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/CorruptedVisualization.h"
+#include "game/actors/visuals/Floating.h"
+#include "game/actors/visuals/UI_CombatText.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+
+namespace {
+
+// In metres.
+constexpr float AboveEyes = 0.36f;
+constexpr float ShownWithin = 30;
+constexpr float DoubledAt = 70;
+
+constexpr float StunMarkerSeconds = 5;
+
+}  // namespace
+
+void VisualStatus::Describe(ClassOf<VisualStatus>& it) {
+    it.Field("uiRoot", &VisualStatus::uiRoot);
+    it.Field("uiRootFar", &VisualStatus::uiRootFar);
+    it.Field("healthBar", &VisualStatus::healthBar);
+    it.Field("head", &VisualStatus::head);
+    it.Field("headCollider", &VisualStatus::headCollider);
+    it.Field("bodyCollider", &VisualStatus::bodyCollider);
+    it.Field("combatText", &VisualStatus::combatText);
+    it.Field("stuntVisualizator", &VisualStatus::stuntVisualizator);
+    it.Field("isBot", &VisualStatus::isBot);
+}
+
+void VisualStatus::OnCreated() {
+    myCharacter = object.Get<ZelvorCharacter>();
+    myCharacter->DamageEvent.Add(*this, &VisualStatus::OnDamage);
+    myCharacter->RestoreHealthEvent.Add(*this, &VisualStatus::OnDamage);
+    myCharacter->DeathEvent.Add(*this, &VisualStatus::OnDeath);
+    myCharacter->RespawnEvent.Add(*this, &VisualStatus::OnRespawn);
+}
+
+void VisualStatus::OnDestroyed() {
+    if (avatar && !avatar->Parent())
+        avatar->Destroy();
+}
+
+void VisualStatus::AssignCharacterAvatar() {
+    if (myCharacter->myPlayerController)
+        avatar = myCharacter->myPlayerController->LocalAvatar;
+}
+
+Ref<AvatarVisualStatus> VisualStatus::Looks() const {
+    return avatar ? avatar->Get<AvatarVisualStatus>() : nullptr;
+}
+
+// ---- Life and death
+
+void VisualStatus::OnDamage() {
+    if (healthBar)
+        healthBar->SetValue(myCharacter->HealthShare());
+}
+
+void VisualStatus::OnDeath() {
+    OnDamage();
+    SetVisualState(VisualState::Dead);
+}
+
+void VisualStatus::OnRespawn() {
+    OnDamage();
+    SetVisualState(VisualState::Alive);
+}
+
+void VisualStatus::SetVisualState(VisualState newState) {
+    playerState = newState;
+    AssignCharacterAvatar();
+    if (newState != VisualState::Alive && newState != VisualState::Dead)
+        return;
+    const bool isAlive = newState == VisualState::Alive;
+    for (const Ref<Collider>& hitBox : {headCollider, bodyCollider})
+        if (hitBox)
+            hitBox->SetEnabled(isAlive);
+    if (myCharacter->myPlayerController)
+        ShowWeaponsToOthers(isAlive);
+    if (isAlive && avatar && bodyHome)
+        avatar->SetParent(std::exchange(bodyHome, nullptr));
+    if (const Ref<AvatarVisualStatus> looks = Looks())
+        looks->SetVisualState(newState);
+    ShowBody();
+}
+
+void VisualStatus::ShowBody() {
+    const Ref<AvatarModel> model = avatar ? avatar->Get<AvatarModel>() : nullptr;
+    // One's own stays with one's hands.
+    if (!model || myCharacter->myPlayerController)
+        return;
+    if (playerState == VisualState::Dead) {
+        model->Fall(transform.Position() - myCharacter->LastHitByPosition);
+        return;
+    }
+    model->Rise();
+    model->Hold(isBodyResting);
+}
+
+void VisualStatus::LeaveBody() {
+    if (!avatar || !avatar->Parent())
+        return;
+    bodyHome = avatar->Parent();
+    avatar->SetParent(nullptr);
+}
+
+void VisualStatus::RestBody(bool rests) {
+    isBodyResting = rests;
+    ShowBody();
+}
+
+void VisualStatus::ShowWeaponsToOthers(bool) const {
+    // TODO WeaponNetManager
+}
+
+// ---- Above its head
+
+void VisualStatus::ShowCombatText() const {
+    const RoomPlayer* owner = network->Room().FindPlayer(myCharacter->ownerId);
+    const std::string name = myCharacter->isBot || !owner ? myCharacter->actorName : owner->nick;
+    if (FindFirst<PlayerHUDController>())
+        FindFirst<PlayerHUDController>()->ShowPlayerKilled(name);
+    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && combatText)
+        UI_CombatText::At(*combatText, head->transform.Position() + Vector3::Up * AboveEyes)
+            ->ShowPlayerKilled(name, me->GetPlayerColor());
+}
+
+void VisualStatus::SetStunState(bool active) {
+    if (active && stuntVisualizator)
+        CorruptedVisualization::Put(*stuntVisualizator, object,
+                                    head->transform.Position() + Vector3::Up * (AboveEyes + 1),
+                                    CorruptedVisualization::Stunned)
+            ->DestroyAfter(StunMarkerSeconds);
+}
+
+void VisualStatus::OnLateFrame() {
+    const Ref<SceneObject> camera = Viewer();
+    const Vector3 place = head->transform.Position() + Vector3::Up * AboveEyes;
+    const Vector3 away = camera ? place - camera->transform.Position() : Vector3::Forward;
+    const float distance = away.Length();
+    const bool hasPlate = avatar && (isBot || !IsMine()) && playerState != VisualState::Dead &&
+                          !myCharacter->isInVehicle && !myCharacter->isJoining;
+    ShowingUI = hasPlate && distance <= ShownWithin;
+    uiRoot->SetActive(ShowingUI);
+    if (ShowingUI)
+        Float(*uiRoot, place, away, Blend(1.0f, 2.0f, distance / DoubledAt));
+    if (!uiRootFar)
+        return;
+    const bool isMarked = hasPlate && !ShowingUI && AppSettings::instance->IsPlayingInTeams();
+    uiRootFar->SetActive(isMarked);
+    if (!isMarked)
+        return;
+    Float(*uiRootFar, place, away, distance / ShownWithin);
+    const AppSettings& settings = *AppSettings::instance;
+    uiRootFar->GetBelow<Drawn>()->SetColour(
+        "colour", myCharacter->IsOnLocalTeam() ? settings.allyColor : settings.enemyColor);
+}
+
+void VisualStatus::Float(SceneObject& plate, Vector3 place, Vector3 away, float size) const {
+    plate.transform.SetPlace(place, Quaternion::Look(away));
+    plate.transform.SetLocalScale(Vector3::One * size);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class AvatarVisualStatus;
+class Bar;
+class Collider;
+class ZelvorCharacter;
+
+/// What is seen of a character: its body, alive or fallen, and the name plate that turns to whoever looks.
+class VisualStatus : public Component {
+public:
+    static void Describe(ClassOf<VisualStatus>& it);
+
+    enum class VisualState { Alive, Dead, Shot, Invisible, Hidden };
+
+    // ---- Set by the template
+
+    /// The name plate, and the mark that takes its place far away in team matches.
+    Ref<SceneObject> uiRoot, uiRootFar;
+    Ref<Bar> healthBar;
+    /// What the plate floats above.
+    Ref<SceneObject> head;
+    /// The hit boxes, which the dead don't have.
+    Ref<Collider> headCollider, bodyCollider;
+    /// Templates.
+    Ref<SceneObject> combatText, stuntVisualizator;
+    /// A bot has a plate also for the player who moves it.
+    bool isBot = false;
+
+    // ---- In the match
+
+    /// Set by whoever loads the body. This player's own is the rig's.
+    Ref<SceneObject> avatar;
+    VisualState playerState = VisualState::Alive;
+    /// The name plate is on.
+    bool ShowingUI = false;
+
+    /// For the rig, when it has got another body.
+    void AssignCharacterAvatar();
+    /// Of the body; none while there is none.
+    Ref<AvatarVisualStatus> Looks() const;
+
+    void SetVisualState(VisualState newState);
+    /// Brings the bar up to date.
+    void OnDamage();
+    /// This player has killed it.
+    void ShowCombatText() const;
+    /// The marker goes by itself.
+    void SetStunState(bool active);
+
+    /// The body no longer goes with the character, until that is alive again.
+    void LeaveBody();
+    /// The body keeps its pose while head and hands are a giant's.
+    void RestBody(bool rests);
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override { AssignCharacterAvatar(); }
+    void OnLateFrame() override;
+    void OnDestroyed() override;
+
+    void OnDeath();
+    void OnRespawn();
+    void ShowBody();
+    void ShowWeaponsToOthers(bool show) const;
+    void Float(SceneObject& plate, Vector3 place, Vector3 away, float size) const;
+
+    Ref<ZelvorCharacter> myCharacter;
+    /// Where a body that was left belongs.
+    Ref<SceneObject> bodyHome;
+    bool isBodyResting = false;
+};
