@@ -1,15 +1,16 @@
 #include "game/actors/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/actors/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/structures/Classes.h"
 #include "game/actors/turrets/Classes.h"
 #include "game/actors/visuals/Classes.h"
+#include "game/actors/orders/Classes.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
 
 void AddActorClasses(ClassList& classes) {
-    classes.Add<ControllableActor>();
+    AddOrderClasses(classes);
     classes.Add<ZelvorCharacter>();
     classes.Add<ZelvorStructure>();
     AddActorVisualClasses(classes);

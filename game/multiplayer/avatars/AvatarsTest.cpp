@@ -12,7 +12,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
 #include "game/Classes.h"
-#include "game/actors/ControllableActor.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"

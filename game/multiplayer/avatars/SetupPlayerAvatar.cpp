@@ -2,7 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "game/actors/ControllableActor.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/actors/ZelvorActor.h"
+
+// All that units ask of the match, and tell it. Outside of one they get no answer, and nobody listens.
+
+/// The waves have somewhere to go.
+bool WavesHaveTarget();
+/// For a unit that has found nobody to fight.
+void AskWavesForGoal(TalvecAISystem& unit);
+
+void ReportSeenEnemy(ZelvorActor::ActorNameId kind);
+// Only the master's word counts, so that each counts once.
+void ReportKill(ZelvorActor& killer, int points);
+void ReportCapture(TalvecAISystem& alien, bool isCaptured);

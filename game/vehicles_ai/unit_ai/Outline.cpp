@@ -1,0 +1,48 @@
+#include "game/vehicles_ai/unit_ai/Outline.h"
+
+#include "engine/paths/Agent.h"
+#include "engine/paths/Obstacle.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+namespace {
+
+constexpr float PlayerRadius = 0.3f;
+
+}  // namespace
+
+Outline::Outline(SceneObject& target) : middle(target), hitPoint(target) {
+    if (const Ref<TalvecAISystem> unit = target.Get<TalvecAISystem>()) {
+        radius = unit->m_NavMeshAgent->radius;
+        hitPoint = unit->HitPointTransform;
+    } else if (target.GetAbove<ZelvorCharacter>()) {
+        radius = PlayerRadius;
+    } else {
+        walls = target.GetBelow<Obstacle>();
+        hull = target.GetBelow<Collider>();
+    }
+}
+
+Vector3 Outline::NearestTo(Vector3 point) const {
+    if (walls) {
+        const Transform& place = walls->transform;
+        const Bounds box{walls->centre - walls->size / 2, walls->centre + walls->size / 2};
+        return place.PointToWorld(box.Nearest(place.PointToLocal(point)));
+    }
+    if (hull)
+        return hull->WorldBounds().Nearest(point);
+    if (!middle || !hitPoint)
+        return point;
+    const Vector3 edge = MoveToward(middle->transform.Position().Flat(), point.Flat(), radius);
+    return edge + Vector3::Up * hitPoint->transform.Position().y;
+}
+
+Vector3 Outline::PlaceBeside(Vector3 point) const {
+    // Far enough out that the nearest ground is not the roof, or the yard within the walls.
+    constexpr float Clearance = 0.8f;
+    if (!walls && !hull)
+        return middle ? middle->transform.Position() : point;
+    const Vector3 nearest = NearestTo(point);
+    return nearest + (point - nearest).Flat().Normalized() * Clearance;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+/// Picks a unit's next attack from its lists, and the clip that goes with it.
+class TalvecAICombatManager {
+public:
+    /// Leaves it in `m_TalvecAIAbility`. Nothing happens for a unit without abilities.
+    static void GenerateOffensiveAbility(TalvecAISystem& unit);
+    /// By the odds; a harmless one for a unit without any.
+    static UnitTuning::MeleeAttackClass GenerateMeleeAttack(TalvecAISystem& unit);
+};

@@ -1,0 +1,29 @@
+#include "game/vehicles_ai/unit_ai/TalvecAIInitializer.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/Collider.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+void TalvecAIInitializer::Initialize(TalvecAISystem& unit) {
+    unit.m_NavMeshAgent->stoppingDistance = unit.StoppingDistance;
+    unit.m_NavMeshAgent->speed = unit.WalkSpeed;
+    unit.AttackSpeed = static_cast<float>(unit.MinimumAttackSpeed);
+    // Or a squad would breathe as one.
+    unit.AIAnimator->Play(std::string(unit.AIAnimator->State()), dice->Float());
+}
+
+void TalvecAIInitializer::InitializeAIDeath(TalvecAISystem& unit) {
+    unit.m_NavMeshAgent->ResetPath();
+    unit.m_NavMeshAgent->SetEnabled(false);
+    for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
+        collider->SetEnabled(false);
+
+    Animator& animator = *unit.AIAnimator;
+    animator.ResetTrigger("Hit");
+    animator.ResetTrigger("Attack");
+    animator.Set("Attacking", false);
+    animator.Set("Death Index", dice->Int(1, unit.TotalDeathAnimations + 1));
+    animator.Trigger("Dead");
+}

@@ -1,0 +1,224 @@
+#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/paths/Agent.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/TalvecAICombatManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+#include "game/vehicles_ai/unit_ai/UnitReactions.h"
+
+void UnitAttacks::Describe(ClassOf<UnitAttacks>& it) {
+    it.Remote("AttackNetworked", &UnitAttacks::AttackNetworked, From::Master);
+}
+
+void UnitAttacks::OnCreated() {
+    unit = object.Get<TalvecAISystem>();
+}
+
+float UnitAttacks::Range() const {
+    const bool shootsNow = unit->EnableBothWeaponTypes == UnitTuning::YesOrNo::Yes &&
+                           unit->WeaponTypeRef == UnitTuning::WeaponType::Ranged;
+    return shootsNow ? unit->RangedAttackDistance : unit->AttackDistance;
+}
+
+bool UnitAttacks::IsInReach() const {
+    if (!unit->CurrentTarget)
+        return false;
+    const Vector3 here = transform.Position();
+    if (unit->WeaponTypeRef != UnitTuning::WeaponType::Melee)
+        return Distance(unit->CurrentTarget->transform.Position(), here) <=
+               std::max(unit->RangedAttackDistance, Range() + 0.5f);
+    return (unit->TargetOutline().NearestTo(here) - here).Flat().Length() <= unit->AttackDistance;
+}
+
+void UnitAttacks::GoOn() {
+    if (unit->Attacking && (attackLeft -= FrameTime()) <= 0)
+        End();
+    if (unit->EnableBothWeaponTypes == UnitTuning::YesOrNo::Yes)
+        SwitchWeapons();
+}
+
+void UnitAttacks::AttackWhenReady() {
+    constexpr float SecondsAfterArrival = 0.25f;
+    const bool strikes = unit->WeaponTypeRef == UnitTuning::WeaponType::Melee;
+    // A long way to what is near means that a wall is in between.
+    const auto isCutOff = [&] {
+        const Agent& agent = *unit->m_NavMeshAgent;
+        return unit->m_NavMeshAgent->RemainingDistance() > agent.stoppingDistance + unit->AttackDistance + 1;
+    };
+    if (!IsInReach() || (strikes && isCutOff())) {
+        if (strikes && unit->AttackOnArrival == UnitTuning::EnableDisable::Enabled)
+            unit->AttackTimer = unit->AttackSpeed - SecondsAfterArrival;
+        return;
+    }
+    if (unit->movement->IsMoving() && !unit->movement->HasArrived())
+        return;
+    unit->AttackTimer += FrameTime();
+    Attack();
+}
+
+void UnitAttacks::Attack() {
+    if (unit->AttackTimer < unit->AttackSpeed || !unit->CurrentTarget || unit->Attacking || !IsAimed())
+        return;
+    unit->AttackTimer = 0;
+    if (unit->reactions->TurnOnAttackers())
+        return;
+    unit->AttackSpeed =
+        static_cast<float>(dice->Int(unit->MinimumAttackSpeed, unit->MaximumAttackSpeed + 1)) +
+        static_cast<float>(dice->Int(0, 6)) / 10;
+    if (unit->masterSyncAttack == UnitTuning::YesOrNo::No)
+        Begin();
+    else if (network->Room().IsMaster())
+        Call(To::All, &UnitAttacks::AttackNetworked);
+}
+
+bool UnitAttacks::IsAimed() {
+    if (unit->WeaponTypeRef == UnitTuning::WeaponType::Both || !IsInReach())
+        return false;
+    if (unit->WeaponTypeRef == UnitTuning::WeaponType::Ranged)
+        return !unit->TargetObstructed && unit->TargetAngle() <= unit->MaxFiringAngle;
+    if (unit->TargetHeight() > unit->AttackHeight) {
+        unit->AttackTimer = 0;
+        return false;
+    }
+    return unit->TargetAngle() <= unit->MaxDamageAngle;
+}
+
+void UnitAttacks::AttackNetworked() {
+    if (!unit->IsDead)
+        Begin();
+}
+
+void UnitAttacks::Begin() {
+    PickAttack();
+    unit->movement->RefreshStanding();
+    unit->Attacking = true;
+    attackLeft = unit->AttackLength;
+
+    Animator& animator = *unit->AIAnimator;
+    animator.ResetTrigger("Hit");
+    animator.Set("Attack Index", unit->CurrentAnimationIndex + 1);
+    animator.Set("Attacking", true);
+    animator.Trigger("Attack");
+    if (unit->customWeapon)
+        unit->OnAttackEvent.Raise();
+}
+
+void UnitAttacks::PickAttack() {
+    constexpr int MostPicks = 4;
+    if (unit->WeaponTypeRef == UnitTuning::WeaponType::Melee) {
+        blow = TalvecAICombatManager::GenerateMeleeAttack(*unit);
+        return;
+    }
+    if (const Ref<ZelvorActor> target = unit->GetCurrentTargetActor())
+        aimPoint = AimPointOf(*target);
+    if (unit->m_AbilityPicked && ++abilityPickedCounter < MostPicks)
+        return;
+    abilityPickedCounter = 0;
+    TalvecAICombatManager::GenerateOffensiveAbility(*unit);
+    unit->m_AbilityPicked = true;
+}
+
+void UnitAttacks::End() {
+    unit->Attacking = false;
+    unit->AIAnimator->Set("Attacking", false);
+}
+
+void UnitAttacks::Cancel() {
+    End();
+    unit->AttackTimer = 0;
+    unit->AIAnimator->ResetTrigger("Attack");
+}
+
+void UnitAttacks::SwitchWeapons() {
+    using Weapon = UnitTuning::WeaponType;
+    constexpr float SecondsUntilNextTry = 4;
+    switchDelay -= FrameTime();
+    if (switchDelay > 0 || unit->Attacking || !unit->IsInCombat() || !unit->CurrentTarget)
+        return;
+    const Vector3 here = transform.Position();
+    const bool isFar =
+        (unit->TargetOutline().NearestTo(here) - here).Length() > unit->SwitchWeaponTypesDistance;
+    const Weapon wanted = isFar ? Weapon::Ranged : Weapon::Melee;
+    if (wanted == unit->WeaponTypeRef)
+        return;
+    if (!isFar && unit->WeaponTypeRef == Weapon::Ranged &&
+        !unit->TalvecDetectionComponent->CanReachTarget(unit->CurrentTarget, true)) {
+        switchDelay = SecondsUntilNextTry;
+        return;
+    }
+    Cancel();
+    unit->WeaponTypeRef = wanted;
+    unit->TargetObstructed = false;
+    unit->m_NavMeshAgent->stoppingDistance = Range();
+    unit->AIAnimator->Set("Weapon Type State", isFar ? 1 : 0);
+    switchDelay = unit->SwitchWeaponTypesCooldown;
+}
+
+// ---- The moment of the blow
+
+void UnitAttacks::Deliver() {
+    if (unit->IsDead || unit->customWeapon)
+        return;
+    if (unit->WeaponTypeRef == UnitTuning::WeaponType::Melee)
+        SendTalvecDamage();
+    else if (unit->WeaponTypeRef == UnitTuning::WeaponType::Ranged)
+        CreateTalvecProjectile();
+}
+
+void UnitAttacks::SendTalvecDamage() {
+    constexpr float ForceOnOthers = 100;
+    const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
+    if (!target || !unit->m_NavMeshAgent->IsOn())
+        return;
+    if (IsInReach() && unit->TargetHeight() <= unit->AttackHeight &&
+        unit->TargetAngle() <= unit->MaxDamageAngle) {
+        const float force =
+            target->talvecRef ? static_cast<float>(unit->SentRagdollForceAmount) : ForceOnOthers;
+        if (IsMine())
+            ArmourOf(*target).TakeDamage(GetDamageAmount(), DamageType::Melee, force, object, object);
+        unit->OnDoDamageEvent.Raise();
+    }
+    unit->OnAttackEvent.Raise();
+}
+
+int UnitAttacks::GetDamageAmount() const {
+    int damage = unit->RandomizeDamageRef == UnitTuning::YesOrNo::Yes
+                     ? dice->Int(blow.MinDamage, blow.MaxDamage)
+                     : blow.MinDamage;
+    if (GenerateCritOdds())
+        damage = RoundToEven(static_cast<float>(damage) * unit->CritMultiplier);
+    return WithBonus(damage);
+}
+
+int UnitAttacks::WithBonus(int damage) const {
+    return RoundToEven(static_cast<float>(damage) * (1 + unit->damageBonus));
+}
+
+bool UnitAttacks::GenerateCritOdds() const {
+    return unit->UseCriticalHits == UnitTuning::YesOrNo::Yes && dice->Int(0, 101) <= unit->CritChance;
+}
+
+void UnitAttacks::CreateTalvecProjectile() {
+    constexpr float CastSeconds = 2;
+    if (!std::exchange(unit->m_AbilityPicked, false))
+        return;
+    if (const Ref<ZelvorActor> target = unit->GetCurrentTargetActor())
+        aimPoint = AimPointOf(*target);
+    const TalvecAIAbility& ability = unit->m_TalvecAIAbility;
+    const Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
+    const Quaternion aim = Quaternion::Look(aimPoint - muzzle);
+    if (ability.castEffect)
+        TalvecAIObjectPool::SpawnEffect(*ability.castEffect, muzzle, aim, CastSeconds);
+    if (ability.projectile)
+        TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, aim)
+            ->Get<TalvecAIProjectile>()
+            ->Launch(*unit, WithBonus(ability.damage));
+    unit->OnAttackEvent.Raise();
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+/// A unit's blows and shots: when one may begin, and what it does when the clip comes to it. Every copy
+/// shows them; only the owner's hurts.
+class UnitAttacks : public Component {
+public:
+    static void Describe(ClassOf<UnitAttacks>& it);
+
+    /// How near it goes with the weapon that it uses now.
+    float Range() const;
+    bool IsInReach() const;
+
+    /// Counts toward the next attack while it stands in reach, and makes it.
+    void AttackWhenReady();
+    /// Now, if it is time to and the target is before it.
+    void Attack();
+    /// Also starts the wait for the next one anew.
+    void Cancel();
+    /// The blow falls, or the shot leaves.
+    void Deliver();
+
+    /// Of one blow, with all bonuses.
+    int GetDamageAmount() const;
+    /// With the bonus of its wave.
+    int WithBonus(int damage) const;
+
+    /// One frame, for `TalvecAISystem`.
+    void GoOn();
+
+private:
+    void OnCreated() override;
+
+    bool IsAimed();
+    void PickAttack();
+    void Begin();
+    void End();
+    void AttackNetworked();
+    void SwitchWeapons();
+    bool GenerateCritOdds() const;
+
+    void SendTalvecDamage();
+    void CreateTalvecProjectile();
+
+    Ref<TalvecAISystem> unit;
+    UnitTuning::MeleeAttackClass blow;
+    /// Where the target was when the attack began.
+    Vector3 aimPoint;
+    float attackLeft = 0, switchDelay = 0;
+    int abilityPickedCounter = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Drawn;
+class TalvecAISystem;
+
+/// How a unit's model carries itself: its feet keep the pace at which it really moves, it leans with the
+/// ground or into its flight, and a dead flyer drops. None of it changes what the unit does.
+class UnitGait : public Component {
+public:
+    static void Describe(ClassOf<UnitGait>& it);
+
+    // Set by the template.
+    /// A child of the unit, or of a flyer's "Root".
+    Ref<Drawn> model;
+    /// How much of a slope it follows: 0 stays upright, 1 lies on it.
+    float leaning = 1;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Stand();
+    void Bank(Vector3 velocity);
+    void Drop();
+
+    Ref<TalvecAISystem> unit;
+    Vector3 lastPlace;
+    float pace = 0, fallingSpeed = 0;
+    /// Of the ground below it, when it last looked: its normal, and how far it lies above the ways.
+    Vector3 slope = Vector3::Up, probedAt = Vector3::One * 1e6f;
+    float rise = 0;
+};

@@ -1,0 +1,237 @@
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
+
+void UnitMovement::OnCreated() {
+    unit = object.Get<TalvecAISystem>();
+    lastPos = transform.Position().Flat();
+}
+
+bool UnitMovement::IsMoving() const {
+    // Those who stand in a crowd are always jostled a little.
+    constexpr float Jostling = 0.6f;
+    return unit->m_NavMeshAgent->Velocity().LengthSquared() > Jostling * Jostling;
+}
+
+bool UnitMovement::HasArrived() const {
+    Agent& agent = *unit->m_NavMeshAgent;
+    return agent.IsOnGround() &&
+           (!agent.HasPath() || agent.RemainingDistance() <= agent.stoppingDistance + 0.1f);
+}
+
+bool UnitMovement::HasBase() const {
+    return unit->defaultTargetTransform || WavesHaveTarget();
+}
+
+void UnitMovement::HeadFor(Vector3 goal) {
+    Agent& agent = *unit->m_NavMeshAgent;
+    // The further off, the less a step of the goal matters.
+    const float slack = std::max(0.25f, 0.05f * Distance(goal, transform.Position()));
+    if (agent.HasPath() && agent.Destination() == givenGoal && Distance(goal, askedGoal) < slack)
+        return;
+    askedGoal = goal;
+    agent.SetDestination(goal);
+    givenGoal = agent.Destination();
+}
+
+void UnitMovement::SendToGround(Vector3 point) {
+    constexpr float Within = 15;
+    if (const auto ground = Paths::instance->NearestPoint(point, Within, unit->m_NavMeshAgent->kind))
+        unit->SetNewDestination(*ground);
+}
+
+void UnitMovement::Return() {
+    Agent& agent = *unit->m_NavMeshAgent;
+    const bool follows = unit->BehaviorRef == UnitTuning::CurrentBehavior::Companion;
+    agent.stoppingDistance = follows ? unit->FollowingStoppingDistance : unit->StoppingDistance;
+    jammedSeconds = 0;
+    if (unit->goToTheBase && HasBase()) {
+        const Ref<SceneObject> base = unit->defaultTargetTransform;
+        HeadFor(base ? base->transform.Position() : unit->defaultTargetPosition);
+    } else if (follows && unit->CurrentFollowTarget) {
+        agent.ResetPath();
+    } else if (unit->WanderTypeRef != UnitTuning::WanderType::Waypoints) {
+        HeadFor(unit->StartingDestination);
+    }
+}
+
+// ---- Out of a fight
+
+void UnitMovement::Roam() {
+    using Behavior = UnitTuning::CurrentBehavior;
+    const bool isCompanion = unit->BehaviorRef == Behavior::Companion;
+    const bool isFree = !unit->IsInCombat() && !unit->DeathDelayActive;
+    if (!unit->m_NavMeshAgent->IsOnGround())
+        return;
+    if (unit->CurrentFollowTarget && (isCompanion || unit->BehaviorRef == Behavior::Pet)) {
+        if (isFree || (isCompanion && unit->DeathDelayActive))
+            Follow();
+        return;
+    }
+    if (!isFree || (unit->goToTheBase && HasBase()))
+        return;
+    switch (unit->WanderTypeRef) {
+        case UnitTuning::WanderType::Dynamic:
+            return Wander();
+        case UnitTuning::WanderType::Waypoints:
+            return Patrol();
+        case UnitTuning::WanderType::Destination:
+            return Travel();
+        case UnitTuning::WanderType::Stationary:
+            return;
+    }
+}
+
+void UnitMovement::Follow() {
+    constexpr float RunningFrom = 7;
+    const Ref<ZelvorCharacter> leader = unit->CurrentFollowTarget->Get<ZelvorCharacter>();
+    const Vector3 goal =
+        leader ? leader->GetFollowPosition() : unit->CurrentFollowTarget->transform.Position();
+    const float distance = (goal - transform.Position()).Flat().Length();
+    unit->CurrentMovementState =
+        distance >= RunningFrom ? UnitTuning::MovementState::Run : UnitTuning::MovementState::Walk;
+    unit->m_NavMeshAgent->stoppingDistance = unit->FollowingStoppingDistance;
+    if (distance > unit->FollowingStoppingDistance + crowdRadius)
+        HeadFor(goal);
+    if (distance > RunningFrom)
+        crowdRadius = 0;
+    else if (IsJammed())
+        crowdRadius = distance;
+}
+
+void UnitMovement::Wander() {
+    if (!IsMine() || !HasRested())
+        return;
+    const Vector2 offset = dice->InCircle() * static_cast<float>(unit->WanderRadius);
+    SendToGround(unit->StartingDestination + Vector3{offset.x, 0, offset.y});
+}
+
+void UnitMovement::Patrol() {
+    const int count = static_cast<int>(unit->WaypointsList.size());
+    if (count == 0)
+        return;
+    int& index = unit->WaypointIndex;
+    index = std::clamp(index, 0, count - 1);
+    const auto goal = [&] { return unit->WaypointsList[static_cast<std::size_t>(index)]; };
+    HeadFor(goal());
+    if (!unit->m_NavMeshAgent->HasPath()) {
+        StayBecause("Waypoint #" + std::to_string(index));
+        return;
+    }
+    if (unit->WaypointTypeRef == UnitTuning::WaypointType::Random) {
+        // All copies draw the same.
+        if (HasRested())
+            index = Random(static_cast<std::uint64_t>(unit->id + ++waypointStep)).Int(0, count);
+        return;
+    }
+    if (!HasArrived() && !IsJammed())
+        return;
+    if (unit->WaypointTypeRef == UnitTuning::WaypointType::Loop)
+        waypointStep = 1;
+    else if (index + waypointStep < 0 || index + waypointStep >= count)
+        waypointStep = -waypointStep;
+    index = (index + waypointStep + count) % count;
+}
+
+void UnitMovement::Travel() {
+    if (unit->AIReachedDestination)
+        return;
+    HeadFor(unit->SingleDestination);
+    if (!unit->m_NavMeshAgent->HasPath())
+        StayBecause("Destination");
+    else if (!HasArrived() && !IsJammed())
+        return;
+    unit->AIReachedDestination = true;
+    unit->ReachedDestinationEvent.Raise();
+}
+
+bool UnitMovement::HasRested() {
+    if (!HasArrived())
+        return false;
+    if (restSeconds < 0)
+        restSeconds = static_cast<float>(dice->Int(unit->MinimumWaitTime, unit->MaximumWaitTime + 1));
+    unit->WaypointTimer += FrameTime();
+    if (unit->WaypointTimer < restSeconds)
+        return false;
+    unit->WaypointTimer = 0;
+    restSeconds = -1;
+    return true;
+}
+
+void UnitMovement::StayBecause(const std::string& what) {
+    unit->WanderTypeRef = UnitTuning::WanderType::Stationary;
+    LogWarning("The AI ''" + object.Name() + "'s'' " + what +
+               " is not reachable. The AI's Wander Type has been set to Stationary. Please check the " +
+               what + " and make sure it is on the NavMesh and is reachable.");
+}
+
+// ---- At all times
+
+void UnitMovement::Drive() {
+    Agent& agent = *unit->m_NavMeshAgent;
+    const bool runs = unit->evading || unit->CurrentMovementState == UnitTuning::MovementState::Run;
+    agent.speed = unit->Attacking ? 0 : runs ? unit->RunSpeed : unit->WalkSpeed;
+
+    const bool stands = !IsMoving() || (unit->CurrentTarget && !unit->evading && HasArrived());
+    agent.turnsObject = unit->rotationEnabled && !(stands && unit->CurrentTarget);
+    if (stands)
+        unit->RotateAIStationary();
+    if (unit->flyingRoot)
+        Fly();
+
+    // A squad that is sent to one point can't all stand on it.
+    constexpr float NearGoal = 6;
+    const bool isHeldUp = !unit->IsInCombat() && agent.HasPath() && !HasArrived() && !agent.IsStopped() &&
+                          (agent.Destination() - transform.Position()).Length() < NearGoal &&
+                          Dot(agent.Velocity(), agent.DesiredVelocity().Normalized()) < 0.4f * agent.speed;
+    if (IsJammed())
+        agent.ResetPath();
+    jammedSeconds = isHeldUp && !IsJammed() ? jammedSeconds + FrameTime() : 0;
+}
+
+void UnitMovement::Fly() {
+    constexpr float ClimbingSpeed = 4, DivingFrom = 12;
+    const Vector3 here = transform.Position();
+    float height = unit->PreferredFlightHeight;
+    if (unit->CurrentTarget && Distance(unit->CurrentTarget->transform.Position().Flat(), here.Flat()) <
+                                   std::max(DivingFrom, unit->AttackDistance)) {
+        const Ref<TalvecAISystem> other = unit->TargetTalvec;
+        const bool meetsFlyer = other && other->flyingRoot && unit->IsMeleeOnly();
+        height =
+            meetsFlyer ? other->flyingRoot->transform.Position().y - here.y : unit->PreferredAttackHeight;
+    }
+    const Vector3 goal = Vector3::Up * std::clamp(height, 0.0f, unit->MaxFlightHeight);
+    Transform& body = unit->flyingRoot->transform;
+    if (!IsNear(body.LocalPosition(), goal))
+        body.SetLocalPosition(MoveToward(body.LocalPosition(), goal, ClimbingSpeed * FrameTime()));
+}
+
+void UnitMovement::CheckStanding() {
+    constexpr float Interval = 10, Patience = 60, LeastWay = 5;
+    constexpr int Deadly = 5000;
+    standingCounter += FrameTime();
+    standingIntervalsCounter += FrameTime();
+    if (standingIntervalsCounter > Interval) {
+        standingIntervalsCounter = 0;
+        movedDistance +=
+            Distance(std::exchange(lastPos, transform.Position().Flat()), transform.Position().Flat());
+        if (movedDistance > LeastWay)
+            RefreshStanding();
+    }
+    if (standingCounter < Patience || !unit->ExplodeIfNotMoving || !IsMine())
+        return;
+    RefreshStanding();
+    unit->Perish(Deadly, DamageType::Bullet, 10);
+}
+
+void UnitMovement::RefreshStanding() {
+    standingCounter = movedDistance = 0;
+}

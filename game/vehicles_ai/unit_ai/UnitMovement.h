@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+/// Takes a unit where it is to go while it doesn't fight, and sets the pace of its agent and the height of
+/// its flight at all times. What chance decides, the owner draws and tells the others.
+class UnitMovement : public Component {
+public:
+    static void Describe(ClassOf<UnitMovement>&) {}
+
+    bool IsMoving() const;
+    /// Its agent has no way left to go.
+    bool HasArrived() const;
+    /// It knows of a base to head for.
+    bool HasBase() const;
+
+    /// For a goal that may move: the way is sought anew only when it has.
+    void HeadFor(Vector3 goal);
+    /// On every peer, to the ground nearest to the point.
+    void SendToGround(Vector3 point);
+    /// Back to what it was about before a fight.
+    void Return();
+    /// It has done something, so it isn't stuck.
+    void RefreshStanding();
+
+    // One frame, for `TalvecAISystem`.
+    void CheckStanding();
+    void Roam();
+    void Drive();
+
+private:
+    void OnCreated() override;
+
+    void Follow();
+    void Wander();
+    void Patrol();
+    void Travel();
+    /// Whether it has stood at its goal for long enough.
+    bool HasRested();
+    /// Others have kept it from the last steps to its goal for so long that it may as well stop.
+    bool IsJammed() const { return jammedSeconds > 1; }
+    void StayBecause(const std::string& what);
+    void Fly();
+
+    Ref<TalvecAISystem> unit;
+    /// What it last asked its agent for, and what that made of it.
+    Vector3 askedGoal, givenGoal;
+    float restSeconds = -1;
+    int waypointStep = 1;
+    float jammedSeconds = 0;
+    /// How much further than it should it stays from whom it follows, since others stand there.
+    float crowdRadius = 0;
+
+    float standingCounter = 0, standingIntervalsCounter = 0, movedDistance = 0;
+    Vector3 lastPos;
+};

@@ -1,0 +1,154 @@
+#include "game/vehicles_ai/unit_ai/UnitStream.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+
+namespace {
+
+/// One state in so many goes out: three a second on the move, and one standing.
+constexpr int StatesOnTheMove = 5, StatesAtRest = 15;
+/// After so long, no call about the last change is on its way any more.
+constexpr float SettlingSeconds = 1;
+constexpr int Unsettled = -1;
+
+/// The plain values of a briefing, in one list for both who writes and who reads it.
+void VisitBriefing(TalvecAISystem& unit, const auto& visit) {
+    const auto all = [&](auto&... values) { (visit(values), ...); };
+    all(unit.BehaviorRef, unit.StartingBehaviorRef, unit.ConfidenceRef, unit.StartingConfidenceRef,
+        unit.doesNotAttack, unit.canFleeOrAttack, unit.isMindControlled, unit.CurrentFaction,
+        unit.FactionRelations);
+    all(unit.WanderTypeRef, unit.WaypointTypeRef, unit.WaypointsList, unit.WaypointIndex,
+        unit.SingleDestination, unit.StartingDestination, unit.AIReachedDestination, unit.goToTheBase,
+        unit.defaultTargetPosition);
+    all(unit.CurrentMovementState, unit.StartingMovementState, unit.FollowingStoppingDistance);
+    all(unit.damageBonus, unit.DetectionRadius, unit.StartingDetectionRadius, unit.RangedAttackDistance,
+        unit.StartingChaseDistance, unit.ExplodeIfNotMoving);
+}
+
+Ref<SceneObject> ObjectOfView(int id) {
+    const Ref<NetworkView> view = NetworkView::Find(id);
+    return view ? Ref<SceneObject>(view->object) : nullptr;
+}
+
+}  // namespace
+
+void UnitStream::Describe(ClassOf<UnitStream>& it) {
+    it.Remote("NetworkBriefing", &UnitStream::NetworkBriefing, From::Owner);
+}
+
+void UnitStream::OnCreated() {
+    unit = object.Get<TalvecAISystem>();
+    // Or a wave would speak all at once.
+    statesUntilNext = ViewIdOf(object) % StatesOnTheMove;
+    unit->NewcomerArrived.Add(*this, &UnitStream::Welcome);
+}
+
+// ---- States
+
+void UnitStream::WriteState(ValueList& state) {
+    const bool isMoving = unit->movement->IsMoving();
+    statesUntilNext = std::min(statesUntilNext, isMoving ? StatesOnTheMove : StatesAtRest);
+    if (unit->IsDead || !unit->m_NavMeshAgent->IsOn() || --statesUntilNext > 0)
+        return;
+    statesUntilNext = isMoving ? StatesOnTheMove : StatesAtRest;
+    state = {transform.Position(), unit->m_NavMeshAgent->Velocity(),
+             unit->TargetAge() < SettlingSeconds ? Unsettled : ViewIdOf(unit->CurrentTarget)};
+}
+
+void UnitStream::ReadState(StateReader& state) {
+    const Vector3 place = state.ReadPlausible(), velocity = state.ReadPlausible();
+    const int targetId = state.Read<int>();
+    if (unit->IsDead)
+        return;
+    FollowPlace(place, velocity,
+                std::clamp(static_cast<float>(network->Client().Time() - state.time), 0.0f, 0.5f));
+    if (targetId != Unsettled && unit->TargetAge() >= SettlingSeconds)
+        FollowTarget(targetId);
+}
+
+void UnitStream::FollowPlace(Vector3 place, Vector3 velocity, float age) {
+    constexpr float NearEnough = 0.3f, SeenBehindWalls = 2, TooFarToWalk = 6;
+    Agent& agent = *unit->m_NavMeshAgent;
+    if (!agent.IsOn())
+        return;
+    const Vector3 here = transform.Position();
+    drift = (place + velocity * age - here).Flat();
+    const float apart = drift.Length();
+    const bool mustJump =
+        apart > TooFarToWalk || (apart > SeenBehindWalls && Paths::instance->Ray(here, place, agent.kind));
+    if (mustJump) {
+        const std::optional<Vector3> goal =
+            agent.HasPath() ? std::optional(agent.Destination()) : std::nullopt;
+        if (agent.Warp(place) && goal)
+            agent.SetDestination(*goal);
+    }
+    if (mustJump || apart < NearEnough)
+        drift = Vector3::Zero;
+}
+
+void UnitStream::OnFrame() {
+    constexpr float SharePerSecond = 3;
+    if (drift == Vector3::Zero)
+        return;
+    const Vector3 step = drift * std::min(SharePerSecond * FrameTime(), 1.0f);
+    unit->m_NavMeshAgent->Move(step);
+    drift = drift.Length() < 0.05f ? Vector3::Zero : drift - step;
+}
+
+void UnitStream::FollowTarget(int targetId) {
+    if (targetId == ViewIdOf(unit->CurrentTarget))
+        return;
+    if (const Ref<ZelvorActor> target = ZelvorActor::Find(targetId); target && !target->IsDead)
+        unit->TalvecDetectionComponent->SetDetectedTargetAttacker(*target);
+    else if (targetId == 0)
+        unit->TalvecBehaviorsComponent->DefaultState();
+}
+
+// ---- Newcomers
+
+void UnitStream::Welcome(int player) {
+    const std::optional<Vector3> post = unit->TalvecEventsManagerComponent->GuardedPosition();
+    ValueList briefing{transform.Position(), transform.Rotation().ToEuler().y};
+    VisitBriefing(*unit, [&](const auto& value) { briefing.emplace_back(value); });
+    briefing.insert(briefing.end(),
+                    {unit->RelationToPlayers(), ViewIdOf(unit->defaultTargetTransform),
+                     ViewIdOf(unit->CurrentFollowTarget), post.has_value(), post.value_or(Vector3::Zero),
+                     ViewIdOf(unit->CurrentTarget), unit->hasOrderedTarget});
+    Call(Receivers::Player(player), &UnitStream::NetworkBriefing, briefing);
+}
+
+void UnitStream::NetworkBriefing(const ValueList& briefing) {
+    StateReader reader(briefing, 0);
+    const Vector3 place = reader.ReadPlausible();
+    const float heading = reader.Read<float>();
+    transform.SetPlace(place, Quaternion::Euler(0, std::isfinite(heading) ? heading : 0, 0));
+    unit->m_NavMeshAgent->Warp(place);
+    VisitBriefing(*unit, [&]<class T>(T& value) { value = reader.Read<T>(); });
+    unit->MaxChaseDistance = unit->StartingChaseDistance;
+    unit->SetRelationToPlayers(reader.Read<UnitTuning::RelationType>());
+    unit->defaultTargetTransform = ObjectOfView(reader.Read<int>());
+    unit->CurrentFollowTarget = ObjectOfView(reader.Read<int>());
+
+    TalvecAIEventsManager& orders = *unit->TalvecEventsManagerComponent;
+    const bool guards = reader.Read<bool>();
+    if (const Vector3 post = reader.ReadPlausible(); guards)
+        orders.CompanionGuardPosition(post);
+    const Ref<ZelvorActor> target = ZelvorActor::Find(reader.Read<int>());
+    const bool isOrdered = reader.Read<bool>();
+    if (unit->IsDead)
+        return;
+    if (!target)
+        unit->movement->Return();
+    else if (isOrdered)
+        orders.SetCombatTarget(TargetObjectOf(*target));
+    else
+        unit->TalvecDetectionComponent->SetDetectedTargetAttacker(*target);
+}

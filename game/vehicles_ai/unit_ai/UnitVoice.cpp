@@ -1,0 +1,67 @@
+#include "game/vehicles_ai/unit_ai/UnitVoice.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/sound/SoundSource.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+void UnitVoice::Describe(ClassOf<UnitVoice>& it) {
+    it.Field("AttackSounds", &UnitVoice::AttackSounds);
+    it.Field("ImpactSounds", &UnitVoice::ImpactSounds);
+    it.Field("InjuredSounds", &UnitVoice::InjuredSounds);
+    it.Field("DeathSounds", &UnitVoice::DeathSounds);
+    it.Field("UseBloodEffectRef", &UnitVoice::UseBloodEffectRef);
+    it.Field("BloodEffectsList", &UnitVoice::BloodEffectsList);
+    it.Field("alternativeBloodEffect", &UnitVoice::alternativeBloodEffect);
+    it.Field("bloodScale", &UnitVoice::bloodScale);
+    it.Field("TotalHitAnimations", &UnitVoice::TotalHitAnimations);
+    it.Field("flinchSeconds", &UnitVoice::flinchSeconds);
+}
+
+void UnitVoice::OnFirstFrame() {
+    unit = object.Get<TalvecAISystem>();
+    unit->OnAttackEvent.Add(*this, [this] { Say(AttackSounds); });
+    unit->OnDoDamageEvent.Add(*this, [this] { Say(ImpactSounds); });
+    unit->DeathEvent.Add(*this, [this] { Say(DeathSounds); });
+    unit->DamageEvent.Add(*this, &UnitVoice::Wince);
+    unit->DamageEvent.Add(*this, &UnitVoice::Bleed);
+    if (AppSettings::instance && AppSettings::instance->useAlternativeBlood && alternativeBloodEffect &&
+        !BloodEffectsList.empty())
+        BloodEffectsList.front() = alternativeBloodEffect;
+}
+
+void UnitVoice::Wince() {
+    const double now = Game::Current()->clock.Now();
+    if (unit->CurrentHealth <= 0 || now - lastFlinch < flinchSeconds)
+        return;
+    lastFlinch = now;
+    Say(InjuredSounds);
+    // The trigger would wait for the end of the attack.
+    if (unit->Attacking)
+        return;
+    unit->AIAnimator->Set("Hit Index", dice->Int(1, TotalHitAnimations + 1));
+    unit->AIAnimator->Trigger("Hit");
+}
+
+void UnitVoice::Bleed() {
+    constexpr int LeastFrameRate = 63;
+    constexpr float BloodSeconds = 1.5f;
+    const double now = Game::Current()->clock.Now();
+    const Ref<AppSettings> settings = AppSettings::instance;
+    if (UseBloodEffectRef == UseBloodEffect::No || BloodEffectsList.empty() ||
+        (settings && (settings->FPSCounter() < LeastFrameRate || now - lastBlood < settings->LastHitDelay)))
+        return;
+    lastBlood = now;
+    const Vector3 wound = unit->HitEffectTransform->transform.Position();
+    const Vector3 spray = (unit->LastHitByPosition - wound).Normalized() + Vector3::Up;
+    TalvecAIObjectPool::SpawnEffect(*dice->Pick(BloodEffectsList), wound, Quaternion::Look(spray),
+                                    BloodSeconds)
+        ->transform.SetLocalScale(Vector3::One * bloodScale);
+}
+
+void UnitVoice::Say(const std::vector<Sound>& sounds) {
+    if (!sounds.empty() && unit->m_AudioSource)
+        unit->m_AudioSource->PlayOnce(dice->Pick(sounds));
+}

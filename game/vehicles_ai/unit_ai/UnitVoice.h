@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
+
+class TalvecAISystem;
+
+/// What is heard and seen of a unit's fight: it cries out, flinches and bleeds.
+class UnitVoice : public Component {
+public:
+    static void Describe(ClassOf<UnitVoice>& it);
+
+    enum class UseBloodEffect { Yes, No };
+
+    // Set by the template.
+    std::vector<Sound> AttackSounds, ImpactSounds, InjuredSounds, DeathSounds;
+    UseBloodEffect UseBloodEffectRef = UseBloodEffect::Yes;
+    std::vector<Ref<SceneObject>> BloodEffectsList;
+    /// In the place of the first, for players who have asked for it.
+    Ref<SceneObject> alternativeBloodEffect;
+    float bloodScale = 1;
+    int TotalHitAnimations = 1;
+    /// Between two flinches, so that under steady fire it still gets its legs moving.
+    float flinchSeconds = 1.2f;
+
+private:
+    void OnFirstFrame() override;
+
+    void Wince();
+    void Bleed();
+    void Say(const std::vector<Sound>& sounds);
+
+    Ref<TalvecAISystem> unit;
+    double lastFlinch = -1000, lastBlood = -1000;
+};
