@@ -1,0 +1,150 @@
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scenery/Model.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/TestField.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/VisualStatus.h"
+
+namespace {
+
+using Actors = TestField;
+
+TEST_F(Actors, RulesOfSidesDecideWhichHitsCount) {
+    using enum ZelvorActor::ActorType;
+    using Name = ZelvorActor::ActorNameId;
+    const struct {
+        const char* what;
+        ZelvorActor::ActorType type;
+        Name name;
+        int team;
+        bool friendlyFire;
+        DamageType kind;
+        bool hurts;
+    } cases[] = {
+        {"an enemy", Structure, Name::Turret, 1, false, DamageType::Bullet, true},
+        {"a friend", Structure, Name::Turret, 0, false, DamageType::Bullet, false},
+        {"a friend, with friendly fire", Structure, Name::Turret, 0, true, DamageType::Bullet, true},
+        {"the own gate, with friendly fire", Structure, Name::WarpGate, 0, true, DamageType::Bullet, false},
+        {"a friend that falls out of the world", Structure, Name::Turret, 0, false, DamageType::KillVolume,
+         true},
+        {"an own barrel", Explosive, Name::ExplosiveBarre, 0, false, DamageType::Bullet, true},
+        {"an own shield", EnergyShield, Name::WallEnergyShield, 0, false, DamageType::Bullet, true},
+    };
+    TestGame& ann = Join("Ann");
+    const int id = Build(ann, "Turret", {});
+    ann.Do([&] {
+        ZelvorActor& victim = Actor(id);
+        for (const auto& hit : cases) {
+            victim.actorType = hit.type;
+            victim.actorNameId = hit.name;
+            victim.teamId = hit.team;
+            AppSettings::instance->FriendlyFire = hit.friendlyFire;
+            const int before = victim.CurrentHealth;
+            victim.TakeDamage(10, hit.kind, 0, ZelvorCharacter::Local()->Avatar, nullptr);
+            EXPECT_EQ(before - victim.CurrentHealth, hit.hurts ? 10 : 0) << hit.what;
+        }
+    });
+}
+
+TEST_F(Actors, DiesOnceHealsUpToFullAndBearsNonsense) {
+    TestGame& ann = Join("Ann");
+    const int id = Build(ann, "WarpGate", {60, 0, 0});
+    ann.Do([&] {
+        ZelvorActor& gate = Actor(id);
+        int deaths = 0;
+        gate.DeathEvent.Listen([&] { ++deaths; });
+        Hurt(id, 30);
+        gate.RestoreHealthToActor(std::numeric_limits<int>::max());
+        Hurt(id, -500);
+        EXPECT_EQ(gate.CurrentHealth, gate.StartingHealth);
+        for (int hit = 0; hit < 4; ++hit)
+            Hurt(id, std::numeric_limits<int>::max());
+        EXPECT_LT(gate.CurrentHealth, 0);
+        gate.RestoreHealthToActor(50);
+        EXPECT_TRUE(gate.IsDead);
+        EXPECT_EQ(deaths, 1);
+        EXPECT_TRUE(livingActors->Within({50, 0, 0}, 20).empty());
+        gate.ActorRespawn();
+        EXPECT_EQ(livingActors->Within({50, 0, 0}, 20).size(), 1u);
+        EXPECT_TRUE(gate.object.FindChild("Body")->IsActive());
+        EXPECT_TRUE(gate.object.Get<Collider>()->IsOn());
+    });
+}
+
+TEST_F(Actors, WhereARepairCrossesAKillTheOwnersWordHolds) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    const int id = Build(ann, "WarpGate", {});
+    Act(ann, [&] { Hurt(id, Actor(id).CurrentHealth - 10); });
+    ann.Do([&] { Actor<ZelvorStructure>(id).AddHPBase(75.5f, false); });
+    bob.Do([&] { Hurt(id, 20); });
+    ASSERT_TRUE(Ask(bob, [&] { return Actor(id).IsDead; }));
+    peers.Run(1.5f);
+    Everywhere([&] {
+        EXPECT_FALSE(Actor(id).IsDead);
+        EXPECT_EQ(Actor(id).CurrentHealth, 56);
+    });
+}
+
+TEST_F(Actors, ANewcomerLearnsAllAndAsMasterClearsTheCorpseAway) {
+    prepare = [](AppSettings& settings) { settings.StructuresDefaultDespawnTime = 4; };
+    TestGame& ann = Join("Ann");
+    const int hurt = Build(ann, "Turret", {}), switched = Build(ann, "Turret", {80, 0, 0}, 1);
+    const int dead = Build(ann, "Turret", {-80, 0, 0});
+    Act(ann, [&] {
+        Actor(hurt).StartingHealth = 900;
+        Hurt(hurt, 150);
+        Actor(switched).ChangeTeams(5);
+        Hurt(dead, 1000);
+    });
+    TestGame& bob = Join("Bob");
+    Leave(ann);
+    bob.Do([&] {
+        EXPECT_EQ(Actor(hurt).CurrentHealth, 250);
+        EXPECT_EQ(Actor(hurt).StartingHealth, 900);
+        EXPECT_EQ(Actor(hurt).ownerId, 0);
+        EXPECT_TRUE(Actor<ZelvorStructure>(hurt).structureActive);
+        EXPECT_TRUE(Actor<ActorVisualStatus>(hurt).damagedGO->IsActive());
+        EXPECT_EQ(Actor(switched).teamId, 5);
+        Actor(switched).RestoreTeams();
+        EXPECT_EQ(Actor(switched).teamId, 1);
+        EXPECT_TRUE(Actor(dead).IsDead);
+    });
+    EXPECT_TRUE(peers.RunUntil(
+        bob, [&] { return !ZelvorActor::Find(dead); }, 5));
+}
+
+TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    const int id = Ask(bob, [] { return ZelvorCharacter::Local()->id; });
+    const auto body = [&] { return Actor<VisualStatus>(id).avatar; };
+    const auto headHeight = [&] { return body()->Get<AvatarModel>()->head->transform.Position().y; };
+    const auto canBeHit = [&] {
+        const Vector3 belly = Actor(id).GetPreferredTargetPoint() - Vector3::Up * 0.8f;
+        return std::ranges::any_of(physics->InSphere(belly, 0.1f), [&](const Ref<Collider>& collider) {
+            return ZelvorActor::Of(collider->object) == ZelvorActor::Find(id);
+        });
+    };
+    EXPECT_TRUE(Ask(ann, canBeHit));
+    Act(ann, [&] { Hurt(id, 1000); });
+    peers.Run(0.5f);
+    TestGame& cat = Join("Cat");
+    peers.Run(0.5f);
+    for (TestGame* other : {&ann, &cat}) {
+        EXPECT_FALSE(Ask(*other, canBeHit));
+        EXPECT_LT(Ask(*other, headHeight), 0.5f);
+    }
+    Act(bob, [&] { Actor(id).ActorRespawn(); });
+    for (TestGame* other : {&ann, &cat})
+        other->Do([&] {
+            EXPECT_TRUE(canBeHit());
+            EXPECT_GT(headHeight(), 1.4f);
+            EXPECT_EQ(body()->Parent(), Ref<SceneObject>(Actor(id).object));
+            EXPECT_TRUE(body()->GetBelow<Model>()->material.IsNone());
+        });
+}
+
+}  // namespace
