@@ -5,10 +5,18 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
+#include "game/command_ui/menu/Classes.h"
+#include "game/command_ui/multitool/Classes.h"
+#include "game/command_ui/pointer/Classes.h"
+#include "game/command_ui/strategy/Classes.h"
 
 void AddCommandUiClasses(ClassList& classes) {
     classes.Add<WorldPlayerUI>();
     AddUiAnimatorClasses(classes);
     AddBoardClasses(classes);
     AddHudClasses(classes);
+    AddPointerClasses(classes);
+    AddHandMenuClasses(classes);
+    AddMultitoolClasses(classes);
+    AddStrategyClasses(classes);
 }

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The hand menu and its pages.
+void AddHandMenuClasses(ClassList& classes);

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/Component.h"
+
+class Button;
+class ContextualUIEditActor;
+class ContextualUIEditStructure;
+class MenuPlacement;
+class Text;
+
+/// The hand menu: tabs, read-outs, a line for hints, and one page at a time. The rig says when it opens and
+/// closes; where it stands is up to the `MenuPlacement` beside it. Its own object is always active.
+class ContextualUIController : public Component {
+public:
+    static void Describe(ClassOf<ContextualUIController>& it);
+
+    /// None in scenes without a rig.
+    static inline Instance<ContextualUIController> instance;
+
+    /// A page that has a tab. The tab is hidden while there is no page.
+    struct Tab {
+        Ref<Button> button;
+        Ref<SceneObject> page;
+        /// The key of its heading.
+        std::string title;
+
+        static void Describe(ClassOf<Tab>& it);
+    };
+
+    // ---- Set by the template
+
+    /// All that is seen; active only while the menu shows.
+    Ref<SceneObject> canvas;
+    Ref<SceneObject> inventoryPanel, mapPanel, scoreBoardPanel, gamePanel, settingsPanel;
+    /// These two come with a selection, and have no tab.
+    Ref<SceneObject> editActorPanel, editStructurePanel;
+    Ref<SceneObject> tabs;
+    std::vector<Tab> tabPages;
+    Ref<Text> title, totalMinerals, currentSupply, banner;
+    Ref<Button> pinButton;
+    /// Shown beside the map where players fight each other; none in all other matches.
+    Ref<SceneObject> quickScoreBoard;
+
+    /// The page that was shown last.
+    Ref<SceneObject> lastPanel;
+    /// It rides on a hand; otherwise it floats before the player.
+    bool pinnedToHand = true;
+    bool pinnedToRightHand = false;
+
+    // ---- For the rig
+
+    /// A floating menu comes before the player's eyes if asked to, and otherwise stays where it was.
+    void OpenUI(bool placeAnew = true);
+    void CloseUI();
+    /// What the menu grows out of: the intercom.
+    void FollowObject(Ref<SceneObject> target);
+    void UnFollowObject() { FollowObject(nullptr); }
+
+    // The other hand then has the pointer.
+    void PinToSecondaryHand();
+    void PinToMainHand();
+    void PinToCharacther() { pinnedToHand = false; }
+    /// Changes between hand and floating, and opens the menu there.
+    void TogglePinMode();
+
+    /// From above the menu stays in a corner of the window, whether it is open or not.
+    void Dock(bool docked);
+    bool IsShown() const;
+
+    // ---- Pages
+
+    /// Hides the others. None, as for a page that this menu lacks, changes nothing.
+    void ShowPanel(Ref<SceneObject> panel);
+    void HidePanels();
+    void ShowTabs(bool show);
+    void ShowQuickScorePanel(bool show);
+    /// For pages without a tab. It never acts as tags.
+    void SetTitle(const std::string& text);
+
+    ContextualUIEditActor& UnitPage() const;
+    ContextualUIEditStructure& StructurePage() const;
+
+    /// The hint goes by itself after three seconds if asked to.
+    void ShowBanner(const std::string& text, bool autoDeactivate);
+    void DeactivateBanner();
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    void OpenTab(int index);
+    void Pin(bool toMainHand);
+    void ShowFigures();
+
+    Ref<MenuPlacement> placement;
+    bool isOpen = false;
+    bool isDocked = false;
+};

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+
+class ActionsCooldownController;
+class Button;
+class ControllableActor;
+class SelectionSummary;
+class VRRemoteInteractor;
+class ZelvorActor;
+
+/// The menu's page for the selected units, or for another player. An order takes two steps: its button is
+/// pressed here, then the multitool or the mouse says where.
+class ContextualUIEditActor : public Component {
+public:
+    static void Describe(ClassOf<ContextualUIEditActor>& it);
+
+    /// The first five are those of the setting `preferredOrder`.
+    enum class Mode { AttackMove, Defend, Move, Patrol, AttackEnemy, Barrage };
+
+    // ---- Set by the template
+
+    Ref<SelectionSummary> summary;
+    /// For those who may give orders.
+    Ref<SceneObject> extendedActionsPanel;
+    /// In the order of the modes.
+    std::vector<Ref<Button>> orderButtons;
+    Ref<SceneObject> repairBtn, recicleBtn, followBtn;
+    Ref<SceneObject> playerActionsPanel;
+    Ref<ActionsCooldownController> revivePlayerBtn, curePlayerBtn;
+
+    /// None while several are shown.
+    Ref<SceneObject> currentActor;
+    bool isMultiEdit = false;
+    /// The order that the next destination carries out.
+    Mode mode = Mode::Defend;
+    /// A click on a friend then has the units guard it, and doesn't select it.
+    bool justClickedOnDefend = false;
+
+    /// The player has pressed an order's button.
+    Event<Mode> OrderChosen;
+
+    /// Fills the page for this one, which becomes the whole selection.
+    void SetActorInfo(Ref<ZelvorActor> actor);
+    /// Fills it for the rig's `selectedUnits`.
+    void SetMultiSelectInfo();
+
+    // ---- Orders
+
+    void AttackMove() { Choose(Mode::AttackMove); }
+    void Defend() { Choose(Mode::Defend); }
+    void Move() { Choose(Mode::Move); }
+    void Patrol() { Choose(Mode::Patrol); }
+    void AttackEnemy() { Choose(Mode::AttackEnemy); }
+    void Barrage() { Choose(Mode::Barrage); }
+    void Choose(Mode order);
+    /// Lights that order's button, or none.
+    void ShowOrder(std::optional<Mode> order);
+    static Mode PreferredOrder();
+
+    /// The multitool has chosen a point or a target.
+    void OnSelectedDestination();
+
+    // ---- Actions
+
+    void Repair();
+    void Recycle();
+    void FollowMe();
+    void UseSpecialAbility();
+    void StopBarrage();
+    void SetAttackGroup(int number);
+    /// Both end the selection; the first shows the page for building, the second closes the menu.
+    void Back();
+    void CloseSelection();
+
+private:
+    void OnFrame() override;
+
+    void Fill();
+    void ShowActions();
+    /// Has the multitool ask for what this order needs.
+    void Prepare(Mode order);
+    void HelpPlayer(ZelvorActor& player);
+
+    /// The one that is listened to.
+    Ref<VRRemoteInteractor> interactor;
+};

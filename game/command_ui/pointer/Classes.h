@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// How hands work panels.
+void AddPointerClasses(ClassList& classes);

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Component.h"
+#include "engine/panels/Pointer.h"
+
+class VRInteractor;
+class WorldLine;
+
+/// Lets the hand on its object work panels: "ACTION" presses, the stick scrolls. It goes on in a pause. At a
+/// flat screen the mouse works the panels, and this only tells hand and rig when it is on one.
+class VRPointer : public Component {
+public:
+    static void Describe(ClassOf<VRPointer>& it);
+
+    // Set by the template.
+    /// Where the ray starts, and which way it goes; the hand itself unless set.
+    Ref<SceneObject> pointerTransform;
+    /// Drawn up to the panel, and hidden while there is none.
+    Ref<WorldLine> lineRenderer;
+    /// In metres, for a player of ordinary size.
+    float maxPointerRange = 100;
+
+    /// Whoever acts on the trigger holds back meanwhile.
+    bool IsOverUI() const { return isOverUI; }
+    /// Where the ray meets the panel; of use only while it does.
+    Vector3 HitPoint() const { return hitPoint; }
+
+    void InputReceived(const std::string& action);
+
+    /// The mouse, or the crosshair in its place, is on a panel.
+    static bool IsMouseOverUI();
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+    void Aim();
+    void Rest();
+    void Tell(bool isOver);
+    void Feel(const Theme::Feedback& feedback);
+
+    Ref<VRInteractor> interactor;
+    Pointer pointer;
+    Vector3 hitPoint;
+    bool isOverUI = false;
+};

@@ -1,0 +1,10 @@
+#include "game/command_ui/strategy/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/command_ui/strategy/FPSRemoteInteractor.h"
+#include "game/command_ui/strategy/RTSViewController.h"
+
+void AddStrategyClasses(ClassList& classes) {
+    classes.Add<FPSRemoteInteractor>();
+    classes.Add<RTSViewController>();
+}
