@@ -12,6 +12,9 @@
 #include "game/interaction/items/HoldSettings.h"
 #include "game/interaction/items/HoverLook.h"
 
+// The mocking library of the tests has a macro of this name, which would swallow the method below.
+#undef ACTION
+
 class Collider;
 class RigidBody;
 class SoundSource;
