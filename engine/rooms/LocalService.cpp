@@ -32,6 +32,7 @@ public:
 };
 
 void LocalService::Wire::Send(Delivery delivery, std::string_view message, LocalService& service) {
+    bytes += message.size();
     const NetworkWeather& weather = service.weather;
     double arrival = service.now + weather.delay + weather.jitter * service.random.Float();
     // With nothing to lose no number is drawn, and 0 would lie within a loss of 0.
@@ -95,6 +96,10 @@ void LocalService::Cut(const Link& link) {
     connection.silentUntil = now + SecondsOfSilence;
     connection.toHost.messages.clear();
     connection.toClient.messages.clear();
+}
+
+std::size_t LocalService::BytesSentTo(const Link& link) const {
+    return static_cast<const LocalLink&>(link).connection->toClient.bytes;
 }
 
 void LocalService::Send(std::span<const int> receivers, Delivery delivery, std::string_view message) {

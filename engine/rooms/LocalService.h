@@ -32,6 +32,8 @@ public:
 
     /// From now on nothing passes on this connection, and neither side is told: both find out by the silence.
     void Cut(const Link& link);
+    /// Of all messages so far, whether they have arrived or not.
+    std::size_t BytesSentTo(const Link& link) const;
 
     NetworkWeather weather;
     const RoomHost& Host() const { return host; }
@@ -47,6 +49,7 @@ private:
         std::multimap<double, std::string> messages;
         /// When the last of those arrives that must come in order.
         double lastReliable = 0;
+        std::size_t bytes = 0;
     };
 
     struct Connection {

@@ -5,12 +5,13 @@
 #include "game/gallery/Depot.h"
 #include "game/gallery/Door.h"
 #include "game/gallery/Lookout.h"
-#include "game/gallery/Monitor.h"
 #include "game/gallery/MixerKnob.h"
+#include "game/gallery/Monitor.h"
 #include "game/gallery/Porter.h"
 #include "game/gallery/Pulse.h"
 #include "game/gallery/Shuttle.h"
 #include "game/gallery/SpectrumBars.h"
+#include "game/gallery/battle/Skirmish.h"
 #include "game/gallery/bodies/Classes.h"
 #include "game/gallery/look/Circuit.h"
 #include "game/gallery/look/Cue.h"
@@ -38,6 +39,7 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Shuttle>();
     classes.Add<SpectrumBars>();
     classes.Add<Depot>();
+    classes.Add<Skirmish>();
     classes.Add<Sway>();
     classes.Add<Shot>();
     classes.Add<Sentry>();

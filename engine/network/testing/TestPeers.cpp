@@ -21,6 +21,9 @@ struct TestPeers::Peer {
     /// The last one that it has dialled.
     const Link* link = nullptr;
     UdpCable* cable = nullptr;
+    float frameTime = FrameTime;
+    /// Time that has passed for the others, and not yet for it.
+    float behind = 0;
 };
 
 /// It runs beside the games, as a real one does. Otherwise it would fall silent while one of them loads a
@@ -121,6 +124,21 @@ void TestPeers::Cut(TestGame& game) {
     }
 }
 
+TestPeers::Peer& TestPeers::PeerOf(TestGame& game) {
+    for (const auto& peer : peers)
+        if (peer->game.get() == &game)
+            return *peer;
+    throw std::invalid_argument("That game is none of these peers");
+}
+
+void TestPeers::SetFrameRate(TestGame& game, float framesPerSecond) {
+    PeerOf(game).frameTime = 1 / framesPerSecond;
+}
+
+std::size_t TestPeers::BytesReceived(TestGame& game) {
+    return local.BytesSentTo(*PeerOf(game).link);
+}
+
 void TestPeers::Run(float seconds) {
     for (long frames = std::lround(seconds / FrameTime); frames > 0; --frames)
         Step();
@@ -151,6 +169,7 @@ void TestPeers::Step() {
     if (udp)
         std::this_thread::sleep_for(std::chrono::duration<float>(FrameTime));
     for (const auto& peer : peers)
-        if (peer->game)
-            peer->game->Step(FrameTime);
+        for (peer->behind += FrameTime; peer->game && peer->behind >= peer->frameTime;
+             peer->behind -= peer->frameTime)
+            peer->game->Step(peer->frameTime);
 }

@@ -37,6 +37,11 @@ public:
     /// Nothing passes any more, and neither side is told.
     void Cut(TestGame& game);
 
+    /// All run at 90 frames a second unless they are told otherwise.
+    void SetFrameRate(TestGame& game, float framesPerSecond);
+    /// Of `Line::InProcess`: of all messages that were sent to it so far.
+    std::size_t BytesReceived(TestGame& game);
+
     void Run(float seconds);
     /// False when it still does not hold after so many seconds. It is asked in that game.
     bool RunUntil(TestGame& game, const std::function<bool()>& condition, float seconds = 20);
@@ -46,6 +51,7 @@ private:
     struct UdpService;
 
     std::unique_ptr<Link> Dial(Peer& peer);
+    Peer& PeerOf(TestGame& game);
     void Step();
 
     const ClassList classes;

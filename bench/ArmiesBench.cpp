@@ -1,0 +1,76 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "bench/Battlefield.h"
+#include "bench/Stage.h"
+#include "engine/content/Templates.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/RigidBody.h"
+#include "game/Classes.h"
+#include "game/gallery/battle/Skirmish.h"
+
+namespace {
+
+constexpr int BattleFrames = 60 * 90;
+constexpr float LevelPhysicsStep = 0.006f;
+
+/// Steps the game for a minute, and reports the mean and the slow frames.
+void MeasureFrames(benchmark::State& state, Game& game) {
+    game.clock.physicsStep = LevelPhysicsStep;
+    std::vector<double> milliseconds;
+    for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
+        game.Step(FrameTime);
+        milliseconds.push_back(
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::ranges::sort(milliseconds);
+    state.counters["99 of 100 under, ms"] = milliseconds[milliseconds.size() * 99 / 100];
+}
+
+/// So many real units fight, and the dead are replaced. Nothing is drawn, so all of them count as seen.
+void Armies(benchmark::State& state) {
+    const TemporaryFolder data;
+    GameSettings settings;
+    settings.classes = AllClasses();
+    settings.contentFolder = CONTENT_FOLDER;
+    settings.dataFolder = data.Path();
+    Game game(settings);
+    game.Do([&] {
+        Create(*Template("Managers"));
+        Create(*Template("Proving ground"));
+        Skirmish& skirmish = *Create(*Template("Skirmish"))->Get<Skirmish>();
+        int planned = 0;
+        for (const Skirmish::Troop& troop : skirmish.troops)
+            planned += troop.count;
+        for (Skirmish::Troop& troop : skirmish.troops)
+            troop.count = (troop.count * static_cast<int>(state.range(0)) + planned / 2) / planned;
+        skirmish.spread = {static_cast<float>(state.range(0)) / 6.5f, 0, 8};
+    });
+    MeasureFrames(state, game);
+}
+BENCHMARK(Armies)->Arg(300)->Arg(600)->Unit(benchmark::kMillisecond)->Iterations(BattleFrames);
+
+/// As many agents, bodies and skeletons, with no mind.
+void ArmiesBare(benchmark::State& state) {
+    Stage stage;
+    stage.game.Do([&] {
+        AddWalkingGround();
+        AddTravellers();
+        AddCreatures();
+        for (const Ref<Agent>& agent : FindAll<Agent>()) {
+            agent->object.Add<RigidBody>()->SetKinematic(true);
+            agent->object.Add<CapsuleCollider>();
+        }
+    });
+    MeasureFrames(state, stage.game);
+}
+BENCHMARK(ArmiesBare)->Unit(benchmark::kMillisecond)->Iterations(BattleFrames / 3);
+
+}  // namespace

@@ -1,0 +1,130 @@
+#include "game/vehicles_ai/testing/Arena.h"
+
+namespace {
+
+/// Ann commands a droid; Bob only has a copy of it.
+class Orders : public Arena {
+protected:
+    Orders() {
+        peers.Weather().delay = 0.05f;
+        peers.Run(0.3f);
+        copy = In<TalvecAISystem>(bob, droid->id);
+    }
+
+    void Give(const std::function<void(ControllableActor&)>& order) {
+        game.Do([&] { order(*droid->object.Get<ControllableActor>()); });
+    }
+    bool BothReach(Vector3 place, float within = 2, float seconds = 15) {
+        return Sees([&] { return Apart(*droid, place) < within && Apart(*copy, place) < within; }, seconds);
+    }
+
+    TestGame& bob = Join("Bob");
+    Ref<TalvecAISystem> droid = Spawn("CombatDroid", {}), copy;
+};
+
+TEST_F(Orders, OnTheMoveItIgnoresEnemiesButNotOnAnAttackMove) {
+    const Ref<TalvecAISystem> enemy = Dummy("ArthromahreBoss", {0, 0, 38});
+    Give([](auto& unit) { unit.Move({0, 0, 16}); });
+    EXPECT_TRUE(BothReach({0, 0, 16}));
+    EXPECT_EQ(Lost(*enemy), 0);
+    EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }, 4));
+
+    Give([](auto& unit) { unit.AttackMove({20, 0, 16}); });
+    peers.Run(3);
+    EXPECT_GT(Apart(*droid, {20, 0, 16}), 12);
+    game.Do([&] { network->Destroy(enemy->object); });
+    EXPECT_TRUE(BothReach({20, 0, 16}));
+}
+
+TEST_F(Orders, AnAttackOrderOutlastsTheWordsOfOtherPeers) {
+    const Ref<TalvecAISystem> near = Dummy("BugModel2AI", {8, 0, 0}),
+                              wanted = Dummy("BugModel2AI", {0, 0, 20});
+    for (const auto& dummy : {near, wanted}) {
+        game.Do([&] { dummy->ShareState(); });
+        peers.Run(0.2f);
+        In<TalvecAISystem>(bob, dummy->id)->isPosessed = true;
+    }
+    ASSERT_TRUE(Sees([&] { return Lost(*near) > 0; }));
+    Give([&](auto& unit) { unit.AttackEnemy(wanted->id); });
+    peers.Run(4);
+    EXPECT_EQ(droid->TargetTalvec, wanted);
+    EXPECT_EQ(copy->TargetTalvec, In<TalvecAISystem>(bob, wanted->id));
+    EXPECT_GT(Lost(*wanted), 0);
+}
+
+TEST_F(Orders, ItGuardsAPlaceUntilItIsToldSomethingElse) {
+    Give([](auto& unit) { unit.DefendArea({10, 0, 0}); });
+    peers.Run(5.5f);
+    EXPECT_EQ(droid->BehaviorRef, UnitTuning::CurrentBehavior::Companion);
+    const Ref<TalvecAISystem> enemy = Dummy("BugModel2AI", {39.5f, 0, 0});
+    peers.Run(0.2f);
+    In<TalvecAISystem>(bob, enemy->id)->isPosessed = true;
+    game.Do([&] { enemy->m_NavMeshAgent->Warp({37, 0, 0}); });
+    EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }));
+    game.Do([&] { network->Destroy(enemy->object); });
+    EXPECT_TRUE(BothReach({10, 0, 0}));
+
+    Give([](auto& unit) { unit.DefendArea({10, 0, 10}); });
+    peers.Run(1);
+    Give([](auto& unit) { unit.Move({0, 0, 0}); });
+    peers.Run(7);
+    EXPECT_TRUE(BothReach({}, 2, 0));
+}
+
+TEST_F(Orders, ItFollowsAndPatrolsAlsoWhenToldSoOnTheMove) {
+    const Ref<TalvecAISystem> leader = Spawn("CombatDroid", {5, 0, 0});
+    Give([](auto& unit) { unit.Move({-40, 0, 0}); });
+    Give([&](auto& unit) { unit.FollowUnit(leader->id, true); });
+    game.Do([&] { leader->object.Get<ControllableActor>()->Move({40, 0, 0}); });
+    EXPECT_TRUE(BothReach({40, 0, 0}, 7.5f));
+
+    const Vector3 points[] = {{30, 0, 10}, {20, 0, 10}};
+    for (const Vector3 point : points)
+        Give([&](auto& unit) { unit.SetWaypoints(point); });
+    for (int leg = 0; leg < 3; ++leg)
+        EXPECT_TRUE(BothReach(points[leg % 2], 3));
+}
+
+TEST_F(Orders, OnlyItsOwnerCommandsRepairsAndRecyclesIt) {
+    bob.Do([&] {
+        copy->object.Get<ControllableActor>()->Move({20, 0, 0});
+        copy->object.Get<ControllableActor>()->Recycle(false);
+        copy->TakeDamage(10, DamageType::Bullet, 0, nullptr, nullptr);
+    });
+    peers.Run(1);
+    EXPECT_TRUE(BothReach({}, 1, 0));
+
+    Give([&](auto& unit) {
+        EXPECT_EQ(unit.CalculateRepairCost(), 20);
+        EXPECT_EQ(unit.CalculateRecycleValue(), 60);
+        unit.AddHPBase(1e9f, false);
+    });
+    EXPECT_TRUE(Sees([&] { return Lost(*copy) == 0; }, 1));
+    Give([](auto& unit) { unit.Recycle(false); });
+    EXPECT_TRUE(Sees([&] { return !copy; }, 1));
+}
+
+TEST_F(Orders, ANewcomerWhoBecomesMasterCarriesOn) {
+    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {-90, 0, -80});
+    game.Do([&] {
+        alien->damageBonus = 1;
+        alien->TalvecEventsManagerComponent->SetDestinationPosition({-90, 0, -40});
+    });
+    peers.Remove(bob);
+    Give([](auto& unit) { unit.DefendArea({30, 0, 0}); });
+    peers.Run(1);
+    const int droidId = droid->id, alienId = alien->id;
+    TestGame& cat = Join("Cat");
+    peers.Run(0.5f);
+    peers.Remove(game);
+
+    const Ref<TalvecAISystem> heir = In<TalvecAISystem>(cat, droidId),
+                              biter = In<TalvecAISystem>(cat, alienId);
+    EXPECT_TRUE(peers.RunUntil(cat, [&] {
+        return Apart(*heir, {30, 0, 0}) < 2 && Apart(*biter, {-90, 0, -40}) < 5;
+    }));
+    EXPECT_EQ(heir->BehaviorRef, UnitTuning::CurrentBehavior::Companion);
+    EXPECT_EQ(biter->damageBonus, 1);
+}
+
+}  // namespace
