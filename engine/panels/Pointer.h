@@ -31,6 +31,8 @@ public:
     void Scroll(float way);
 
     bool IsOverPanel() const { return isOverPanel; }
+    /// The one that it is over, or none.
+    Ref<Canvas> Panel() const { return isOverPanel ? canvas : nullptr; }
     Ref<Control> Over() const { return over; }
     /// There is something to hear and to feel.
     Event<const Theme::Feedback&> Felt;

@@ -9,6 +9,7 @@ public:
     static void Describe(ClassOf<DeskPointer>&) {}
 
     bool IsOverPanel() const { return pointer.IsOverPanel(); }
+    Ref<Canvas> Panel() const { return pointer.Panel(); }
 
 private:
     void OnCreated() override;

@@ -1,8 +1,10 @@
 #include "game/effects/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/effects/CameraFlyByController.h"
+#include "game/effects/cameras/CameraFlyByController.h"
+#include "game/effects/cameras/SmoothCameraChange.h"
 
 void AddCinematicClasses(ClassList& classes) {
     classes.Add<CameraFlyByController>();
+    classes.Add<SmoothCameraChange>();
 }

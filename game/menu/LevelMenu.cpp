@@ -6,8 +6,8 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/player/FPSController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 

@@ -1,14 +1,16 @@
 #include "game/player/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/player/FPSController.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/Classes.h"
+#include "game/player/flat/Classes.h"
 #include "game/player/movement/Classes.h"
 
 void AddPlayerClasses(ClassList& classes) {
     AddBodyClasses(classes);
-    classes.Add<FPSController>();
+    AddFlatScreenClasses(classes);
+    classes.Add<PersonalInventoryController>();
     classes.Add<ZelvorPlayerController>();
     AddMovementClasses(classes);
 }

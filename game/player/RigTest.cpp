@@ -18,6 +18,7 @@ protected:
             input->sources = {player};
             Block({0, -0.5f, 0}, {100, 1, 100});
             Block({0, 2, 5.5f}, {4, 4, 1});
+            Create(*Template("Managers"));
             Create(*Template("Player rig"));
         });
         game.Run(0.1f);

@@ -1,62 +1,94 @@
 #pragma once
 
 #include "engine/PerGame.h"
-#include "engine/objects/Event.h"
-#include "engine/objects/SceneObject.h"
-#include "engine/rooms/RoomData.h"
+#include "game/player/rig/RigLife.h"
 
-class VRInteractor;
-class ZelvorCharacter;
+struct RoomPlayer;
 
 /// The local player's rig: a head and two hands above a place on the floor. Every scene in which the player
 /// stands has one.
-class ZelvorPlayerController : public Component {
+///
+/// Each of its jobs is a class in `rig/`, from which this one has it:
+///
+///     RigState         its parts, its hands, and the flags of what the player may do
+///     RigItems         weapons into the hand
+///     RigTacticalView  the giant
+///     RigMenu          the hand menu and its buttons
+///     RigSelection     selected units, attack groups
+///     RigLife          death, respawn, placement
+///
+/// Here it is set up, bound to the player's character, and told of the match and of the ways that it travels.
+class ZelvorPlayerController : public RigLife {
 public:
     static void Describe(ClassOf<ZelvorPlayerController>& it);
 
+    /// A second one in a scene removes itself.
     static inline Instance<ZelvorPlayerController> instance;
 
-    // Set by the template.
-    /// What poses are measured from.
-    Ref<SceneObject> trackingSpace;
-    Ref<SceneObject> centerEyeAnchor;
-    Ref<SceneObject> leftHandAnchor;
-    Ref<SceneObject> rightHandAnchor;
-    /// The body that the player sees of itself, if any.
-    Ref<SceneObject> LocalAvatar;
+    /// Off, the scene brings its own `LocalAvatar`.
+    bool instantiateLocalAvatar = true;
+    /// Off, the character comes without weapons.
+    bool autoInitInventory = true;
 
-    bool movementEnabled = true;
+    /// The rig has been bound to its character.
+    Event<> CharacterMountedEvent;
+    Event<> teleportCompleted;
+    /// Raised by the energy pulse.
+    Event<> ShieldCreated;
 
-    /// The player's body in a room; none until it has been given one.
-    Ref<ZelvorCharacter> myCharacter;
+    /// From now on the character follows the rig, and the rig dies with it.
     void TakeControl(ZelvorCharacter& newCharacter);
+    void InitializeInventory();
 
-    /// Stands there at once, turned that way.
-    void MovePlayerTo(const Transform& place);
-    /// The hands hold on to the world instead of weapons.
-    bool climbingEnabled = false;
-
+    // ---- Who has changed a setting calls these
+    /// Takes the name of an avatar. The hands drop what they hold.
+    void AvatarSetup(const std::string& avatarName);
+    void CalibrateAvatar();
+    /// Gives each hand its jobs: pointing, walking, turning.
+    void ChangeMainHand();
+    void LoadHapticsConfiguration();
     /// Lifts a player who sits by the offset in the settings, whatever the argument says.
     void ActivateSeatedMode(bool active);
-    void SetEditorClimber(bool activate) { climbingEnabled = activate; }
 
-    // Of other players; the session launcher tells it.
+    // ---- Of the match and the room; in RigMatch.cpp
+    /// The dead of a squad rise, and giants shrink.
+    void OnGameEnded();
     void NewPlayerConnected(const RoomPlayer& player);
     void PlayerDisconnected(const RoomPlayer& player);
-    /// For what shows the news: the nick, and whether that player has come or gone.
-    Event<std::string, bool> CompanyChanged;
 
-    /// The one that the player has not chosen as the main hand.
-    Ref<VRInteractor> SecondaryHand() const;
-    /// Closes or opens the microphone of the player's character.
-    void MutePushTalkMic(bool muted);
-    /// The map button is held, or let go.
-    void PushMap(bool show);
-    // For the displays that show the microphone's icon and the map.
-    Event<bool> MicShown, MapPushed;
+    // ---- Of what moves the rig; in RigMoves.cpp
+    /// Where the last flight began.
+    Vector3 backupJumpPosition;
+
+    /// Boards `currentVehicle` if `isOnVehicle` says so, and else leaves it. Ends a flight.
+    void OnTeleportCompleted();
+    void OnSnapTurnCompleted();
+    /// A flight begins, and ends.
+    void Jump();
+    void Land();
+    // Both take the view of the player's character.
+    void GetOnVehicle(int playerId);
+    void GetOffVehicle(int playerId);
 
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    void WearChosenSkins() const;
+    void SetInterCom();
+    void ChangeIntercomColor();
+    void InitCharacterFailSafe();
     void StartCountingFPS();
+    void PauseWithoutFocus() const;
+
+    void ListenToMatch();
+    void OnWaveStarted();
+    void OnWaveCleared();
+    void OnGameStarted() { materializerEnabled = true; }
+    void InheritMinerals(const RoomPlayer& leaver) const;
+    void AdjustGameVolume() const;
+
+    void LetSticksMove(bool may) const;
 };

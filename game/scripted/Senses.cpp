@@ -38,7 +38,7 @@ Quaternion Senses::Facing() {
 
 const Transform& Senses::Floor() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return (rig ? rig->trackingSpace : View()->object.Parent())->transform;
+    return (rig ? rig->trackingSpaceRoot : View()->object.Parent())->transform;
 }
 
 const Transform& Senses::Pointing(Side side) {

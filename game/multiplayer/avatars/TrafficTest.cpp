@@ -7,8 +7,8 @@
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/player/FPSController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Reachability.h"
-#include "game/player/FPSController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 

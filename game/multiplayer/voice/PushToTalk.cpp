@@ -1,6 +1,6 @@
 #include "game/multiplayer/voice/PushToTalk.h"
 
-#include "game/effects/CameraFlyByController.h"
+#include "game/effects/cameras/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"

@@ -11,14 +11,14 @@
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/effects/CameraFlyByController.h"
+#include "game/effects/cameras/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/multiplayer/voice/PushToTalk.h"
-#include "game/player/FPSController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "game/player/Loadout.h"
+
+class ItemSlot;
+class VRInteractableItem;
+
+/// The weapons that hang on the player's body. Every character has one, but only the local player's is ever
+/// filled; it is the rig's `inventoryController`.
+///
+/// Each entry of the loadout in the settings has its own slot, and knows its weapon by `itemUID`. Other
+/// things fit only into slots that no entry has. A weapon that is dropped comes back by itself.
+class PersonalInventoryController : public Component {
+public:
+    static void Describe(ClassOf<PersonalInventoryController>& it);
+
+    using Slots = std::vector<Ref<ItemSlot>>;
+
+    struct SlotMap {
+        SlotPositions position{};
+        Ref<ItemSlot> slot;
+
+        static void Describe(ClassOf<SlotMap>& it);
+    };
+
+    // Set by the template.
+    /// In the order in which free ones are found.
+    std::vector<SlotMap> inventorySlots;
+    /// Spare magazines, for players who reload by hand; may be none.
+    Ref<SceneObject> magazineSlot;
+
+    /// Wherever it is; none until it has been made.
+    Ref<VRInteractableItem> multiToolRef;
+
+    /// Makes the weapons of the loadout for the whole room, one after the other.
+    void InitInventory();
+    /// Destroys what hands and slots hold, and begins anew.
+    void ResetInventory();
+    /// Destroys what the match doesn't allow.
+    void RefreshInventory();
+    /// A fresh weapon into the slot there.
+    void ReFillItem(const std::string& itemId, SlotPositions position);
+
+    /// False when there is no room for it; it then stays where it is.
+    bool TryStoreItem(Ref<VRInteractableItem> item);
+    /// It stays in its slot. "Multi" finds the multitool also in a hand.
+    Ref<VRInteractableItem> TryGetItem(const std::string& itemUID) const;
+    Ref<VRInteractableItem> TryGetItem(SlotPositions position) const;
+    std::vector<Ref<VRInteractableItem>> GetInventoryItems() const;
+
+    Ref<ItemSlot> GetSlot(SlotPositions position) const;
+    /// The own slot of a weapon of the loadout.
+    Ref<ItemSlot> GetWeaponItemSlot(const std::string& weaponUID) const;
+    /// One that is free for anything; none, or `Empty`, when there is no such.
+    Ref<ItemSlot> GetEmptySlot(const Slots& slotsToDiscard = {}) const;
+    SlotPositions GetEmptyPosition(const Slots& slotsToDiscard = {}) const;
+
+    /// Of the stored weapons of the loadout, for everybody. On a flat screen they never show.
+    void ChangeWeaponVisiblity(bool showWeapons);
+    /// Lets it come back to the body whenever it is dropped.
+    void ReturnWhenDropped(VRInteractableItem& weapon);
+    /// Takes the first thing out of its slot that isn't of the loadout; false when there is none.
+    bool RemoveLastInventoryItem();
+
+private:
+    void OnLateFrame() override;
+
+    Routine Build();
+    void InitWeaponStorage();
+    void DroppedWeapon(Ref<VRInteractableItem> weapon);
+    Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
+    void DestroyWeapons(const std::function<bool(const VRInteractableItem&)>& isDoomed);
+
+    RoutineHandle building;
+    /// It is the local player's, and follows the head.
+    bool isWorn = false;
+};

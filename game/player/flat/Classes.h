@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What plays the rig with keys and mouse.
+void AddFlatScreenClasses(ClassList& classes);

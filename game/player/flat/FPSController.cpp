@@ -1,0 +1,195 @@
+#include "game/player/flat/FPSController.h"
+
+#include <algorithm>
+
+#include "engine/input/Input.h"
+#include "engine/input/TrackedPart.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
+#include "engine/physics/CapsuleMover.h"
+#include "engine/pointing/DeskPointer.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/effects/cameras/SmoothCameraChange.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+
+namespace {
+
+/// What `lookSpeed` is multiplied with: for a pixel of the mouse, and for a second of a stick.
+constexpr float MouseShare = 0.07f;
+constexpr float StickShare = 60;
+/// Keeps the feet on ground that falls away.
+constexpr float StandingSpeed = -2;
+/// What is left of the pace of who carries a burden.
+constexpr float BurdenedShare = 0.7f;
+
+}  // namespace
+
+void FPSController::Describe(ClassOf<FPSController>& it) {
+    it.Field("walkingSpeed", &FPSController::walkingSpeed);
+    it.Field("runningSpeed", &FPSController::runningSpeed);
+    it.Field("jumpSpeed", &FPSController::jumpSpeed);
+    it.Field("gravity", &FPSController::gravity);
+    it.Field("lookSpeed", &FPSController::lookSpeed);
+    it.Field("lookXLimit", &FPSController::lookXLimit);
+    it.Field("eyeHeight", &FPSController::eyeHeight);
+    it.Field("playerCamera", &FPSController::playerCamera);
+    it.Field("rtsCamera", &FPSController::rtsCamera);
+    it.Field("RtsFpsHud", &FPSController::RtsFpsHud);
+    it.Field("RtsHud", &FPSController::RtsHud);
+    it.Field("FpsHud", &FPSController::FpsHud);
+    it.Field("hasUIinFront", &FPSController::hasUIinFront);
+    it.Method("SetUIinFront", &FPSController::SetUIinFront);
+    it.Method("SwapCameras", &FPSController::SwapCameras);
+}
+
+void FPSController::OnEnabled() {
+    rig = object.GetAbove<ZelvorPlayerController>();
+    *active = *this;
+    upwardSpeed = 0;
+    LetTrack(false);
+    playerCamera->transform.SetLocalPlace({0, eyeHeight, 0}, Quaternion::Euler(rotationX, 0, 0),
+                                          Vector3::One);
+    if (rig->climbingEnabled)
+        rig->SetEditorClimber(false);
+}
+
+void FPSController::OnFrame() {
+    FeelForPanels();
+    if (input->Get("Hide displays").wentDown && !IsMouseFree())
+        Freeze(!freezeMouse);
+    Look();
+    Walk();
+    CatchFallOutOfWorld();
+    AppSettings::instance->ShowPermanentHUD = !IsMouseFree() || IsFromAbove();
+}
+
+void FPSController::OnDisabled() {
+    input->cursor = Input::Cursor::Free;
+    if (*active == Ref<FPSController>(*this))
+        *active = nullptr;
+    if (object.IsDying())
+        return;
+    ShowFromAbove(false);
+    rtsCamera->object.Get<SmoothCameraChange>()->EnablePlayerCamera();
+    if (freezeMouse)
+        Freeze(false);
+    LetTrack(true);
+}
+
+void FPSController::LetTrack(bool may) const {
+    for (const SceneObject* part :
+         {&playerCamera->object, rig->leftHandAnchor.Get(), rig->rightHandAnchor.Get()})
+        part->Get<TrackedPart>()->SetEnabled(may);
+    rig->ActivateSeatedMode(may);
+    rig->ChangeMainHand();
+}
+
+// ---- The mouse
+
+bool FPSController::IsMouseFree() const {
+    return hasUIinFront || isOnOwnPanel || rig->contextualUIOpen || IsFromAbove();
+}
+
+Camera::Ray FPSController::AimRay() const {
+    const Camera& view = rtsCamera->IsOn() ? *rtsCamera : *playerCamera;
+    if (input->cursor == Input::Cursor::Bound)
+        return {playerCamera->transform.Position(), playerCamera->transform.Forward()};
+    return view.RayThrough(input->mouse.place);
+}
+
+void FPSController::FeelForPanels() {
+    const Ref<Canvas> panel =
+        (rtsCamera->IsOn() ? rtsCamera : playerCamera)->object.Get<DeskPointer>()->Panel();
+    isOnOwnPanel = panel && !panel->onScreen && panel->object.Root().Get() == &rig->object;
+}
+
+void FPSController::Look() {
+    const bool isDragging = hasUIinFront && !IsFromAbove() && input->Get(Key::MouseRight).isHeld;
+    const bool isLooking = !IsMouseFree() || isDragging;
+    input->cursor = isLooking      ? Input::Cursor::Bound
+                    : hasUIinFront ? Input::Cursor::Free
+                                   : Input::Cursor::InWindow;
+    if (freezeMouse || IsFromAbove())
+        return;
+
+    const float time = Game::Current()->clock.RealFrameTime();
+    Vector2 turn = Vector2{input->Get("Turn").value, input->Get("Look").value} * (StickShare * time);
+    if (isLooking)
+        turn += input->mouse.motion * MouseShare;
+    rotationX = std::clamp(rotationX - turn.y * lookSpeed, -lookXLimit, lookXLimit);
+    playerCamera->transform.SetLocalRotation(Quaternion::Euler(rotationX, 0, 0));
+    if (turn.x != 0)
+        rig->transform.TurnInWorld(turn.x * lookSpeed, Vector3::Up);
+}
+
+void FPSController::Freeze(bool freeze) {
+    freezeMouse = freeze;
+    rig->jetPackDisabled = !rig->jetPackDisabled;
+    RtsFpsHud->SetActive(!freeze);
+    if (rig->HUD)
+        rig->HUD->object.SetActive(!freeze);
+}
+
+// ---- The two views
+
+void FPSController::ShowFromAbove(bool show) {
+    if (show != IsFromAbove())
+        SwapCameras();
+}
+
+void FPSController::SwapCameras() {
+    const bool rises = !IsFromAbove();
+    currentCameraMode = rises ? cameraMode::RTS : cameraMode::FPS;
+    if (!rises)
+        rig->CloseContextualUI(true);
+    else if (!rig->HoldsMultitool())
+        rig->OpenContextualUI(true, true);
+    else if (!rig->prevItem)
+        rig->prevItem = rig->MainHand()->heldItem;
+
+    FpsHud->SetActive(!rises);
+    if (RtsHud)
+        RtsHud->SetActive(rises);
+    if (rises)
+        rtsCamera->object.Parent()->transform.SetLocalPosition({});
+    rtsCamera->object.Get<SmoothCameraChange>()->SmoothChange();
+}
+
+// ---- The feet
+
+Vector3 FPSController::WantedVelocity() const {
+    const Vector3 way{input->Get("Horizontal").value, 0, input->Get("Vertical").value};
+    const float speed =
+        (input->Get("Run").isHeld ? runningSpeed : walkingSpeed) * (rig->slowedDown ? BurdenedShare : 1);
+    return rig->transform.DirectionToWorld(way) * (speed / std::max(1.0f, way.Length()));
+}
+
+void FPSController::Walk() {
+    if (rig->isOnVehicle || rig->isJumping) {
+        upwardSpeed = 0;
+        return;
+    }
+    // The fallen lie still, and the keys move their view.
+    if (Transform& perch = rtsCamera->object.Parent()->transform;
+        IsFromAbove() && !rig->movementEnabled && rig->IsDead())
+        perch.SetPosition(perch.Position() + WantedVelocity() * (2 * FrameTime()));
+
+    const Ref<CapsuleMover> mover = rig->object.Get<CapsuleMover>();
+    const bool canMove = rig->movementEnabled && rig->translationEnabled;
+    if (!mover->IsGrounded())
+        upwardSpeed -= gravity * FrameTime();
+    else if (canMove && !hasUIinFront && input->Get("Jump").isHeld)
+        upwardSpeed = jumpSpeed;
+    else
+        upwardSpeed = StandingSpeed;
+    mover->Move(((canMove ? WantedVelocity() : Vector3::Zero) + Vector3::Up * upwardSpeed) * FrameTime());
+}
+
+void FPSController::CatchFallOutOfWorld() {
+    // TODO
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Camera.h"
+
+class ZelvorPlayerController;
+
+/// Lets a player at a flat screen walk and look with the rig above it, by keys and mouse or a game pad,
+/// through its own eyes or from above.
+class FPSController : public Component {
+public:
+    static void Describe(ClassOf<FPSController>& it);
+
+    /// None while a headset is played with.
+    static inline PerGame<Ref<FPSController>> active;
+
+    /// Through the eyes, or from above.
+    enum class cameraMode { FPS, RTS };
+
+    // ---- Set by the template; metres, seconds and degrees
+    float walkingSpeed = 7.5f;
+    float runningSpeed = 11.5f;
+    float jumpSpeed = 8;
+    float gravity = 20;
+    float lookSpeed = 2;
+    float lookXLimit = 85;
+    float eyeHeight = 1.7f;
+    Ref<Camera> playerCamera, rtsCamera;
+    /// Holds the next two.
+    Ref<SceneObject> RtsFpsHud;
+    /// Each is active only in its view.
+    Ref<SceneObject> RtsHud, FpsHud;
+
+    cameraMode currentCameraMode = cameraMode::FPS;
+    /// The mouse is free to point at panels, and turns the head only while its right button is held.
+    bool hasUIinFront = true;
+    /// The head stands still and the displays are hidden, for pictures.
+    bool freezeMouse = false;
+
+    void SetUIinFront(bool has) { hasUIinFront = has; }
+    /// From one view to the other. The one from above brings the multitool into the hand.
+    void SwapCameras();
+    void ShowFromAbove(bool show);
+    bool IsFromAbove() const { return currentCameraMode == cameraMode::RTS; }
+    /// It points at panels or at the field, instead of aiming.
+    bool IsMouseFree() const;
+    /// From the camera in use through the crosshair, or through the mouse while that is free.
+    Camera::Ray AimRay() const;
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+    /// A headset may be lying beside the screen.
+    void LetTrack(bool may) const;
+    void FeelForPanels();
+    void Look();
+    void Freeze(bool freeze);
+    Vector3 WantedVelocity() const;
+    void Walk();
+    void CatchFallOutOfWorld();
+
+    Ref<ZelvorPlayerController> rig;
+    float rotationX = 0;
+    float upwardSpeed = 0;
+    /// The mouse has met a panel that hangs on the rig, and has not left it yet.
+    bool isOnOwnPanel = false;
+};

@@ -1,0 +1,74 @@
+#include "game/player/rig/RigItems.h"
+
+#include "engine/network/NetworkView.h"
+#include "engine/time/Routine.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/PersonalInventoryController.h"
+
+void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
+    if (!newItem || MainHand()->heldItem == newItem)
+        return;
+    ReleaseSecondGrips();
+    const Ref<VRInteractableItem> old = MainHand()->heldItem;
+    MainHand()->Drop();
+
+    const Ref<VRInteractor> hand = newItem->itemId == "PlasmaBow" ? SecondaryHand() : MainHand();
+    hand->Drop();
+    hand->Hover(newItem);
+    // It is handed over, whatever the hand is busy with.
+    const bool couldAlwaysGrab = std::exchange(hand->alwaysCanGrab, true);
+    hand->TryPickup(isReward);
+    hand->alwaysCanGrab = couldAlwaysGrab;
+    FitMultitool();
+
+    if (old && inventoryController)
+        inventoryController->TryStoreItem(old);
+}
+
+void RigItems::SelectInventoryItem(const std::string& itemUID) {
+    if (inventoryController)
+        SelectInventoryItem(inventoryController->TryGetItem(itemUID));
+}
+
+void RigItems::SelectInventoryItem(SlotPositions slotPosition) {
+    if (inventoryController)
+        SelectInventoryItem(inventoryController->TryGetItem(slotPosition));
+}
+
+void RigItems::RestorePrevItem() {
+    SelectInventoryItem(prevItem);
+}
+
+void RigItems::PutAwayHeldItem() const {
+    ReleaseSecondGrips();
+    const Ref<VRInteractableItem> held = MainHand()->heldItem;
+    MainHand()->Drop();
+    if (held && inventoryController)
+        inventoryController->TryStoreItem(held);
+}
+
+void RigItems::ReleaseSecondGrips() const {
+    for (const Ref<VRInteractor>& hand : {LeftHand, RightHand})
+        if (hand->heldItem && hand->heldItem->IsSecondGrip())
+            hand->Drop();
+}
+
+bool RigItems::HoldsMultitool() const {
+    return MainHand()->heldItem && MainHand()->heldItem->itemId == "Multi";
+}
+
+bool RigItems::IsPlacing() const {
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::Of(MainHand()->heldItem);
+    return tool && tool->mode == VRRemoteInteractor::Mode::Create;
+}
+
+void RigItems::FitMultitool() const {
+    if (HoldsMultitool())
+        MainHand()->heldItem->item->transform.SetLocalScale(Vector3::One);
+}
+
+void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
+    SelectInventoryItem(newItem, true);  // TODO
+}

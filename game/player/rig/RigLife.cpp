@@ -1,0 +1,244 @@
+#include "game/player/rig/RigLife.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/time/Routine.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerSurvival.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/movement/JetPack.h"
+#include "game/player/rig/StartRing.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// So long the fallen of a squad see where they lie, before they rise above the field.
+constexpr float SecondsBeforeRising = 2;
+
+Quaternion UprightPart(const Transform& place) {
+    return Quaternion::Euler(0, place.Rotation().ToEuler().y, 0);
+}
+
+/// Where players come into a map: three steps before its menu, or at the stage that the others have reached.
+Vector3 StartOfMap(const Transform& menu) {
+    constexpr float BeforeMenu = 3, AnyDepth = 10000;
+    Vector3 start = menu.Position() + menu.Forward() * BeforeMenu;
+    const AppSettings& settings = *AppSettings::instance;
+    if (settings.gameType == GameType::Survival && settings.gameState == GameState::GameInProgress)
+        if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>();
+            mode && mode->currentLevel > 0) {
+            mode->NewtworkLoadStageConfigSurvival(mode->currentLevel, false);
+            start = mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0)->transform.Position();
+        }
+    const std::optional<Hit> ground =
+        physics->Ray(start, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip);
+    return ground ? ground->point : start;
+}
+
+}  // namespace
+
+// ---- Death
+
+void RigLife::CharacterDamaged() {
+    if (HUD && !IsDead())
+        HUD->ShowDamage();
+}
+
+void RigLife::CharacterDied() {
+    movementEnabled = fireWeaponsEnabled = false;
+    CancelDelays(&RigLife::RespawnCompleted);
+    if (const Ref<JetPack> jetPack = object.Get<JetPack>())
+        jetPack->ForceLand();
+    if (gameController)
+        TellOfDeath();
+    if (HUD)
+        HUD->ShowPlayerDied();
+
+    if (gameController && !CountDeath())
+        StayDead();
+    else
+        respawn = Start(ReSpawn());
+}
+
+void RigLife::TellOfDeath() {
+#if 0  // TODO
+    GameControllerBase& hub = *gameController;
+    const AppSettings& settings = *AppSettings::instance;
+    hub.AddPlayerDeath();
+    if (settings.IsPlayingInVersusMode()) {
+        hub.AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
+        if (HUD)
+            HUD->ShowKiller(myCharacter->KilledById);
+    }
+    if (hub.players.size() > 1 && (hub.SquadModeActive() || settings.gameType == GameType::Survival))
+        myCharacter->InstantiateDeathBeaconBase();
+#endif
+}
+
+bool RigLife::CountDeath() {
+#if 0  // TODO
+    GameControllerBase& hub = *gameController;
+    const int limit = hub.GetRespawnLimit(false);
+    ++hub.currentRespawnNumber;
+    if (WorldBuilder::instance && limit >= 0)
+        hub.hasRespawnLimit = true;
+    return !hub.hasRespawnLimit || hub.currentRespawnNumber < limit;
+#endif
+    return true;
+}
+
+void RigLife::StayDead() {
+    // A ghost may look around.
+    movementEnabled = true;
+    repairEnabled = respawning = false;
+    myCharacter->UnparentBody();
+    if (HUD) {
+        HUD->ShowPlayerDiedWithOutRespawns();
+        HUD->ShowYouDied();
+    }
+#if 0  // TODO
+    gameController->clientCanEndGame = true;
+    const AppSettings& settings = *AppSettings::instance;
+    const std::vector<Ref<ZelvorCharacter>> all = FindAll<ZelvorCharacter>();
+    const int team = myCharacter->teamId;
+    const bool isWipedOut = std::ranges::all_of(all, [&](const auto& one) { return one->teamId != team || one->IsDead; });
+    if (settings.IsPlayingInTeams()) {
+        if (isWipedOut)
+            gameController->SetGameEndedTeams(team == 0 ? 1 : 0, true);
+    } else if (settings.IsPlayingInVersusMode()) {
+        if (std::ranges::count_if(all, [](const auto& one) { return one->IsDead; }) == 1)
+            gameController->SetGameEnded(false);
+    } else if (isWipedOut) {
+        gameController->SetGameEnded(false);
+    }
+#endif
+}
+
+// ---- Coming back
+
+Routine RigLife::ReSpawn() {
+    respawning = true;
+    const Ref<GameControllerBase> hub = gameController;
+    Ref<SceneObject> spawn = myCharacter->object;
+    float wait = AppSettings::instance->playerRespawnDelay;
+#if 0  // TODO
+    if (hub) {
+        spawn = hub->GetPlayerSpawnTransform(myCharacter->teamId, myCharacter->object);
+        wait = hub->GetPlayerRespawnTime(false);
+    }
+#endif
+    const Vector3 position = spawn->transform.Position();
+    const Quaternion heading = UprightPart(spawn->transform);
+
+    const bool rises = hub && /* TODO squad */ wait > SecondsBeforeRising;
+    co_await Seconds(rises ? SecondsBeforeRising : 0);
+    if (rises && IsDead() && AppSettings::instance->gameState != GameState::GameEnded)
+        SetEditorClimber(true);
+    co_await Seconds(rises ? wait - SecondsBeforeRising : wait);
+    if (!IsDead()) {
+        respawning = false;
+        co_return;
+    }
+
+    Awaken();
+    if (IsGiant()) {
+        MoveGiantsBody(position, heading);
+    } else {
+        // Keys can't fight from above, as a giant's hands can.
+        if (const Ref<FPSController> flat = *FPSController::active)
+            flat->ShowFromAbove(false);
+        transform.SetRotation(heading);
+        MovePlayerToPosition(position);
+    }
+    Welcome();
+}
+
+void RigLife::RevivePlayer() {
+    if (!myCharacter)
+        return;
+    respawn.Stop();
+    SetEditorClimber(false);
+    repairEnabled = true;
+    isOnVehicle = false;
+    currentVehicle = nullptr;
+    Awaken();
+    transform.SetRotation(Quaternion::Identity);
+    MovePlayerToPosition(transform.Position());
+    Welcome();
+}
+
+void RigLife::Awaken() {
+    failedLanding = false;
+    movementEnabled = fireWeaponsEnabled = true;
+    myCharacter->ActorRespawn();
+}
+
+void RigLife::Welcome() {
+    SoundManager::instance->PlayRespawn();
+    myCharacter->TeleportCompleted();
+    if (HUD)
+        HUD->ShowRespawned();
+    Delay(1, &RigLife::RespawnCompleted);
+}
+
+void RigLife::RespawnCompleted() {
+    respawning = false;
+    if (HUD)
+        HUD->ResetHUD();
+}
+
+// ---- Placement
+
+void RigLife::MovePlayerToPosition(Vector3 position) {
+    constexpr float Elbowroom = 1, FarthestAside = 2;
+    const auto isAnother = [&](const Ref<Collider>& collider) {
+        const Ref<ZelvorCharacter> character = collider->object.GetAbove<ZelvorCharacter>();
+        return character && character != myCharacter;
+    };
+    if (std::ranges::any_of(physics->InSphere(position, Elbowroom, LayersNamed({"Alive"})), isAnother))
+        position += dice->InSphere().Flat() * FarthestAside;
+    PlaceAt(position);
+    if (LocalAvatar)
+        LocalAvatar->Get<LocomotionAvatarController>()->TeleportCompleted();
+}
+
+void RigLife::MovePlayerTo(const Transform& place) {
+    transform.SetRotation(place.Rotation());
+    PlaceAt(place.Position());
+}
+
+void RigLife::MovePlayerToPositionDelayed() {
+    if (!network->Room().IsMaster() && !IsGiant())
+        MovePlayerToPosition(transform.Position());
+}
+
+void RigLife::OnWorldBuilt() {
+    constexpr float RingRadius = 2;
+    if (const Ref<SceneObject> menu = WorldBuilder::instance->gameUI) {
+        Vector3 start = StartOfMap(menu->transform);
+        const auto& players = network->Room().Players();
+        const auto rank =
+            std::size_t(std::distance(players.begin(), players.find(network->Room().Me().number)));
+        if (rank > 0) {
+            const int places = AppSettings::instance->IsPlayingInVersusMode() ? 8 : 4;
+            if (const std::vector<Vector3> ring = GetPlayerSpawnPositions(places, RingRadius, start);
+                rank <= ring.size())
+                start = ring[rank - 1];
+        }
+        transform.SetRotation(Quaternion::Euler(0, 180, 0) * UprightPart(menu->transform));
+        MovePlayerToPosition(start);
+    }
+    if (myCharacter)
+        myCharacter->TeleportCompleted();
+    if (inventoryController)
+        inventoryController->RefreshInventory();
+}

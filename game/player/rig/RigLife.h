@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/player/rig/RigSelection.h"
+
+/// What becomes of the rig when its character is hurt, dies and returns, and where it is put. A part of
+/// `ZelvorPlayerController`.
+class RigLife : public RigSelection {
+public:
+    /// From a death that will be followed by a respawn until a second after that.
+    bool respawning = false;
+
+    /// Alive again where it is, whatever respawns are left.
+    void RevivePlayer();
+    /// Stands there at once, or beside another player who does.
+    void MovePlayerToPosition(Vector3 position);
+    /// Stands exactly there, turned that way.
+    void MovePlayerTo(const Transform& place);
+
+protected:
+    void CharacterDamaged();
+    void CharacterDied();
+    /// Puts the player before the menu of a map that has just been built.
+    void OnWorldBuilt();
+    /// Out of whoever has come to stand in the same place.
+    void MovePlayerToPositionDelayed();
+
+private:
+    void TellOfDeath();
+    /// False when it was the last that the match allows.
+    bool CountDeath();
+    void StayDead();
+    Routine ReSpawn();
+    void Awaken();
+    void Welcome();
+    void RespawnCompleted();
+
+    RoutineHandle respawn;
+};

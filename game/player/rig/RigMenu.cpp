@@ -1,0 +1,156 @@
+#include "game/player/rig/RigMenu.h"
+
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/world/WorldEditor.h"
+
+void RigMenu::Describe(ClassOf<RigMenu>& it) {
+    it.Inherits<RigTacticalView>();
+    it.Method("CloseContextualUI", &RigMenu::CloseContextualUI);
+    it.Method("ContextualButtonClicked", &RigMenu::ContextualButtonClicked);
+    it.Method("WeaponSelectorClicked", &RigMenu::WeaponSelectorClicked);
+}
+
+void RigMenu::OpenContextualUI(bool manual, bool saveWeapons) {
+    if (AppSettings::instance->isPaused)
+        return;
+    if (manual && saveWeapons)
+        RememberHeldItem();
+    if (manual && AppSettings::instance->MultitoolWithMenu)
+        SelectInventoryItem("Multi");
+    contextualUIOpen = true;
+    fireWeaponsEnabled = false;
+    if (const Ref<ContextualUIController> menu = contextualUIController) {
+        const Ref<SceneObject> last = menu->lastPanel;
+        const bool showsLast = AppSettings::instance->contextualShowsLastTab && last &&
+                               last != menu->editActorPanel && last != menu->editStructurePanel;
+        menu->FollowObject(InterCom);
+        menu->OpenUI(manual);
+        menu->ShowPanel(showsLast ? last : menu->inventoryPanel);
+    }
+    SoundManager::instance->PlayOpenMenu();
+}
+
+void RigMenu::RememberHeldItem() {
+    ReleaseSecondGrips();
+    if (MainHand()->heldItem && !IsPlacing())
+        prevItem = MainHand()->heldItem;
+}
+
+void RigMenu::CloseContextualUI(bool restoreWeapon) {
+    if (AppSettings::instance->isPaused)
+        return;
+    if (restoreWeapon)
+        GiveBackHeldItem();
+    contextualUIOpen = false;
+    fireWeaponsEnabled = !IsDead();
+    if (contextualUIController) {
+        contextualUIController->UnFollowObject();
+        contextualUIController->CloseUI();
+    }
+    SoundManager::instance->PlayCloseMenu();
+}
+
+void RigMenu::GiveBackHeldItem() {
+    if (!prevItem)
+        return PutAwayHeldItem();
+    if (!HoldsMultitool() || prevItem == MainHand()->heldItem)
+        return;
+    // TODO bothHandsRequired
+    if (climbingEnabled)
+        PutAwayHeldItem();
+    else
+        RestorePrevItem();
+}
+
+void RigMenu::ToggleContextualUI() {
+    if (contextualUIOpen)
+        CloseContextualUI(true);
+    else
+        OpenContextualUI(true, true);
+}
+
+void RigMenu::ContextualButtonClicked() {
+    if (!AppSettings::instance->contextualMenuEnabled)
+        return;
+    SetContextualHand();
+    if (!IsPlacing())
+        return ToggleContextualUI();
+    VRRemoteInteractor::InMainHand()->DisableTool();
+    CloseContextualUI(true);
+}
+
+void RigMenu::SetContextualHand() const {
+    if (contextualUIController && contextualUIController->pinnedToHand)
+        contextualUIController->PinToSecondaryHand();
+}
+
+void RigMenu::WeaponSelectorClicked() {
+    if (!AppSettings::instance->weaponsMenuEnabled)
+        return;
+    if (AppSettings::instance->ContextualRight) {
+        SetContextualHand();
+        ToggleContextualUI();
+    }
+}
+
+void RigMenu::MenuButtonClicked() {
+    // A menu that lacks the page leaves the button to whatever else listens to it.
+    if (!contextualUIOpen && !(contextualUIController && contextualUIController->gamePanel))
+        return;
+    ToggleContextualUI();
+    if (contextualUIOpen)
+        contextualUIController->ShowPanel(contextualUIController->gamePanel);
+}
+
+void RigMenu::PushMap(bool show) {
+    const AppSettings& settings = *AppSettings::instance;
+    if (!settings.contextualMenuEnabled)
+        return;
+    if (!settings.minmapShowsTacticalView || WorldEditor::instance)
+        ShowMap(show);
+    else if (show && !isJumping)
+        ToggleGiant();
+}
+
+void RigMenu::ShowMap(bool show) {
+    const Ref<ContextualUIController> menu = contextualUIController;
+    if (!menu)
+        return;
+    const Ref<SceneObject> last = menu->lastPanel;
+    if (show && !HoldsMultitool())
+        OpenContextualUI(true, true);
+    menu->ShowPanel(show ? menu->mapPanel : last);
+    menu->lastPanel = last;
+    menu->ShowTabs(!show);
+    menu->ShowQuickScorePanel(show && AppSettings::instance->IsPlayingInVersusMode());
+    if (!show)
+        CloseContextualUI(true);
+}
+
+void RigMenu::ToggleGiant() {
+    if (contextualUIOpen || IsPlacing())
+        ContextualButtonClicked();
+    SetEditorClimber(!climbingEnabled);
+    if (climbingEnabled)
+        OpenContextualUI(true, true);
+}
+
+void RigMenu::MutePushTalkMic(bool muted) {
+    if (const Ref<PlayerVoiceManager> voice = myCharacter ? myCharacter->voiceManager : nullptr) {
+        if (muted)
+            voice->Mute();
+        else
+            voice->UnMute();
+    }
+    if (HUD)
+        HUD->ShowMic(!muted);
+}

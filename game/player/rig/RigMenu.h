@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/player/rig/RigTacticalView.h"
+
+/// Decides when the hand menu opens and closes, and what the main hand holds meanwhile. A part of
+/// `ZelvorPlayerController`.
+class RigMenu : public RigTacticalView {
+public:
+    static void Describe(ClassOf<RigMenu>& it);
+
+    // Neither does anything in a pause.
+    /// Opened by hand, it is placed anew and brings the multitool; with `saveWeapons` the item that this
+    /// displaces is remembered.
+    void OpenContextualUI(bool manual, bool saveWeapons);
+    /// With `restoreWeapon` the main hand gets back what it held before.
+    void CloseContextualUI(bool restoreWeapon);
+
+    // ---- What the buttons do
+    /// Opens or closes the hand menu, or gives up a building that is being placed.
+    void ContextualButtonClicked();
+    void WeaponSelectorClicked();
+    /// Opens the hand menu on the game's page, or closes it.
+    void MenuButtonClicked();
+    /// The map shows while its button is held; for players who have chosen so, a press makes them giants.
+    void PushMap(bool show);
+    /// Closes or opens the microphone of the player's character.
+    void MutePushTalkMic(bool muted);
+
+private:
+    void ToggleContextualUI();
+    void SetContextualHand() const;
+    void ShowMap(bool show);
+    void ToggleGiant();
+    void RememberHeldItem();
+    void GiveBackHeldItem();
+};

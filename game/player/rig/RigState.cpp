@@ -1,0 +1,72 @@
+#include "game/player/rig/RigState.h"
+
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/WorldEditor.h"
+
+void RigState::Describe(ClassOf<RigState>& it) {
+    it.Field("trackingSpaceRoot", &RigState::trackingSpaceRoot);
+    it.Field("centerEyeAnchor", &RigState::centerEyeAnchor);
+    it.Field("leftHandAnchor", &RigState::leftHandAnchor);
+    it.Field("rightHandAnchor", &RigState::rightHandAnchor);
+    it.Field("LeftHand", &RigState::LeftHand);
+    it.Field("RightHand", &RigState::RightHand);
+    it.Field("LocalAvatar", &RigState::LocalAvatar);
+    it.Field("HUD", &RigState::HUD);
+    it.Field("InterCom", &RigState::InterCom);
+    it.Field("contextualUI", &RigState::contextualUI);
+    it.Field("energyShieldEnabled", &RigState::energyShieldEnabled);
+    it.Field("distanceGrabEnabled", &RigState::distanceGrabEnabled);
+    it.Field("movementEnabled", &RigState::movementEnabled);
+    it.Field("translationEnabled", &RigState::translationEnabled);
+    it.Field("rotationEnabled", &RigState::rotationEnabled);
+    it.Field("teleportEnabled", &RigState::teleportEnabled);
+    it.Field("jetPackDisabled", &RigState::jetPackDisabled);
+    it.Field("repairEnabled", &RigState::repairEnabled);
+    it.Field("materializerEnabled", &RigState::materializerEnabled);
+    it.Field("canCurePlayers", &RigState::canCurePlayers);
+    it.Field("positioningObjects", &RigState::positioningObjects);
+    it.Field("slowedDown", &RigState::slowedDown);
+}
+
+Ref<VRInteractor> RigState::MainHand() const {
+    const Ref<AppSettings> settings = AppSettings::instance;
+    return settings && !settings->FPSMode && settings->mainHand == AppSettings::MainHand::Left ? LeftHand
+                                                                                               : RightHand;
+}
+
+Ref<VRInteractor> RigState::SecondaryHand() const {
+    return MainHand() == LeftHand ? RightHand : LeftHand;
+}
+
+Ref<AvatarVisualStatus> RigState::Looks() const {
+    return LocalAvatar ? LocalAvatar->Get<AvatarVisualStatus>() : nullptr;
+}
+
+bool RigState::IsDead() const {
+    return myCharacter && myCharacter->IsDead;
+}
+
+bool RigState::GetJetPackDisabled(bool getDefault) const {
+    if (WorldEditor::instance)
+        return false;
+    if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
+        if (const int rule = -1 /* TODO */; rule >= 0)
+            return rule != 0;
+    return jetPackDisabled || AppSettings::instance->gameType == GameType::Survival;
+}
+
+void RigState::PlaceAt(Vector3 position) {
+    constexpr float WaysWithin = 3;
+    transform.SetPosition(position);
+    if (const Ref<Agent> agent = object.Get<Agent>())
+        if (const std::optional<Vector3> ground =
+                Paths::instance->NearestPoint(position, WaysWithin, agent->kind))
+            agent->Warp(*ground);
+}

@@ -1,0 +1,223 @@
+#include "game/player/rig/RigTacticalView.h"
+
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Scene.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/movement/Climber.h"
+#include "game/world/WorldEditor.h"
+
+namespace {
+
+constexpr float GiantScale = 20;
+/// In metres, so that the giant sees its own body.
+constexpr float GiantStepsBack = 10;
+/// Of the giant's floor, where no match remembers one.
+constexpr float UsualGiantOffset = -0.4f;
+
+}  // namespace
+
+void RigTacticalView::Describe(ClassOf<RigTacticalView>& it) {
+    it.Inherits<RigState>();
+    it.Field("tacticalRaycast", &RigTacticalView::tacticalRaycast);
+    it.Method("SetEditorClimber", &RigTacticalView::SetEditorClimber);
+}
+
+bool RigTacticalView::IsPrecisionMode() const {
+    return WorldEditor::instance && !object.GetScene()->Name().starts_with("Lobby");
+}
+
+void RigTacticalView::SetEditorClimber(bool activate) {
+    if (myCharacter && myCharacter->isInVehicle) {
+        if (contextualUIController && activate)
+            contextualUIController->ShowBanner(LocalizationManager::GetText("VehicleTacticalWarning"), true);
+        return;
+    }
+    if (const Ref<FPSController> flat = *FPSController::active; flat && !climberRightController)
+        return flat->ShowFromAbove(activate);
+    if (WorldEditor::instance && HUD)
+        HUD->ShowPrecisionModeState(activate);
+    if (activate && !climberRightController)
+        Enter();
+    else if (!activate && climberRightController)
+        Leave();
+    climbingEnabled = activate;
+}
+
+void RigTacticalView::Enter() {
+    wasJetPackDisabled = std::exchange(jetPackDisabled, true);
+    teleportEnabled = false;
+    movementEnabled = true;
+
+    SecondaryHand()->Drop();
+    if (MainHand()->heldItem && !HoldsMultitool()) {
+        prevItem = MainHand()->heldItem;
+        PutAwayHeldItem();
+    }
+    // TODO hub Stats; hide the multitool from others
+    climberRightController = GiveController(*RightHand, "RightController");
+    climberLeftController = GiveController(*LeftHand, "LeftController");
+    if (const Ref<Agent> agent = object.Get<Agent>())
+        agent->SetEnabled(false);
+
+    if (IsPrecisionMode())
+        SetPrecisionMode(true);
+    else
+        Grow();
+}
+
+void RigTacticalView::Leave() {
+    climbingEnabled = false;
+    movementEnabled = movementEnabled && !IsDead();
+    jetPackDisabled = wasJetPackDisabled;
+    teleportEnabled = energyShieldEnabled = true;
+    ToggleMovementLimitGrid(false);
+    // TODO hub HideSpawnLimits
+
+    transform.SetLocalScale(Vector3::One);
+    if (myCharacter)
+        myCharacter->PlayerScaled(Vector3::One);
+    if (const Ref<Agent> agent = object.Get<Agent>())
+        agent->SetEnabled(true);
+    if (IsPrecisionMode())
+        SetPrecisionMode(false);
+    else
+        Shrink();
+    climberRightController->Destroy();
+    climberLeftController->Destroy();
+
+    if (!WorldEditor::instance && !contextualUIOpen)
+        Delay(0.2f, &RigTacticalView::RestorePrevItem);
+}
+
+Ref<SceneObject> RigTacticalView::GiveController(VRInteractor& hand, const std::string& model) {
+    const Ref<SceneObject> controller = Create(*Template(model), {.parent = hand.object});
+    SetControllerOffset(controller->transform);
+    controller->FindChild("Point")->SetActive(IsPrecisionMode());
+    const Ref<Climber> climber = hand.object.Get<Climber>();
+    climber->currentState = Climber::CurrentState::Editor;
+    climber->controller = controller;
+    return controller;
+}
+
+void RigTacticalView::SetControllerOffset(Transform& controller) {
+    const bool isSteam = AppSettings::instance->currentStore == AppSettings::Store::Steam;
+    controller.SetLocalPlace({0, 0, isSteam ? -0.03f : 0}, Quaternion::Euler(isSteam ? 35 : 0, 0, 0),
+                             Vector3::One);
+}
+
+// ---- The giant
+
+void RigTacticalView::Grow() {
+    if (inventoryController)
+        inventoryController->ChangeWeaponVisiblity(false);
+    const Vector3 feet = transform.Position() - GetPlayerDeltaPosition();
+    LocalAvatar->Get<AvatarModel>()->Hold(true);
+    LocalAvatar->SetParent(nullptr);
+    Looks()->ShowHead();
+    bodyOffset = feet - transform.Position();
+
+    originalYPos = feet.y;
+    const float offset =
+        /* TODO gameController ? gameController->tacticalVerticalOffset : */ UsualGiantOffset;
+    transform.SetLocalScale(Vector3::One * GiantScale);
+    transform.SetPosition(feet + GetPlayerDeltaPosition() + Vector3::Up * offset);
+    if (tacticalRaycast)
+        DuckUnderRoof(feet);
+    StepBehindBody();
+    FitMultitool();
+
+    if (myCharacter) {
+        myCharacter->SetClientAvatarPrecisionMode(true, false);
+        myCharacter->PlayerScaled(transform.LocalScale());
+    }
+    if (!tacticalViewMovementLimits)
+        tacticalViewMovementLimits = Create(*Template("MovementLimits"));
+    tacticalViewMovementLimits->transform.SetLocalPlace(feet, {}, Vector3::One * (2 * 200 /* TODO */));
+    ToggleMovementLimitGrid(false);
+    // TODO ShowSpawnLimit
+}
+
+void RigTacticalView::Shrink() {
+    // TODO if (gameController) gameController->tacticalVerticalOffset = transform.Position().y -
+    // originalYPos;
+    PlaceAt(LocalAvatar->transform.Position() + bodyOffset + GetPlayerDeltaPosition());
+    LocalAvatar->SetParent(object);
+    LocalAvatar->transform.SetLocalPlace({}, {}, LocalAvatar->transform.LocalScale());
+    LocalAvatar->Get<AvatarModel>()->Hold(false);
+    Looks()->HideHead();
+    FitMultitool();
+
+    if (inventoryController)
+        inventoryController->ChangeWeaponVisiblity(AppSettings::instance->GetShowInventoryWeapons());
+    if (myCharacter)
+        myCharacter->SetClientAvatarPrecisionMode(false, false);
+}
+
+void RigTacticalView::DuckUnderRoof(Vector3 feet) {
+    constexpr float AboveBody = 2, HighestRoof = 60, Margin = 5;
+    const std::optional<Hit> roof =
+        physics->Ray(feet + Vector3::Up * AboveBody, Vector3::Up, HighestRoof, LayersForRays, Triggers::Skip);
+    if (!roof)
+        return;
+    if (const float above = centerEyeAnchor->transform.Position().y - roof->point.y; above > 0)
+        transform.SetPosition(transform.Position() - Vector3::Up * (above + Margin));
+}
+
+void RigTacticalView::StepBehindBody() {
+    const Vector3 ahead = Cross(centerEyeAnchor->transform.Right(), Vector3::Up).Normalized();
+    transform.SetPosition(transform.Position() - ahead * GiantStepsBack);
+}
+
+void RigTacticalView::MoveGiantsBody(Vector3 position, Quaternion rotation) {
+    constexpr float AnyDepth = 10000;
+    // From a little higher up: rays don't see what they start in.
+    if (const auto ground = physics->Ray(position + Vector3::Up * 0.5f, -Vector3::Up, AnyDepth, LayersForRays,
+                                         Triggers::Skip))
+        position = ground->point;
+    LocalAvatar->transform.SetPlace(position, rotation);
+    myCharacter->transform.SetPosition(position);
+    bodyOffset = {};
+    tacticalViewMovementLimits->transform.SetPosition(position);
+    transform.SetPosition(position.Flat() + GetPlayerDeltaPosition() + Vector3::Up * transform.Position().y);
+    StepBehindBody();
+}
+
+Vector3 RigTacticalView::GetPlayerDeltaPosition() const {
+    return (transform.Position() - centerEyeAnchor->transform.Position()).Flat();
+}
+
+void RigTacticalView::ToggleMovementLimitGrid(bool active) {
+    if (tacticalViewMovementLimits)
+        tacticalViewMovementLimits->SetActive(active);
+}
+
+// ---- In the editor
+
+void RigTacticalView::SetPrecisionMode(bool on) {
+    LocalAvatar->SetActive(!on);
+    if (myCharacter)
+        myCharacter->SetClientAvatarPrecisionMode(on, true);
+    if (on) {
+        leftAnchorOffset =
+            std::exchange(LeftHand->controllerAnchorOffset, climberLeftController->FindChild("Point"));
+        rightAnchorOffset =
+            std::exchange(RightHand->controllerAnchorOffset, climberRightController->FindChild("Point"));
+    } else {
+        LeftHand->controllerAnchorOffset = leftAnchorOffset;
+        RightHand->controllerAnchorOffset = rightAnchorOffset;
+    }
+}
