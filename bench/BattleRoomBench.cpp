@@ -36,6 +36,7 @@ class Fighter : RoomListener, References {
 public:
     RoomClient client{*this, *this};
     std::vector<float> delays;
+    std::vector<int> units;
 
     void Fight(int frame) {
         const auto each = [&](double perSecond, const auto& deed) {
@@ -73,7 +74,7 @@ public:
     }
 
 private:
-    int Unit() { return FirstViewOf(1) + (turn = (turn + 7) % Units); }
+    int Unit() { return units[turn = (turn + 7) % Units]; }
     void Hit() { client.CallOthers(Unit(), "TakeDamageNetworked", {25, 1, Unit()}); }
 
     void OnRoomEntered() override { client.SceneIsReady(); }
@@ -84,7 +85,7 @@ private:
     int NumberOf(const Ref<Referable>&) const override { return 0; }
     Ref<Referable> Find(int) const override { return {}; }
 
-    int turn = 0;
+    std::size_t turn = 0;
 };
 
 /// The service and the lines, each on a thread, and the players of one room.
@@ -119,8 +120,10 @@ public:
             else if (master.IsInRoom())
                 fighter.client.JoinRoom("room");
         });
-        for (int unit = 0; unit < Units; ++unit)
-            fighters.front().Make("BugModel2AI");
+        std::vector<int> units(Units);
+        std::ranges::generate(units, [&] { return fighters.front().Make("BugModel2AI"); });
+        for (Fighter& fighter : fighters)
+            fighter.units = units;
         Run(1, [](Fighter&, int) {});
         return Present() == Players;
     }
