@@ -5,7 +5,7 @@
 
 std::unique_ptr<SceneView> ViewGame(Renderer& renderer) {
     auto view = std::make_unique<SceneView>(renderer);
-    view->layers.push_back(std::make_unique<EffectsView>(renderer.Library(), renderer.World()));
-    view->layers.push_back(std::make_unique<PanelView>(renderer.Library(), renderer.World()));
+    view->layers.push_back(std::make_unique<EffectsView>(renderer));
+    view->layers.push_back(std::make_unique<PanelView>(renderer));
     return view;
 }

@@ -35,7 +35,7 @@ Station::Station(const GameSettings& settings, int width, int height)
       game(settings) {
     game.Do([&] {
         *gameWindow = window;
-        *view = ViewGame(renderer);
+        ChooseView();
         // Rules that spare a slow machine would change the game for all who draw by software.
         if (HasGraphicsCard())
             game.clock.pinnedFrameRate = 0;
@@ -53,10 +53,21 @@ Station::Station(const GameSettings& settings, int width, int height)
 
 Station::~Station() = default;
 
+void Station::ChooseView() {
+    const Quality& quality = gameScreen->quality;
+    const bool isPlain = quality.isPlain || (quality.sparesProcessor && renderer.IsSlow());
+    if (*view && renderer.IsPlain() == isPlain)
+        return;
+    view->reset();
+    renderer.SetPlain(isPlain);
+    *view = ViewGame(renderer);
+}
+
 bool Station::AwaitFrame() {
     window->Update();
     bool hasWaited = false;
     game.Do([&] {
+        ChooseView();
         // Some desktops take only one picture a second from a window that nobody sees.
         (*view)->width = window->IsMinimised() ? 0 : window->Width();
         (*view)->height = window->Height();

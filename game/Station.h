@@ -25,6 +25,9 @@ public:
     bool IsClosed() const;
 
 private:
+    /// For the kind of picture that is wanted now.
+    void ChooseView();
+
     std::shared_ptr<GameWindow> window;
     /// Why there is no headset.
     std::string headsetProblem;

@@ -9,12 +9,19 @@ namespace {
 
 /// A thousand more are left to layers and to the library itself.
 constexpr std::size_t MostHandles = 9000;
+constexpr std::size_t MostForScenery = 7000;
 
 }  // namespace
 
-Budget::Share::Share(Budget& budget, std::size_t handles) : budget(budget), handles(handles) {
+bool Budget::HasRoom(std::size_t handles, Use use) const {
+    return taken + handles <= MostHandles &&
+           (use == Use::Vital || takenByScenery + handles <= MostForScenery);
+}
+
+Budget::Share::Share(Budget& budget, std::size_t handles, Use use)
+    : budget(budget), handles(handles), use(use) {
     const std::size_t needed = budget.taken + handles;
-    if (needed > MostHandles)
+    if (!budget.HasRoom(handles, use))
         throw std::runtime_error(
             "There are too many things to draw. Remove some, or put those that stand still below a "
             "StaticBatch.");
@@ -23,10 +30,12 @@ Budget::Share::Share(Budget& budget, std::size_t handles) : budget(budget), hand
         budget.returning = {};
     }
     budget.taken = needed;
+    budget.takenByScenery += use == Use::Scenery ? handles : 0;
 }
 
 Budget::Share::~Share() {
     budget.taken -= handles;
+    budget.takenByScenery -= use == Use::Scenery ? handles : 0;
     budget.returning[0] += handles;
 }
 

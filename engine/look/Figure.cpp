@@ -18,7 +18,8 @@ Figure::Figure(Store& store, std::shared_ptr<const LoadedMesh> shown, Outfit wor
     : store(store),
       mesh(std::move(shown)),
       outfit(std::move(worn)),
-      share(store.budget, outfit.paints.size() + (hasBones ? 1 : 0)),
+      share(store.budget, outfit.paints.size() + (hasBones ? 1 : 0),
+            hasBones ? Budget::Use::Vital : Budget::Use::Scenery),
       entity(store.engine),
       points(mesh->points.get()) {
     RenderableManager::Builder builder(outfit.paints.size());

@@ -51,3 +51,21 @@ void LampLikeness::Light() {
         .build(store.engine, entity);
     Follow();
 }
+
+float LampLikeness::Weight(const Sight& sight) const {
+    const Vector3 place = lamp.transform.Position();
+    if (lamp.strength <= 0 || lamp.range <= 0 || !sight.Shows(lamp.object.layer) ||
+        !sight.Sees(place, lamp.range))
+        return 0;
+    return lamp.strength / ((place - sight.place.origin).LengthSquared() + lamp.range);
+}
+
+Paints::PlainLamp LampLikeness::Plain() const {
+    const float edge = lamp.angle / 2 * ToRadians;
+    const float steepness = 1 / std::max(std::cos(edge * 0.6f) - std::cos(edge), 1e-3f);
+    return {Floats(ToCard(lamp.transform.Position()), 1 / (lamp.range * lamp.range)),
+            Floats(LightOf(lamp.colour) * lamp.strength, 0),
+            lamp.angle < 180
+                ? Floats(ToCard(lamp.transform.Forward()) * -steepness, -std::cos(edge) * steepness)
+                : Floats(Vector3(), 1)};
+}

@@ -17,6 +17,10 @@ public:
     /// Brings it up to date for a picture.
     void Face(const Sight& sight);
 
+    /// How much of its light may be seen from there; 0 for none.
+    float Weight(const Sight& sight) const;
+    Paints::PlainLamp Plain() const;
+
 private:
     void Light();
 

@@ -81,8 +81,22 @@ void Likenesses::Prepare(const Sight& sight) {
         batch.Face(sight);
     for (const std::unique_ptr<MeshLikeness>& likeness : meshes)
         likeness->Face(sight, moment);
+    if (store.isPlain)
+        return ChooseLamps(sight);
     for (auto& [lamp, likeness] : lamps)
         likeness.Face(sight);
+}
+
+void Likenesses::ChooseLamps(const Sight& sight) {
+    std::multimap<float, const LampLikeness*, std::greater<>> byWeight;
+    for (const auto& [lamp, likeness] : lamps)
+        if (const float weight = likeness.Weight(sight); weight > 0)
+            byWeight.emplace(weight, &likeness);
+    std::vector<Paints::PlainLamp> chosen;
+    for (const auto& [weight, likeness] : byWeight)
+        if (chosen.size() < Paints::MostLamps)
+            chosen.push_back(likeness->Plain());
+    store.paints.SetLamps(std::move(chosen));
 }
 
 bool Likenesses::IsIn(const Drawn& drawn, const Sight& sight) const {

@@ -25,6 +25,7 @@ public:
 
 private:
     void UpdateBatches();
+    void ChooseLamps(const Sight& sight);
 
     Store& store;
     std::vector<TransformWatch*> moved;

@@ -15,6 +15,8 @@ constexpr unsigned MomentsUnposed = 15;
 constexpr float SmallShare = 0.07f;
 /// Metres around the picture in which things are still posed, for their shadows.
 constexpr float ShadowMargin = 8;
+/// As a radius, in metres.
+constexpr float SmallestGround = 25;
 
 }  // namespace
 
@@ -72,7 +74,8 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
     if (std::ranges::count(body.paints, body.paints[0]) == std::ssize(body.paints))
         body.paints.resize(1);
     // Nothing lies below flat ground; its shadow would only take precision from all others.
-    const bool isGround = mesh->box.halfExtent.y == 0;
+    // In a plain picture, no ground is worth being drawn twice.
+    const bool isGround = mesh->box.halfExtent.y == 0 || (store.isPlain && radius > SmallestGround);
     body.castsShadows =
         dress.castsShadows && !isGround && !std::ranges::all_of(body.paints, &LoadedPaint::isSeenThrough);
     if (dress.outline.a > 0) {

@@ -5,9 +5,16 @@
 #include <filament/TextureSampler.h>
 
 #include <bit>
-#include <span>
 
+#include "cutout.mat.h"
 #include "engine/look/CardNumbers.h"
+#include "flat.mat.h"
+#include "ghost.mat.h"
+#include "glass.mat.h"
+#include "outline.mat.h"
+#include "surface.mat.h"
+#include "tiled.mat.h"
+#include "veil.mat.h"
 
 using filament::TextureSampler;
 using filament::math::float3;
@@ -17,41 +24,18 @@ using Look = Material::Look;
 
 namespace {
 
-constexpr std::uint8_t SurfaceCode[] = {
-#include "surface.inc"
-};
-constexpr std::uint8_t TiledCode[] = {
-#include "tiled.inc"
-};
-constexpr std::uint8_t CutoutCode[] = {
-#include "cutout.inc"
-};
-constexpr std::uint8_t GlassCode[] = {
-#include "glass.inc"
-};
-constexpr std::uint8_t FlatCode[] = {
-#include "flat.inc"
-};
-constexpr std::uint8_t VeilCode[] = {
-#include "veil.inc"
-};
-constexpr std::uint8_t GhostCode[] = {
-#include "ghost.inc"
-};
-constexpr std::uint8_t OutlineCode[] = {
-#include "outline.inc"
-};
 /// In the order of `Shader`.
-constexpr std::span<const std::uint8_t> Codes[] = {SurfaceCode, TiledCode, CutoutCode, GlassCode,
-                                                   FlatCode,    VeilCode,  GhostCode,  OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode, TiledCode, CutoutCode, GlassCode,
+                                  FlatCode,    VeilCode,  GhostCode,  OutlineCode};
 
 }  // namespace
 
-Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter)
+Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter, bool isPlain)
     : engine(engine),
       budget(budget),
       textures(textures),
       filter(filter),
+      isPlain(isPlain),
       white(Textures::Load(engine, Image(1, 1, {255, 255, 255}), Holds::Numbers)),
       level(Textures::Load(engine, Image(1, 1, {128, 128, 255}), Holds::Numbers)) {}
 
@@ -110,8 +94,8 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
     const Shader kind = recipe.shader;
     const Material& material = recipe.material;
     Owned<filament::Material>& shader = shaders[std::size_t(kind)];
-    if (const std::span<const std::uint8_t> code = Codes[std::size_t(kind)]; !shader)
-        shader = Own(engine, filament::Material::Builder().package(code.data(), code.size()).build(engine));
+    if (!shader)
+        shader = Codes[std::size_t(kind)].Load(engine, isPlain);
 
     std::unique_ptr<LoadedPaint> paint(new LoadedPaint{
         .share = {budget, 1},
@@ -141,21 +125,38 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
 
 void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     const Material& material = recipe.material;
-    SetMap(paint, "surfaceMap", material.surfaceMap, Holds::Numbers, white, material.repeats);
-    SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, material.repeats);
     SetMap(paint, "glowMap", material.glowMap, Holds::Colours, white, material.repeats);
     filament::MaterialInstance& mix = *paint.mix;
     const Colour glow = LightOf(material.glowColour) == Vector3::Zero ? material.colour : material.glowColour;
     mix.setParameter("colour", Floats(LightOf(material.colour), material.colour.a));
     mix.setParameter("glow", Floats(LightOf(glow) * material.glow));
-    mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
-    mix.setDoubleSided(material.bothSides);
-    if (recipe.shader == Shader::Tiled)
-        mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
     if (recipe.shader == Shader::Cutout) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);
     }
+    if (isPlain)
+        return GiveLamps(mix);
+
+    SetMap(paint, "surfaceMap", material.surfaceMap, Holds::Numbers, white, material.repeats);
+    SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, material.repeats);
+    mix.setParameter("finish", float3{material.crevices, material.roughness, material.metal});
+    mix.setDoubleSided(material.bothSides);
+    if (recipe.shader == Shader::Tiled)
+        mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
+}
+
+void Paints::SetLamps(std::vector<PlainLamp> now) {
+    if (std::exchange(lamps, now) == now)
+        return;
+    for (const auto& [recipe, paint] : mixed)
+        if (recipe.shader <= Shader::Glass)
+            GiveLamps(*paint.lock()->mix);
+}
+
+void Paints::GiveLamps(filament::MaterialInstance& mix) const {
+    mix.setParameter("lampCount", std::int32_t(lamps.size()));
+    if (!lamps.empty())
+        mix.setParameter("lamps", lamps.front().data(), lamps.size() * lamps.front().size());
 }
 
 void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <math/vec4.h>
+
 #include <array>
 #include <memory>
 #include <unordered_map>
@@ -24,10 +26,14 @@ class Paints {
 public:
     /// How maps are read: `Even` blends between their sizes, `Sharp` also keeps them sharp at a slant.
     enum class Filter { Quick, Even, Sharp };
-    Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter);
+    Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter, bool isPlain);
 
     /// Throws when one of its maps can't be read.
     std::shared_ptr<const LoadedPaint> Of(const Material& material);
+    /// Plain paints know no lamps but these, as corner.glsl reads them.
+    static constexpr std::size_t MostLamps = 8;
+    using PlainLamp = std::array<filament::math::float4, 3>;
+    void SetLamps(std::vector<PlainLamp> lamps);
     /// The width is in thousandths of the picture's height.
     std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
 
@@ -48,6 +54,7 @@ private:
     std::shared_ptr<const LoadedPaint> Find(const Recipe& recipe);
     std::unique_ptr<LoadedPaint> Mix(const Recipe& recipe);
     void SetLit(LoadedPaint& paint, const Recipe& recipe);
+    void GiveLamps(filament::MaterialInstance& mix) const;
     void SetUnlit(LoadedPaint& paint, const Recipe& recipe);
     void SetMap(LoadedPaint& paint, const char* name, const TextureAsset& map, Textures::Holds holds,
                 const LoadedTexture& otherwise, bool repeats);
@@ -56,6 +63,8 @@ private:
     Budget& budget;
     Textures& textures;
     Filter filter;
+    const bool isPlain;
+    std::vector<PlainLamp> lamps;
     LoadedTexture white;
     LoadedTexture level;
     std::array<Owned<filament::Material>, 8> shaders;

@@ -1,35 +1,31 @@
 #include "engine/look/ProcessorLimit.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace {
 
-constexpr double SlowSeconds = 1 / 12.0, QuickSeconds = 1 / 20.0;
-/// Fewer may only be a scene that is loading.
-constexpr int FramesInARow = 6;
-constexpr float Step = 1.35f;
+/// Far enough apart that what shadows cost does not lead from one to the other.
+constexpr double SlowSeconds = 1 / 27.0, QuickSeconds = 1 / 42.0;
+constexpr double SecondsOfDoubt = 2;
+/// A longer frame is a scene that is loading, and says no more than this.
+constexpr double LongestFrame = 0.2;
 
 }  // namespace
 
-Quality ProcessorLimit::For(const Sight& sight) const {
-    Quality quality = sight.quality;
-    quality.antialiasing = std::min(quality.antialiasing, 1);
-    quality.resolution = std::min(quality.resolution, std::sqrt(pixels / float(sight.width * sight.height)));
-    quality.shadows = std::min(quality.shadows, Quality::Shadows::Low);
-    quality.occlusion = quality.wideBloom = false;
-    quality.detail = std::min(quality.detail, 0.6f);
-    return quality;
+Quality ProcessorLimit::For(Quality wanted) const {
+    wanted.MakePlain();
+    if (!hasShadows)
+        wanted.shadows = Quality::Shadows::None;
+    return wanted;
 }
 
 void ProcessorLimit::Count(double now) {
-    const double seconds = now - std::exchange(last, now).value_or(now);
-    slowFrames = seconds > SlowSeconds    ? std::max(slowFrames, 0) + 1
-                 : seconds < QuickSeconds ? std::min(slowFrames, 0) - 1
-                                          : 0;
-    if (std::abs(slowFrames) < FramesInARow)
+    const double seconds = std::min(now - std::exchange(last, now).value_or(now), LongestFrame);
+    const bool speaksAgainst = hasShadows ? seconds > SlowSeconds : seconds < QuickSeconds;
+    doubt = std::max(doubt + (speaksAgainst ? seconds : -seconds), 0.0);
+    if (doubt < SecondsOfDoubt)
         return;
-    pixels = std::clamp(slowFrames > 0 ? pixels / Step : pixels * Step, FewestPixels, MostPixels);
-    slowFrames = 0;
+    hasShadows = !hasShadows;
+    doubt = 0;
 }

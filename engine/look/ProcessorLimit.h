@@ -2,20 +2,19 @@
 
 #include <optional>
 
-#include "engine/look/Sight.h"
+#include "engine/scenery/Quality.h"
 
-/// Keeps frames within what a processor can draw where there is no graphics card. It gives up pixels while
+/// Keeps frames within what a processor can draw where there is no graphics card. It gives up shadows while
 /// frames are slow, and takes them back when they are quick.
 class ProcessorLimit {
 public:
-    Quality For(const Sight& sight) const;
+    Quality For(Quality wanted) const;
     /// A frame was drawn at this time, in seconds.
     void Count(double now);
 
 private:
-    static constexpr float MostPixels = 800 * 450, FewestPixels = 512 * 288;
-
-    float pixels = MostPixels;
+    bool hasShadows = true;
     std::optional<double> last;
-    int slowFrames = 0;  // in a row; quick ones count below 0
+    /// For how long frames have spoken for the other choice, in seconds.
+    double doubt = 0;
 };

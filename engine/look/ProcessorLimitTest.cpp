@@ -2,26 +2,22 @@
 
 #include <gtest/gtest.h>
 
-namespace {
-
-TEST(ProcessorLimit, FindsTheResolutionThatAMachineCanDraw) {
+TEST(ProcessorLimit, GivesUpShadowsWhileFramesAreSlow) {
     ProcessorLimit limit;
-    const Sight window = Sight::Through({}, {}, 1280, 720);
     double now = 0;
-    const auto settled = [&](float secondsForAllPixels, int frames) {
+    const auto hasShadows = [&] { return limit.For({}).shadows != Quality::Shadows::None; };
+    const auto changesIn = [&](int frames, double rateWith, double rateWithout) {
+        int changes = 0;
         for (int frame = 0; frame < frames; frame++) {
-            const float share = limit.For(window).resolution;
-            limit.Count(now += secondsForAllPixels * share * share);
+            const bool had = hasShadows();
+            limit.Count(now += 1 / (had ? rateWith : rateWithout));
+            changes += hasShadows() != had;
         }
-        return limit.For(window).resolution;
+        return changes;
     };
-    EXPECT_FLOAT_EQ(settled(0.05f, 50), 0.625f);
-    EXPECT_FLOAT_EQ(settled(9, 3), 0.625f) << "a few slow frames are no reason";
-    const float middling = settled(0.3f, 50);
-    EXPECT_NEAR(middling, 0.47f, 0.05f);
-    EXPECT_EQ(settled(0.3f, 7), middling) << "it does not swing";
-    EXPECT_FLOAT_EQ(settled(9, 50), 0.4f);
-    EXPECT_FLOAT_EQ(settled(0.05f, 50), 0.625f);
+    EXPECT_EQ(changesIn(300, 31, 40), 0);
+    EXPECT_EQ(changesIn(3, 0.2, 0.2), 0) << "a scene that loads is no reason";
+    EXPECT_EQ(changesIn(900, 24, 32), 1) << "it does not swing";
+    EXPECT_FALSE(hasShadows());
+    EXPECT_EQ(changesIn(300, 40, 55), 1);
 }
-
-}  // namespace

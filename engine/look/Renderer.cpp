@@ -77,11 +77,14 @@ public:
     /// textures, two of them would keep it from ever being drawn.
     Owned<filament::Renderer> windowRenderer = Own(engine, engine.createRenderer());
     Owned<filament::Scene> scene = Own(engine, engine.createScene());
-    SkyDome dome{engine, *scene};
+    bool isPlain = false;
+    std::optional<SkyDome> dome{std::in_place, engine, *scene, isPlain};
     FarLight light{engine, *scene};
     Owned<filament::ColorGrading> grading;
     std::map<std::pair<Use, std::size_t>, Viewfinder> viewfinders;
     std::optional<Heavens> heavens;
+    /// By width and height.
+    std::map<std::pair<std::uint32_t, std::uint32_t>, Owned<Texture>> depths;
 };
 
 Renderer::Stage::Stage(void* handle, void* sharedContext)
@@ -95,7 +98,7 @@ Renderer::Stage::Stage(void* handle, void* sharedContext)
 void Renderer::Stage::Prepare(const Sight& sight, Layers layers) {
     if (!heavens)
         throw std::logic_error("The renderer needs its heavens before it can draw.");
-    dome.SetBackground(sight.lens);
+    dome->SetBackground(sight.lens);
     light.SetShadows(sight.quality.shadows);
     for (Layer* layer : layers)
         layer->Prepare(sight);
@@ -112,7 +115,7 @@ void Renderer::Stage::Render(const Sight& sight, Layers layers, Use use, std::si
                              RenderTarget* target) {
     Viewfinder& viewfinder = viewfinders.try_emplace({use, number}, engine, *scene).first->second;
     filament::Renderer& used = use == Use::Window ? *windowRenderer : *renderer;
-    used.render(&viewfinder.Aim(sight, heavens->air, grading.get(), target));
+    used.render(&viewfinder.Aim(sight, heavens->air, isPlain ? nullptr : grading.get(), target));
     if (sight.isScreen)
         for (Layer* layer : layers)
             layer->DrawOver(used);
@@ -138,7 +141,22 @@ Image Renderer::Stage::Finish(RenderTarget* target, int width, int height) {
 }
 
 Owned<RenderTarget> Renderer::Stage::TargetOf(Texture& texture) {
-    return Own(engine, RenderTarget::Builder().texture(RenderTarget::COLOR, &texture).build(engine));
+    RenderTarget::Builder target;
+    target.texture(RenderTarget::COLOR, &texture);
+    // A plain picture goes straight into it, and not through the library's own textures.
+    if (isPlain) {
+        const auto width = std::uint32_t(texture.getWidth()), height = std::uint32_t(texture.getHeight());
+        Owned<Texture>& depth = depths[{width, height}];
+        if (!depth)
+            depth = Own(engine, Texture::Builder()
+                                    .width(width)
+                                    .height(height)
+                                    .format(Texture::InternalFormat::DEPTH24)
+                                    .usage(Texture::Usage::DEPTH_ATTACHMENT)
+                                    .build(engine));
+        target.texture(RenderTarget::DEPTH, depth.get());
+    }
+    return Own(engine, target.build(engine));
 }
 
 Renderer::Renderer(void* window, void* sharedContext)
@@ -154,6 +172,17 @@ bool Renderer::IsSlow() const {
     return stage->window && !stage->hasCard;
 }
 
+void Renderer::SetPlain(bool isPlain) {
+    if (std::exchange(stage->isPlain, isPlain) == isPlain)
+        return;
+    stage->dome.emplace(stage->engine, *stage->scene, isPlain);
+    stage->heavens.reset();
+}
+
+bool Renderer::IsPlain() const {
+    return stage->isPlain;
+}
+
 void Renderer::SetHeavens(const Heavens& heavens) {
     if (stage->heavens == heavens)
         return;
@@ -165,7 +194,7 @@ void Renderer::SetHeavens(const Heavens& heavens) {
                                                 .contrast(air.contrast)
                                                 .saturation(air.saturation)
                                                 .build(stage->engine));
-    stage->dome.Show(heavens);
+    stage->dome->Show(heavens);
     stage->light.Shine(heavens);
 }
 

@@ -27,6 +27,9 @@ public:
     bool HasCard() const;
     /// The processor has to do the drawing, and to fill a window with it.
     bool IsSlow() const;
+    /// See `Quality::isPlain`. Layers and stores are made for one kind, and must be made anew after a change.
+    void SetPlain(bool isPlain);
+    bool IsPlain() const;
     /// A new sky costs some milliseconds; all else may change in every frame.
     void SetHeavens(const Heavens& heavens);
 

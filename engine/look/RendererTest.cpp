@@ -220,7 +220,7 @@ TEST_F(Pictures, HoldThousandsOfThings) {
         // Twice, since what is given back is not free at once.
         for (const Colour colour : {Red, Blue}) {
             const Ref<SceneObject> crowd = CreateEmpty("Crowd");
-            for (int i = 0; i < 9100; i++)
+            for (int i = 0; i < 7100; i++)
                 AddShape({0, 0, 4}, colour)->object.SetParent(crowd);
             EXPECT_EQ(Row(), colour == Red ? "black red black" : "black blue black");
             const std::vector<std::string> errors = game.TakeErrors();

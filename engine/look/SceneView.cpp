@@ -87,9 +87,11 @@ void SceneView::DrawWindow() {
         shown.insert(shown.begin(), ForFrames(Darkness(width, height)));
     for (Sight& sight : shown)
         sight.isScreen = &sight == &shown.back();
-    if (renderer.Draw(shown, AllLayers()))
+    if (renderer.Draw(shown, AllLayers())) {
         limit.Count(
             std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count());
+        ++gameScreen->drawnFrames;
+    }
     sights.insert(sights.end(), shown.begin(), shown.end());
 }
 
@@ -163,12 +165,14 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
     sight.isScreen = (camera.output == Output::Everywhere || camera.output == Output::Window) &&
                      camera.IsOn() && !camera.target && camera.background != Lens::Background::None;
     sight.quality = gameScreen->quality;
+    if (renderer.IsPlain())
+        sight.quality.MakePlain();
     return sight;
 }
 
 Sight SceneView::ForFrames(Sight sight) const {
     if (sight.quality.sparesProcessor && renderer.IsSlow())
-        sight.quality = limit.For(sight);
+        sight.quality = limit.For(sight.quality);
     return sight;
 }
 

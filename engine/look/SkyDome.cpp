@@ -12,6 +12,7 @@
 #include "engine/look/CardNumbers.h"
 #include "engine/look/Figure.h"
 #include "engine/maths/Numbers.h"
+#include "sky.mat.h"
 
 using filament::IndexBuffer;
 using filament::TextureSampler;
@@ -19,18 +20,10 @@ using filament::VertexBuffer;
 using filament::math::float3;
 using filament::math::float4;
 
-namespace {
-
-constexpr std::uint8_t SkyCode[] = {
-#include "sky.inc"
-};
-
-}  // namespace
-
-SkyDome::SkyDome(filament::Engine& engine, filament::Scene& scene)
+SkyDome::SkyDome(filament::Engine& engine, filament::Scene& scene, bool isPlain)
     : engine(engine),
       scene(scene),
-      material(Own(engine, filament::Material::Builder().package(SkyCode, sizeof(SkyCode)).build(engine))),
+      material(SkyCode.Load(engine, isPlain)),
       points(Own(engine,
                  VertexBuffer::Builder()
                      .vertexCount(3)

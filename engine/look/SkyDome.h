@@ -15,7 +15,7 @@ public:
     /// Layers of the library, of which a view sees one; all things are on layer 1.
     static constexpr std::uint8_t SkyLayer = 2, ClearLayer = 4;
 
-    SkyDome(filament::Engine& engine, filament::Scene& scene);
+    SkyDome(filament::Engine& engine, filament::Scene& scene, bool isPlain);
     ~SkyDome();
 
     /// A new picture costs some milliseconds, all else nothing.

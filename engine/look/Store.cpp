@@ -10,6 +10,7 @@ Store::Store(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
       budget(renderer.Handles()),
+      isPlain(renderer.IsPlain()),
       enoughForModels(renderer.IsSlow() ? 512 : Image::LongestSide),
       enoughForTextures(enoughForModels * 2),
       enoughForSky(enoughForModels * 4),
@@ -17,7 +18,8 @@ Store::Store(Renderer& renderer)
       paints(engine, budget, textures,
              renderer.HasCard()  ? Paints::Filter::Sharp
              : renderer.IsSlow() ? Paints::Filter::Quick
-                                 : Paints::Filter::Even) {}
+                                 : Paints::Filter::Even,
+             isPlain) {}
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))

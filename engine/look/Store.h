@@ -19,6 +19,7 @@ public:
     filament::Engine& engine;
     filament::Scene& world;
     Budget& budget;
+    const bool isPlain;
     /// The longest sides that pictures need: where the processor draws, larger ones only make loading slow.
     const int enoughForModels, enoughForTextures, enoughForSky;
     Textures textures;

@@ -29,6 +29,7 @@ View& Viewfinder::Aim(const Sight& sight, const Air& air, filament::ColorGrading
     view->setViewport({0, 0, std::uint32_t(sight.width), std::uint32_t(sight.height)});
     view->setRenderTarget(target);
     view->setColorGrading(grading);
+    view->setPostProcessingEnabled(grading != nullptr);
     view->setVisibleLayers(SkyDome::SkyLayer | SkyDome::ClearLayer,
                            isClear ? SkyDome::ClearLayer : SkyDome::SkyLayer);
     view->setBlendMode(isClear ? View::BlendMode::TRANSLUCENT : View::BlendMode::OPAQUE);
@@ -37,8 +38,12 @@ View& Viewfinder::Aim(const Sight& sight, const Air& air, filament::ColorGrading
     Quality quality = sight.quality;
     if (isClear)  // the library can't both enlarge a picture and lay it over another
         quality.resolution = 1;
+    if (!grading)
+        quality = {.antialiasing = 0,
+                   .shadows = std::min(quality.shadows, Quality::Shadows::Low),
+                   .occlusion = false};
     SetQuality(quality);
-    SetAir(air, sight.quality);
+    SetAir(air, quality);
     return *view;
 }
 
@@ -83,6 +88,9 @@ void Viewfinder::SetAir(const Air& air, const Quality& quality) {
     // Outdoors it has the colour of the sky as that is seen, however much light is taken from there.
     fog.color = filament::LinearColor(air.IsIndoors() ? 1 : 1 / std::max(air.ambientLight, 1e-3f));
     fog.fogColorFromIbl = true;
+    // For toned.glsl.
+    fog.inScatteringStart = air.contrast;
+    fog.inScatteringSize = air.saturation;
     view->setFogOptions(fog);
 
     View::AmbientOcclusionOptions corners;

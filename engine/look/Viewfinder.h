@@ -10,7 +10,8 @@ public:
     Viewfinder(filament::Engine& engine, filament::Scene& scene);
     ~Viewfinder();
 
-    /// The result is ready to be drawn; a null target is the window or its stand-in.
+    /// The result is ready to be drawn; a null target is the window or its stand-in. Without a grading the
+    /// picture stays as its materials paint it.
     filament::View& Aim(const Sight& sight, const Air& air, filament::ColorGrading* grading,
                         filament::RenderTarget* target);
 

@@ -18,6 +18,8 @@ struct GameScreen {
     /// Of the display that the window is on, in pictures a second; 0 is unknown.
     float refreshRate = 0;
     Quality quality;
+    /// In the window so far; where drawing falls behind, fewer than the game has had.
+    int drawnFrames = 0;
 
     /// Whoever draws the game. Game code asks through `Camera`, `Drawn` and `LiveTexture`.
     class Photographer {

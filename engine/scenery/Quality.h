@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 /// How much work a picture may take. It can change in any frame.
 struct Quality {
     /// Against jagged edges: 2, 4 or 8 samples a pixel; 1 only smooths the finished picture, 0 does nothing.
@@ -17,6 +19,17 @@ struct Quality {
     bool wideBloom = true;
     /// Things count as so many times their size when their level of detail is chosen.
     float detail = 1;
+
+    /// Light is worked out for each corner of a mesh only, nothing but land shows shadows, and the picture is
+    /// not finished with bloom, occlusion or smooth edges. To switch it loads all that is shown anew.
+    bool isPlain = false;
+    /// With all that goes with it.
+    void MakePlain() {
+        isPlain = true;
+        resolution = 1;
+        shadows = std::min(shadows, Shadows::Low);
+        detail = std::min(detail, 0.3f);
+    }
 
     /// Without a graphics card the window gets no more than the processor can draw, whatever is asked above.
     bool sparesProcessor = true;

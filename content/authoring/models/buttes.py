@@ -36,7 +36,7 @@ def tower(at, size, seed, around=72, rubble=1.0):
     tones = np.concatenate([[.8] * 4, np.repeat(dice.uniform(0, 1, 9), 2), [.9] * 3])[:, None]
     stone = mixed((.56, .42, .38), (.95, .9, .86), tones + rough * .4) * (.62 + .38 * clefts)[..., None]
     shades = mixed((1, 1, .95), stone, bare + 0 * x)
-    add_land("Tower", points[::-1], ring_faces(len(profile), around), shades[::-1], "Rock", (.56, .25, .105), 38)
+    add_land("Tower", points[::-1], ring_faces(len(profile), around), shades[::-1], "Rock", (.56, .25, .105), 38, has_levels=True)
 
 
 def butte():

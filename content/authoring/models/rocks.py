@@ -22,5 +22,5 @@ def cliff():
     return m
 
 
-export(rocks())
-export(cliff())
+export(rocks(), has_levels=True)
+export(cliff(), has_levels=True)

@@ -4,24 +4,17 @@
 
 #include <cmath>
 
+#include "decal.mat.h"
 #include "engine/effects/Decal.h"
 #include "engine/effects/Particles.h"
 #include "engine/effects/Trail.h"
 #include "engine/effects/WorldLine.h"
 #include "engine/look/Upload.h"
 #include "engine/objects/Find.h"
+#include "sprite.mat.h"
+#include "star.mat.h"
 
 namespace {
-
-constexpr std::uint8_t SpriteMaterial[] = {
-#include "sprite.inc"
-};
-constexpr std::uint8_t DecalMaterial[] = {
-#include "decal.inc"
-};
-constexpr std::uint8_t StarMaterial[] = {
-#include "star.inc"
-};
 
 template <class T>
 std::vector<Ref<T>> Shown(const Sight& sight) {
@@ -54,14 +47,13 @@ void AddPatches(const Decal& decal, int sheet, std::vector<Patch>& patches, std:
 
 }  // namespace
 
-EffectsView::EffectsView(filament::Engine& engine, filament::Scene& world)
-    : engine(engine),
-      world(world),
+EffectsView::EffectsView(Renderer& renderer)
+    : engine(renderer.Library()),
+      world(renderer.World()),
       pictures(engine),
-      floating(engine, world, SpriteMaterial, PatchBuffer::Kind::Floating),
-      lying(engine, world, DecalMaterial, PatchBuffer::Kind::Lying),
-      starMaterial(Own(
-          engine, filament::Material::Builder().package(StarMaterial, sizeof(StarMaterial)).build(engine))) {
+      floating(engine, world, SpriteCode.Load(engine, renderer.IsPlain()), PatchBuffer::Kind::Floating),
+      lying(engine, world, DecalCode.Load(engine, renderer.IsPlain()), PatchBuffer::Kind::Lying),
+      starMaterial(StarCode.Load(engine, renderer.IsPlain())) {
     pictures.GiveTo(floating.Paint());
     pictures.GiveTo(lying.Paint());
 }

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/look/Layer.h"
+#include "engine/look/Renderer.h"
 #include "engine/look/effects/EffectPictures.h"
 #include "engine/look/effects/PatchBuffer.h"
 #include "engine/look/effects/Sprites.h"
@@ -12,8 +13,8 @@
 /// Shows the particles, lines, trails, decals and stars of the game in which it is made.
 class EffectsView : public Layer {
 public:
-    /// `world` is the scene that the renderer draws. Both must outlive this.
-    EffectsView(filament::Engine& engine, filament::Scene& world);
+    /// The renderer must outlive this.
+    explicit EffectsView(Renderer& renderer);
 
     void Prepare(const Sight& sight) override;
 

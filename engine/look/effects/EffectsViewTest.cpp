@@ -55,9 +55,7 @@ class PicturesOfEffects : public TestStudio {
 protected:
     PicturesOfEffects() : TestStudio(CONTENT_FOLDER) {}
 
-    void AddLayers() override {
-        view->layers.push_back(std::make_unique<EffectsView>(renderer->Library(), renderer->World()));
-    }
+    void AddLayers() override { view->layers.push_back(std::make_unique<EffectsView>(*renderer)); }
 
     Image Draw() { return *camera->Picture(100, 100); }
     /// The strongest colour of a pixel, as a letter.

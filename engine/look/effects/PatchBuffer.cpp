@@ -15,13 +15,9 @@ using filament::IndexBuffer;
 using filament::VertexAttribute;
 using filament::VertexBuffer;
 
-PatchBuffer::PatchBuffer(filament::Engine& engine, filament::Scene& world,
-                         std::span<const std::uint8_t> package, Kind kind)
-    : engine(engine),
-      world(world),
-      kind(kind),
-      material(
-          Own(engine, filament::Material::Builder().package(package.data(), package.size()).build(engine))) {}
+PatchBuffer::PatchBuffer(filament::Engine& engine, filament::Scene& world, Owned<filament::Material> material,
+                         Kind kind)
+    : engine(engine), world(world), kind(kind), material(std::move(material)) {}
 
 filament::MaterialInstance& PatchBuffer::Paint() const {
     return *material->getDefaultInstance();

@@ -14,7 +14,7 @@ public:
     /// Those that lie on surfaces take shadows, and are drawn before all else that can be seen through.
     enum class Kind { Floating, Lying };
 
-    PatchBuffer(filament::Engine& engine, filament::Scene& world, std::span<const std::uint8_t> material,
+    PatchBuffer(filament::Engine& engine, filament::Scene& world, Owned<filament::Material> material,
                 Kind kind);
     ~PatchBuffer() { Hide(); }
 

@@ -25,7 +25,11 @@ vec2 lightsOfGreys(vec2 shown, float contrast) {
 
 // For the contrast and saturation that most scenes have.
 vec3 flatLightOf(vec3 shown) {
+#if defined(PLAIN)
+    return shown;
+#else
     return lightOf(shown, 1.12, 1.15);
+#endif
 }
 
 // Maps give amounts of light; this is how a screen would show them.

@@ -8,9 +8,7 @@ class PanelOnRequest : public TestStudio {
 protected:
     PanelOnRequest() : TestStudio(CONTENT_FOLDER) {}
 
-    void AddLayers() override {
-        view->layers.push_back(std::make_unique<PanelView>(renderer->Library(), renderer->World()));
-    }
+    void AddLayers() override { view->layers.push_back(std::make_unique<PanelView>(*renderer)); }
 };
 
 TEST_F(PanelOnRequest, ShowsTheTextOfALineEarlierToItsOwnCameraOnly) {
@@ -32,6 +30,19 @@ TEST_F(PanelOnRequest, ShowsTheTextOfALineEarlierToItsOwnCameraOnly) {
         EXPECT_GT(Count(Picture(), "green"), 2 * one);
         camera->layers = {"Default"};
         EXPECT_EQ(Count(Picture(), "green"), 0);
+    });
+}
+
+TEST_F(PanelOnRequest, ByTheThousandLeaveTheRendererStanding) {
+    Do([&] {
+        for (int i = 0; i < 1500; ++i) {
+            const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, -9}});
+            sign->Add<Canvas>();
+            sign->Add<Text>()->SetText("H");
+        }
+        Picture();
+        Picture();
+        EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("too many things")));
     });
 }
 

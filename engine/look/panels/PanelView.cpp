@@ -21,11 +21,15 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/log/Log.h"
+#include "engine/look/Budget.h"
 #include "engine/look/CardNumbers.h"
 #include "engine/look/Upload.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
 #include "engine/scenery/Surroundings.h"
+#include "overlay.mat.h"
+#include "panel.mat.h"
 
 using filament::IndexBuffer;
 using filament::Texture;
@@ -40,13 +44,8 @@ namespace {
 
 /// Of all else in the world; what has a higher one is drawn later.
 constexpr int UsualPriority = 4;
-
-constexpr std::uint8_t PanelMaterial[] = {
-#include "panel.inc"
-};
-constexpr std::uint8_t OverlayMaterial[] = {
-#include "overlay.inc"
-};
+/// Its buffers, and a few parts.
+constexpr std::size_t HandlesOfCanvas = 6;
 
 float4 Column(Vector3 v, float last) {
     const Vector3 on = ToCard(v);
@@ -109,7 +108,11 @@ struct PanelView::Paint {
 class PanelView::Likeness {
 public:
     Likeness(PanelView& view, filament::Scene& scene)
-        : view(view), engine(view.engine), scene(scene), entity(engine.getEntityManager().create()) {
+        : share(view.budget, HandlesOfCanvas, Budget::Use::Scenery),
+          view(view),
+          engine(view.engine),
+          scene(scene),
+          entity(engine.getEntityManager().create()) {
         engine.getTransformManager().create(entity);
         scene.addEntity(entity);
     }
@@ -194,6 +197,7 @@ private:
         triangles->setBuffer(engine, Upload<IndexBuffer::BufferDescriptor>(std::vector(mesh.triangles)));
     }
 
+    Budget::Share share;
     PanelView& view;
     filament::Engine& engine;
     filament::Scene& scene;
@@ -251,11 +255,12 @@ public:
     filament::Camera* camera;
 };
 
-PanelView::PanelView(filament::Engine& engine, filament::Scene& world)
-    : engine(engine),
-      world(world),
-      material(filament::Material::Builder().package(PanelMaterial, sizeof(PanelMaterial)).build(engine)),
-      overlay(filament::Material::Builder().package(OverlayMaterial, sizeof(OverlayMaterial)).build(engine)),
+PanelView::PanelView(Renderer& renderer)
+    : engine(renderer.Library()),
+      world(renderer.World()),
+      budget(renderer.Handles()),
+      material(PanelCode.Load(engine, renderer.IsPlain())),
+      overlay(OverlayCode.Load(engine, false)),
       atlas(Texture::Builder()
                 .width(Atlas::Width)
                 .height(Atlas::Height)
@@ -270,8 +275,6 @@ PanelView::~PanelView() {
     over.reset();
     sharp.reset();
     engine.destroy(atlas);
-    engine.destroy(material);
-    engine.destroy(overlay);
 }
 
 void PanelView::UpdateAtlas() {
@@ -352,6 +355,12 @@ void PanelView::Prepare(const Sight& sight) {
         const Where where = WhereToDraw(*canvas, sight);
         const bool isSharp = where == Where::OverPicture && !canvas->onScreen;
         hasSharp |= isSharp;
+        if (!kept.contains({number, where}) && !budget.HasRoom(HandlesOfCanvas, Budget::Use::Scenery)) {
+            if (!std::exchange(isOverBudget, true))
+                LogError(canvas->Path() +
+                         " and further panels can't be shown: there are too many things to draw.");
+            continue;
+        }
         std::unique_ptr<Likeness>& likeness = kept[{number, where}];
         if (!likeness)
             likeness = std::make_unique<Likeness>(*this, isSharp            ? *sharp->scene

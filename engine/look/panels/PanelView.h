@@ -5,6 +5,8 @@
 #include <memory>
 
 #include "engine/look/Layer.h"
+#include "engine/look/Owned.h"
+#include "engine/look/Renderer.h"
 #include "engine/panels/Canvas.h"
 
 namespace filament {
@@ -19,8 +21,8 @@ class Texture;
 /// works with go over it too, since they could not be read otherwise.
 class PanelView : public Layer {
 public:
-    /// `world` is the scene that the renderer draws. Both must outlive this.
-    PanelView(filament::Engine& engine, filament::Scene& world);
+    /// The renderer must outlive this.
+    explicit PanelView(Renderer& renderer);
     ~PanelView() override;
 
     void Prepare(const Sight& sight) override;
@@ -40,8 +42,10 @@ private:
 
     filament::Engine& engine;
     filament::Scene& world;
-    filament::Material* material;
-    filament::Material* overlay;
+    Budget& budget;
+    /// The log has it already.
+    bool isOverBudget = false;
+    Owned<filament::Material> material, overlay;
     filament::Texture* atlas;
     /// For the panels on the screen, and for those of the world that go over the picture.
     std::unique_ptr<Over> over, sharp;

@@ -25,7 +25,7 @@ protected:
         game = std::make_unique<Game>(
             GameSettings{.contentFolder = CONTENT_FOLDER, .dataFolder = folder.Path()});
         renderer->SetHeavens({});
-        view = std::make_unique<PanelView>(renderer->Library(), renderer->World());
+        view = std::make_unique<PanelView>(*renderer);
     }
     void TearDown() override {
         view.reset();

@@ -37,9 +37,12 @@ constexpr float KeptShare = 0.93f;
 /// From 0, the fastest, to 3, the finest.
 void SetLevel(Quality& quality, int level) {
     level = std::clamp(level, 0, 3);
-    quality.shadows = static_cast<Quality::Shadows>(level);
+    quality.shadows = static_cast<Quality::Shadows>(std::max(level, 1));
     quality.occlusion = quality.wideBloom = level >= 2;
     quality.detail = 0.5f + static_cast<float>(level) / 6;
+    quality.isPlain = false;
+    if (level == 0)
+        quality.MakePlain();
 }
 
 /// The rules of the map that is played; none in a level that is no map, or when the default is asked for.

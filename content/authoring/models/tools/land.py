@@ -6,6 +6,7 @@ import math
 import bpy
 import numpy as np
 
+from levels import coarser_copies
 from materials import new_material
 
 
@@ -17,7 +18,7 @@ def ring_faces(rings, around):
     return np.dstack(corners).reshape(-1, 4)
 
 
-def add_land(name, points, faces, shades, paint, colour, crease=180):
+def add_land(name, points, faces, shades, paint, colour, crease=180, has_levels=False):
     """Points are those of the kit: x right, y forward, z up. Edges sharper than `crease` degrees stay sharp."""
     mesh = bpy.data.meshes.new(name)
     mesh.from_pydata((np.reshape(points, (-1, 3)) * (-1, -1, 1)).tolist(), [], [list(map(int, face)) for face in faces])
@@ -30,4 +31,7 @@ def add_land(name, points, faces, shades, paint, colour, crease=180):
     shader = material.node_tree.nodes["Principled BSDF"]
     shader.inputs["Base Color"].default_value, shader.inputs["Roughness"].default_value = (*colour, 1), 0.95
     mesh.materials.append(material)
-    bpy.context.collection.objects.link(bpy.data.objects.new(name, mesh))
+    thing = bpy.data.objects.new(name, mesh)
+    bpy.context.collection.objects.link(thing)
+    for coarse in coarser_copies(thing, 0) if has_levels else ():
+        coarse.parent = thing

@@ -1,0 +1,54 @@
+#include "engine/look/TestStudio.h"
+#include "engine/scenery/Lamp.h"
+
+namespace {
+
+class PlainPictures : public TestStudio {
+protected:
+    Image PictureAs(bool isPlain) {
+        view.reset();
+        renderer->SetPlain(isPlain);
+        view = std::make_unique<SceneView>(*renderer);
+        return Picture();
+    }
+};
+
+TEST_F(PlainPictures, ShowNearlyTheColoursOfFullOnes) {
+    Do([&] {
+        AddSun({0, 0, 1}, 3);
+        AddWhite({-2, 0, 4}, Solid::Box, Vector3::One)->colour = {0.8f, 0.5f, 0.3f};
+        AddShape({0, 0, 4}, {0.2f, 0.6f, 0.9f});
+        AddShape({0, 0, 9}, Red);
+        AddShape({2, 0, 4}, Green)->material = {"Flat"};
+        for (const Camera::Output output : {Camera::Output::Window, Camera::Output::Nowhere}) {
+            camera->output = output;
+            const Image full = PictureAs(false), plain = PictureAs(true);
+            for (const int x : {14, 32, 48, 62}) {
+                const Pixel is = plain.At(x, 32), should = full.At(x, 32);
+                EXPECT_LT(std::max({std::abs(is.r - should.r), std::abs(is.g - should.g),
+                                    std::abs(is.b - should.b)}),
+                          45)
+                    << x;
+            }
+        }
+    });
+}
+
+TEST_F(PlainPictures, AreLitByTheNearestLampsHoweverManyThereAre) {
+    Do([&] {
+        AddWhite({0, 0, 4}, Solid::Box, Vector3::One);
+        const auto addLamp = [](Vector3 place, Colour colour) {
+            const Ref<Lamp> lamp = CreateEmpty("Lamp", {.position = place})->Add<Lamp>();
+            lamp->colour = colour;
+            lamp->strength = 20;
+            lamp->range = 6;
+        };
+        for (int i = 0; i < 20; ++i)
+            addLamp({0, 0, 30.0f + float(i)}, Red);
+        EXPECT_EQ(Row(PictureAs(true)), "black black black");
+        addLamp({0, 0, 1}, Green);
+        EXPECT_EQ(Row(), "black green black");
+    });
+}
+
+}  // namespace
