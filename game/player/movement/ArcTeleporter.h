@@ -7,10 +7,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/time/Routine.h"
 
+struct ArcPath;
 class ArcLook;
-class Drawn;
 class JetPack;
 class TeleportSnapPoint;
+class Vignette;
 class VRInteractableItem;
 class VRInteractor;
 class ZelvorPlayerController;
@@ -38,6 +39,8 @@ public:
     ArcImplementation arcImplementation = ArcImplementation::FIXED_ARC;
     Transition transition = Transition::INSTANT;
     Ref<ArcLook> look;
+    /// What a fade darkens.
+    Ref<Vignette> fade;
     /// Where the arc starts instead of at the hand.
     Ref<SceneObject> offsetTrans;
     Ref<SceneObject> teleportProjectilePrefab;
@@ -89,6 +92,9 @@ public:
     void Teleport();
 
 private:
+    /// `maxDistance` with all energy, and for players who walk.
+    static constexpr float FullReach = 50;
+
     /// Where the player's feet go, and how the rig is turned there.
     struct Landing {
         Vector3 point;
@@ -100,6 +106,9 @@ private:
     void OnLateFrame() override;
     void OnDisabled() override { DisableTeleport(); }
 
+    /// The player has chosen to teleport rather than walk.
+    static bool UsesEnergy();
+    VRInteractor& AimingHand() const;
     bool MayAim() const;
     bool IsHandFull() const;
     void FollowStick();
@@ -109,8 +118,10 @@ private:
 
     // ArcAiming.cpp
     void Aim();
-    void CalculateArc();
-    void CheckProjectilePoint();
+    ArcPath CalculateArc();
+    const Transform& Origin() const;
+    void Show(const ArcPath& path);
+    ArcPath CheckProjectilePoint() const;
     LayerMask Layers() const;
     bool IsGoodSpot(const Hit& hit) const;
     void Judge(const std::optional<Hit>& hit);
@@ -121,12 +132,12 @@ private:
     // ArcMoves.cpp
     void SpendEnergy();
     Routine RegenTeleportEnergy();
-    Vector3 RigPlaceFor(const Landing& to) const;
     void MoveToTarget(const Landing& to);
     Routine dashTransition(Landing to);
     Routine fadeTransition(Landing to);
     void ShowArrival(Vector3 way) const;
     void Arrive(Vector3 point);
+    void Face(Quaternion rotation) const;
 
     Ref<VRInteractor> hand;
     Ref<ZelvorPlayerController> rig;
@@ -135,6 +146,8 @@ private:
     bool isOpen = false;
     bool stickAims = false;
     bool isGoodSpot = false;
+    /// The hand has felt that it is.
+    bool wasGoodSpot = false;
     float graceLeft = 0;
     /// The last good one.
     Landing landing;

@@ -2,7 +2,6 @@
 
 #include "engine/objects/SceneObject.h"
 
-class ScaleIndicator;
 class VRInteractor;
 class WorldLine;
 class ZelvorPlayerController;
@@ -32,6 +31,7 @@ public:
     Ref<Climber> otherHand;
     /// How fast the scale changes above 5.
     int multiplier = 25;
+    /// At 0.5 the world turns just as the line between the hands does.
     float rotMultiplier = 0.5f;
     float movMultiplier = 1;
 

@@ -22,10 +22,10 @@ public:
     /// How long the arc has to be held.
     float secondsToJump = 0.7f;
     bool showTrajectoryBlocked = false;
-    /// A landing beside the baked ground has failed. Only maps that players have built ask for this.
+    /// A landing beside the baked ground has failed; set in maps that players have built.
     bool checkNavmesh = false;
     /// Shown to all where it lands.
-    std::string landingEffect;
+    Ref<SceneObject> landingEffect;
 
     /// Launches along the arc, or tells why not.
     void Jump();
@@ -45,21 +45,24 @@ public:
     void EnableSmallJump();
 
 private:
+    void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    Ref<ArcTeleporter> Teleporter() const;
     void ShouldFireJetPack();
     void Clicked();
-    bool IsAimTooStraight() const;
-    bool IsPathBlocked() const;
+    void Refuse() const;
+    bool IsAimTooStraight(const ArcTeleporter& arc) const;
+    bool IsPathBlocked(const ArcTeleporter& arc) const;
     bool IsUnderWay() const;
 
     void Fly(float seconds);
     Vector3 Lift() const;
-    std::optional<Hit> Sweep(Vector3 way) const;
-    bool IsLanding(const Hit& hit) const;
-    void Land(const Hit& hit);
+    /// The nearest solid thing that way which the player doesn't carry; with a radius, for a ball.
+    std::optional<Hit> Probe(Vector3 from, float radius, Vector3 way) const;
+    void SlideAlong(Vector3 normal);
+    bool IsLanding(const Hit& ground) const;
+    void Land(Vector3 point);
     void CatchFallOutOfWorld();
 
     Ref<ZelvorPlayerController> rig;

@@ -40,7 +40,7 @@ private:
 
     void Move();
     /// The giant, who walks on no ground.
-    void Float(Vector3 direction);
+    void Float(Vector3 velocity);
     void Animate(Vector2 pace) const;
     void Turn();
     void FollowTurnStick();

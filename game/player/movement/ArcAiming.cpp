@@ -1,0 +1,159 @@
+// Where an `ArcTeleporter` points, and whether one may land there.
+
+#include <algorithm>
+
+#include "engine/maths/Geometry.h"
+#include "engine/physics/Collider.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/items/VRItemCollider.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcLook.h"
+#include "game/player/movement/ArcPath.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/player/movement/TeleportSnapPoint.h"
+
+namespace {
+
+constexpr float LastGoodSpotValidFor = 0.5f;
+constexpr int GoodSpotPulse = 35;
+/// Who is stuck after a landing is put back at this opening of the arc.
+constexpr int OpeningsUntilReset = 5;
+
+bool IsOnLayer(const Hit& hit, const std::string& layer) {
+    return LayerBit(hit.collider->object.layer) & LayersNamed({layer});
+}
+
+Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
+    const SceneObject& struck = hit.collider->object;
+    const Ref<VRItemCollider> part = struck.Get<VRItemCollider>();
+    const Ref<VRInteractableItem> item = part ? part->item : struck.Get<VRInteractableItem>();
+    return item && item->CanInteract() ? item : nullptr;
+}
+
+}  // namespace
+
+void ArcTeleporter::Aim() {
+    if (UsesEnergy())
+        maxDistance = AppSettings::instance->teleportEnergy * FullReach;
+    ArcPath path = firingMode == FiringMode::ARC ? CalculateArc() : CheckProjectilePoint();
+    Judge(path.hit);
+    if (teleportPoint && path.points.size() > 2)
+        path.points = PointsOnParabola(path.points.front(), path.points[path.points.size() / 2],
+                                       teleportPoint->GetTeleportSnapPoint(), 50);
+    Show(path);
+}
+
+const Transform& ArcTeleporter::Origin() const {
+    return offsetTrans ? offsetTrans->transform : AimingHand().transform;
+}
+
+LayerMask ArcTeleporter::Layers() const {
+    if (raycastLayer.empty())
+        return LayersForRays;
+    const LayerMask named = LayersNamed(raycastLayer);
+    return (ignoreRaycastLayers ? ~named : named) | LayersNamed({"Ground"});
+}
+
+ArcPath ArcTeleporter::CalculateArc() {
+    const Transform& origin = Origin();
+    const Vector3 scale = rig->transform.LocalScale();
+    const float reach = maxDistance * scale.Length();
+    const ArcPath path = arcImplementation == ArcImplementation::FIXED_ARC
+        ? ArcPath::Bent(origin.Position(), origin.Rotation(), reach / 100, reach * 5, Layers())
+        : ArcPath::Thrown(origin.Position(), origin.Forward() * (initialVelMagnitude * scale.x), gravity * scale.x, timeStep, 30 * scale.x, Layers());
+    ArcDirection = origin.Forward();
+    ArcHit = path.hit.value_or(Hit{.point = path.points.back()});
+    return path;
+}
+
+ArcPath ArcTeleporter::CheckProjectilePoint() const {
+    ArcPath path;
+    if (projectile)
+        path.hit = physics->Ray(projectile->transform.Position(), -Vector3::Up, 1, Layers());
+    return path;
+}
+
+bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
+    if (const Ref<TeleportSnapPoint> point = hit.collider->object.Get<TeleportSnapPoint>())
+        return point->IsValidPoint();
+    const AppSettings& settings = *AppSettings::instance;
+    const float distance = (hit.point - Origin().Position()).Flat().Length();
+    if (UsesEnergy() ? distance > settings.teleportMaxDistance * settings.teleportEnergy : IsOnLayer(hit, "Ground"))
+        return false;
+    if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
+        return false;
+    return !onlyLandOnTag || std::ranges::count(tags, hit.collider->object.Tag()) > 0;
+}
+
+void ArcTeleporter::Judge(const std::optional<Hit>& hit) {
+    isGoodSpot = hit && IsGoodSpot(*hit);
+    hoverItem = hit && canPickupItems ? ItemStruck(*hit) : nullptr;
+    Snap(isGoodSpot ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr);
+    if (!isGoodSpot)
+        return;
+    if (!teleportPoint)
+        landing.point = hit->point;
+    landing.rotation = Facing();
+    // Nobody should find themselves aboard after having aimed past it.
+    const bool isForgiving = useLastGoodSpot && !(teleportPoint && teleportPoint->isVehicle);
+    graceLeft = isForgiving ? LastGoodSpotValidFor : 0;
+}
+
+void ArcTeleporter::Snap(Ref<TeleportSnapPoint> point) {
+    if (point != teleportPoint) {
+        if (teleportPoint)
+            teleportPoint->UnSelect();
+        if (point)
+            point->Select();
+    }
+    // The spot beside a taken point is a random one, and is drawn only once while the arc rests there.
+    if (point && (point != teleportPoint || point->isVehicle))
+        landing.point = point->GetTeleportPoint();
+    teleportPoint = point;
+}
+
+Quaternion ArcTeleporter::Facing() const {
+    const Quaternion now = rig->transform.Rotation();
+    const Vector2 stick = hand->vrInput->PadPosition();
+    if (disableRoomRotationWithTrackpad || stick == Vector2())
+        return now;
+    return Quaternion::Look(now * Vector3{stick.x, 0, stick.y});
+}
+
+void ArcTeleporter::Show(const ArcPath& path) {
+    using Verdict = ArcLook::Verdict;
+    const Verdict verdict = hoverItem ? Verdict::Item : isGoodSpot ? Verdict::Good
+                            : jetPack && jetPack->CanJump() ? Verdict::JetPack : Verdict::Bad;
+    look->ShowLine(path.points, verdict);
+    if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !UsesEnergy())
+        hand->TriggerHapticPulse(GoodSpotPulse);
+
+    if (verdict == Verdict::Item || verdict == Verdict::Good) {
+        const Quaternion turn = landing.rotation * rig->transform.Rotation().Inverse();
+        look->ShowSpot(hoverItem ? path.hit->point : landing.point, teleportPoint ? Vector3::Up : path.hit->normal,
+                       turn * rig->centerEyeAnchor->transform.Forward(), verdict);
+        look->ShowRoom(landing.point + turn * (rig->transform.Position() - RigTravel::Feet(*rig)), landing.rotation);
+        return;
+    }
+    look->HideSpot();
+    if (verdict == Verdict::JetPack)
+        resetPositionCounter = 0;
+    else if (rig->failedLanding)
+        CountStuckOpening();
+}
+
+void ArcTeleporter::CountStuckOpening() {
+    if (std::exchange(isOpeningCounted, true))
+        return;
+    if (const int left = OpeningsUntilReset - ++resetPositionCounter; left > 0)
+        return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Press") + std::to_string(left) +
+                                               LocalizationManager::GetText("resetPos"));
+    resetPositionCounter = 0;
+    Arrive(rig->backupJumpPosition);
+    if (SoundManager::instance)
+        SoundManager::instance->PlayTeleported();
+}

@@ -1,0 +1,263 @@
+#include "game/player/movement/JetPack.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/paths/Paths.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VREvent.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+constexpr int SmallJumpResearch = 4;
+/// The seconds within which two presses, or a flick of the stick, are a small jump.
+constexpr float QuickPress = 0.3f;
+/// Slower than this a flight has stalled, and can be launched again.
+constexpr float StallSpeed = 0.5f;
+constexpr float ShortestFlight = 0.1f;
+/// Slow frames are flown in several steps.
+constexpr float LongestFlightStep = 0.012f;
+
+// The player in flight: a ball so high above the feet meets walls, and the legs below it find the ground.
+constexpr float ChestHeight = 1.2f, ChestRadius = 0.35f, ChestGap = 0.02f;
+/// Ground whose normal points up less than this is slid down.
+constexpr float LandingSlope = 0.7f;
+constexpr float SlidingFriction = 0.6f;
+
+}  // namespace
+
+void JetPack::Describe(ClassOf<JetPack>& it) {
+    it.Field("bigJumpForce", &JetPack::bigJumpForce);
+    it.Field("smallJumpForce", &JetPack::smallJumpForce);
+    it.Field("liftForce", &JetPack::liftForce);
+    it.Field("onlyLiftWhenFalling", &JetPack::onlyLiftWhenFalling);
+    it.Field("secondsToJump", &JetPack::secondsToJump);
+    it.Field("showTrajectoryBlocked", &JetPack::showTrajectoryBlocked);
+    it.Field("landingEffect", &JetPack::landingEffect);
+    it.Method("AddImpulse", &JetPack::AddImpulse);
+}
+
+void JetPack::OnCreated() {
+    rig = object.Get<ZelvorPlayerController>();
+}
+
+void JetPack::OnFirstFrame() {
+    checkNavmesh = bool(WorldBuilder::instance);
+    EnableSmallJump();
+}
+
+void JetPack::OnFrame() {
+    clickTimer = std::max(clickTimer - FrameTime(), 0.0f);
+    tapTimer = std::max(tapTimer - FrameTime(), 0.0f);
+    if (!AppSettings::instance || (rig->myCharacter && rig->myCharacter->IsDead()))
+        return;
+    for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
+        Fly(std::min(left, LongestFlightStep));
+    if (rig->isJumping)
+        CatchFallOutOfWorld();
+    if (!IsUnderWay())
+        ShouldFireJetPack();
+}
+
+bool JetPack::IsUnderWay() const {
+    return rig->isJumping && velocity.Length() >= StallSpeed;
+}
+
+// ---- Launching
+
+void JetPack::ShouldFireJetPack() {
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    if (!arc || !arc->teleportActive() || arc->canTeleport()) {
+        counter = 0;
+        return;
+    }
+    const AppSettings& settings = *AppSettings::instance;
+    if (counter == 0 && SoundManager::instance && settings.jetPackMode != AppSettings::JetPackMode::Disabled &&
+        settings.locomotionType == AppSettings::LocomotionType::Smooth)
+        SoundManager::instance->PlayJumpActivating();
+    counter += FrameTime();
+    if (counter > secondsToJump) {
+        force = bigJumpForce;
+        Jump();
+    }
+}
+
+void JetPack::EnableSmallJump() {
+    if (smallJumpEnabled || !AppSettings::instance || !std::ranges::count(AppSettings::instance->unlockedTech, SmallJumpResearch))
+        return;
+    smallJumpEnabled = true;
+    VREvent::Listen("TELEPORT", *this, &JetPack::Clicked);
+}
+
+void JetPack::Clicked() {
+    if (IsUnderWay())
+        return;
+    if (std::exchange(clickTimer, QuickPress) <= 0)
+        return;
+    clickTimer = 0;
+    force = smallJumpForce;
+    Jump();
+}
+
+void JetPack::GetTeleport(bool teleportState) {
+    const bool wasFlick = std::exchange(tapTimer, teleportState ? QuickPress : 0) > 0 && !teleportState;
+    if (!wasFlick || !smallJumpEnabled || !AppSettings::instance->joystickTeleport || clickTimer > 0 || IsUnderWay() ||
+        RigTravel::TeleporterOf(*rig)->canTeleport())
+        return;
+    smallJumping = true;
+    force = smallJumpForce;
+    Jump();
+    smallJumping = false;
+}
+
+bool JetPack::CanJump() {
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    return arc && AppSettings::instance->jetPackMode != AppSettings::JetPackMode::Disabled &&
+           !IsAimTooStraight(*arc) && !IsPathBlocked(*arc);
+}
+
+void JetPack::Jump() {
+    counter = 0;
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    if (!arc || IsAimTooStraight(*arc))
+        return Refuse();
+    if (IsPathBlocked(*arc)) {
+        if (showTrajectoryBlocked)
+            RigTravel::TellPlayer(*rig, "");
+        return Refuse();
+    }
+    if (rig->jetPackDisabled || AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled)
+        return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
+    Fall();
+    AddImpulse(force);
+}
+
+void JetPack::Refuse() const {
+    if (!smallJumping && SoundManager::instance)
+        SoundManager::instance->PlayError();
+}
+
+bool JetPack::IsAimTooStraight(const ArcTeleporter& arc) const {
+    const Vector3 toEnd = arc.ArcHit.point - RigTravel::Feet(*rig);
+    const float bend = Angle(arc.ArcDirection, toEnd);
+    const float slope = Angle(toEnd, toEnd.Flat());
+    return (bend < 10.5f && slope < 5) || (bend < 5 && slope > 10 && toEnd.Length() < 15);
+}
+
+bool JetPack::IsPathBlocked(const ArcTeleporter& arc) const {
+    const LayerMask obstacles = LayersNamed({"Ground", "EnergyShield"});
+    const Vector3 hand = rig->MainHand()->transform.Position();
+    const Vector3 ankles = RigTravel::Feet(*rig) + Vector3::Up * 0.1f;
+    const Vector3 ahead = arc.ArcDirection.Normalized();
+    const Vector3 lower = (Quaternion::Look(ahead) * Quaternion::Euler(30, 0, 0)).Forward();
+    return physics->Ray(hand, lower, 8, obstacles) || physics->Ray(hand, ahead, 8, obstacles) ||
+           physics->Ray(ankles, ahead, 5, obstacles) || physics->Ray(ankles, Vector3::Up, 5, obstacles);
+}
+
+void JetPack::Fall() {
+    if (AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Tunnel)
+        RigTravel::NarrowView(*rig, true);
+    if (!rig->isJumping)
+        velocity = Vector3::Zero;
+    flightTime = 0;
+    rig->Jump();
+}
+
+void JetPack::AddImpulse(float impulse) {
+    if (const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig); arc && rig->isJumping)
+        velocity += arc->ArcDirection.Normalized() * impulse;
+}
+
+// ---- Flying
+
+// The rig is moved by hand and not as a body: that way it moves evenly in every frame, and what it carries
+// keeps its own physics.
+void JetPack::Fly(float seconds) {
+    flightTime += seconds;
+    velocity += (physics->Gravity() + Lift()) * seconds;
+
+    Vector3 feet = RigTravel::Feet(*rig);
+    Vector3 way = velocity * seconds;
+    if (const auto wall = Probe(feet + Vector3::Up * ChestHeight, ChestRadius, way + way.Normalized() * ChestGap)) {
+        way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f) + wall->normal * (ChestGap / 4);
+        SlideAlong(wall->normal);
+    }
+    feet += way;
+    if (const auto ground = Probe(feet + Vector3::Up * ChestHeight, 0, Vector3::Up * -ChestHeight)) {
+        if (IsLanding(*ground))
+            return Land(ground->point);
+        feet = ground->point;
+        SlideAlong(ground->normal);
+    }
+    transform.SetPosition(transform.Position() + feet - RigTravel::Feet(*rig));
+}
+
+Vector3 JetPack::Lift() const {
+    if (onlyLiftWhenFalling && velocity.y >= 0)
+        return Vector3::Zero;
+    const Vector3 span = rig->rightHandAnchor->transform.Position() - rig->leftHandAnchor->transform.Position();
+    return Quaternion::Look(span).Up() * (span.Length() * liftForce);
+}
+
+std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const {
+    if (IsNear(way, Vector3::Zero))
+        return std::nullopt;
+    const auto cast = [&](LayerMask layers) {
+        return radius > 0 ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
+                          : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
+    };
+    const LayerMask land = LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals"});
+    const std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
+    return hit && hit->object->Root().Get() == &object ? cast(land) : hit;
+}
+
+void JetPack::SlideAlong(Vector3 normal) {
+    const float into = -Dot(velocity, normal);
+    if (into > 0)
+        velocity = MoveToward(velocity + normal * into, Vector3::Zero, into * SlidingFriction);
+}
+
+bool JetPack::IsLanding(const Hit& ground) const {
+    // Keys walk on anything that is solid; sticks only on the ground that is baked.
+    const bool isFloor = AppSettings::instance->FPSMode ||
+                         (LayerBit(ground.collider->object.layer) & LayersNamed({"Ground", "TeleportPoints"}));
+    const bool climbsBesideWays = checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
+    return isFloor && flightTime > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;
+}
+
+void JetPack::Land(Vector3 point) {
+    if (checkNavmesh && !Paths::instance->NearestPoint(point, 0.5f))
+        rig->failedLanding = true;
+    RigTravel::StandAt(*rig, point);
+    ForceLand();
+    if (landingEffect)
+        RigTravel::ShowEffect(*landingEffect, point, Quaternion::Identity);
+}
+
+void JetPack::ForceLand() {
+    velocity = Vector3::Zero;
+    counter = 0;
+    if (!rig->isJumping)
+        return;
+    rig->Land();
+    if (AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Tunnel)
+        RigTravel::NarrowView(*rig, false);
+}
+
+void JetPack::CatchFallOutOfWorld() {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub || hub->lowerHeightLimit == 0 || transform.Position().y >= hub->lowerHeightLimit)
+        return;
+    ForceLand();
+    FALLOUT
+}

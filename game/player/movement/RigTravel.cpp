@@ -1,0 +1,82 @@
+#include "game/player/movement/RigTravel.h"
+
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/TunnelVisionController.h"
+
+namespace RigTravel {
+
+Vector3 Feet(const ZelvorPlayerController& rig) {
+    return rig.centerEyeAnchor->transform.Position().Flat() + Vector3::Up * rig.transform.Position().y;
+}
+
+void StandAt(ZelvorPlayerController& rig, Vector3 point) {
+    rig.transform.SetPosition(rig.transform.Position() + point - Feet(rig));
+    if (const Ref<Agent> agent = rig.object.Get<Agent>()) {
+        agent->SetEnabled(true);
+        agent->Warp(point);
+    }
+}
+
+bool Walk(ZelvorPlayerController& rig, Vector3 way) {
+    const Ref<Agent> agent = rig.object.Get<Agent>();
+    if (!agent)
+        return false;
+    const Vector3 feet = Feet(rig);
+    agent->SetPosition(feet);
+    if (!agent->IsOnGround())
+        return false;
+    agent->Move(way);
+    rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
+    return true;
+}
+
+Vector3 WayToBody(const ZelvorPlayerController& rig) {
+    return rig.LocalAvatar ? (rig.LocalAvatar->transform.Position() - Feet(rig)).Flat() : Vector3::Zero;
+}
+
+float TacticalViewLimit() {
+    return GameControllerBase::instance ? GameControllerBase::instance->tacticalViewMaxDistance : 200;
+}
+
+Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
+    const Ref<ArcTeleporter> right = rig.rightHandAnchor->Get<ArcTeleporter>();
+    return right ? right : rig.leftHandAnchor->Get<ArcTeleporter>();
+}
+
+void NarrowView(const ZelvorPlayerController& rig, bool on) {
+    const Ref<TunnelVisionController> tunnel = rig.trackingSpace->GetBelow<TunnelVisionController>();
+    if (tunnel && on)
+        tunnel->ActivateTunnel();
+    else if (tunnel && !AppSettings::instance->TunnelVision)
+        tunnel->DisableTunnel();
+}
+
+bool IsPlacing(const SceneObject&) {
+    return false;  // TODO
+}
+
+void EjectMagazines(const ZelvorPlayerController&) {
+    // TODO
+}
+
+void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation) {
+    if (network->IsInRoom() && effect.Get<NetworkView>())
+        network->Create(effect.Name(), place, rotation);
+    else
+        Create(effect, {.position = place, .rotation = rotation});
+}
+
+void TellPlayer(const ZelvorPlayerController& rig, const std::string& text) {
+    if (const Ref<PlayerHUDController> hud = rig.object.GetBelow<PlayerHUDController>())
+        hud->ShowJetPackTrajectory(text);
+}
+
+}  // namespace RigTravel

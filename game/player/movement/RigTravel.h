@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+class ArcTeleporter;
+class ZelvorPlayerController;
+
+/// What all ways of getting about share, and all that they ask of the folders above.
+namespace RigTravel {
+
+/// The point of the rig's floor below the head: the player may stand anywhere in the room.
+Vector3 Feet(const ZelvorPlayerController& rig);
+/// Puts the feet there, and the rig's agent with them.
+void StandAt(ZelvorPlayerController& rig, Vector3 point);
+/// Goes as far that way as the baked ground allows. False when the feet are not on any.
+bool Walk(ZelvorPlayerController& rig, Vector3 way);
+
+/// From the head of the giant to the body that it has left, on the level.
+Vector3 WayToBody(const ZelvorPlayerController& rig);
+/// How long that way may get.
+float TacticalViewLimit();
+
+/// May be none.
+Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
+/// For a while, for players who haven't chosen to have it always.
+void NarrowView(const ZelvorPlayerController& rig, bool on);
+
+/// This is the multitool, and a structure's preview hangs on it.
+bool IsPlacing(const SceneObject& held);
+/// Out of each gun in the hands that allows it.
+void EjectMagazines(const ZelvorPlayerController& rig);
+/// For the whole room, when there is one.
+void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation);
+/// On the HUD; without a text it says that the path is blocked.
+void TellPlayer(const ZelvorPlayerController& rig, const std::string& text);
+
+}  // namespace RigTravel

@@ -1,0 +1,176 @@
+#include "game/player/movement/VRSmooth.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/Animator.h"
+#include "engine/log/Log.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "engine/sound/Sounds.h"
+#include "game/effects/cameras/CameraFlyByController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/RigTravel.h"
+
+namespace {
+
+constexpr float StickDeadZone = 0.08f;
+/// A stick counts as back in the middle, and a pad as pressed at its side.
+constexpr float StickAtRest = 0.06f, PadSide = 0.6f;
+/// Further forward than this, a stick that also teleports doesn't turn.
+constexpr float StickAiming = 0.3f;
+constexpr float SlowedShare = 0.7f, RunningShare = 1.3f;
+/// In degrees a second for each of `turnAngle`.
+constexpr float TurnRate = 62.5f;
+// So far short of its limit the giant sees the grid, and is stopped.
+constexpr float GridMargin = 20, StopMargin = 7;
+
+}  // namespace
+
+void VRSmooth::Describe(ClassOf<VRSmooth>& it) {
+    it.Field("moveSetup", &VRSmooth::moveSetup);
+    it.Field("turnSetup", &VRSmooth::turnSetup);
+    it.Field("initialRunSpeed", &VRSmooth::initialRunSpeed);
+    it.Field("snapAngle", &VRSmooth::snapAngle);
+    it.Field("turnAngle", &VRSmooth::turnAngle);
+    it.Field("turnSpeed", &VRSmooth::turnSpeed);
+    it.Field("turnSound", &VRSmooth::turnSound);
+}
+
+void VRSmooth::OnEnabled() {
+    hand = object.Get<VRInteractor>();
+    if (!hand)
+        return LogError(Path() + ": VRSmooth requires the VRInteractor script");
+    rig = object.GetAbove<ZelvorPlayerController>();
+    if (!rig)
+        return;
+    const Ref<Agent> agent = rig->object.Get<Agent>() ? rig->object.Get<Agent>() : rig->object.Add<Agent>();
+    agent->movesObject = agent->turnsObject = false;
+    agent->SetEnabled(true);
+}
+
+void VRSmooth::OnDisabled() {
+    if (const Ref<Agent> agent = rig ? rig->object.Get<Agent>() : nullptr)
+        agent->SetEnabled(false);
+}
+
+// Once a frame and not in physics steps, of which a frame has sometimes one and sometimes two.
+void VRSmooth::OnFrame() {
+    if (!rig || !rig->movementEnabled || !AppSettings::instance || AppSettings::instance->FPSMode)
+        return;
+    if (const Ref<ArcTeleporter> teleporter = RigTravel::TeleporterOf(*rig); teleporter && teleporter->dashActive)
+        return;
+    if (moveSetup == MoveSetup::TURN)
+        Turn();
+    else if (!rig->isJumping && !rig->failedLanding && rig->translationEnabled)
+        Move();
+}
+
+// ---- Walking
+
+void VRSmooth::Move() {
+    const AppSettings& settings = *AppSettings::instance;
+    const Vector2 stick = hand->vrInput->PadPosition();
+    const auto felt = [](float lean) { return std::abs(lean) < StickDeadZone ? 0 : lean; };
+    const Vector3 lean{felt(stick.x), 0, felt(stick.y)};
+    if (lean == Vector3::Zero)
+        return Animate({});
+
+    const bool runs = hand->vrInput->PadPressed() || settings.alwaysRun;
+    runSpeed = initialRunSpeed * (rig->slowedDown ? SlowedShare : runs ? RunningShare : 1);
+    const Transform& leader = settings.controllerForward ? transform : rig->centerEyeAnchor->transform;
+    const Vector3 velocity = leader.DirectionToWorld(lean).Flat() * (runSpeed * runSpeed * 0.01f);
+    if (rig->climbingEnabled)
+        return Float(velocity);
+    Animate(Vector2{lean.x, lean.z} * (runSpeed < 25 ? 0.6f : 1));
+    RigTravel::Walk(*rig, velocity * FrameTime());
+}
+
+void VRSmooth::Float(Vector3 velocity) {
+    const Vector3 home = RigTravel::WayToBody(*rig);
+    const float room = RigTravel::TacticalViewLimit() - home.Length();
+    rig->ToggleMovementLimitGrid(room < GridMargin);
+    if (room < StopMargin && Dot(velocity, home) < 0)
+        return;
+    const float share = AppSettings::instance->tacticalViewSpeed * std::min(rig->transform.LocalScale().x, 1.0f);
+    rig->transform.SetPosition(rig->transform.Position() + velocity * (share * FrameTime()));
+}
+
+void VRSmooth::Animate(Vector2 pace) const {
+    if (const Ref<Animator> legs = rig->LocalAvatar ? rig->LocalAvatar->GetBelow<Animator>() : nullptr) {
+        legs->SetFloat("SpeedX", pace.x);
+        legs->SetFloat("SpeedY", pace.y);
+    }
+}
+
+void VRSmooth::BladeMove(Vector3 moveDir) {
+    if (rig)
+        RigTravel::Walk(*rig, moveDir * (runSpeed * 2 * FrameTime()));
+}
+
+// ---- Turning
+
+void VRSmooth::Turn() {
+    if (!rig->rotationEnabled || StickTurnsPreview())
+        return;
+    FollowTurnStick();
+    if (!rotating || turnSetup != TurnSetup::CONTINUOUS)
+        return;
+    TurnAboutHead((leftRotate ? -1 : 1) * turnAngle * TurnRate * FrameTime());
+    turnTimeLeft -= FrameTime();
+    rotating = turnTimeLeft > 0;
+}
+
+void VRSmooth::FollowTurnStick() {
+    const AppSettings& settings = *AppSettings::instance;
+    const VRInput& controller = *hand->vrInput;
+    const Vector2 stick = controller.PadPosition();
+    const bool isPad = controller.hmdType() == VRInput::HMDType::VIVE;
+    if (isPad && !controller.PadPressed()) {
+        rotating = false;
+        return;
+    }
+    if (!isPad && settings.joystickTeleport && stick.y > StickAiming)
+        return;
+    if (!isPad && turnSetup == TurnSetup::SNAP && std::abs(stick.x) < StickAtRest)
+        rotating = false;
+
+    const bool left = stick.x < 0;
+    if (std::abs(stick.x) <= (isPad ? PadSide : settings.snapTurnTriggerThreshold) || (rotating && leftRotate == left))
+        return;
+    if (turnSetup == TurnSetup::CONTINUOUS) {
+        StartRotate(left);
+    } else if (turnSetup == TurnSetup::SNAP) {
+        SnapRotate(left);
+        rotating = true;
+        leftRotate = left;
+    }
+}
+
+void VRSmooth::SnapRotate(bool left) {
+    const float degrees = left ? -snapAngle : snapAngle;
+    TurnAboutHead(degrees);
+    rig->OnSnapTurnCompleted();
+    const Ref<CameraFlyByController> flycam = AppSettings::instance->GodMode ? FindFirst<CameraFlyByController>() : nullptr;
+    if (flycam && flycam->FlyByActive && !flycam->followCharacter)
+        flycam->transform.TurnInWorld(degrees, Vector3::Up);
+}
+
+void VRSmooth::StartRotate(bool left) {
+    rotating = true;
+    leftRotate = left;
+    turnTimeLeft = turnSpeed;
+    if (!turnSound.IsNone())
+        sounds->PlayAt(turnSound, transform.Position());
+}
+
+void VRSmooth::TurnAboutHead(float degrees) const {
+    rig->transform.TurnAround(rig->centerEyeAnchor->transform.Position(), Vector3::Up, degrees);
+}
+
+bool VRSmooth::StickTurnsPreview() const {
+    return AppSettings::instance->spawnRotateWithJoystick && hand->heldItem && RigTravel::IsPlacing(hand->heldItem->object);
+}
