@@ -10,6 +10,7 @@
 #include "engine/scenery/StaticBatch.h"
 #include "engine/scenery/Sun.h"
 #include "engine/scenery/Surroundings.h"
+#include "engine/scenery/Vignette.h"
 
 void AddScenery(ClassList& classes) {
     classes.Add<BuiltMesh>();
@@ -21,4 +22,5 @@ void AddScenery(ClassList& classes) {
     classes.Add<StaticBatch>();
     classes.Add<Sun>();
     classes.Add<Surroundings>();
+    classes.Add<Vignette>();
 }

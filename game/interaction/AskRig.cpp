@@ -12,11 +12,11 @@ bool IsClimbing() {
 }
 
 bool IsJumping() {
-    return false;  // TODO
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->isJumping;
 }
 
 bool GrabsFromAfar() {
-    return bool(ZelvorPlayerController::instance);  // TODO
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->distanceGrabEnabled;
 }
 
 Ref<SceneObject> Above(const SceneObject& part) {
@@ -38,6 +38,11 @@ std::vector<Ref<Collider>> BodyColliders() {
 
 HandDelta DeltaOf(const std::string&, bool) {
     return {};  // TODO
+}
+
+void OpenWeaponSelector(const SceneObject& part) {
+    if (const Ref<ZelvorPlayerController> rig = part.GetAbove<ZelvorPlayerController>())
+        rig->WeaponSelectorClicked();
 }
 
 void TellWeaponTaken(VRInteractableItem&, VRInteractor&, bool) {

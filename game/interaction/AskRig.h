@@ -26,6 +26,8 @@ struct HandDelta {
 };
 HandDelta DeltaOf(const std::string& itemId, bool leftHand);
 
+/// Of the rig that this object is a part of.
+void OpenWeaponSelector(const SceneObject& part);
 /// Lets the others know that a weapon has left its slot.
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward);
 

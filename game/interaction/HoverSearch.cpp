@@ -25,10 +25,8 @@ bool ItemWithinColliderBounds(const VRInteractableItem& item, Vector3 point) {
 }  // namespace
 
 HoverCandidate FindHoverCandidate(VRInteractor& hand) {
-    const Transform& anchor = hand.getControllerAnchorOffset()->transform;
-    const Vector3 point = anchor.Position();
-    const Vector3 axis =
-        anchor.DirectionToWorld(hand.forceGrabDirection.Scaled({hand.IsLeftHand() ? 1.f : -1.f, 1, 1}));
+    const Vector3 point = hand.getControllerAnchorOffset()->transform.Position();
+    const Vector3 axis = hand.ForceGrabAxis();
     const float coneLength = AskRig::GrabsFromAfar() ? hand.forceGrabDistance : 0;
 
     HoverCandidate best;

@@ -233,6 +233,11 @@ Ref<SceneObject> VRInteractor::getControllerAnchorOffset() {
     return controllerAnchorOffset;
 }
 
+Vector3 VRInteractor::ForceGrabAxis() {
+    const Vector3 own = forceGrabDirection.Scaled({IsLeftHand() ? 1.0f : -1.0f, 1, 1});
+    return getControllerAnchorOffset()->transform.DirectionToWorld(own.Normalized());
+}
+
 bool VRInteractor::IsTracked() const {
     const Ref<TrackedPart> part = object.Get<TrackedPart>();
     return vrInput && part && part->IsOn() && input->Pose(part->part).isTracked;

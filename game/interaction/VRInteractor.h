@@ -69,6 +69,9 @@ public:
     Ref<SceneObject> getControllerAnchor();
     Ref<SceneObject> getControllerAnchorOffset();
 
+    /// `forceGrabDirection` in the world.
+    Vector3 ForceGrabAxis();
+
     /// How the arm moves it, along the axes of the world; walking and flying don't count.
     Vector3 Velocity();
     /// In radians a second.

@@ -4,7 +4,6 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -22,7 +21,6 @@ void ArcTeleporter::Describe(ClassOf<ArcTeleporter>& it) {
     it.Field("arcImplementation", &ArcTeleporter::arcImplementation);
     it.Field("transition", &ArcTeleporter::transition);
     it.Field("look", &ArcTeleporter::look);
-    it.Field("fade", &ArcTeleporter::fade);
     it.Field("offsetTrans", &ArcTeleporter::offsetTrans);
     it.Field("teleportProjectilePrefab", &ArcTeleporter::teleportProjectilePrefab);
     it.Field("teleportArrivalEffectPrefab", &ArcTeleporter::teleportArrivalEffectPrefab);

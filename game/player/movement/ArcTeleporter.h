@@ -11,7 +11,6 @@ struct ArcPath;
 class ArcLook;
 class JetPack;
 class TeleportSnapPoint;
-class Vignette;
 class VRInteractableItem;
 class VRInteractor;
 class ZelvorPlayerController;
@@ -39,8 +38,6 @@ public:
     ArcImplementation arcImplementation = ArcImplementation::FIXED_ARC;
     Transition transition = Transition::INSTANT;
     Ref<ArcLook> look;
-    /// What a fade darkens.
-    Ref<Vignette> fade;
     /// Where the arc starts instead of at the hand.
     Ref<SceneObject> offsetTrans;
     Ref<SceneObject> teleportProjectilePrefab;

@@ -68,7 +68,7 @@ void EjectMagazines(const ZelvorPlayerController&) {
 }
 
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation) {
-    if (network->IsInRoom() && effect.Get<NetworkView>())
+    if (effect.Get<NetworkView>())
         network->Create(effect.Name(), place, rotation);
     else
         Create(effect, {.position = place, .rotation = rotation});

@@ -31,7 +31,7 @@ void NarrowView(const ZelvorPlayerController& rig, bool on);
 bool IsPlacing(const SceneObject& held);
 /// Out of each gun in the hands that allows it.
 void EjectMagazines(const ZelvorPlayerController& rig);
-/// For the whole room, when there is one.
+/// For the whole room, if the template has a view.
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation);
 /// On the HUD; without a text it says that the path is blocked.
 void TellPlayer(const ZelvorPlayerController& rig, const std::string& text);

@@ -8,7 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/sound/Sounds.h"
-#include "game/effects/cameras/CameraFlyByController.h"
+#include "game/effects/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -101,8 +101,8 @@ void VRSmooth::Float(Vector3 velocity) {
 
 void VRSmooth::Animate(Vector2 pace) const {
     if (const Ref<Animator> legs = rig->LocalAvatar ? rig->LocalAvatar->GetBelow<Animator>() : nullptr) {
-        legs->SetFloat("SpeedX", pace.x);
-        legs->SetFloat("SpeedY", pace.y);
+        legs->Set("SpeedX", pace.x);
+        legs->Set("SpeedY", pace.y);
     }
 }
 

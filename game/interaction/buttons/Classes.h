@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Buttons that are pressed with the body.
+void AddPhysicalButtonClasses(ClassList& classes);

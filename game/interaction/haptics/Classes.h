@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What the player feels.
+void AddHapticClasses(ClassList& classes);

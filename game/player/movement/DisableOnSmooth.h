@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "game/foundation/settings/AppSettings.h"
+
+/// Hides its object from players who walk.
+class DisableOnSmooth : public Component {
+public:
+    static void Describe(ClassOf<DisableOnSmooth>&) {}
+
+private:
+    void OnEnabled() override {
+        if (AppSettings::instance && AppSettings::instance->locomotionType != AppSettings::LocomotionType::Teleport)
+            object.SetActive(false);
+    }
+};
