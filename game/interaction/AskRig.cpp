@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
 
 namespace AskRig {
 
@@ -36,8 +37,13 @@ std::vector<Ref<Collider>> BodyColliders() {
     return colliders;
 }
 
-HandDelta DeltaOf(const std::string&, bool) {
-    return {};  // TODO
+HandDelta DeltaOf(const std::string& itemId, bool leftHand) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<AvatarModel> model = rig && rig->LocalAvatar ? rig->LocalAvatar->GetBelow<AvatarModel>() : nullptr;
+    if (!model)
+        return {};
+    const auto& delta = leftHand ? model->GetLeftHandDelta(itemId) : model->GetRightHandDelta(itemId);
+    return {delta.deltaLocalPosition, delta.deltaLocalRotation};
 }
 
 void OpenWeaponSelector(const SceneObject& part) {

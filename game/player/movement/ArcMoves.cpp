@@ -60,7 +60,7 @@ Routine ArcTeleporter::dashTransition(Landing to) {
 }
 
 Routine ArcTeleporter::fadeTransition(Landing to) {
-    const Ref<Vignette> fade = rig->trackingSpace->GetBelow<Vignette>();
+    const Ref<Vignette> fade = rig->trackingSpaceRoot->GetBelow<Vignette>();
     transitioning = true;
     bool hasMoved = false;
     for (float time = 0; time < fadeDuration || !hasMoved; time += FrameTime()) {

@@ -59,7 +59,7 @@ void JetPack::OnFirstFrame() {
 void JetPack::OnFrame() {
     clickTimer = std::max(clickTimer - FrameTime(), 0.0f);
     tapTimer = std::max(tapTimer - FrameTime(), 0.0f);
-    if (!AppSettings::instance || (rig->myCharacter && rig->myCharacter->IsDead()))
+    if (!AppSettings::instance || (rig->myCharacter && rig->myCharacter->IsDead))
         return;
     for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
@@ -259,5 +259,8 @@ void JetPack::CatchFallOutOfWorld() {
     if (!hub || hub->lowerHeightLimit == 0 || transform.Position().y >= hub->lowerHeightLimit)
         return;
     ForceLand();
-    FALLOUT
+    if (const Ref<SceneObject> start = hub->GetPlayerSpawnTransform(0, object))
+        RigTravel::StandAt(*rig, start->transform.Position());
+    if (const Ref<ZelvorCharacter> body = rig->myCharacter)
+        body->TakeDamage(1000, DamageType::KillVolume, 0, body->object, body->object);
 }

@@ -52,7 +52,7 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
 }
 
 void NarrowView(const ZelvorPlayerController& rig, bool on) {
-    const Ref<TunnelVisionController> tunnel = rig.trackingSpace->GetBelow<TunnelVisionController>();
+    const Ref<TunnelVisionController> tunnel = rig.trackingSpaceRoot->GetBelow<TunnelVisionController>();
     if (tunnel && on)
         tunnel->ActivateTunnel();
     else if (tunnel && !AppSettings::instance->TunnelVision)

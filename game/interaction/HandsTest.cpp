@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/content/Templates.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Create.h"
+#include "game/interaction/Pico_InputForwarder.h"
+#include "game/interaction/VREvent.h"
+#include "game/testing/Yard.h"
+
+namespace {
+
+using Grip = AppSettings::GripType;
+
+TEST(Hands, TakeAndLetGoAsThePlayerHasChosen) {
+    struct Case {
+        Grip grip;
+        std::string thing, side, key;
+        bool staysAfterRelease, staysAfterSecondPress;
+    };
+    // The torch toggles, the cube doesn't.
+    for (const Case& one : {Case{Grip::Toggle, "Torch", "right", "RightGrip", true, false},
+                            Case{Grip::Toggle, "Cube", "left", "LeftGrip", false, false},
+                            Case{Grip::Hold, "Torch", "left", "LeftGrip", false, false},
+                            Case{Grip::Permanent, "Torch", "right", "RightGrip", true, true}}) {
+        SCOPED_TRACE(std::string(NameOf(one.grip)) + " " + one.thing);
+        const Side side = one.side == "left" ? Side::Left : Side::Right;
+        Yard yard;
+        yard.Choose([&](AppSettings& settings) {
+            settings.gripType = one.grip;
+            settings.mainHand = side == Side::Left ? AppSettings::MainHand::Left : AppSettings::MainHand::Right;
+        });
+        ASSERT_TRUE(yard.Plays("reach " + one.thing + " " + one.side + "\n wait 0.1 \n hold " + one.key + "\n wait 0.2"));
+        EXPECT_EQ(yard.Held(side), one.thing);
+        ASSERT_TRUE(yard.Plays("release " + one.key + "\n wait 0.1"));
+        EXPECT_EQ(!yard.Held(side).empty(), one.staysAfterRelease);
+        ASSERT_TRUE(yard.Plays("tap " + one.key + "\n wait 0.1"));
+        EXPECT_EQ(!yard.Held(side).empty(), one.staysAfterSecondPress);
+    }
+}
+
+TEST(Hands, PullFromAfarOnlyWhatTheyPointAt) {
+    Yard yard;
+    ASSERT_TRUE(yard.Plays("aim -6,1,0 right \n hold RightGrip \n wait 0.3"));
+    EXPECT_EQ(yard.Held(), "");
+    ASSERT_TRUE(yard.Plays("release RightGrip \n aim \"Far cube\" right \n hold RightGrip \n wait 1.2"));
+    EXPECT_EQ(yard.Held(), "Far cube");
+    EXPECT_LT(Distance(yard.PlaceOf("Far cube"), yard.PlaceOf("Right hand")), 0.02f);
+}
+
+TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
+    Yard yard;
+    ASSERT_TRUE(yard.Plays(R"(
+        reach Cube right
+        hold RightGrip
+        wait 0.2
+        hand right 0,-0.5,-0.2 0,0,0 0.5
+        wait 0.2)"));
+    // Let go of in the middle of the swing.
+    yard.player.Begins("hand right 0,0.1,0.65 0,0,0 0.3");
+    yard.story.peers.Run(0.15f);
+    yard.player.game.Do([&] { yard.player.scripted->body->Set(Key::RightGrip, 0); });
+    ASSERT_TRUE(yard.player.Finishes());
+    ASSERT_TRUE(yard.Plays("wait 2.5"));
+    EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.PlaceOf("Bin")), 0.95f) << yard.PlaceOf("Cube").z;
+
+    ASSERT_TRUE(yard.Plays("reach Torch left \n wait 0.1 \n tap LeftGrip \n tap LeftTrigger"));
+    EXPECT_TRUE(yard.IsShown("Glow"));
+
+    ASSERT_TRUE(yard.Plays("hand right 0.6,-0.37,0.51 0,0,0 0.3 \n hand right 0.4,-0.37,0.51 0,0,0 0.3"));
+    EXPECT_FALSE(yard.IsShown("Lantern")) << "a finger that comes from the side doesn't press";
+    ASSERT_TRUE(yard.Plays("hand right 0.4,-0.37,0.35 0,0,0 0.3 \n hand right 0.4,-0.37,0.53 0,0,0 0.3"));
+    EXPECT_TRUE(yard.IsShown("Lantern"));
+}
+
+TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
+    Yard yard;
+    ASSERT_TRUE(yard.Plays("reach Cube right \n reach Torch left \n hold RightGrip \n hold LeftGrip \n wait 0.3"));
+    int drops = 0;
+    yard.player.game.Do([&] {
+        for (const Ref<VRInteractor>& hand : {Yard::Rig().LeftHand, Yard::Rig().RightHand})
+            hand->heldItem->dropEvent.Listen([&] { ++drops; });
+        FindByName("Cube")->Destroy();
+        FindByName("Torch")->SetActive(false);
+    });
+    EXPECT_EQ(drops, 2);
+    EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "");
+    ASSERT_TRUE(yard.Plays("release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
+    EXPECT_EQ(yard.Held(), "Far cube");
+}
+
+TEST(Hands, ShareAThingOnSprings) {
+    Yard yard;
+    yard.player.game.Do([] { FindByName("Cube")->Get<VRInteractableItem>()->holdType = HoldSettings::HoldType::SPRING_JOINT; });
+    ASSERT_TRUE(yard.Plays("reach Cube right \n hold RightGrip \n reach Cube left \n hold LeftGrip \n wait 0.2"));
+    EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "CubeCube");
+    ASSERT_TRUE(yard.Plays("release LeftGrip \n hand right 0.2,0,0.4 \n wait 3"));
+    EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "Cube");
+    EXPECT_GT(yard.PlaceOf("Cube").y, 1.5f);
+}
+
+TEST(Items, NeverShareAnIdWithALivingOne) {
+    Yard yard;
+    // So many of 10,000 numbers would hardly ever all differ by chance.
+    constexpr std::size_t Count = 350;
+    std::set<std::string> ids;
+    yard.player.game.Do([&] {
+        for (std::size_t i = 0; i < Count; ++i) {
+            const Ref<SceneObject> thing = Create(*Template("Loose thing"));
+            thing->SetActive(false);
+            ids.insert(thing->Get<VRInteractableItem>()->itemUID);
+        }
+    });
+    EXPECT_EQ(ids.size(), Count);
+}
+
+}  // namespace

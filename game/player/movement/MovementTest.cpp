@@ -1,0 +1,138 @@
+#include <gtest/gtest.h>
+
+#include "engine/scenery/Vignette.h"
+#include "game/testing/Yard.h"
+
+namespace {
+
+void ChooseTeleporting(AppSettings& settings) {
+    settings.locomotionType = AppSettings::LocomotionType::Teleport;
+}
+
+TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
+    Yard yard;
+    yard.Choose([](AppSettings& settings) { settings.alwaysRun = false; });
+    ASSERT_TRUE(yard.Plays("head 0.8,1.7,0 \n stick left 0.07 1 \n wait 1 \n stick left 0 0"));
+    EXPECT_NEAR(yard.Feet().z, 4, 0.15f);
+    EXPECT_NEAR(yard.Feet().x, 0.8f, 0.01f);
+    ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 3 \n stick left 0 0"));
+    const Vector3 edge = yard.Feet();
+    EXPECT_NEAR(edge.z, 11.5f, 0.5f);
+
+    ASSERT_TRUE(yard.Plays("stick right 1 0 \n wait 0.5"));
+    EXPECT_NEAR(yard.Heading(), 45, 0.1f) << "one snap for each push";
+    ASSERT_TRUE(yard.Plays("stick right 0 0 \n wait 0.1 \n stick right 1 0 \n wait 0.1 \n stick right -1 0 \n wait 0.1"));
+    EXPECT_NEAR(yard.Heading(), 45, 0.1f);
+    EXPECT_LT(Distance(yard.Feet(), edge), 0.01f);
+
+    yard.Choose([](AppSettings& settings) { settings.turnMode = AppSettings::TurnMode::Smooth; });
+    ASSERT_TRUE(yard.Plays("wait 0.72 \n stick right 0 0 \n wait 0.3"));
+    EXPECT_NEAR(yard.Heading(), -50, 12);
+}
+
+TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
+    for (const auto type : {AppSettings::TeleportType::Instantaneous, AppSettings::TeleportType::Dash}) {
+        Yard yard;
+        yard.Choose([&](AppSettings& settings) {
+            ChooseTeleporting(settings);
+            settings.teleportType = type;
+        });
+        ASSERT_TRUE(yard.Plays("head 0.8,1.7,0 \n hand right 0.2,-0.4,0.3 10,-120,0 \n hold RightUpper \n wait 0.2"));
+        const Vector3 marker = yard.PlaceOf("Marker");
+        EXPECT_GT(Distance(marker, yard.Feet()), 4);
+        ASSERT_TRUE(yard.Plays("release RightUpper \n wait 0.3"));
+        EXPECT_LT(Distance(marker, yard.Feet()), 0.1f);
+        EXPECT_FLOAT_EQ(yard.player.Ask([] { return AppSettings::instance->teleportEnergy; }), 0.85f);
+        EXPECT_TRUE(yard.player.Sees([] { return AppSettings::instance->teleportEnergy == 1; }, 0.5f));
+
+        ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 -8,90,0 \n tap RightUpper 0.3 \n wait 0.3"));
+        EXPECT_LT(Distance(marker, yard.Feet()), 0.1f) << "that is too far";
+    }
+}
+
+TEST(Movement, WalkersTeleportOnlyToSnapPointsAndTakeLadders) {
+    Yard yard;
+    ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 10,120,0 \n tap RightUpper 0.3 \n wait 0.1"));
+    EXPECT_LT(yard.Feet().Length(), 0.2f);
+    ASSERT_TRUE(yard.Plays("hand right 0,-0.4,0.3 -8,-60,0 \n tap RightUpper 0.3 \n wait 0.1"));
+    EXPECT_LT(Distance(yard.Feet(), yard.PlaceOf("Lookout")), 0.1f);
+
+    Yard other;
+    ASSERT_TRUE(other.Plays("look 6.2,1.7,2 \n stick left 0 0.5 \n until distance Top < 1 \n stick left 0 0"));
+    EXPECT_NEAR(other.Feet().y, 4, 0.2f);
+}
+
+TEST(Movement, SpreadArmsGlideFurtherOverTheRavine) {
+    const auto flight = [](const std::string& hands) {
+        Yard yard;
+        yard.Choose([](AppSettings& settings) { settings.jetPackMode = AppSettings::JetPackMode::Tunnel; });
+        EXPECT_TRUE(yard.Plays("hand right 0.1,-0.3,0.3 -45,0,0 \n tap RightUpper 0.5 \n wait 0.5"));
+        EXPECT_LT(yard.Feet().Length(), 0.2f) << "the arc was not held for long enough";
+        EXPECT_TRUE(yard.Plays("tap RightUpper 0.8 \n" + hands));
+        EXPECT_GT(yard.player.Ask([] { return FindFirst<Vignette>()->Strength(); }), 0.9f);
+        EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+        const Vector3 landed = yard.Feet();
+        EXPECT_NEAR(landed.y, 0, 0.2f);
+        EXPECT_TRUE(yard.Plays("stick left 0 1 \n wait 0.5"));
+        EXPECT_GT(yard.Feet().z, landed.z + 2) << "it walks on from there";
+        EXPECT_EQ(yard.player.Ask([] { return FindFirst<Vignette>()->Strength(); }), 0);
+        return landed.z;
+    };
+    const float thrown = flight("hand left 0,-0.3,0.3");
+    EXPECT_NEAR(thrown, 23.3f, 0.7f);
+    EXPECT_GT(flight("hand left -0.7,-0.3,0 \n hand right 0.7,-0.3,0"), thrown + 8);
+}
+
+TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
+    for (const int rate : {30, 90, 144}) {
+        Yard yard;
+        ASSERT_TRUE(yard.Plays("reach Cube right \n hold RightGrip \n wait 0.2 \n hand right 0.3,-0.2,0.4"));
+        yard.player.Begins(R"(
+            stick left -0.6 0.8
+            hand right -0.3,0.1,0.5 -30,-60,40 0.3
+            stick right 1 0
+            hand right 0.3,-0.2,0.3 -50,-45,0 0.3
+            tap RightUpper 0.8
+            hand right 0.6,0,0.1 0,40,0 0.3
+            wait 2.5)");
+        float worst = 0, highest = 0;
+        while (yard.player.scripted->IsBusy()) {
+            yard.player.game.Get().Step(1.0f / rate);
+            worst = std::max(worst, Distance(yard.PlaceOf("Cube"), yard.PlaceOf("Right hand")));
+            highest = std::max(highest, yard.Feet().y);
+        }
+        EXPECT_GT(highest, 4) << rate;
+        EXPECT_LT(worst, 0.02f) << rate;
+        std::cout << rate << " frames a second: at most " << worst * 1000 << " mm\n";
+    }
+}
+
+TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto size = [&] { return ann.Ask([] { return Yard::Rig().transform.LocalScale().x; }); };
+    const auto head = [&] { return ann.Ask([] { return Yard::Rig().centerEyeAnchor->transform.Position(); }); };
+    const auto hand = [&] { return ann.Ask([] { return Yard::Rig().leftHandAnchor->transform.Position(); }); };
+    const auto span = [&] { return ann.Ask([] { return Yard::Rig().rightHandAnchor->transform.Position(); }) - hand(); };
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    const Vector3 spot = head();
+    ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.5 \n tap RightLower \n hand left -0.2,-0.4,0.5 \n hand right 0.2,-0.4,0.3"));
+    ASSERT_EQ(size(), 20);
+
+    const Vector3 gripped = hand(), before = head();
+    ASSERT_TRUE(ann.Plays("hold LeftGrip \n wait 0.1 \n hand left -0.2,-0.4,0.3 0,0,0 0.3 \n wait 0.1"));
+    EXPECT_LT(Distance(hand(), gripped), 0.05f);
+    EXPECT_NEAR(Distance(head(), before), 4, 0.1f);
+
+    ASSERT_TRUE(ann.Plays("hold RightGrip \n wait 0.1 \n hand right 0.6,-0.4,0.3 0,0,0 0.3 \n wait 0.1"));
+    EXPECT_NEAR(size(), 15, 0.1f);
+    const Vector3 line = span();
+    ASSERT_TRUE(ann.Plays("hand right 0.4,-0.4,0.7 0,0,0 0.3 \n wait 0.1"));
+    EXPECT_LT(Angle(span(), line), 1) << "the world turns with the hands";
+
+    ASSERT_TRUE(ann.Plays("release LeftGrip \n release RightGrip \n wait 0.1 \n tap LeftUpper \n wait 0.5"));
+    EXPECT_EQ(size(), 1);
+    EXPECT_LT(Distance(head(), spot), 0.3f);
+}
+
+}  // namespace
