@@ -3,10 +3,7 @@
 #include <set>
 
 #include "engine/content/Templates.h"
-#include "engine/input/Input.h"
 #include "engine/objects/Create.h"
-#include "game/interaction/Pico_InputForwarder.h"
-#include "game/interaction/VREvent.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -60,7 +57,7 @@ TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
     // Let go of in the middle of the swing.
     yard.player.Begins("hand right 0,0.1,0.65 0,0,0 0.3");
     yard.story.peers.Run(0.15f);
-    yard.player.game.Do([&] { yard.player.scripted->body->Set(Key::RightGrip, 0); });
+    yard.player.game.Do([&] { yard.player.scripted->body->Push(Key::RightGrip, 0); });
     ASSERT_TRUE(yard.player.Finishes());
     ASSERT_TRUE(yard.Plays("wait 2.5"));
     EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.PlaceOf("Bin")), 0.95f) << yard.PlaceOf("Cube").z;
