@@ -32,7 +32,8 @@ void Vignette::OnFirstFrame() {
 
 void Vignette::OnLateFrame() {
     const float motion = MeasureMotion();
-    strength = std::clamp(narrows ? motion : 0, strength - FrameTime() / SecondsToOpen, strength + FrameTime() / SecondsToClose);
+    strength = std::clamp(narrows ? motion : 0, strength - FrameTime() / SecondsToOpen,
+                          strength + FrameTime() / SecondsToClose);
     ball->SetEnabled(strength > 0 || darkness > 0);
     if (ball->IsEnabled())
         Build(ball->Edit());
@@ -42,7 +43,8 @@ float Vignette::MeasureMotion() {
     if (!watched)
         return 0;
     const Transform& now = watched->transform;
-    const float way = Distance(std::exchange(lastPosition, now.Position()), now.Position()) / now.WorldScale().x;
+    const float way =
+        Distance(std::exchange(lastPosition, now.Position()), now.Position()) / now.WorldScale().x;
     const Quaternion before = std::exchange(lastRotation, now.Rotation());
     const float turn = before == lastRotation ? 0 : Angle(before, lastRotation);
     return FrameTime() > 0 ? Clamp01((way / fullSpeed + turn / fullTurnSpeed) / FrameTime()) : 0;
@@ -63,6 +65,7 @@ void Vignette::Build(Mesh& mesh) const {
         }
     for (std::uint32_t at = 0; at + RimCorners < mesh.positions.size(); ++at) {
         const std::uint32_t next = at - at % RimCorners + (at + 1) % RimCorners;
-        mesh.corners.insert(mesh.corners.end(), {at, next, at + RimCorners, next, next + RimCorners, at + RimCorners});
+        mesh.corners.insert(mesh.corners.end(),
+                            {at, next, at + RimCorners, next, next + RimCorners, at + RimCorners});
     }
 }

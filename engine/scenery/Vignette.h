@@ -3,7 +3,8 @@
 #include "engine/scenery/BuiltMesh.h"
 
 /// Darkens the rim of the view, or all of it. It belongs on an object at the eyes, and wears a material that
-/// is black, seen through and on top of everything. Being a ball around the head, it is the same for both eyes.
+/// is black, seen through and on top of everything. Being a ball around the head, it is the same for both
+/// eyes.
 class Vignette : public Component {
 public:
     static void Describe(ClassOf<Vignette>& it);

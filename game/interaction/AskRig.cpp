@@ -39,7 +39,8 @@ std::vector<Ref<Collider>> BodyColliders() {
 
 HandDelta DeltaOf(const std::string& itemId, bool leftHand) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const Ref<AvatarModel> model = rig && rig->LocalAvatar ? rig->LocalAvatar->GetBelow<AvatarModel>() : nullptr;
+    const Ref<AvatarModel> model =
+        rig && rig->LocalAvatar ? rig->LocalAvatar->GetBelow<AvatarModel>() : nullptr;
     if (!model)
         return {};
     const auto& delta = leftHand ? model->GetLeftHandDelta(itemId) : model->GetRightHandDelta(itemId);

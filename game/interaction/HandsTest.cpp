@@ -26,9 +26,11 @@ TEST(Hands, TakeAndLetGoAsThePlayerHasChosen) {
         Yard yard;
         yard.Choose([&](AppSettings& settings) {
             settings.gripType = one.grip;
-            settings.mainHand = side == Side::Left ? AppSettings::MainHand::Left : AppSettings::MainHand::Right;
+            settings.mainHand =
+                side == Side::Left ? AppSettings::MainHand::Left : AppSettings::MainHand::Right;
         });
-        ASSERT_TRUE(yard.Plays("reach " + one.thing + " " + one.side + "\n wait 0.1 \n hold " + one.key + "\n wait 0.2"));
+        ASSERT_TRUE(yard.Plays("reach " + one.thing + " " + one.side + "\n wait 0.1 \n hold " + one.key +
+                               "\n wait 0.2"));
         EXPECT_EQ(yard.Held(side), one.thing);
         ASSERT_TRUE(yard.Plays("release " + one.key + "\n wait 0.1"));
         EXPECT_EQ(!yard.Held(side).empty(), one.staysAfterRelease);
@@ -73,7 +75,8 @@ TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
 
 TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
     Yard yard;
-    ASSERT_TRUE(yard.Plays("reach Cube right \n reach Torch left \n hold RightGrip \n hold LeftGrip \n wait 0.3"));
+    ASSERT_TRUE(
+        yard.Plays("reach Cube right \n reach Torch left \n hold RightGrip \n hold LeftGrip \n wait 0.3"));
     int drops = 0;
     yard.player.game.Do([&] {
         for (const Ref<VRInteractor>& hand : {Yard::Rig().LeftHand, Yard::Rig().RightHand})
@@ -83,14 +86,18 @@ TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
     });
     EXPECT_EQ(drops, 2);
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "");
-    ASSERT_TRUE(yard.Plays("release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
+    ASSERT_TRUE(
+        yard.Plays("release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
     EXPECT_EQ(yard.Held(), "Far cube");
 }
 
 TEST(Hands, ShareAThingOnSprings) {
     Yard yard;
-    yard.player.game.Do([] { FindByName("Cube")->Get<VRInteractableItem>()->holdType = HoldSettings::HoldType::SPRING_JOINT; });
-    ASSERT_TRUE(yard.Plays("reach Cube right \n hold RightGrip \n reach Cube left \n hold LeftGrip \n wait 0.2"));
+    yard.player.game.Do([] {
+        FindByName("Cube")->Get<VRInteractableItem>()->holdType = HoldSettings::HoldType::SPRING_JOINT;
+    });
+    ASSERT_TRUE(
+        yard.Plays("reach Cube right \n hold RightGrip \n reach Cube left \n hold LeftGrip \n wait 0.2"));
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "CubeCube");
     ASSERT_TRUE(yard.Plays("release LeftGrip \n hand right 0.2,0,0.4 \n wait 3"));
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "Cube");

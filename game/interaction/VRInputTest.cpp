@@ -31,14 +31,28 @@ struct ButtonCase {
 TEST(VRInput, TurnsTheButtonsOfEveryControllerIntoActions) {
     const std::string pad = "htc/vive_controller";
     const ButtonCase cases[] = {
-        {"A and B", Side::Right, {Key::RightLower, Key::RightUpper}, "TELEPORT TACTICAL TELEPORTReleased TACTICALReleased "},
-        {"X and Y", Side::Left, {Key::LeftLower, Key::LeftUpper}, "PUSHTALK OPEN_MENU PUSHTALKReleased OPEN_MENUReleased "},
+        {"A and B",
+         Side::Right,
+         {Key::RightLower, Key::RightUpper},
+         "TELEPORT TACTICAL TELEPORTReleased TACTICALReleased "},
+        {"X and Y",
+         Side::Left,
+         {Key::LeftLower, Key::LeftUpper},
+         "PUSHTALK OPEN_MENU PUSHTALKReleased OPEN_MENUReleased "},
         {"the other hand", Side::Left, {Key::RightTrigger, Key::RightLower}, ""},
-        {"top of a pad", Side::Right, {Key::RightStick, Key::RightStickUp}, "TELEPORT TELEPORTReleased ", pad},
+        {"top of a pad",
+         Side::Right,
+         {Key::RightStick, Key::RightStickUp},
+         "TELEPORT TELEPORTReleased ",
+         pad},
         {"running by a pad opens no menu", Side::Left, {Key::LeftStick, Key::LeftStickUp}, "", pad},
         {"middle of a pad", Side::Left, {Key::LeftStick}, "OPEN_MENU OPEN_MENUReleased ", pad},
-        {"two at once, forwarded", Side::Right, {Key::RightTrigger, Key::RightGrip},
-         "ACTION PICKUP_DROP ACTIONReleased PICKUP_DROPReleased ", "", AppSettings::Store::Pico},
+        {"two at once, forwarded",
+         Side::Right,
+         {Key::RightTrigger, Key::RightGrip},
+         "ACTION PICKUP_DROP ACTIONReleased PICKUP_DROPReleased ",
+         "",
+         AppSettings::Store::Pico},
     };
     ManagedGame game;
     for (const ButtonCase& one : cases) {
@@ -52,7 +66,9 @@ TEST(VRInput, TurnsTheButtonsOfEveryControllerIntoActions) {
             const Ref<SceneObject> hand = CreateEmpty("Hand");
             const Ref<VRInput> buttons = hand->Add<VRInput>();
             buttons->controllerHand = one.side;
-            buttons->VRActions = Template(one.side == Side::Left ? "Left rig hand" : "Right rig hand")->Get<VRInput>()->VRActions;
+            buttons->VRActions = Template(one.side == Side::Left ? "Left rig hand" : "Right rig hand")
+                                     ->Get<VRInput>()
+                                     ->VRActions;
             hand->Add<Pico_InputForwarder>();
             ear = hand->Add<ActionEar>();
         });

@@ -24,7 +24,8 @@ public:
     /// The name of what that hand holds; empty for nothing.
     std::string Held(Side side = Side::Right) {
         return player.Ask([&] {
-            const Ref<VRInteractableItem> item = (side == Side::Left ? Rig().LeftHand : Rig().RightHand)->heldItem;
+            const Ref<VRInteractableItem> item =
+                (side == Side::Left ? Rig().LeftHand : Rig().RightHand)->heldItem;
             return item ? item->item->Name() : std::string();
         });
     }
@@ -37,11 +38,13 @@ public:
     /// Below the head.
     Vector3 Feet() {
         return player.Ask([] {
-            return Rig().centerEyeAnchor->transform.Position().Flat() + Vector3::Up * Rig().transform.Position().y;
+            return Rig().centerEyeAnchor->transform.Position().Flat() +
+                   Vector3::Up * Rig().transform.Position().y;
         });
     }
     float Heading() {
-        return player.Ask([] { return SignedAngle(Vector3::Forward, Rig().transform.Forward(), Vector3::Up); });
+        return player.Ask(
+            [] { return SignedAngle(Vector3::Forward, Rig().transform.Forward(), Vector3::Up); });
     }
 
     /// Of the current game.

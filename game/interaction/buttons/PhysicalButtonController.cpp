@@ -37,7 +37,9 @@ void PhysicalButtonController::OnLateFrame() {
     const Vector3 before = std::exchange(prevFingerPos, tip);
     const Vector3 push = isSameFinger ? tip - before : Vector3::Zero;
     const Vector3 middle = canvas->transform.Position();
-    accumulated = Dot(push.Normalized(), canvas->transform.Forward()) > LeastAlignment ? accumulated + push.Length() : 0;
+    accumulated = Dot(push.Normalized(), canvas->transform.Forward()) > LeastAlignment
+                      ? accumulated + push.Length()
+                      : 0;
 
     Transform& sinking = face ? face->transform : thisButton->transform;
     sinking.SetLocalPosition({0, 0, nonPressedValue * Clamp01(Distance(tip, middle) / maxDist)});

@@ -109,7 +109,8 @@ void KeltarsBhapticsPlayer::PlayEffect(Effect effect, bool leftHand, bool bothHa
     }
 }
 
-void KeltarsBhapticsPlayer::PlayWeaponEffect(Effect effect, const std::string& weapon, bool leftHand, bool bothHands) {
+void KeltarsBhapticsPlayer::PlayWeaponEffect(Effect effect, const std::string& weapon, bool leftHand,
+                                             bool bothHands) {
     const WeaponRecoil* recoil = std::ranges::find(WeaponRecoils, weapon, &WeaponRecoil::weapon);
     if (effect != Effect::Recoil || recoil == std::end(WeaponRecoils))
         return;
@@ -126,7 +127,8 @@ void KeltarsBhapticsPlayer::PlayWeaponEffect(Effect effect, const std::string& w
 }
 
 void KeltarsBhapticsPlayer::Play(Source source, const std::string& name) {
-    const auto pattern = std::ranges::find_if(patterns, [&](const Pattern& one) { return std::ranges::count(one.names, name) > 0; });
+    const auto pattern = std::ranges::find_if(
+        patterns, [&](const Pattern& one) { return std::ranges::count(one.names, name) > 0; });
     if (pattern == patterns.end())
         return LogError(Path() + ": there is no pattern " + name);
     playing[std::size_t(source)] = {name, Game::Current()->clock.RealNow() + pattern->seconds};

@@ -8,7 +8,8 @@ namespace {
 using VestEffect = KeltarsBhapticsPlayer::Effect;
 
 struct RecordingVest : KeltarsBhapticsPlayer::Device {
-    void Play(KeltarsBhapticsPlayer::Source source, const std::string& name, const KeltarsBhapticsPlayer::Pattern&) override {
+    void Play(KeltarsBhapticsPlayer::Source source, const std::string& name,
+              const KeltarsBhapticsPlayer::Pattern&) override {
         played += std::string(NameOf(source)) + ":" + name + " ";
     }
     std::string played;
@@ -20,7 +21,8 @@ TEST(Vest, RestartsShotsButLetsFlamesRunAndHasEveryPattern) {
     const auto vest = std::make_shared<RecordingVest>();
     const auto fire = [&](const std::string& weapon, bool left, bool both) {
         vest->played.clear();
-        game.Do([&] { KeltarsBhapticsPlayer::Worn()->PlayWeaponEffect(VestEffect::Recoil, weapon, left, both); });
+        game.Do(
+            [&] { KeltarsBhapticsPlayer::Worn()->PlayWeaponEffect(VestEffect::Recoil, weapon, left, both); });
         return vest->played;
     };
     game.With([&](AppSettings& settings) {
@@ -30,7 +32,8 @@ TEST(Vest, RestartsShotsButLetsFlamesRunAndHasEveryPattern) {
     });
     for (int shot = 0; shot < 2; ++shot)
         EXPECT_EQ(fire("AK8", true, false), "LArm:recoil_AK5_L LVest:AK2_AK5_VestRecoilL ");
-    EXPECT_EQ(fire("Flamethrower", false, false), "RArm:recoil_Flamethrower_R RVest:flamethrowerVestRecoilR ");
+    EXPECT_EQ(fire("Flamethrower", false, false),
+              "RArm:recoil_Flamethrower_R RVest:flamethrowerVestRecoilR ");
     EXPECT_EQ(fire("Flamethrower", false, true), "LArm:recoil_Flamethrower_L LVest:flamethrowerVestRecoilL ");
     game.Run(0.6f);
     EXPECT_NE(fire("Flamethrower", false, false), "");

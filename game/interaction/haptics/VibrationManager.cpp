@@ -5,7 +5,8 @@
 #include "engine/input/Input.h"
 
 void VibrationManager::Describe(ClassOf<VibrationManager>& it) {
-    it.Method("TriggerVibration", static_cast<void (VibrationManager::*)(int, Side)>(&VibrationManager::TriggerVibration));
+    it.Method("TriggerVibration",
+              static_cast<void (VibrationManager::*)(int, Side)>(&VibrationManager::TriggerVibration));
 }
 
 void VibrationManager::OnFirstFrame() {

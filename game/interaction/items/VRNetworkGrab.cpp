@@ -16,7 +16,8 @@ int VRNetworkGrab::currentGrabOwner() const {
 void VRNetworkGrab::OnCreated() {
     io = object.GetBelow<VRInteractableItem>();
     grabbable = object.Get<Grabbable>() ? object.Get<Grabbable>() : object.Add<Grabbable>();
-    manager = object.Get<NetworkGrabManager>() ? object.Get<NetworkGrabManager>() : object.Add<NetworkGrabManager>();
+    manager = object.Get<NetworkGrabManager>() ? object.Get<NetworkGrabManager>()
+                                               : object.Add<NetworkGrabManager>();
     manager->ownAdditionalPhotonviews = ownAdditionalPhotonviews;
     io->pickupEvent.Add(*this, &VRNetworkGrab::HandleGrab);
     io->dropEvent.Add(*this, &VRNetworkGrab::HandleUngrab);

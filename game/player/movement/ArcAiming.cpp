@@ -62,9 +62,11 @@ ArcPath ArcTeleporter::CalculateArc() {
     const Transform& origin = Origin();
     const Vector3 scale = rig->transform.LocalScale();
     const float reach = maxDistance * scale.Length();
-    const ArcPath path = arcImplementation == ArcImplementation::FIXED_ARC
-        ? ArcPath::Bent(origin.Position(), origin.Rotation(), reach / 100, reach * 5, Layers())
-        : ArcPath::Thrown(origin.Position(), origin.Forward() * (initialVelMagnitude * scale.x), gravity * scale.x, timeStep, 30 * scale.x, Layers());
+    const ArcPath path =
+        arcImplementation == ArcImplementation::FIXED_ARC
+            ? ArcPath::Bent(origin.Position(), origin.Rotation(), reach / 100, reach * 5, Layers())
+            : ArcPath::Thrown(origin.Position(), origin.Forward() * (initialVelMagnitude * scale.x),
+                              gravity * scale.x, timeStep, 30 * scale.x, Layers());
     ArcDirection = origin.Forward();
     ArcHit = path.hit.value_or(Hit{.point = path.points.back()});
     return path;
@@ -82,7 +84,8 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
         return point->IsValidPoint();
     const AppSettings& settings = *AppSettings::instance;
     const float distance = (hit.point - Origin().Position()).Flat().Length();
-    if (UsesEnergy() ? distance > settings.teleportMaxDistance * settings.teleportEnergy : IsOnLayer(hit, "Ground"))
+    if (UsesEnergy() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
+                     : IsOnLayer(hit, "Ground"))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;
@@ -126,17 +129,21 @@ Quaternion ArcTeleporter::Facing() const {
 
 void ArcTeleporter::Show(const ArcPath& path) {
     using Verdict = ArcLook::Verdict;
-    const Verdict verdict = hoverItem ? Verdict::Item : isGoodSpot ? Verdict::Good
-                            : jetPack && jetPack->CanJump() ? Verdict::JetPack : Verdict::Bad;
+    const Verdict verdict = hoverItem                       ? Verdict::Item
+                            : isGoodSpot                    ? Verdict::Good
+                            : jetPack && jetPack->CanJump() ? Verdict::JetPack
+                                                            : Verdict::Bad;
     look->ShowLine(path.points, verdict);
     if (!std::exchange(wasGoodSpot, isGoodSpot) && isGoodSpot && !UsesEnergy())
         hand->TriggerHapticPulse(GoodSpotPulse);
 
     if (verdict == Verdict::Item || verdict == Verdict::Good) {
         const Quaternion turn = landing.rotation * rig->transform.Rotation().Inverse();
-        look->ShowSpot(hoverItem ? path.hit->point : landing.point, teleportPoint ? Vector3::Up : path.hit->normal,
+        look->ShowSpot(hoverItem ? path.hit->point : landing.point,
+                       teleportPoint ? Vector3::Up : path.hit->normal,
                        turn * rig->centerEyeAnchor->transform.Forward(), verdict);
-        look->ShowRoom(landing.point + turn * (rig->transform.Position() - RigTravel::Feet(*rig)), landing.rotation);
+        look->ShowRoom(landing.point + turn * (rig->transform.Position() - RigTravel::Feet(*rig)),
+                       landing.rotation);
         return;
     }
     look->HideSpot();

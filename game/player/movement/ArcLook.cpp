@@ -22,12 +22,15 @@ void ArcLook::Describe(ClassOf<ArcLook>& it) {
 void ArcLook::ShowLine(const std::vector<Vector3>& points, Verdict verdict) const {
     for (const Ref<WorldLine>& line : lines) {
         line->points = points;
-        line->colour = verdict == Verdict::Bad ? badSpotCol : verdict == Verdict::JetPack ? jetPackCol : goodSpotCol;
+        line->colour = verdict == Verdict::Bad       ? badSpotCol
+                       : verdict == Verdict::JetPack ? jetPackCol
+                                                     : goodSpotCol;
     }
 }
 
 void ArcLook::ShowSpot(Vector3 point, Vector3 normal, Vector3 gaze, Verdict verdict) const {
-    const Ref<SceneObject> marker = verdict == Verdict::Item && pickupHighlight ? pickupHighlight : teleportHighlight;
+    const Ref<SceneObject> marker =
+        verdict == Verdict::Item && pickupHighlight ? pickupHighlight : teleportHighlight;
     for (const Ref<SceneObject>& one : {teleportHighlight, pickupHighlight})
         if (one)
             one->SetActive(one == marker);

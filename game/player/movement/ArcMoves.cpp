@@ -12,6 +12,8 @@
 namespace {
 
 constexpr float TeleportCost = 0.15f, LeastEnergy = 0.1f;
+/// The energy that comes back in a tenth of a second.
+constexpr float VersusRegenRate = 0.1f, CoopRegenRate = 0.5f;
 /// A dash shows its effect when it is so near.
 constexpr float ArrivalDistance = 5;
 
@@ -27,7 +29,7 @@ void ArcTeleporter::SpendEnergy() {
 Routine ArcTeleporter::RegenTeleportEnergy() {
     const Ref<AppSettings> settings = AppSettings::instance;
     const bool isVersus = settings->IsPlayingInVersusMode();
-    const float rate = isVersus ? settings->pvpTeleportEnergyRegenRate : settings->coopTeleportEnergyRegenRate;
+    const float rate = isVersus ? VersusRegenRate : CoopRegenRate;
     co_await Seconds(isVersus ? 2 : 0.5f);
     while (settings->teleportEnergy < 1) {
         settings->teleportEnergy = std::min(settings->teleportEnergy + rate, 1.0f);
@@ -88,5 +90,6 @@ void ArcTeleporter::Arrive(Vector3 point) {
 
 void ArcTeleporter::ShowArrival(Vector3 way) const {
     if (teleportArrivalEffectPrefab && AppSettings::instance->TeleportEffect)
-        RigTravel::ShowEffect(*teleportArrivalEffectPrefab, rig->centerEyeAnchor->transform.Position(), Quaternion::Look(way));
+        RigTravel::ShowEffect(*teleportArrivalEffectPrefab, rig->centerEyeAnchor->transform.Position(),
+                              Quaternion::Look(way));
 }

@@ -18,7 +18,8 @@ ArcPath ArcPath::Bent(Vector3 start, Quaternion rotation, float step, float drop
     return path;
 }
 
-ArcPath ArcPath::Thrown(Vector3 start, Vector3 velocity, float gravity, float step, float longest, LayerMask layers) {
+ArcPath ArcPath::Thrown(Vector3 start, Vector3 velocity, float gravity, float step, float longest,
+                        LayerMask layers) {
     ArcPath path{{start}, {}};
     float length = 0;
     for (int i = 0; i < MostArcSteps && length <= longest; ++i) {

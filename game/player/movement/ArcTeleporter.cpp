@@ -120,7 +120,8 @@ void ArcTeleporter::InputReceived(const std::string& action) {
 void ArcTeleporter::FollowStick() {
     const VRInput& controller = *AimingHand().vrInput;
     const float lean = controller.PadPosition().y;
-    const bool aims = controller.hmdType() == VRInput::HMDType::VIVE ? lean > 0.6f && controller.PadPressed() : lean > 0.8f;
+    const bool aims =
+        controller.hmdType() == VRInput::HMDType::VIVE ? lean > 0.6f && controller.PadPressed() : lean > 0.8f;
     if (std::exchange(stickAims, aims) == aims)
         return;
     if (aims)
@@ -221,7 +222,9 @@ void ArcTeleporter::Teleport() {
     if (UsesEnergy())
         SpendEnergy();
     const bool prefersDash = AppSettings::instance->teleportType == AppSettings::TeleportType::Dash;
-    const Transition move = firingMode == FiringMode::PROJECTILE ? transition : prefersDash ? Transition::DASH : Transition::INSTANT;
+    const Transition move = firingMode == FiringMode::PROJECTILE ? transition
+                            : prefersDash                        ? Transition::DASH
+                                                                 : Transition::INSTANT;
     Landing to = landing;
     if (move != Transition::DASH && teleportPoint && AppSettings::instance->RotateOnTeleport)
         to.rotation = Quaternion::Look(teleportPoint->transform.Forward().Flat());

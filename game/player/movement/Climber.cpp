@@ -151,7 +151,8 @@ void Climber::ScaleStep() {
     const float pace = before <= 1 ? 1 : before <= 5 ? 8 : multiplier;
     const float span = std::max(Span().Length(), LeastSpan);
     const float damping = std::min(span / baseDist, baseDist / span);
-    const float size = std::clamp(baseScale - (span - baseDist) * pace * damping, SmallestScale, LargestScale);
+    const float size =
+        std::clamp(baseScale - (span - baseDist) * pace * damping, SmallestScale, LargestScale);
     ScaleAround(rig->transform, rig->centerEyeAnchor->transform.Position(), Vector3::One * size);
     rig->transform.SetPosition(rig->transform.Position() + (climbStartPos - Midpoint()) * movMultiplier);
     // Another pace must count from here, or the scale would leap.
@@ -167,12 +168,15 @@ void Climber::TurnStep() {
     if (line.Length() < LeastSpan || before.Length() < LeastSpan)
         return;
     // `Angle` is too coarse for the slivers of a degree that hands turn in a frame.
-    const float angle = std::clamp(std::atan2(Cross(before, line).y, Dot(before, line)) * ToDegrees, -90.0f, 90.0f);
+    const float angle =
+        std::clamp(std::atan2(Cross(before, line).y, Dot(before, line)) * ToDegrees, -90.0f, 90.0f);
     rig->transform.TurnAround(Midpoint(), Vector3::Up, -angle * rotMultiplier * 2);
 }
 
 void Climber::ShowScale(float size) const {
-    const auto end = [](const Climber& hand) { return (hand.controller ? hand.controller->transform : hand.transform).Position(); };
+    const auto end = [](const Climber& hand) {
+        return (hand.controller ? hand.controller->transform : hand.transform).Position();
+    };
     if (scaleVisualizer) {
         scaleVisualizer->SetEnabled(true);
         scaleVisualizer->points = {end(*this), end(*otherHand)};
@@ -183,6 +187,8 @@ void Climber::ShowScale(float size) const {
     const Vector3 place = Midpoint() + Vector3::Up * (0.03f * size);
     const int tenths = RoundToNearest(size * 10);
     scaleTxtIndicator->SetActive(true);
-    scaleTxtIndicator->transform.SetPlace(place, Quaternion::Look(place - rig->centerEyeAnchor->transform.Position()));
-    scaleTxtIndicator->GetBelow<Text>()->SetText("1:" + std::to_string(tenths / 10) + "." + std::to_string(tenths % 10));
+    scaleTxtIndicator->transform.SetPlace(
+        place, Quaternion::Look(place - rig->centerEyeAnchor->transform.Position()));
+    scaleTxtIndicator->GetBelow<Text>()->SetText("1:" + std::to_string(tenths / 10) + "." +
+                                                 std::to_string(tenths % 10));
 }

@@ -10,7 +10,8 @@ public:
 
 private:
     void OnEnabled() override {
-        if (AppSettings::instance && AppSettings::instance->locomotionType != AppSettings::LocomotionType::Teleport)
+        if (AppSettings::instance &&
+            AppSettings::instance->locomotionType != AppSettings::LocomotionType::Teleport)
             object.SetActive(false);
     }
 };

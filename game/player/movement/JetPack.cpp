@@ -82,7 +82,8 @@ void JetPack::ShouldFireJetPack() {
         return;
     }
     const AppSettings& settings = *AppSettings::instance;
-    if (counter == 0 && SoundManager::instance && settings.jetPackMode != AppSettings::JetPackMode::Disabled &&
+    if (counter == 0 && SoundManager::instance &&
+        settings.jetPackMode != AppSettings::JetPackMode::Disabled &&
         settings.locomotionType == AppSettings::LocomotionType::Smooth)
         SoundManager::instance->PlayJumpActivating();
     counter += FrameTime();
@@ -93,7 +94,8 @@ void JetPack::ShouldFireJetPack() {
 }
 
 void JetPack::EnableSmallJump() {
-    if (smallJumpEnabled || !AppSettings::instance || !std::ranges::count(AppSettings::instance->unlockedTech, SmallJumpResearch))
+    if (smallJumpEnabled || !AppSettings::instance ||
+        !std::ranges::count(AppSettings::instance->unlockedTech, SmallJumpResearch))
         return;
     smallJumpEnabled = true;
     VREvent::Listen("TELEPORT", *this, &JetPack::Clicked);
@@ -111,8 +113,8 @@ void JetPack::Clicked() {
 
 void JetPack::GetTeleport(bool teleportState) {
     const bool wasFlick = std::exchange(tapTimer, teleportState ? QuickPress : 0) > 0 && !teleportState;
-    if (!wasFlick || !smallJumpEnabled || !AppSettings::instance->joystickTeleport || clickTimer > 0 || IsUnderWay() ||
-        RigTravel::TeleporterOf(*rig)->canTeleport())
+    if (!wasFlick || !smallJumpEnabled || !AppSettings::instance->joystickTeleport || clickTimer > 0 ||
+        IsUnderWay() || RigTravel::TeleporterOf(*rig)->canTeleport())
         return;
     smallJumping = true;
     force = smallJumpForce;
@@ -188,7 +190,8 @@ void JetPack::Fly(float seconds) {
 
     Vector3 feet = RigTravel::Feet(*rig);
     Vector3 way = velocity * seconds;
-    if (const auto wall = Probe(feet + Vector3::Up * ChestHeight, ChestRadius, way + way.Normalized() * ChestGap)) {
+    if (const auto wall =
+            Probe(feet + Vector3::Up * ChestHeight, ChestRadius, way + way.Normalized() * ChestGap)) {
         way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f) + wall->normal * (ChestGap / 4);
         SlideAlong(wall->normal);
     }
@@ -205,7 +208,8 @@ void JetPack::Fly(float seconds) {
 Vector3 JetPack::Lift() const {
     if (onlyLiftWhenFalling && velocity.y >= 0)
         return Vector3::Zero;
-    const Vector3 span = rig->rightHandAnchor->transform.Position() - rig->leftHandAnchor->transform.Position();
+    const Vector3 span =
+        rig->rightHandAnchor->transform.Position() - rig->leftHandAnchor->transform.Position();
     return Quaternion::Look(span).Up() * (span.Length() * liftForce);
 }
 
@@ -213,8 +217,9 @@ std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const
     if (IsNear(way, Vector3::Zero))
         return std::nullopt;
     const auto cast = [&](LayerMask layers) {
-        return radius > 0 ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
-                          : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
+        return radius > 0
+                   ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
+                   : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
     };
     const LayerMask land = LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals"});
     const std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
@@ -229,9 +234,10 @@ void JetPack::SlideAlong(Vector3 normal) {
 
 bool JetPack::IsLanding(const Hit& ground) const {
     // Keys walk on anything that is solid; sticks only on the ground that is baked.
-    const bool isFloor = AppSettings::instance->FPSMode ||
-                         (LayerBit(ground.collider->object.layer) & LayersNamed({"Ground", "TeleportPoints"}));
-    const bool climbsBesideWays = checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
+    const bool isFloor = AppSettings::instance->FPSMode || (LayerBit(ground.collider->object.layer) &
+                                                            LayersNamed({"Ground", "TeleportPoints"}));
+    const bool climbsBesideWays =
+        checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
     return isFloor && flightTime > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;
 }
 

@@ -21,7 +21,8 @@ TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
 
     ASSERT_TRUE(yard.Plays("stick right 1 0 \n wait 0.5"));
     EXPECT_NEAR(yard.Heading(), 45, 0.1f) << "one snap for each push";
-    ASSERT_TRUE(yard.Plays("stick right 0 0 \n wait 0.1 \n stick right 1 0 \n wait 0.1 \n stick right -1 0 \n wait 0.1"));
+    ASSERT_TRUE(yard.Plays(
+        "stick right 0 0 \n wait 0.1 \n stick right 1 0 \n wait 0.1 \n stick right -1 0 \n wait 0.1"));
     EXPECT_NEAR(yard.Heading(), 45, 0.1f);
     EXPECT_LT(Distance(yard.Feet(), edge), 0.01f);
 
@@ -37,7 +38,8 @@ TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
             ChooseTeleporting(settings);
             settings.teleportType = type;
         });
-        ASSERT_TRUE(yard.Plays("head 0.8,1.7,0 \n hand right 0.2,-0.4,0.3 10,-120,0 \n hold RightUpper \n wait 0.2"));
+        ASSERT_TRUE(
+            yard.Plays("head 0.8,1.7,0 \n hand right 0.2,-0.4,0.3 10,-120,0 \n hold RightUpper \n wait 0.2"));
         const Vector3 marker = yard.PlaceOf("Marker");
         EXPECT_GT(Distance(marker, yard.Feet()), 4);
         ASSERT_TRUE(yard.Plays("release RightUpper \n wait 0.3"));
@@ -58,7 +60,8 @@ TEST(Movement, WalkersTeleportOnlyToSnapPointsAndTakeLadders) {
     EXPECT_LT(Distance(yard.Feet(), yard.PlaceOf("Lookout")), 0.1f);
 
     Yard other;
-    ASSERT_TRUE(other.Plays("look 6.2,1.7,2 \n stick left 0 0.5 \n until distance Top < 1 \n stick left 0 0"));
+    ASSERT_TRUE(
+        other.Plays("look 6.2,1.7,2 \n stick left 0 0.5 \n until distance Top < 1 \n stick left 0 0"));
     EXPECT_NEAR(other.Feet().y, 4, 0.2f);
 }
 
@@ -111,12 +114,19 @@ TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
     const auto size = [&] { return ann.Ask([] { return Yard::Rig().transform.LocalScale().x; }); };
-    const auto head = [&] { return ann.Ask([] { return Yard::Rig().centerEyeAnchor->transform.Position(); }); };
-    const auto hand = [&] { return ann.Ask([] { return Yard::Rig().leftHandAnchor->transform.Position(); }); };
-    const auto span = [&] { return ann.Ask([] { return Yard::Rig().rightHandAnchor->transform.Position(); }) - hand(); };
+    const auto head = [&] {
+        return ann.Ask([] { return Yard::Rig().centerEyeAnchor->transform.Position(); });
+    };
+    const auto hand = [&] {
+        return ann.Ask([] { return Yard::Rig().leftHandAnchor->transform.Position(); });
+    };
+    const auto span = [&] {
+        return ann.Ask([] { return Yard::Rig().rightHandAnchor->transform.Position(); }) - hand();
+    };
     ASSERT_TRUE(ann.Plays("wait 1.5"));
     const Vector3 spot = head();
-    ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.5 \n tap RightLower \n hand left -0.2,-0.4,0.5 \n hand right 0.2,-0.4,0.3"));
+    ASSERT_TRUE(ann.Plays(
+        "tap LeftUpper \n wait 0.5 \n tap RightLower \n hand left -0.2,-0.4,0.5 \n hand right 0.2,-0.4,0.3"));
     ASSERT_EQ(size(), 20);
 
     const Vector3 gripped = hand(), before = head();

@@ -21,8 +21,9 @@ void TeleportLadder::OnFrame() {
     if (!rig || rig->climbingEnabled)
         return;
     const Vector3 feet = RigTravel::Feet(*rig), head = rig->centerEyeAnchor->transform.Position();
-    const bool isInside = Distance(trigger->WorldBounds().Nearest(feet), feet) < Distance(feet, head) + BodyRadius &&
-                          std::ranges::count(physics->InCapsule(feet, head, BodyRadius, LayerBit(object.layer)), trigger) > 0;
+    const bool isInside =
+        Distance(trigger->WorldBounds().Nearest(feet), feet) < Distance(feet, head) + BodyRadius &&
+        std::ranges::count(physics->InCapsule(feet, head, BodyRadius, LayerBit(object.layer)), trigger) > 0;
     if (std::exchange(wasInside, isInside) || !isInside || rig->isJumping)
         return;
 

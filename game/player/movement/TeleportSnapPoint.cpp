@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/network/NetworkView.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/Physics.h"
-#include "engine/network/NetworkView.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -68,13 +68,15 @@ bool TeleportSnapPoint::HasPlayerInside() const {
 
 Vector3 TeleportSnapPoint::GetTeleportPoint() const {
     const Vector3 spot = teleportPoint->transform.Position();
-    const bool isTaken = std::ranges::any_of(physics->InSphere(spot, SpotRadius), [](const Ref<Collider>& part) {
-        const Ref<ZelvorCharacter> character = part->object.GetAbove<ZelvorCharacter>();
-        return character && character != ZelvorCharacter::Local();
-    });
+    const bool isTaken =
+        std::ranges::any_of(physics->InSphere(spot, SpotRadius), [](const Ref<Collider>& part) {
+            const Ref<ZelvorCharacter> character = part->object.GetAbove<ZelvorCharacter>();
+            return character && character != ZelvorCharacter::Local();
+        });
     if (!isTaken)
         return spot;
-    const Vector2 aside = dice->InCircle() * (std::max(Radius() - RimMargin, 0.0f) * transform.LocalScale().x);
+    const Vector2 aside =
+        dice->InCircle() * (std::max(Radius() - RimMargin, 0.0f) * transform.LocalScale().x);
     return transform.Position().Flat() + Vector3{aside.x, spot.y, aside.y};
 }
 

@@ -14,7 +14,8 @@ void TunnelVisionController::Describe(ClassOf<TunnelVisionController>& it) {
 void TunnelVisionController::OnFirstFrame() {
     tunnel->watched = object.Root();
     const Ref<AppSettings> settings = AppSettings::instance;
-    tunnel->narrows = settings && settings->TunnelVision && settings->currentStore != AppSettings::Store::Pico;
+    tunnel->narrows =
+        settings && settings->TunnelVision && settings->currentStore != AppSettings::Store::Pico;
     if (!settings)
         return;
     SetCoverageLevel(settings->tunnelEffectCoverage);

@@ -24,7 +24,8 @@ void VRLocomotionSwitcher::OnFirstFrame() {
     smooth = object.Get<VRSmooth>();
     if (!teleporter || !smooth)
         return LogError(Path() + (teleporter ? ": Missing VRSmooth" : ": Missing ArcTeleporter"));
-    currentType = Game::Current()->preferences.GetInt(LocoTypeKey) == 1 ? LocoType::SMOOTH : LocoType::ARCTELEPORTER;
+    currentType =
+        Game::Current()->preferences.GetInt(LocoTypeKey) == 1 ? LocoType::SMOOTH : LocoType::ARCTELEPORTER;
     if (teleporter->IsEnabled() == smooth->IsEnabled())
         SwitchLoco(currentType, false);
 }
@@ -44,7 +45,9 @@ void VRLocomotionSwitcher::SwitchLoco(LocoType newLocoType, bool tellOtherHand) 
     currentType = newLocoType;
     teleporter->SetEnabled(currentType == LocoType::ARCTELEPORTER);
     smooth->SetEnabled(currentType == LocoType::SMOOTH);
-    const Ref<VRInteractor> other = tellOtherHand ? object.Get<VRInteractor>()->GetOtherController() : nullptr;
-    if (const Ref<VRLocomotionSwitcher> switcher = other ? other->object.Get<VRLocomotionSwitcher>() : nullptr)
+    const Ref<VRInteractor> other =
+        tellOtherHand ? object.Get<VRInteractor>()->GetOtherController() : nullptr;
+    if (const Ref<VRLocomotionSwitcher> switcher =
+            other ? other->object.Get<VRLocomotionSwitcher>() : nullptr)
         switcher->SwitchLoco(currentType, false);
 }

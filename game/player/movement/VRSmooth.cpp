@@ -61,7 +61,8 @@ void VRSmooth::OnDisabled() {
 void VRSmooth::OnFrame() {
     if (!rig || !rig->movementEnabled || !AppSettings::instance || AppSettings::instance->FPSMode)
         return;
-    if (const Ref<ArcTeleporter> teleporter = RigTravel::TeleporterOf(*rig); teleporter && teleporter->dashActive)
+    if (const Ref<ArcTeleporter> teleporter = RigTravel::TeleporterOf(*rig);
+        teleporter && teleporter->dashActive)
         return;
     if (moveSetup == MoveSetup::TURN)
         Turn();
@@ -95,7 +96,8 @@ void VRSmooth::Float(Vector3 velocity) {
     rig->ToggleMovementLimitGrid(room < GridMargin);
     if (room < StopMargin && Dot(velocity, home) < 0)
         return;
-    const float share = AppSettings::instance->tacticalViewSpeed * std::min(rig->transform.LocalScale().x, 1.0f);
+    const float share =
+        AppSettings::instance->tacticalViewSpeed * std::min(rig->transform.LocalScale().x, 1.0f);
     rig->transform.SetPosition(rig->transform.Position() + velocity * (share * FrameTime()));
 }
 
@@ -139,7 +141,8 @@ void VRSmooth::FollowTurnStick() {
         rotating = false;
 
     const bool left = stick.x < 0;
-    if (std::abs(stick.x) <= (isPad ? PadSide : settings.snapTurnTriggerThreshold) || (rotating && leftRotate == left))
+    if (std::abs(stick.x) <= (isPad ? PadSide : settings.snapTurnTriggerThreshold) ||
+        (rotating && leftRotate == left))
         return;
     if (turnSetup == TurnSetup::CONTINUOUS) {
         StartRotate(left);
@@ -154,7 +157,8 @@ void VRSmooth::SnapRotate(bool left) {
     const float degrees = left ? -snapAngle : snapAngle;
     TurnAboutHead(degrees);
     rig->OnSnapTurnCompleted();
-    const Ref<CameraFlyByController> flycam = AppSettings::instance->GodMode ? FindFirst<CameraFlyByController>() : nullptr;
+    const Ref<CameraFlyByController> flycam =
+        AppSettings::instance->GodMode ? FindFirst<CameraFlyByController>() : nullptr;
     if (flycam && flycam->FlyByActive && !flycam->followCharacter)
         flycam->transform.TurnInWorld(degrees, Vector3::Up);
 }
@@ -172,5 +176,6 @@ void VRSmooth::TurnAboutHead(float degrees) const {
 }
 
 bool VRSmooth::StickTurnsPreview() const {
-    return AppSettings::instance->spawnRotateWithJoystick && hand->heldItem && RigTravel::IsPlacing(hand->heldItem->object);
+    return AppSettings::instance->spawnRotateWithJoystick && hand->heldItem &&
+           RigTravel::IsPlacing(hand->heldItem->object);
 }
