@@ -87,7 +87,7 @@ TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
     EXPECT_EQ(drops, 2);
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "");
     ASSERT_TRUE(
-        yard.Plays("release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
+        yard.Plays("release LeftGrip \n release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
     EXPECT_EQ(yard.Held(), "Far cube");
 }
 

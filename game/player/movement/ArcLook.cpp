@@ -6,6 +6,8 @@ namespace {
 
 /// Keeps markers out of uneven ground.
 constexpr float MarkerLift = 0.05f;
+/// Keeps the far end of a long arc from thinning to nothing.
+constexpr float WideningPerMetre = 0.7f;
 
 }  // namespace
 
@@ -20,8 +22,10 @@ void ArcLook::Describe(ClassOf<ArcLook>& it) {
 }
 
 void ArcLook::ShowLine(const std::vector<Vector3>& points, Verdict verdict) const {
+    const float reach = points.empty() ? 0 : Distance(points.front(), points.back());
     for (const Ref<WorldLine>& line : lines) {
         line->points = points;
+        line->endWidth = line->startWidth * (1 + reach * WideningPerMetre);
         line->colour = verdict == Verdict::Bad       ? badSpotCol
                        : verdict == Verdict::JetPack ? jetPackCol
                                                      : goodSpotCol;

@@ -14,7 +14,7 @@ public:
 
     enum class Verdict { Good, Item, JetPack, Bad };
 
-    /// All of them follow the arc, and take its colour.
+    /// All of them follow the arc, and take its colour; they widen from their `startWidth` on.
     std::vector<Ref<WorldLine>> lines;
     Colour goodSpotCol{0, 0.6f, 1, 0.2f}, badSpotCol{0.8f, 0, 0, 0.2f}, jetPackCol{0.8f, 0, 0, 0.2f};
     /// Lies on the landing spot, its forward axis the way that the player will look.
