@@ -1,6 +1,7 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 
 #include "engine/scenery/Drawn.h"
+#include "game/player/movement/JetPackController.h"
 
 void AvatarVisualStatus::Describe(ClassOf<AvatarVisualStatus>& it) {
     it.Field("bodyMeshes", &AvatarVisualStatus::bodyMeshes);
@@ -47,10 +48,10 @@ void AvatarVisualStatus::ActivateHead(bool active) const {
 
 void AvatarVisualStatus::Jump() {
     if (jetPack)
-        jetPack->SetActive(true);
+        jetPack->Jump();
 }
 
 void AvatarVisualStatus::Land() {
     if (jetPack)
-        jetPack->SetActive(false);
+        jetPack->Land();
 }

@@ -7,6 +7,8 @@
 
 class Drawn;
 
+class JetPackController;
+
 /// Switches a body between its looks. It leaves alone whatever else hangs on the body, such as the intercom.
 class AvatarVisualStatus : public Component {
 public:
@@ -17,7 +19,7 @@ public:
     MaterialAsset ghostMaterial;
     Colour hoverOutline{0.1f, 0.85f, 0.75f};
     /// Burns between `Jump` and `Land`; may be none.
-    Ref<SceneObject> jetPack;
+    Ref<JetPackController> jetPack;
 
     /// `Dead`, `Shot` and `Invisible` are a ghost; `Hidden` switches the whole body off.
     void SetVisualState(VisualStatus::VisualState newState);

@@ -261,6 +261,7 @@ void JetPack::ForceLand() {
 }
 
 void JetPack::CatchFallOutOfWorld() {
+#if 0  // TODO hub
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub || hub->lowerHeightLimit == 0 || transform.Position().y >= hub->lowerHeightLimit)
         return;
@@ -269,4 +270,5 @@ void JetPack::CatchFallOutOfWorld() {
         RigTravel::StandAt(*rig, start->transform.Position());
     if (const Ref<ZelvorCharacter> body = rig->myCharacter)
         body->TakeDamage(1000, DamageType::KillVolume, 0, body->object, body->object);
+#endif
 }

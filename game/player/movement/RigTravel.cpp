@@ -5,7 +5,9 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -43,7 +45,7 @@ Vector3 WayToBody(const ZelvorPlayerController& rig) {
 }
 
 float TacticalViewLimit() {
-    return GameControllerBase::instance ? GameControllerBase::instance->tacticalViewMaxDistance : 200;
+    return 200;  // TODO hub
 }
 
 Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
@@ -59,8 +61,9 @@ void NarrowView(const ZelvorPlayerController& rig, bool on) {
         tunnel->DisableTunnel();
 }
 
-bool IsPlacing(const SceneObject&) {
-    return false;  // TODO
+bool IsPlacing(VRInteractableItem& held) {
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::Of(held);
+    return tool && tool->mode == VRRemoteInteractor::Mode::Create;
 }
 
 void EjectMagazines(const ZelvorPlayerController&) {

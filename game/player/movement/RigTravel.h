@@ -5,6 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 class ArcTeleporter;
+class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// What all ways of getting about share, and all that they ask of the folders above.
@@ -28,7 +29,7 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 
 /// This is the multitool, and a structure's preview hangs on it.
-bool IsPlacing(const SceneObject& held);
+bool IsPlacing(VRInteractableItem& held);
 /// Out of each gun in the hands that allows it.
 void EjectMagazines(const ZelvorPlayerController& rig);
 /// For the whole room, if the template has a view.

@@ -8,7 +8,7 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/sound/Sounds.h"
-#include "game/effects/CameraFlyByController.h"
+#include "game/effects/cameras/CameraFlyByController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -177,5 +177,5 @@ void VRSmooth::TurnAboutHead(float degrees) const {
 
 bool VRSmooth::StickTurnsPreview() const {
     return AppSettings::instance->spawnRotateWithJoystick && hand->heldItem &&
-           RigTravel::IsPlacing(hand->heldItem->object);
+           RigTravel::IsPlacing(*hand->heldItem);
 }
