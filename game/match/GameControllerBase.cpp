@@ -1,32 +1,267 @@
 #include "game/match/GameControllerBase.h"
 
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/input/Input.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldEditor.h"
+
+namespace {
+
+/// For what has happened in the level to reach a newcomer.
+constexpr float SecondsToArrive = 1;
+constexpr float LongestMatch = 1e6f;
+
+std::string MinutesAndSeconds(float seconds) {
+    const TimeSpan span = TimeSpan::FromSeconds(std::max(seconds, 0.0f));
+    return ClockText({span.Minutes(), span.Seconds()});
+}
+
+}  // namespace
 
 void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
-    it.Inherits<MatchRoster>();
-    it.Field("waveManager", &GameControllerBase::waveManager);
+    it.Inherits<MatchRules>();
+    it.Field("isTutorial", &GameControllerBase::isTutorial);
+    it.Field("announceWaves", &GameControllerBase::announceWaves);
+    it.Field("MainObjective", &GameControllerBase::MainObjective);
+    it.Field("DropshipPoints", &GameControllerBase::DropshipPoints);
+    it.Field("leaderBoardId", &GameControllerBase::leaderBoardId);
+    it.Field("leaderBoardKey", &GameControllerBase::leaderBoardKey);
     it.Field("matchTimer", &GameControllerBase::matchTimer);
+
     it.Event("GameStarted", &GameControllerBase::GameStarted);
+    it.Event("GamePaused", &GameControllerBase::GamePaused);
+    it.Event("GameResumed", &GameControllerBase::GameResumed);
+    it.Event("GameEnded", &GameControllerBase::GameEnded);
+    it.Event("StageEnded", &GameControllerBase::StageEnded);
+    it.Event("ObjectiveChanged", &GameControllerBase::ObjectiveChanged);
+    it.Event("CheckPointReached", &GameControllerBase::CheckPointReached);
+    it.Event("ResearchCompleted", &GameControllerBase::ResearchCompleted);
+    it.Event("ShowSpawnLimits", &GameControllerBase::ShowSpawnLimits);
+    it.Event("HideSpawnLimits", &GameControllerBase::HideSpawnLimits);
+    it.Method("StartGameBase", &GameControllerBase::StartGameBase);
+    it.Method("SetGameEnded", &GameControllerBase::SetGameEnded);
+
     it.Remote("StartGame", &GameControllerBase::StartGame, From::Anyone);
+    it.Remote("JoinGame", &GameControllerBase::JoinGame, From::Master);
     it.Remote("PauseGame", &GameControllerBase::PauseGame, From::Master);
+    it.Remote("ResumeGame", &GameControllerBase::ResumeGame, From::Master);
     it.Remote("ResetGame", &GameControllerBase::ResetGame, From::Master);
     it.Remote("GetRoomProperties", &GameControllerBase::GetRoomProperties, From::Master);
+    it.Remote("EndGame", &GameControllerBase::EndGame, From::Anyone);
+    it.Remote("SetWinnerTeam", &GameControllerBase::SetWinnerTeam, From::Master);
+    it.Remote("SetNetworkGameVictory", &GameControllerBase::SetNetworkGameVictory, From::Master);
+    it.Remote("SetNetworkGameDefeat", &GameControllerBase::SetNetworkGameDefeat, From::Master);
+    it.Remote("SetArtifactRecoveredNetworked", &GameControllerBase::SetArtifactRecoveredNetworked,
+              From::Anyone);
+    it.Remote("SetStructureParametersNetworked", &GameControllerBase::SetStructureParametersNetworked,
+              From::Anyone);
+}
+
+bool GameControllerBase::IsRunning() {
+    return instance && AppSettings::instance->gameState == GameState::GameInProgress;
 }
 
 void GameControllerBase::OnCreated() {
     instance = *this;
-    network->MasterChanged.Add(*this, [this] { masterLeft = true; });
+    network->PlayerInScene.Add(*this, &GameControllerBase::Welcome);
+    network->MasterChanged.Add(*this, &GameControllerBase::FollowNewMaster);
 }
 
+void GameControllerBase::OnFirstFrame() {
+    const AppSettings& settings = *AppSettings::instance;
+    const std::string& scene = object.GetScene()->Name();
+    isInLobby = scene == "Lobby" || scene == "Tutorial";
+    if (scene == "Lobby" || scene == "WorldEditor")
+        *checkpoint = 0;
+    MatchRules::OnFirstFrame();
+
+    const bool isConquer = settings.gameType == GameType::Conquer;
+    if (ZelvorPlayerController::instance)
+        ZelvorPlayerController::instance->materializerEnabled =
+            isInLobby || (!settings.IsPlayingInVersusMode() && !isConquer);
+    if (isConquer || settings.gameType == GameType::Domination)
+        announceWaves = false;
+    // All others have left while this level was loading.
+    if (IsRunning() && IsMine() && !matchStarted && !isInLobby)
+        Delay(SecondsToArrive, &GameControllerBase::TakeOver);
+}
+
+void GameControllerBase::OnFrame() {
+    if (!IsRunning())
+        return;
+    gameDuration += FrameTime();
+    if (AppSettings::instance->GodMode && input->Get(Key::V).wentDown)
+        SetGameEnded(true);
+}
+
+// ---- Start and pause
+
 void GameControllerBase::StartGameBase() {
+    if (hasEnded)
+        return;
     AppSettings::instance->gameState = GameState::GameInProgress;
     SetRoomPropertiesFromConfig();
     Call(To::All, &GameControllerBase::StartGame);
 }
+
+void GameControllerBase::StartGame() {
+    if (hasEnded)
+        return;
+    if (network->Caller().isMaster)
+        ResumeGame();
+    Begin(gameDuration);
+}
+
+void GameControllerBase::Begin(float secondsAgo) {
+    AppSettings::instance->gameState = GameState::GameInProgress;
+    matchStarted = true;
+    gameDuration = secondsAgo;
+    startTime = Date::Now() + TimeSpan::FromSeconds(-secondsAgo);
+    UpdatePlayerList();
+    GameStarted.Raise();
+}
+
+void GameControllerBase::PauseGame() {
+    if (hasEnded || std::exchange(isPaused, true))
+        return;
+    Game::Current()->clock.scale = 0;
+    AppSettings::instance->isPaused = true;
+    GamePaused.Raise();
+}
+
+void GameControllerBase::ResumeGame() {
+    Game::Current()->clock.scale = 1;
+    AppSettings::instance->isPaused = false;
+    if (std::exchange(isPaused, false))
+        GameResumed.Raise();
+}
+
+// ---- Newcomers and new masters
+
+void GameControllerBase::Welcome(int player) {
+    if (!IsMine() || player == network->Room().Me().number)
+        return;
+    Call(Receivers::Player(player), &GameControllerBase::JoinGame, AppSettings::instance->gameState,
+         gameDuration, isPaused);
+}
+
+void GameControllerBase::JoinGame(GameState state, float seconds, bool paused) {
+    if (hasEnded)
+        return;
+    // Who comes after the end has earned nothing, and gets no board.
+    hasEnded = state == GameState::GameEnded;
+    AppSettings::instance->gameState = state;
+    if (state == GameState::GameInProgress && !matchStarted)
+        Begin(seconds > 0 ? std::min(seconds, LongestMatch) : 0);
+    if (paused)
+        PauseGame();
+}
+
+void GameControllerBase::FollowNewMaster() {
+    LogInfo("Master switched");
+    masterLeft = true;
+    if (WorldEditor::instance)
+        return network->Disconnect();
+    if (isPaused)
+        ResumeGame();
+    const AppSettings& settings = *AppSettings::instance;
+    if (settings.IsPlayingInVersusMode() && settings.gameState == GameState::WaitingToStart)
+        if (const Ref<InGameMenuUIController> menu = FindFirst<InGameMenuUIController>())
+            menu->ActivateBotButtons();
+    if (askedEnd)
+        AskForEnd(*askedEnd);
+    if (IsMine())
+        TakeOver();
+}
+
+void GameControllerBase::TakeOver() {
+    if (!IsRunning() || isInLobby)
+        return;
+    if (!matchStarted)
+        Begin(gameDuration);
+    // The waves of that difficulty were in a file of the master who has left.
+    if (AppSettings::instance->difficulty == AppSettings::Difficulty::Custom)
+        return SetGameEnded(true);
+    if (waveManager)
+        waveManager->TakeOver();
+    // The last master may have left before it had welcomed everybody.
+    for (const auto& [number, player] : network->Room().Players())
+        Welcome(number);
+}
+
+// ---- The end
+
+void GameControllerBase::SetGameEnded(bool victory) {
+    AskForEnd({victory, Undecided});
+}
+
+void GameControllerBase::SetGameEndedTeams(int winnerTeam) {
+    AskForEnd({true, winnerTeam});
+}
+
+void GameControllerBase::AskForEnd(End end) {
+    if (hasEnded)
+        return;
+    askedEnd = end;
+    Call(To::Master, &GameControllerBase::EndGame, end.victory, end.winnerTeam);
+}
+
+void GameControllerBase::EndGame(bool victory, int winnerTeam) {
+    if (!IsMine() || hasEnded || !(IsRunning() || network->Caller().isMaster))
+        return;
+    if (winnerTeam < 0 && AppSettings::instance->IsPlayingInVersusMode())
+        winnerTeam = LeadingTeam();
+    if (winnerTeam >= 0)
+        Call(To::All, &GameControllerBase::SetWinnerTeam, winnerTeam);
+    Call(To::All,
+         victory ? &GameControllerBase::SetNetworkGameVictory : &GameControllerBase::SetNetworkGameDefeat);
+}
+
+void GameControllerBase::SetWinnerTeam(int winnerTeam) {
+    if (hasEnded)
+        return;
+    WinnerTeam = winnerTeam;
+    // A guest's countdown is a little behind the master's.
+    looseFromRespawnLimit = AppSettings::instance->gameType == GameType::TeamDeathMatch && waveManager &&
+                            waveManager->gameCountDown > 1;
+}
+
+void GameControllerBase::Finish(bool victory) {
+    if (std::exchange(hasEnded, true))
+        return;
+    AppSettings& settings = *AppSettings::instance;
+    settings.gameState = GameState::GameEnded;
+    LastGameWon = settings.IsPlayingInVersusMode() ? WinnerTeam == MyTeam() : victory;
+    if (IsMine())
+        SetRoomPropertiesFromConfig();
+    ResumeGame();
+    GameEnded.Raise();
+}
+
+// ---- Time
+
+std::string GameControllerBase::GetGameDuration() const {
+    return MinutesAndSeconds(gameDuration);
+}
+
+std::string GameControllerBase::GetGameTimer() const {
+    return MinutesAndSeconds(waveManager->gameCountDown);
+}
+
+std::string GameControllerBase::GetWaveTimer() const {
+    return MinutesAndSeconds(waveManager->waveCountdown);
+}
+
+// ---- The room
 
 void GameControllerBase::SetRoomPropertiesFromConfig() {
     const AppSettings& settings = *AppSettings::instance;
@@ -36,21 +271,41 @@ void GameControllerBase::SetRoomPropertiesFromConfig() {
          RoomKeys::FillBots.Is(settings.fillPvPWithBots)});
 }
 
-void GameControllerBase::StartGame() {
-    AppSettings::instance->gameState = GameState::GameInProgress;
-    if (network->Caller().isMaster)
-        Game::Current()->clock.scale = 1;
-    matchStarted = true;
-    GameStarted.Raise();
-}
-
-void GameControllerBase::PauseGame() {
-    matchStarted = false;
-    Game::Current()->clock.scale = 0;
-}
-
 void GameControllerBase::GetRoomProperties() {
     TakeMode(NetUtils::RoomProperties());
     if (const std::optional<float> seconds = RoomKeys::Timer.Read(); seconds >= 0)
         matchTimer = *seconds;
+}
+
+// ---- For all peers
+
+void GameControllerBase::SetArtifactRecovered(int type, int researchPoints) {
+    Call(To::All, &GameControllerBase::SetArtifactRecoveredNetworked, type, researchPoints);
+}
+
+void GameControllerBase::SetArtifactRecoveredNetworked(int type, int researchPoints) {
+    // These go into the player's progress for good.
+    constexpr int MostPoints = 100;
+    recoveredArtifact = {true, std::max(type, 0), std::clamp(researchPoints, 0, MostPoints)};
+}
+
+void GameControllerBase::SetStructureParameters(int teamId, int viewId) {
+    Call(To::AllBuffered, &GameControllerBase::SetStructureParametersNetworked, viewId, teamId);
+}
+
+void GameControllerBase::SetStructureParametersNetworked(int viewId, int teamId) {
+    const Ref<NetworkView> view = NetworkView::Find(viewId);
+    const Sender sender = network->Caller();
+    // What a player leaves behind is the room's by the time a newcomer hears of it.
+    if (!view || !(sender.isMaster || view->Owner() == sender.player || view->Owner() == 0))
+        return;
+    if (const Ref<ZelvorActor> actor = view->object.Get<ZelvorActor>())
+        actor->teamId = teamId;
+    if (const Ref<ZelvorStructure> structure = view->object.Get<ZelvorStructure>())
+        structure->ActivateStructure();
+}
+
+void GameControllerBase::SpawnEnemyBase(const std::string& enemyType) {
+    if (const Ref<SceneObject> point = FindByTag("Respawn"); point && IsMine())
+        network->Create(enemyType, point->transform.Position(), point->transform.Rotation(), OwnedBy::Room);
 }

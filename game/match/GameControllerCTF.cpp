@@ -6,6 +6,11 @@
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/BotController.h"
 
+void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
+    it.Field("TeamABase", &GameControllerCTF::TeamABase);
+    it.Field("TeamBBase", &GameControllerCTF::TeamBBase);
+}
+
 void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
     const bool hasSides = AppSettings::instance->gameType != GameType::DeathMatch;
     const auto& points =

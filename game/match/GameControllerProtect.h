@@ -5,13 +5,14 @@
 /// The mode in which the players take something from stage to stage and keep it alive.
 class GameControllerProtect : public StagedMode {
 public:
-    static void Describe(ClassOf<GameControllerProtect>& it) {
-        it.Inherits<StagedMode>();
-        it.Field("isEscort", &GameControllerProtect::isEscort);
-    }
+    static void Describe(ClassOf<GameControllerProtect>& it);
+
+    /// The hub's, while an escort is played; otherwise none.
+    static Ref<GameControllerProtect> Escort();
 
     /// It moves on while the waves come.
     bool isEscort = false;
+    Ref<SceneObject> actorToProtect;
 
     void NewtworkLoadStageConfig(int index, bool /*showWay*/) { LoadStage(index); }
 };

@@ -2,14 +2,23 @@
 
 #include <algorithm>
 
+#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/WorldEditor.h"
 
 namespace {
 
@@ -17,6 +26,9 @@ namespace {
 constexpr int PlayerSides = 8;
 /// Far more than a match has: the count is a property that any player can write.
 constexpr int MostBots = 255;
+// Players and bots together.
+constexpr int MostParticipants = 8, ParticipantsOffline = 4;
+constexpr float SecondsWithoutStartButton = 2;
 
 struct BotLook {
     const char* avatar;
@@ -26,18 +38,54 @@ struct BotLook {
 const BotLook BotLooks[] = {{"Soldier", {"Head05_Mesh", "Head07_Mesh", "Head08_Mesh"}},
                             {"Android", {"Head01_Mesh", "Head02_Mesh", "Head03_Mesh", "Head04_Mesh"}}};
 
+int Participants() {
+    return static_cast<int>(network->Room().Players().size()) + MatchRoster::BotCount();
+}
+
+Ref<SceneObject> FindStartButton() {
+    const Ref<InGameMenuUIController> menu = FindFirst<InGameMenuUIController>();
+    return menu ? menu->startButton : nullptr;
+}
+
 }  // namespace
 
 void MatchRoster::Describe(ClassOf<MatchRoster>& it) {
-    it.Field("playerSpawnLocationsA", &MatchRoster::playerSpawnLocationsA);
-    it.Field("playerSpawnLocationsB", &MatchRoster::playerSpawnLocationsB);
+    it.Event("PlayersListUpdated", &MatchRoster::PlayersListUpdated);
+    it.Remote("DisableStarButtonDelayNetworked", &MatchRoster::DisableStarButtonDelayNetworked, From::Anyone);
+    it.Remote("ShowNewBotConnectedNetworked", &MatchRoster::ShowNewBotConnectedNetworked, From::Master);
     it.Remote("RefreshPlayersTeams", &MatchRoster::RefreshPlayersTeams, From::Anyone);
     it.Remote("SetBotZelvorCharacterNetworked", &MatchRoster::SetBotZelvorCharacterNetworked, From::Master);
 }
 
-void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
-    const AppSettings& settings = *AppSettings::instance;
+void MatchRoster::OnFirstFrame() {
+    soloPlay = Participants() <= 1;
+    network->PlayerEntered.Add(*this, [this](const RoomPlayer&) { soloPlay = false; });
+    FillWithBots();
+}
+
+// ---- Players
+
+void MatchRoster::UpdatePlayerList() {
+    players.clear();
+    for (const Ref<SceneObject>& head : FindAllByTag("Player"))
+        if (const Ref<ZelvorCharacter> character = head->GetAbove<ZelvorCharacter>())
+            AddOnce(players, character);
+    PlayersListUpdated.Raise();
+}
+
+void MatchRoster::UpdatePlayerListDelayed(int seconds) {
+    Delay(static_cast<float>(seconds), &MatchRoster::UpdatePlayerList);
+}
+
+int MatchRoster::MyTeam() {
+    return PlayerKeys::Team.Of(network->Room().Me()).value_or(0);
+}
+
+void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) {
+    AppSettings& settings = *AppSettings::instance;
     const KnownRoom& room = network->Room();
+    if (room.Players().size() > 1)
+        settings.isSinglePlayer = false;
     const int colourIndex = AppSettings::GetPlayerIndexColor(room, player);
     const Colour colour = settings.PlayerColour(colourIndex);
     const int team = settings.IsPlayingInTeams() ? AppSettings::GetPlayerTeamIndex(room, player)
@@ -48,9 +96,11 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
                       PlayerKeys::ColorIndex.Is(colourIndex)};
     for (const PlayerKey<int>& key :
          {PlayerKeys::Score, PlayerKeys::Deaths, PlayerKeys::Kills, PlayerKeys::PlayerName,
-          PlayerKeys::Resources, PlayerKeys::GatheredResources, PlayerKeys::UnitsScore,
-          PlayerKeys::StructuresScore, PlayerKeys::UpgradesScore, PlayerKeys::RepairesScore,
-          PlayerKeys::RecylcesScore, PlayerKeys::FinalScore})
+          PlayerKeys::GatheredResources, PlayerKeys::UnitsScore, PlayerKeys::StructuresScore,
+          PlayerKeys::FinalScore})
+        record.insert(key.Is(0));
+    for (const PlayerKey<float>& key : {PlayerKeys::Resources, PlayerKeys::UpgradesScore,
+                                        PlayerKeys::RepairesScore, PlayerKeys::RecylcesScore})
         record.insert(key.Is(0));
     if (player.number != room.Me().number) {
         network->Client().SetPlayerProperties(player.number, record);
@@ -59,6 +109,95 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) const {
     if (settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer)
         record.insert(PlayerKeys::ExpPoints.Is(settings.totalExpPoints));
     network->Client().SetMyProperties(record);
+}
+
+void MatchRoster::RefreshPlayersTeamsBase() {
+    Call(To::All, &MatchRoster::RefreshPlayersTeams);
+}
+
+void MatchRoster::RefreshPlayersTeams() {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
+        const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
+        const auto team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
+        if (!team)
+            continue;
+        character->teamId = *team;
+        if (character->voiceManager)
+            character->voiceManager->teamGroup = PlayerVoiceManager::GroupOf(*team);
+    }
+}
+
+void MatchRoster::DisableStartButtonDelay() {
+    Call(To::All, &MatchRoster::DisableStarButtonDelayNetworked);
+}
+
+void MatchRoster::DisableStarButtonDelayNetworked() {
+    const Ref<SceneObject> button = FindStartButton();
+    if (!button)
+        return;
+    button->SetActive(false);
+    CancelDelays(&MatchRoster::ShowStartButton);
+    Delay(SecondsWithoutStartButton, &MatchRoster::ShowStartButton);
+}
+
+void MatchRoster::ShowStartButton() {
+    if (const Ref<SceneObject> button = FindStartButton())
+        button->SetActive(true);
+}
+
+// ---- Bots
+
+int MatchRoster::BotCount() {
+    return std::clamp(RoomKeys::BotCount.Read().value_or(0), 0, MostBots);
+}
+
+void MatchRoster::FillWithBots() {
+    const AppSettings& settings = *AppSettings::instance;
+    if (!settings.IsPlayingInVersusMode() || !settings.fillPvPWithBots || WorldEditor::instance ||
+        object.GetScene()->Name() == "Lobby")
+        return;
+    if (WorldBuilder::instance)
+        WorldBuilder::instance->OnMapCreatedEvent.Add(*this, &MatchRoster::AddBotDelayed);
+    else
+        AddBotDelayed();
+}
+
+void MatchRoster::AddBotDelayed() {
+    if (network->Room().IsMaster())
+        Start(AddBotWithDelay());
+}
+
+Routine MatchRoster::AddBotWithDelay() {
+    while (true) {
+        co_await Seconds(1);
+        const RoomClient& client = network->Client();
+        const int wanted = client.IsOnline() ? network->Room().Options().maximum : ParticipantsOffline;
+        if (!client.IsInRoom() || Participants() >= std::min(wanted, MostParticipants))
+            co_return;
+        AddBot();
+    }
+}
+
+void MatchRoster::AddBot() {
+    const Ref<VS_PlayerManager> manager = FindFirst<VS_PlayerManager>();
+    if (manager && Participants() < MostParticipants)
+        manager->NewBot(Participants());
+}
+
+void MatchRoster::DestroyBot() {
+    const int newest = BotCount();
+    if (!network->Room().IsMaster() || newest == 0)
+        return;
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
+        if (character && character->isBot && character->BotID == newest)
+            network->Destroy(character->object);
+    RoomKeys::BotCount.Write(newest - 1);
+    soloPlay = Participants() <= 1;
+}
+
+void MatchRoster::DestroyBotWhenPlayerConnected() {
+    if (Participants() > network->Room().Options().maximum)
+        DestroyBot();
 }
 
 void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharacter) {
@@ -76,29 +215,15 @@ void MatchRoster::SetNewBotConfig(int botIndex, const ZelvorCharacter& botCharac
          BotKeys::AvatarHead.Is(botId, dice->Pick(look.heads)), BotKeys::BotIndex.Is(botId, botId),
          BotKeys::Color.Is(botId, Vector3::One), BotKeys::Resources.Is(botId, 0)});
 
-    Call(To::AllBuffered, &MatchRoster::SetBotZelvorCharacterNetworked, name, team, botCharacter.id, botId);
+    SetBotZelvorCharacter(name, team, botCharacter, botId);
+    Call(To::All, &MatchRoster::ShowNewBotConnectedNetworked, name);
     if (SoundManager::instance)
         SoundManager::instance->PlayConnectedToRoom();
 }
 
-void MatchRoster::RefreshPlayersTeamsBase() {
-    Call(To::All, &MatchRoster::RefreshPlayersTeams);
-}
-
-int MatchRoster::BotCount() {
-    return std::clamp(RoomKeys::BotCount.Read().value_or(0), 0, MostBots);
-}
-
-void MatchRoster::RefreshPlayersTeams() {
-    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
-        const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
-        const auto team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
-        if (!team)
-            continue;
-        character->teamId = *team;
-        if (character->voiceManager)
-            character->voiceManager->teamGroup = PlayerVoiceManager::GroupOf(*team);
-    }
+void MatchRoster::SetBotZelvorCharacter(const std::string& name, int team,
+                                        const ZelvorCharacter& botCharacter, int botId) {
+    Call(To::AllBuffered, &MatchRoster::SetBotZelvorCharacterNetworked, name, team, botCharacter.id, botId);
 }
 
 void MatchRoster::SetBotZelvorCharacterNetworked(const std::string& name, int team, int viewId, int botId) {
@@ -108,6 +233,14 @@ void MatchRoster::SetBotZelvorCharacterNetworked(const std::string& name, int te
     character->actorName = CleanName(name);
     character->teamId = team;
     character->BotID = botId;
+    if (const auto body = character->object.GetBelow<TalvecAISystem>(Inactive::Include))
+        body->teamId = team;
+    soloPlay = false;
+}
+
+void MatchRoster::ShowNewBotConnectedNetworked(const std::string& name) {
+    if (const Ref<PlayerHUDController> hud = FindFirst<PlayerHUDController>())
+        hud->ShowPlayerConnected(CleanName(name));
 }
 
 std::string MatchRoster::DrawBotName() {

@@ -1,6 +1,7 @@
 #include "game/menu/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/menu/AlertManager.h"
 #include "game/menu/BackupPanel.h"
 #include "game/menu/LanguageChoice.h"
 #include "game/menu/LevelMenu.h"
@@ -15,6 +16,7 @@
 #include "game/menu/multiplayer/Classes.h"
 
 void AddMenuClasses(ClassList& classes) {
+    classes.Add<AlertManager>();
     classes.Add<BackupPanel>();
     classes.Add<LanguageChoice>();
     classes.Add<LevelMenu>();

@@ -21,6 +21,9 @@ public:
     };
     std::vector<TutorialAchievements> achievements;
 
+    /// While a lesson holds them up: the countdown to the next wave, and the enemies of the present one.
+    bool stopWaves = false, pauseWaves = false;
+
 private:
     void OnCreated() override { instance = *this; }
 };

@@ -22,6 +22,12 @@ public:
         /// Minerals a second.
         int mineralRate = 0;
         int playerHealth = 0;
+        int initialMinerals = 0;
+        float maxSupply = 0;
+        // In seconds.
+        int respawnTime = 0, dropshipFrequency = 0;
+        /// Here it is -1 that leaves the game's.
+        int respawnLimit = -1;
     };
     struct WorldTerrain {
         /// In the map's folder.
@@ -42,6 +48,11 @@ public:
         static void Describe(ClassOf<World>& it);
     };
     World currentWorld;
+
+    /// Those of the map that is played; none in a level that is no map, or when the default is asked for.
+    static const WorldGamePlayParameters* RulesOfMap(bool getDefault) {
+        return getDefault || !instance ? nullptr : &instance->currentWorld.gameplayParameters;
+    }
 
     /// The map stands in the level.
     bool worldLoaded = false;

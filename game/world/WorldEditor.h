@@ -11,6 +11,9 @@ public:
     /// None outside of the editor's scene.
     static inline Instance<WorldEditor> instance;
 
+    /// Its maker is trying the map out.
+    bool weaponsAllowed = false;
+
 private:
     void OnCreated() override { instance = *this; }
 };

@@ -26,7 +26,7 @@ void WarpExtractorController::OnFirstFrame() {
     hub->GameStarted.Add(*this, &WarpExtractorController::OnGameStarted);
     gate->TeamChanged.Add(*this, &WarpExtractorController::OnGameStarted);
     // TODO warpGates
-    if (hub->matchStarted)
+    if (GameControllerBase::IsRunning())
         OnGameStarted();
     if (settings.gameType == GameType::DeathMatch || settings.gameType == GameType::TeamDeathMatch)
         object.SetActive(false);

@@ -45,20 +45,6 @@ void SetLevel(Quality& quality, int level) {
         quality.MakePlain();
 }
 
-/// The rules of the map that is played; none in a level that is no map, or when the default is asked for.
-const WorldBuilder::WorldGamePlayParameters* RulesOfMap(bool getDefault) {
-    return getDefault || !WorldBuilder::instance ? nullptr
-                                                 : &WorldBuilder::instance->currentWorld.gameplayParameters;
-}
-
-bool IsEscort() {
-    if (!GameControllerBase::instance)
-        return false;
-    const Ref<GameControllerProtect> protect =
-        GameControllerBase::instance->object.Get<GameControllerProtect>();
-    return protect && protect->isEscort;
-}
-
 int ResearchPointsFor(const std::string& difficulty, bool alreadyCompleted) {
     struct Points {
         const char* difficulty;
@@ -199,8 +185,8 @@ void AppSettings::ChooseLanguageOfSystem() {
 // ---- Rules of matches
 
 float AppSettings::GetWaveCoolDownTime(bool getDefault) const {
-    const WorldBuilder::WorldGamePlayParameters* map = RulesOfMap(getDefault);
-    if (!map && gameType == GameType::Protect && IsEscort())
+    const WorldBuilder::WorldGamePlayParameters* map = WorldBuilder::RulesOfMap(getDefault);
+    if (!map && GameControllerProtect::Escort())
         return 5;
     if (map && map->timeBetweenWaves > 0)
         return static_cast<float>(map->timeBetweenWaves);
@@ -208,7 +194,7 @@ float AppSettings::GetWaveCoolDownTime(bool getDefault) const {
 }
 
 float AppSettings::GetResourcesXSecond(bool getDefault) const {
-    const WorldBuilder::WorldGamePlayParameters* map = RulesOfMap(getDefault);
+    const WorldBuilder::WorldGamePlayParameters* map = WorldBuilder::RulesOfMap(getDefault);
     if (map && map->mineralRate > 0)
         return static_cast<float>(map->mineralRate);
     return IsPlayingInVersusMode() ? resourcesXSecondVS : resourcesXSecondCoop;

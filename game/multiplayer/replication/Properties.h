@@ -76,7 +76,7 @@ inline constexpr PlayerKey<int> ColorIndex = "ColorIndex";
 inline constexpr PlayerKey<int> PlayerName = "PlayerName";
 inline constexpr PlayerKey<int> Health = "Health";
 inline constexpr PlayerKey<int> MaxHealth = "MaxHealth";
-inline constexpr PlayerKey<int> Resources = "Resources";
+inline constexpr PlayerKey<float> Resources = "Resources";
 inline constexpr PlayerKey<int> GatheredResources = "GatheredResources";
 
 // ---- Scores
@@ -86,9 +86,9 @@ inline constexpr PlayerKey<int> Kills = "Kills";
 inline constexpr PlayerKey<int> Deaths = "Deaths";
 inline constexpr PlayerKey<int> UnitsScore = "UnitsScore";
 inline constexpr PlayerKey<int> StructuresScore = "StructuresScore";
-inline constexpr PlayerKey<int> UpgradesScore = "UpgradesScore";
-inline constexpr PlayerKey<int> RepairesScore = "RepairesScore";
-inline constexpr PlayerKey<int> RecylcesScore = "RecylcesScore";
+inline constexpr PlayerKey<float> UpgradesScore = "UpgradesScore";
+inline constexpr PlayerKey<float> RepairesScore = "RepairesScore";
+inline constexpr PlayerKey<float> RecylcesScore = "RecylcesScore";
 inline constexpr PlayerKey<int> FinalScore = "FinalScore";
 
 }  // namespace PlayerKeys
@@ -102,7 +102,7 @@ inline constexpr BotKey<std::string> AvatarHead = "AvatarHead";
 inline constexpr BotKey<int> Team = "Team";
 inline constexpr BotKey<Vector3> Color = "Color";
 inline constexpr BotKey<int> Health = "Health";
-inline constexpr BotKey<int> Resources = "Resources";
+inline constexpr BotKey<float> Resources = "Resources";
 inline constexpr BotKey<int> Score = "Score";
 inline constexpr BotKey<int> Kills = "Kills";
 inline constexpr BotKey<int> Deaths = "Deaths";

@@ -1,0 +1,133 @@
+#include "game/match/Comentator.h"
+
+#include <array>
+
+#include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerProtect.h"
+
+namespace {
+
+/// Lets the sound of what has happened end first.
+constexpr float SecondsOfBreath = 1;
+constexpr std::array<float, 11> SecondsOfAlerts{240, 180, 120, 60, 30, 10, 5, 4, 3, 2, 1};
+
+bool TalksToLonePlayer() {
+    const AppSettings& settings = *AppSettings::instance;
+    return settings.GameMode != AppSettings::GameNetWorkModeTypes::MultiPlayer || settings.isSinglePlayer;
+}
+
+const Sound* ClipAt(const std::vector<Sound>& clips, int index) {
+    return SoundManager::instance && index >= 0 && index < std::ssize(clips) ? &clips[index] : nullptr;
+}
+
+}  // namespace
+
+void Comentator::ClipIndex::Describe(ClassOf<ClipIndex>& it) {
+    it.Field("stageIndex", &ClipIndex::stageIndex);
+    it.Field("waveIndex", &ClipIndex::waveIndex);
+    it.Field("clip", &ClipIndex::clip);
+}
+
+void Comentator::Describe(ClassOf<Comentator>& it) {
+    it.RunsAfter<WaveManager>();
+    it.Field("initialExplanation", &Comentator::initialExplanation);
+    it.Field("messageOnVictory", &Comentator::messageOnVictory);
+    it.Field("messageOnDefeat", &Comentator::messageOnDefeat);
+    it.Field("messagesOnWaveClear", &Comentator::messagesOnWaveClear);
+    it.Field("bossSpawned", &Comentator::bossSpawned);
+    it.Field("bossKilled", &Comentator::bossKilled);
+    it.Field("dropShipRewardComing", &Comentator::dropShipRewardComing);
+    it.Field("goodKill", &Comentator::goodKill);
+    it.Field("probCongratulateRegularKill", &Comentator::probCongratulateRegularKill);
+    it.Field("alertClips", &Comentator::alertClips);
+    it.Field("yourTeamCaptureClips", &Comentator::yourTeamCaptureClips);
+    it.Field("rivalTeamCaptureClips", &Comentator::rivalTeamCaptureClips);
+    it.Field("allBasesOnClips", &Comentator::allBasesOnClips);
+}
+
+void Comentator::OnFirstFrame() {
+    audioSource = object.Get<SoundSource>();
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.GameEnded.Add(*this, &Comentator::NotifyGameEnded);
+    WaveManager& director = *hub.waveManager;
+    director.WaveClearedEvent.Add(*this, &Comentator::NotifyWaveCleared);
+    director.BossSpawnedEvent.Add(*this, &Comentator::NotifyBossSpawned);
+    director.BossKilledEvent.Add(*this, &Comentator::NotifyBossKilled);
+    director.DropshipRewardEvent.Add(*this, &Comentator::NotifyRewardComing);
+    director.KilledByMe.Add(*this, &Comentator::CongratulateRegularKill);
+    if (TalksToLonePlayer() && !AppSettings::instance->disableCommentator)
+        Say(initialExplanation, SecondsOfBreath);
+}
+
+void Comentator::OnFrame() {
+    const AppSettings& settings = *AppSettings::instance;
+    if (!GameControllerBase::IsRunning() || !settings.IsPlayingInVersusMode() ||
+        settings.durationType != DurationType::FixedTime)
+        return;
+    const float before = std::exchange(secondsLeft, GameControllerBase::instance->waveManager->gameCountDown);
+    for (int alert = 0; alert < std::ssize(SecondsOfAlerts); ++alert)
+        if (before > SecondsOfAlerts[alert] && secondsLeft <= SecondsOfAlerts[alert])
+            PlayAlert(alert);
+}
+
+void Comentator::Say(const Sound& clip, float inSeconds) const {
+    if (clip.IsNone())
+        return;
+    audioSource->SetClip(clip);
+    audioSource->PlayAfter(inSeconds);
+}
+
+void Comentator::NotifyWaveCleared() {
+    if (!GameControllerBase::IsRunning() || !TalksToLonePlayer())
+        return;
+    const int wave = GameControllerBase::instance->waveManager->currentWaveIndex;
+    const Ref<GameControllerProtect> protect = object.Get<GameControllerProtect>();
+    const bool hasStages = protect && protect->IsEnabled();
+    for (const ClipIndex& message : messagesOnWaveClear)
+        if (message.waveIndex == wave && (!hasStages || message.stageIndex == protect->currentLevel))
+            Say(message.clip, SecondsOfBreath);
+}
+
+void Comentator::NotifyGameEnded() {
+    const bool hasWon = GameControllerBase::instance->LastGameWon;
+    if (TalksToLonePlayer() && (hasWon || AppSettings::instance->gameType != GameType::Survival))
+        Say(hasWon ? messageOnVictory : messageOnDefeat, SecondsOfBreath);
+}
+
+void Comentator::NotifyRewardComing() {
+    if (!audioSource->IsPlaying())
+        Say(dropShipRewardComing, 0);
+}
+
+void Comentator::NotifyBossSpawned() {
+    if (!bossSpawned.IsNone())
+        sounds->PlayInHead(bossSpawned, audioSource->group);
+}
+
+void Comentator::CongratulateRegularKill() {
+    // Praise cuts no news short.
+    if (!goodKill.empty() && !audioSource->IsPlaying() && dice->Float() <= probCongratulateRegularKill)
+        Say(dice->Pick(goodKill), 0);
+}
+
+void Comentator::PlayAlert(int alertIndex) const {
+    if (const Sound* clip = ClipAt(alertClips, alertIndex))
+        SoundManager::instance->PlaySingle(*clip);
+}
+
+void Comentator::PlayBaseAlert(int team, int gate) const {
+    const bool isMyTeam = team == GameControllerBase::MyTeam();
+    const Sound* clip = ClipAt(isMyTeam ? yourTeamCaptureClips : rivalTeamCaptureClips, gate);
+    if (clip && !SoundManager::instance->supremacyNotificationsSource->IsPlaying())
+        SoundManager::instance->PlaySingleSupremacy(*clip);
+}
+
+void Comentator::PlayAllBasesOn(int team) const {
+    if (const Sound* clip = ClipAt(allBasesOnClips, team == GameControllerBase::MyTeam() ? 0 : 1))
+        SoundManager::instance->PlaySingleSupremacy(*clip);
+}

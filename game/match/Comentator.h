@@ -1,0 +1,61 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
+
+class SoundSource;
+
+/// The voice of the match, beside its hub and a `SoundSource`. It talks a lone player through the level, and
+/// tells everybody of bosses, dropships, good shots and the time that is left. Clips that aren't set stay
+/// unsaid.
+class Comentator : public Component {
+public:
+    static void Describe(ClassOf<Comentator>& it);
+
+    // ---- For a lone player
+
+    Sound initialExplanation, messageOnVictory, messageOnDefeat;
+    /// What is said in the rest before a wave, which counts from 0.
+    struct ClipIndex {
+        int stageIndex = 0, waveIndex = 0;
+        Sound clip;
+
+        static void Describe(ClassOf<ClipIndex>& it);
+    };
+    std::vector<ClipIndex> messagesOnWaveClear;
+
+    // ---- For everybody
+
+    Sound bossSpawned, bossKilled, dropShipRewardComing;
+    std::vector<Sound> goodKill;
+    float probCongratulateRegularKill = 0.5f;
+    /// For 4, 3, 2 and 1 minutes, and for 30, 10, 5, 4, 3, 2 and 1 seconds.
+    std::vector<Sound> alertClips;
+    /// By base.
+    std::vector<Sound> yourTeamCaptureClips, rivalTeamCaptureClips;
+    /// For this player's team, and for the other.
+    std::vector<Sound> allBasesOnClips;
+
+    void PlayAlert(int alertIndex) const;
+    /// Not while the last one is still being said.
+    void PlayBaseAlert(int team, int gate) const;
+    void PlayAllBasesOn(int team) const;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Say(const Sound& clip, float inSeconds) const;
+    void NotifyWaveCleared();
+    void NotifyGameEnded();
+    void NotifyRewardComing();
+    void NotifyBossSpawned();
+    void NotifyBossKilled() { Say(bossKilled, 0); }
+    void CongratulateRegularKill();
+
+    Ref<SoundSource> audioSource;
+    /// On the match's clock, in the last frame.
+    float secondsLeft = 0;
+};

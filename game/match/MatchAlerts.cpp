@@ -1,0 +1,31 @@
+#include "game/match/MatchAlerts.h"
+
+#include "game/actors/ZelvorActor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+
+const MatchAlerts::Alert* MatchAlerts::NextAlert() {
+    currentAlert = currentAlert >= activeAlerts.size() ? 1 : currentAlert + 1;
+    return activeAlerts.empty() ? nullptr : &activeAlerts[currentAlert - 1];
+}
+
+std::string MatchAlerts::GetCurrentAlertText() {
+    const Alert* alert = NextAlert();
+    if (!alert)
+        return "";
+    if (alert->type == Alert::AlertType::Base)
+        return alert->alertText;
+    return std::to_string(GameControllerBase::instance->waveManager->pendingSpawners) +
+           LocalizationManager::GetText(" nests remaining");
+}
+
+std::string MatchAlerts::GetCurrentAlertIcon() {
+    const Alert* alert = NextAlert();
+    const bool hasBegun = AppSettings::instance->gameState != GameState::WaitingToStart;
+    return hasBegun && alert && alert->type == Alert::AlertType::Spawner ? "alien" : "";
+}
+
+void MatchAlerts::AddAttackAlert(ZelvorActor& actor, float time, Vector3 position) {
+    activeAttackAlerts.try_emplace(actor.id, AttackAlert{actor, time, position}).first->second.time = time;
+}

@@ -1,0 +1,151 @@
+#include "game/match/MatchRules.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/network/Network.h"
+#include "engine/paths/Agent.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerProtect.h"
+#include "game/match/WaveManager.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/WorldEditor.h"
+
+namespace {
+
+constexpr float MineralsInLobby = 10000;
+constexpr float SecondsWithoutRespawns = 120;
+
+float UsualMinerals(const AppSettings& settings) {
+    using enum AppSettings::Difficulty;
+    if (settings.IsPlayingInVersusMode())
+        return 1500;
+    if (settings.gameType == GameType::Conquer)
+        return 1000;
+    return settings.difficulty == Easy ? 500 : settings.difficulty == Normal ? 400 : 300;
+}
+
+}  // namespace
+
+void MatchRules::Describe(ClassOf<MatchRules>& it) {
+    it.Inherits<MatchScores>();
+    it.Field("waveManager", &MatchRules::waveManager);
+    it.Field("isLobby", &MatchRules::isLobby);
+    it.Field("playerSpawnLocationsA", &MatchRules::playerSpawnLocationsA);
+    it.Field("playerSpawnLocationsB", &MatchRules::playerSpawnLocationsB);
+    it.Field("allowedWeapons", &MatchRules::allowedWeapons);
+    it.Field("MaxSupply", &MatchRules::MaxSupply);
+    it.Field("lowerHeightLimit", &MatchRules::lowerHeightLimit);
+    it.Field("tacticalViewMaxDistance", &MatchRules::tacticalViewMaxDistance);
+    it.Field("tacticalVerticalOffset", &MatchRules::tacticalVerticalOffset);
+    it.Field("tacticalViewPlayersSpanwDist", &MatchRules::tacticalViewPlayersSpanwDist);
+    it.Field("tacticalViewWarpSpawnDist", &MatchRules::tacticalViewWarpSpawnDist);
+    it.Field("tacticalViewLocalPlayerSpanwDist", &MatchRules::tacticalViewLocalPlayerSpanwDist);
+    it.Field("hasRespawnLimit", &MatchRules::hasRespawnLimit);
+    it.Field("respawnLimit", &MatchRules::respawnLimit);
+}
+
+void MatchRules::OnFirstFrame() {
+    MatchScores::OnFirstFrame();
+    AppSettings& settings = *AppSettings::instance;
+    const bool isSquad = RoomKeys::CoopMods.Read().value_or(false);
+    settings.FriendlyFire = isSquad;
+    disableRespawns = disableRespawns || isSquad;
+    if (settings.gameType == GameType::Roguelite)
+        respawnLimit = 1;
+    if (!waveManager)
+        return;
+    waveManager->resources = GetInitialResources(false);
+    waveManager->sharedResources = waveManager->sharedResources || isSquad;
+}
+
+// ---- Minerals, supply and weapons
+
+float MatchRules::availableResources() const {
+    if (!SquadModeActive())
+        return waveManager ? waveManager->resources : 0;
+    // What this player has published may be a second old, and could be spent twice.
+    float sum = waveManager->resources;
+    for (const auto& [number, player] : network->Room().Players())
+        if (const float theirs = PlayerKeys::Resources.Of(player).value_or(0);
+            number != network->Room().Me().number && std::isfinite(sum + theirs))
+            sum += theirs;
+    return sum;
+}
+
+bool MatchRules::SquadModeActive() const {
+    return waveManager && waveManager->sharedResources;
+}
+
+float MatchRules::GetInitialResources(bool getDefault) const {
+    if (isLobby)
+        return MineralsInLobby;
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return map && map->initialMinerals > 0 ? static_cast<float>(map->initialMinerals)
+                                           : UsualMinerals(*AppSettings::instance);
+}
+
+void MatchRules::SetResourcesCustomProperty() const {
+    waveManager->PublishResources();
+}
+
+float MatchRules::GetMaxSupply(bool getDefault) const {
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return map && map->maxSupply > 0 ? map->maxSupply : MaxSupply;
+}
+
+bool MatchRules::IsWeaponAllowed(const std::string& weaponId) const {
+    if (WorldEditor::instance && !WorldEditor::instance->weaponsAllowed)
+        return false;
+    return allowedWeapons.empty() || weaponId == "Multi" || Contains(allowedWeapons, weaponId);
+}
+
+// ---- Coming back
+
+float MatchRules::GetPlayerRespawnTime(bool getDefault) const {
+    if (disableRespawns)
+        return SecondsWithoutRespawns;
+    if (const auto* map = WorldBuilder::RulesOfMap(getDefault); map && map->respawnTime > 0)
+        return static_cast<float>(map->respawnTime);
+    const AppSettings& settings = *AppSettings::instance;
+    return settings.IsPlayingInVersusMode() ? settings.playerVSRespawnDelay : settings.playerRespawnDelay;
+}
+
+int MatchRules::GetRespawnLimit(bool getDefault) const {
+    if (const auto* map = WorldBuilder::RulesOfMap(getDefault); map && map->respawnLimit >= 0)
+        return map->respawnLimit;
+    return AppSettings::instance->gameType == GameType::Survival && !isSurvivalTutorial ? 1 : respawnLimit;
+}
+
+Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {
+    if (isLobby)
+        return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();
+
+    std::vector<Ref<SceneObject>> points = SpawnPointsOf(team);
+    if (AppSettings::instance->gameType == GameType::DeathMatch) {
+        points = playerSpawnLocationsA;
+        points.insert(points.end(), playerSpawnLocationsB.begin(), playerSpawnLocationsB.end());
+    }
+    std::erase_if(points, [](const Ref<SceneObject>& point) { return !point; });
+    if (points.empty())
+        return character;
+
+    const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
+    if (escort && escort->actorToProtect && escort->actorToProtect->Get<Agent>())
+        return SearchNearestSpawnpoint(team, escort->actorToProtect->transform.Position());
+    return dice->Pick(points);
+}
+
+Ref<SceneObject> MatchRules::SearchNearestSpawnpoint(int team, Vector3 place) const {
+    const auto distance = [&](const SceneObject& point) {
+        return (point.transform.Position() - place).Length();
+    };
+    Ref<SceneObject> nearest;
+    for (const Ref<SceneObject>& point : SpawnPointsOf(team))
+        if (point && (!nearest || distance(*point) < distance(*nearest)))
+            nearest = point;
+    return nearest;
+}

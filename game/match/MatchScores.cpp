@@ -1,0 +1,128 @@
+#include "game/match/MatchScores.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+/// Counters are properties, which may hold anything.
+int CountedOn(std::optional<int> counter, int more) {
+    return Truncate(static_cast<double>(counter.value_or(0)) + std::max(more, 0));
+}
+
+void CreditPlayer(const RoomPlayer& player, int points) {
+    network->Client().SetPlayerProperties(
+        player.number, {PlayerKeys::Kills.Is(CountedOn(PlayerKeys::Kills.Of(player), 1)),
+                        PlayerKeys::Score.Is(CountedOn(PlayerKeys::Score.Of(player), points))});
+}
+
+void CreditBot(int botId, int points) {
+    network->Client().SetRoomProperties(
+        {BotKeys::Kills.Is(botId, CountedOn(BotKeys::Kills.Of(botId), 1)),
+         BotKeys::Score.Is(botId, CountedOn(BotKeys::Score.Of(botId), points))});
+}
+
+struct Standing {
+    int team = 0;
+    double kills = 0, score = 0;
+};
+
+std::vector<Standing> AllStandings() {
+    std::vector<Standing> all;
+    for (const auto& [number, player] : network->Room().Players())
+        all.push_back({PlayerKeys::Team.Of(player).value_or(0),
+                       static_cast<double>(PlayerKeys::Kills.Of(player).value_or(0)),
+                       static_cast<double>(RoundToEven(MatchScores::TotalScoreOf(player)))});
+    for (const BotInfo::BotData& bot : MatchScores::GetAllBotsData())
+        all.push_back({bot.team, static_cast<double>(bot.kills), static_cast<double>(bot.score)});
+    return all;
+}
+
+}  // namespace
+
+void MatchScores::Describe(ClassOf<MatchScores>& it) {
+    it.Inherits<MatchRoster>();
+    it.Remote("CreditAvatarKill", &MatchScores::CreditAvatarKill, From::Anyone);
+}
+
+void MatchScores::AddPlayerAvatarKill(int playerId, int points) {
+    Call(To::Master, &MatchScores::CreditAvatarKill, playerId, points);
+}
+
+void MatchScores::CreditAvatarKill(int playerId, int points) {
+    const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId);
+    if (killer)
+        AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
+}
+
+void MatchScores::AddPlayerKill(int id, int points, bool isBot) {
+    if (!network->Room().IsMaster())
+        return;
+    if (const RoomPlayer* player = isBot ? nullptr : network->Room().FindPlayer(id))
+        return CreditPlayer(*player, points);
+    if (const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(id); killer && killer->isBot)
+        CreditBot(killer->BotID, points);
+}
+
+void MatchScores::AddPlayerDeath() {
+    const RoomPlayer& me = network->Room().Me();
+    PlayerKeys::Deaths.Write(me, CountedOn(PlayerKeys::Deaths.Of(me), 1));
+}
+
+void MatchScores::AddBotDeath(const std::string& botName) {
+    if (!network->Room().IsMaster())
+        return;
+    for (int botId = 1; botId <= BotCount(); ++botId)
+        if (botName == "Bot" + std::to_string(botId))
+            BotKeys::Deaths.Write(botId, CountedOn(BotKeys::Deaths.Of(botId), 1));
+}
+
+std::vector<BotInfo::BotData> MatchScores::GetAllBotsData() {
+    std::vector<BotInfo::BotData> bots;
+    for (int botId = 1; botId <= BotCount(); ++botId) {
+        const Vector3 colour = BotKeys::Color.Of(botId).value_or(Vector3::One);
+        bots.push_back({.name = CleanName(BotKeys::BotName.Of(botId).value_or("")),
+                        .kills = BotKeys::Kills.Of(botId).value_or(0),
+                        .deaths = BotKeys::Deaths.Of(botId).value_or(0),
+                        .team = BotKeys::Team.Of(botId).value_or(0),
+                        .botIndex = botId,
+                        .score = BotKeys::Score.Of(botId).value_or(0),
+                        .color = {colour.x, colour.y, colour.z, 1}});
+    }
+    return bots;
+}
+
+float MatchScores::TotalScoreOf(const RoomPlayer& player) {
+    float total = 0;
+    for (const PlayerKey<int>& key : {PlayerKeys::Score, PlayerKeys::StructuresScore, PlayerKeys::UnitsScore,
+                                      PlayerKeys::GatheredResources})
+        total += static_cast<float>(key.Of(player).value_or(0));
+    for (const PlayerKey<float>& key :
+         {PlayerKeys::UpgradesScore, PlayerKeys::RepairesScore, PlayerKeys::RecylcesScore})
+        if (const float sum = total + key.Of(player).value_or(0); std::isfinite(sum))
+            total = sum;
+    return total;
+}
+
+int MatchScores::LeadingTeam() {
+    const std::vector<Standing> all = AllStandings();
+    const AppSettings& settings = *AppSettings::instance;
+    if (!settings.IsPlayingInTeams())
+        return all.empty() ? 0 : std::ranges::max(all, {}, &Standing::score).team;
+
+    Standing first, second;
+    for (const Standing& one : all) {
+        Standing& team = one.team == 0 ? first : second;
+        team.kills += one.kills;
+        team.score += one.score;
+    }
+    if (settings.gameType == GameType::TeamDeathMatch && first.kills != second.kills)
+        return second.kills > first.kills ? 1 : 0;
+    return second.score > first.score ? 1 : 0;
+}

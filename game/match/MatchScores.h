@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/match/MatchRoster.h"
+#include "game/match/MatchStats.h"
+#include "game/vehicles_ai/BotInfo.h"
+
+/// Kills, deaths and points. The master alone counts kills and all of bots, so that two at once lose none. A
+/// part of `GameControllerBase`.
+class MatchScores : public MatchRoster {
+public:
+    static void Describe(ClassOf<MatchScores>& it);
+
+    using StatsClass = MatchStats;
+    MatchStats Stats;
+
+    /// For the one peer that handles the death of a player or bot. The killer is named by the view of its
+    /// character; anything else gets nothing.
+    void AddPlayerAvatarKill(int playerId, int points);
+    /// For a unit's death, which every peer sees; only the master's word counts. The killer is a player's
+    /// number, or the view of a bot's character.
+    void AddPlayerKill(int id, int points, bool isBot);
+    /// This player has died.
+    void AddPlayerDeath();
+    /// As the master, for "Bot2".
+    void AddBotDeath(const std::string& botName);
+
+    /// In the order of their numbers.
+    static std::vector<BotInfo::BotData> GetAllBotsData();
+    /// Kills, army, minerals and technology together. What is missing or makes no sense counts 0.
+    static float TotalScoreOf(const RoomPlayer& player);
+    /// Who would win now, where players fight each other: the team with more kills in a team deathmatch, else
+    /// that with more points; without teams, the side of the best player or bot.
+    static int LeadingTeam();
+
+private:
+    void CreditAvatarKill(int playerId, int points);
+};

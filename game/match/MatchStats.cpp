@@ -1,0 +1,62 @@
+#include "game/match/MatchStats.h"
+
+#include "engine/network/Network.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/Properties.h"
+
+namespace {
+
+std::string TemplateNameOf(const std::string& key) {
+    return key.substr(0, key.find("(Clone)"));
+}
+
+template <class T>
+void PublishScore(const PlayerKey<T>& key, T score) {
+    key.Write(network->Room().Me(), score);
+}
+
+}  // namespace
+
+void MatchStats::AddGatheredResources(int resources) {
+    PublishScore(PlayerKeys::GatheredResources, GatheredResources += resources);
+}
+
+void MatchStats::AddUpgrade(float points, const std::string& upgrade) {
+    AppliedUpgrades.push_back(upgrade);
+    PublishScore(PlayerKeys::UpgradesScore, UpgradesScore += points);
+}
+
+void MatchStats::AddRepairPoints(float points) {
+    PublishScore(PlayerKeys::RepairesScore, RepairesScore += points);
+}
+
+void MatchStats::AddRecyclePoints(float points) {
+    PublishScore(PlayerKeys::RecylcesScore, RecylcesScore += points);
+}
+
+void MatchStats::AddStructureCreate(const std::string& key) {
+    const std::string name = TemplateNameOf(key);
+    ++StructuresCreated[name];
+    const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
+    if (built && built->actorType == "Structure")
+        PublishScore(PlayerKeys::StructuresScore, structuresScore += built->cost);
+    else if (built && built->actorType == "Bot")
+        PublishScore(PlayerKeys::UnitsScore, unitsScore += built->cost);
+}
+
+void MatchStats::AddStructureCurrent(const std::string& key) {
+    ++StructureCurrent[TemplateNameOf(key)];
+}
+
+void MatchStats::RemoveStructureCurrent(const std::string& key) {
+    if (const auto counted = StructureCurrent.find(TemplateNameOf(key)); counted != StructureCurrent.end())
+        --counted->second;
+}
+
+std::string MatchStats::GetStatsString() const {
+    std::string text;
+    for (const auto& [name, count] : StructuresCreated)
+        text += name + "=" + std::to_string(count) + ";";
+    return text;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+/// What this player has done in the match. Its scores are also published as the player's properties.
+///
+/// A `key` is the name of a template, or of a copy of one.
+class MatchStats {
+public:
+    /// How many of each this player has built.
+    std::map<std::string, int> StructuresCreated;
+    /// How many of each stand in the match, whoever has built them.
+    std::map<std::string, int> StructureCurrent;
+    std::vector<std::string> AppliedUpgrades;
+    int GatheredResources = 0;
+    float UpgradesScore = 0, RepairesScore = 0, RecylcesScore = 0;
+    bool UsedTacticalView = false, RepairedArmy = false, RepairedWarpGate = false;
+
+    void AddGatheredResources(int resources);
+    void AddUpgrade(float points, const std::string& upgrade);
+    void AddRepairPoints(float points);
+    void AddRecyclePoints(float points);
+    /// Scores its price.
+    void AddStructureCreate(const std::string& key);
+    void AddStructureCurrent(const std::string& key);
+    void RemoveStructureCurrent(const std::string& key);
+
+    /// What was built, for the match's log: "CombatDroid=1;Turret=2;".
+    std::string GetStatsString() const;
+
+private:
+    int structuresScore = 0, unitsScore = 0;
+};

@@ -1,0 +1,88 @@
+#include "game/menu/AlertManager.h"
+
+#include <algorithm>
+
+#include "engine/text/Date.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/player/AvatarsConfiguration.h"
+#include "game/weapons/WeaponsConfiguration.h"
+
+namespace {
+
+constexpr std::pair<const char*, std::vector<int> AlertManager::*> SavedAlerts[] = {
+    {"newStructuresUnlocked", &AlertManager::newStructuresUnlocked},
+    {"newResearchUnlocked", &AlertManager::newResearchUnlocked},
+    {"newAvatarsUnlocked", &AlertManager::newAvatarsAvailable}};
+constexpr const char* NextWeaponAlertKey = "nextWeaponNotif";
+
+void NoteUnlocked(std::vector<int>& alerts, const auto& table, int prevExp, int newExp) {
+    for (const auto& row : table)
+        if (row.reqExperience > std::max(prevExp, 0) && row.reqExperience <= newExp)
+            AddOnce(alerts, row.id);
+}
+
+bool WereWeaponsMentionedLately() {
+    std::string stored;
+    Saved::Read(NextWeaponAlertKey, stored);
+    const std::optional<Date> next = Date::ReadStored(stored);
+    return next && Date::Now() <= *next;
+}
+
+}  // namespace
+
+void AlertManager::Describe(ClassOf<AlertManager>& it) {
+    it.Event("AlertsUpdated", &AlertManager::AlertsUpdated);
+}
+
+void AlertManager::OnCreated() {
+    instance = *this;
+    for (const auto& [key, list] : SavedAlerts)
+        Saved::Read(key, this->*list);
+}
+
+void AlertManager::Save() const {
+    for (const auto& [key, list] : SavedAlerts)
+        Saved::Write(key, this->*list);
+}
+
+void AlertManager::NewRankReached(int prevExp, int newExp) {
+    const AppSettings& settings = *AppSettings::instance;
+    NoteUnlocked(newStructuresUnlocked, settings.structuresConfig.structures, prevExp, newExp);
+    NoteUnlocked(newAvatarsAvailable, settings.avatarsConfig.avatars, prevExp, newExp);
+    Save();
+}
+
+void AlertManager::NewResearchUnlocked(int id) {
+    if (Contains(newResearchUnlocked, id))
+        return;
+    newResearchUnlocked.push_back(id);
+    Save();
+    if (SoundManager::instance)
+        SoundManager::instance->PlayTaskComplete();
+}
+
+void AlertManager::CheckPossibleNewWeapons() {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool canAffordOne = std::ranges::any_of(settings.weaponConfig.weapons, [&](const auto& weapon) {
+        return weapon.cost < settings.totalMinerals && !Contains(settings.unlockedWeapons, weapon.id);
+    });
+    if (canAffordOne && !WereWeaponsMentionedLately())
+        AddOnce(newWeaponsAvailable, 0);
+}
+
+void AlertManager::Dismiss(AlertType type, int id) {
+    using enum AlertType;
+    std::erase(type == Weapons      ? newWeaponsAvailable
+               : type == Avatars    ? newAvatarsAvailable
+               : type == Experience ? newStructuresUnlocked
+                                    : newResearchUnlocked,
+               id);
+    if (type == Weapons)
+        Saved::Write(NextWeaponAlertKey, (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
+    Save();
+    AlertsUpdated.Raise();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+
+/// What the player has unlocked and not looked at yet. The lists outlast the game; the menu and every level
+/// have one.
+class AlertManager : public Component {
+public:
+    static void Describe(ClassOf<AlertManager>& it);
+
+    static inline Instance<AlertManager> instance;
+
+    // By id.
+    std::vector<int> newStructuresUnlocked, newResearchUnlocked, newAvatarsAvailable;
+    /// Holds a 0 while the player can afford a new weapon.
+    std::vector<int> newWeaponsAvailable;
+    /// Badges count again.
+    Event<> AlertsUpdated;
+
+    /// Notes the structures and avatars that the experience between these has unlocked.
+    void NewRankReached(int prevExp, int newExp);
+    void NewResearchUnlocked(int id);
+    void CheckPossibleNewWeapons();
+
+    enum class AlertType { Weapons, Avatars, Experience, Research };
+    /// The player has seen it. Weapons aren't mentioned again for a week.
+    void Dismiss(AlertType type, int id);
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override { CheckPossibleNewWeapons(); }
+
+    void Save() const;
+};
