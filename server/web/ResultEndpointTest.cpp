@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+
+#include "engine/data/TemporaryFolder.h"
+#include "engine/text/Md5.h"
+#include "server/web/MapsEndpoint.h"
+#include "server/web/MatchLogEndpoint.h"
+#include "server/web/ScoreEndpoint.h"
+
+namespace {
+
+using Rows = std::vector<Database::Row>;
+
+class Results : public testing::Test {
+protected:
+    std::string Ask(Endpoint& endpoint, decltype(Question::query) query) {
+        const Answer answer =
+            endpoint.Reply({.query = std::move(query), .key = key, .address = "10.0.0.1", .time = time});
+        return answer.status == Answer::Good ? answer.text : std::to_string(answer.status);
+    }
+    std::string Submit(const std::string& score, const std::string& name = "Rook",
+                       const std::string& board = "PerovskiteMountains") {
+        const std::string hash = Md5(name + score + board.substr(0, 10));
+        return Ask(scores, {{"accessID", board}, {"username", name}, {"score", score}, {"hash", hash}});
+    }
+    std::string Rate(const std::string& stars) {
+        return Ask(maps, {{"t", "rate"}, {"u", "Rook"}, {"mapid", "m'; --"}, {"score", stars}});
+    }
+    std::string Report(const std::string& text) {
+        return Ask(logs, {{"username", "Rook"}, {"win", "1"}, {"desc", text}});
+    }
+
+    std::string key = std::string(32, 'h');
+    double time = 0;
+    TemporaryFolder folder;
+    Database database{folder.Path() + "/web.sqlite"};
+    Players players{database};
+    ScoreEndpoint scores{database, players, "g"};
+    MatchLogEndpoint logs{database, players, "g"};
+    MapsEndpoint maps{database, players, "g"};
+};
+
+TEST_F(Results, OnlyANewBestOfThatPlayerOnThatBoardIsARecord) {
+    EXPECT_EQ(Submit("900"), "true");
+    EXPECT_EQ(Submit("900"), "false");
+    EXPECT_EQ(Submit("1250.5"), "true") << "as texts, 900 would be the larger";
+    EXPECT_EQ(Submit("1250"), "false");
+    EXPECT_EQ(Submit("10", "Rook", "Desert"), "true");
+    EXPECT_EQ(Submit("20", "Wren"), "true");
+    EXPECT_EQ(database.Run("SELECT score FROM scores ORDER BY score"),
+              (Rows{{"10.0"}, {"20.0"}, {"1250.5"}}));
+}
+
+TEST_F(Results, NonsenseIsRefusedAndTakesNoName) {
+    for (const char* score : {"", "many", "-1", "nan", "inf", "1e99"})
+        EXPECT_EQ(Submit(score), "400") << score;
+    for (const char* stars : {"", "0", "6", "2.5"})
+        EXPECT_EQ(Rate(stars), "400") << stars;
+    EXPECT_EQ(Submit("5", "Rook", ""), "400");
+    EXPECT_EQ(Submit("5", "Anonymous"), "403");
+    EXPECT_EQ(Ask(scores, {{"accessID", "Desert"}, {"username", "Rook"}, {"score", "5"}, {"hash", "0"}}),
+              "403");
+
+    key = std::string(32, 's');
+    EXPECT_EQ(Submit("5"), "true");
+}
+
+TEST_F(Results, AStrangerCannotSpeakUnderATakenName) {
+    ASSERT_EQ(Rate("2"), "OK");
+    ASSERT_EQ(Rate("4"), "OK");
+    key = std::string(32, 's');
+    EXPECT_EQ(Submit("99999"), "409");
+    EXPECT_EQ(Rate("1"), "409");
+    EXPECT_EQ(Report("lost"), "409");
+    EXPECT_EQ(database.Run("SELECT map, stars FROM ratings"), (Rows{{"m'; --", "4"}}));
+}
+
+TEST_F(Results, OldReportsGiveWayAndAFloodIsRefused) {
+    ASSERT_EQ(Report("old"), "OK");
+    database.Run("INSERT INTO matches (id, player, saved, description) VALUES (2000, 1, '', 'newer')");
+    ASSERT_EQ(Report("newest"), "OK");
+    EXPECT_EQ(database.Run("SELECT description FROM matches"), (Rows{{"newer"}, {"newest"}}));
+
+    int taken = 0;
+    while (taken < 1000 && Submit("0") != "429")
+        ++taken;
+    EXPECT_EQ(taken, 120);
+}
+
+}  // namespace
