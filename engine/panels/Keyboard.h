@@ -12,10 +12,12 @@ class Keyboard : public PanelPart {
 public:
     static void Describe(ClassOf<Keyboard>& it);
 
+    /// As the player does.
+    void Press(const std::string& key);
+
 private:
     void OnCreated() override;
     void AddKey(const Ref<SceneObject>& row, const std::string& key);
-    void Press(const std::string& key);
     void Shift(bool on);
 
     std::vector<std::string> rows;

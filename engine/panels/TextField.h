@@ -12,6 +12,7 @@ public:
     static void Describe(ClassOf<TextField>& it);
 
     enum class Kind { Words, Number, Password };
+    Kind kind = Kind::Words;
 
     /// After every key.
     Event<std::string> Changed;
@@ -46,7 +47,6 @@ private:
 
     std::string text;
     std::string hint;  // shown while it is empty
-    Kind kind = Kind::Words;
     int longest = 100;
     bool isEdited = false;
     /// In characters.

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Keyboard.h"
 #include "engine/panels/Typing.h"
 
 namespace {
@@ -18,6 +19,8 @@ void KeyboardCaller::OnFrame() {
         return;
     }
     if (shown || input->InUse() != Input::Device::Headset)
+        return;
+    if (const Ref<SceneObject> around = field->object.Parent(); around && around->GetBelow<Keyboard>())
         return;
     const Quaternion toField = Quaternion::Look(field->transform.Position() - transform.Position());
     const Quaternion way = toField * Quaternion::Euler(DegreesBelowField, 0, 0);

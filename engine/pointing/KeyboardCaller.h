@@ -3,7 +3,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Shows a keyboard for as long as a player with tracked hands edits a text. It comes below the line from its
-/// object, the head, to the field, and stays there.
+/// object, the head, to the field, and stays there. A field with keys beside it needs none.
 class KeyboardCaller : public Component {
 public:
     static void Describe(ClassOf<KeyboardCaller>& it) { it.Field("keyboard", &KeyboardCaller::keyboard); }

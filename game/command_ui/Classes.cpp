@@ -9,6 +9,7 @@
 #include "game/command_ui/multitool/Classes.h"
 #include "game/command_ui/pointer/Classes.h"
 #include "game/command_ui/strategy/Classes.h"
+#include "game/command_ui/keyboards/Classes.h"
 
 void AddCommandUiClasses(ClassList& classes) {
     classes.Add<WorldPlayerUI>();
@@ -19,4 +20,5 @@ void AddCommandUiClasses(ClassList& classes) {
     AddHandMenuClasses(classes);
     AddMultitoolClasses(classes);
     AddStrategyClasses(classes);
+    AddKeyboardClasses(classes);
 }

@@ -1,0 +1,21 @@
+#include "game/command_ui/keyboards/VRCoreKeyboard.h"
+
+#include "engine/panels/TextField.h"
+#include "game/foundation/sound/SoundManager.h"
+
+void VRCoreKeyboard::Describe(ClassOf<VRCoreKeyboard>& it) {
+    it.Inherits<PanelKeyboard>();
+}
+
+void VRCoreKeyboard::ShowKeyboard(const std::string& initialText, int type) {
+    const bool goesOn = initialText.empty() && input->kind != TextField::Kind::Password;
+    input->kind = type == Password ? TextField::Kind::Password : TextField::Kind::Words;
+    Open(goesOn ? input->Get() : initialText);
+    if (SoundManager::instance)
+        SoundManager::instance->PlayOpenMenu();
+}
+
+void VRCoreKeyboard::OnDisabled() {
+    if (SoundManager::instance && !object.IsActiveSelf())
+        SoundManager::instance->PlayCloseMenu();
+}

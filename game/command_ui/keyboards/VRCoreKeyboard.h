@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "game/command_ui/keyboards/PanelKeyboard.h"
+
+/// Asks for a text, and tells it to whoever listens.
+class VRCoreKeyboard : public PanelKeyboard {
+public:
+    static void Describe(ClassOf<VRCoreKeyboard>& it);
+
+    /// Of any such keyboard, at Enter.
+    static inline PerGame<Event<std::string>> FinishedTyping;
+
+    /// The `type` of a text that is shown as dots; all others show it as it is.
+    static constexpr int Password = 2;
+    /// Without a text it goes on with what was typed and never entered, unless that was a password.
+    void ShowKeyboard(const std::string& initialText, int type);
+
+private:
+    void OnDisabled() override;
+    void OnEntered(const std::string& text) override { FinishedTyping->Raise(text); }
+};
