@@ -2,7 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/world/WorldBuilder.h"
 
 void GalaxyGameController::OnCreated() {
     if (!instance)
@@ -33,4 +38,22 @@ int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
 const GalaxyPlanet* GalaxyGameController::GetPlanetNameById(int id) const {
     const auto found = std::ranges::find(config.planets, id, &GalaxyPlanet::planetId);
     return found == config.planets.end() ? nullptr : &*found;
+}
+
+bool GalaxyGameController::SceneIsGalaxyMission() {
+    const std::string mapId = WorldBuilder::instance ? WorldBuilder::instance->currentWorld.UID : "";
+    return instance && instance->GetPlanetIndexFromMap(Game::Current()->scenes.Active().Name(), mapId) >= 0;
+}
+
+bool GalaxyGameController::SceneIsBugAttack() {
+    return WorldBuilder::instance && GalaxyBattlesController::instance &&
+           GalaxyBattlesController::instance->IsGalaxyBattle("WorldBuilder",
+                                                             WorldBuilder::instance->currentWorld.UID) >= 0;
+}
+
+int GalaxyGameController::CalculateGainedInfluence() {
+    const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
+    if (difficulty == AppSettings::Difficulty::Custom)
+        return 0;
+    return static_cast<int>(network->Room().Players().size()) << static_cast<int>(difficulty);
 }

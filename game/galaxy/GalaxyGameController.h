@@ -25,6 +25,13 @@ public:
     /// A null pointer when there is none.
     const GalaxyPlanet* GetPlanetNameById(int id) const;
 
+    // Of the level that is being played.
+    static bool SceneIsGalaxyMission();
+    /// Its map is that of one of the battles.
+    static bool SceneIsBugAttack();
+    /// What a win brings: more with more players, and twice as much with each step of difficulty.
+    static int CalculateGainedInfluence();
+
 private:
     void OnCreated() override;
 };

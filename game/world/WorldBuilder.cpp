@@ -7,6 +7,10 @@ void WorldBuilder::WorldTerrain::Describe(ClassOf<WorldTerrain>& it) {
 }
 
 void WorldBuilder::World::Describe(ClassOf<World>& it) {
+    it.Field("UID", &World::UID);
+    it.Field("title", &World::title);
+    it.Field("createdBy", &World::createdBy);
+    it.Field("status", &World::status);
     it.Field("terrain", &World::terrain);
     it.Field("isLocalLevel", &World::isLocalLevel);
     it.Field("allowedWeapons", &World::allowedWeapons);

@@ -36,6 +36,9 @@ public:
         static void Describe(ClassOf<WorldTerrain>& it);
     };
     struct World {
+        std::string UID, title, createdBy;
+        /// From 1 on it is published.
+        int status = 0;
         WorldGamePlayParameters gameplayParameters;
         WorldTerrain terrain;
         /// It comes with the game, as a scene.

@@ -15,7 +15,7 @@ Ease EaseOf(UIAnimator::ScaleFunction function) {
 }
 
 bool IsHandMenuOpen() {
-    return true;  // TODO
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->contextualUIOpen;
 }
 
 }  // namespace

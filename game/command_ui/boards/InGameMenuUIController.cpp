@@ -1,8 +1,223 @@
 #include "game/command_ui/boards/InGameMenuUIController.h"
 
-// TODO
-void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>&) {}
-void InGameMenuUIController::ActivateBotButtons() {}
-void InGameMenuUIController::OnGameStarted() {}
-void InGameMenuUIController::OnFirstFrame() {}
-void InGameMenuUIController::OnFrame() {}
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/PlayerScoreController.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/tutorials/OnBoardingManager.h"
+
+namespace {
+
+int SideOf(const PlayerRowData& row) {
+    return row.teamID == 0 ? 0 : 1;
+}
+
+void PutOnSide(const PlayerRowData& row, int team) {
+    if (!row.IsBot()) {
+        if (const RoomPlayer* player = network->Room().FindPlayer(row.playerID))
+            PlayerKeys::Team.Write(*player, team);
+        return;
+    }
+    BotKeys::Team.Write(row.botID, team);
+    for (const Ref<ZelvorCharacter>& bot : FindAll<ZelvorCharacter>(Inactive::Include))
+        if (bot->isBot && bot->BotID == row.botID)
+            GameControllerBase::instance->SetBotZelvorCharacter(bot->actorName, team, *bot, row.botID);
+}
+
+/// Bodies and voices follow what the players' properties say.
+void ApplyPlayersTeams() {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include)) {
+        const RoomPlayer* owner = character->isBot ? nullptr : network->Room().FindPlayer(character->ownerId);
+        const std::optional<int> team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
+        if (!team || *team == character->teamId)
+            continue;
+        character->teamId = *team;
+        if (character->voiceManager)
+            character->voiceManager->TeamChanged(PlayerVoiceManager::GroupOf(*team));
+    }
+}
+
+}  // namespace
+
+void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>& it) {
+    it.Field("UICanvas", &InGameMenuUIController::UICanvas);
+    it.Field("HoloProjector", &InGameMenuUIController::HoloProjector);
+    it.Field("startButton", &InGameMenuUIController::startButton);
+    it.Field("title", &InGameMenuUIController::title);
+    it.Field("rules", &InGameMenuUIController::rules);
+    it.Field("missionPanel", &InGameMenuUIController::missionPanel);
+    it.Field("playersCanvas", &InGameMenuUIController::playersCanvas);
+    it.Field("teamsPanel", &InGameMenuUIController::teamsPanel);
+    it.Field("botButtons", &InGameMenuUIController::botButtons);
+    it.Field("showLevelTipObject", &InGameMenuUIController::showLevelTipObject);
+    it.Method("StartGame", &InGameMenuUIController::StartGame);
+    it.Method("AddBot", &InGameMenuUIController::AddBot);
+    it.Method("RemoveBot", &InGameMenuUIController::RemoveBot);
+    it.Method("SetShowLevelTip", &InGameMenuUIController::SetShowLevelTip);
+    it.RunsAfter<GameControllerBase>();
+}
+
+void InGameMenuUIController::OnFirstFrame() {
+    scoreBoards = playersCanvas->GetAllBelow<PlayerScoreController>(Inactive::Include);
+    for (int team : {0, 1}) {
+        teamScoreBoards[team] =
+            teamsPanel->Child(team)->GetAllBelow<PlayerScoreController>(Inactive::Include);
+        for (const Ref<PlayerScoreController>& card : teamScoreBoards[team])
+            card->changeTeamBtn->Pressed.Add(*this, [this, card] { ChangeTeam(*card); });
+    }
+    GameControllerBase::instance->GameStarted.Add(*this, &InGameMenuUIController::OnGameStarted);
+    network->PropertiesChanged.Add(*this, &InGameMenuUIController::OnPropertiesChanged);
+    OfferTips();
+}
+
+void InGameMenuUIController::OnFrame() {
+    if (gameStarted)
+        return;
+    if (AppSettings::instance->gameState != GameState::WaitingToStart) {
+        OnGameStarted();
+        return;
+    }
+    timer -= FrameTime();
+    if (timer <= 0)
+        Refresh();
+}
+
+void InGameMenuUIController::OnGameStarted() {
+    gameStarted = true;
+    UICanvas->SetActive(false);
+    HoloProjector->SetActive(false);
+}
+
+void InGameMenuUIController::Refresh() {
+    timer = 1;
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isAlone = IsSinglePlayerMode() && !settings.IsPlayingInVersusMode();
+    missionPanel->object.SetActive(isAlone);
+    playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
+    teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
+    ShowMission();
+    ActivateBotButtons();
+    if (isAlone)
+        return;
+
+    GameControllerBase::instance->UpdatePlayerList();
+    if (settings.IsPlayingInVersusMode())
+        ApplyPlayersTeams();
+    if (!settings.IsPlayingInTeams())
+        return Fill(scoreBoards, PlayerRowData::OfRoom());
+    for (int team : {0, 1})
+        Fill(teamScoreBoards[team], MembersOf(team));
+}
+
+void InGameMenuUIController::ShowMission() const {
+    const AppSettings& settings = *AppSettings::instance;
+    const std::string mode(NameOf(settings.gameType));
+    title->SetPlainText(PlayedLevelTitle());
+    rules->SetText(LocalizationManager::GetText(mode) + " · " +
+                   LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
+    const bool hasMission = settings.currentLevel && !settings.currentLevel->mission.empty();
+    missionPanel->SetPlainText(
+        LocalizationManager::GetText(hasMission ? settings.currentLevel->mission : mode + "Description"));
+}
+
+void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {
+    const bool maySwap =
+        AppSettings::instance->IsPlayingInTeams() && !GalaxyGameController::SceneIsGalaxyMission();
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->object.SetActive(i < rows.size());
+        if (i >= rows.size())
+            continue;
+        const PlayerRowData& row = rows[i];
+        cards[i]->SetPlayerParams(row);
+        const bool isMineToMove = row.IsBot() ? network->Room().IsMaster() : row.IsMe() && !row.isJoining;
+        cards[i]->changeTeamBtn->object.SetActive(maySwap && isMineToMove);
+    }
+}
+
+std::vector<PlayerRowData> InGameMenuUIController::MembersOf(int team) const {
+    std::vector<PlayerRowData> rows = PlayerRowData::OfRoom();
+    std::erase_if(rows, [&](const PlayerRowData& row) { return SideOf(row) != team; });
+    return rows;
+}
+
+void InGameMenuUIController::ChangeTeam(const PlayerScoreController& score) {
+    PlayerRowData mover = score.player;
+    mover.teamID = 1 - SideOf(mover);
+    PutOnSide(mover, mover.teamID);
+    MakeRoomFor(mover);
+    GameControllerBase::instance->DisableStartButtonDelay();
+    Refresh();
+}
+
+void InGameMenuUIController::OnPropertiesChanged(int player, const ValueTable& changes) {
+    if (gameStarted)
+        return;
+    timer = 0;
+    if (!PlayerKeys::Team.IsIn(changes))
+        return;
+    for (const PlayerRowData& row : PlayerRowData::OfRoom())
+        if (row.playerID == player)
+            MakeRoomFor(row);
+}
+
+void InGameMenuUIController::MakeRoomFor(const PlayerRowData& newcomer) const {
+    if (!network->Room().IsMaster() || !AppSettings::instance->IsPlayingInTeams())
+        return;
+    const int team = SideOf(newcomer);
+    std::vector<PlayerRowData> others = MembersOf(team);
+    std::erase_if(others, [&](const PlayerRowData& row) {
+        return row.playerID == newcomer.playerID && row.botID == newcomer.botID;
+    });
+    if (others.size() >= teamScoreBoards[team].size())
+        PutOnSide(others.back(), 1 - team);
+}
+
+void InGameMenuUIController::ActivateBotButtons() {
+    const bool mayAdd = AppSettings::instance->IsPlayingInVersusMode() && network->Room().IsMaster() &&
+                        !GalaxyGameController::SceneIsGalaxyMission();
+    for (const Ref<SceneObject>& button : botButtons)
+        button->SetActive(mayAdd);
+}
+
+void InGameMenuUIController::StartGame() {
+    GameControllerBase::instance->StartGameBase();
+}
+
+void InGameMenuUIController::AddBot() {
+    GameControllerBase::instance->AddBot();
+}
+
+void InGameMenuUIController::RemoveBot() {
+    GameControllerBase::instance->DestroyBot();
+}
+
+void InGameMenuUIController::OfferTips() {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool hasTips =
+        OnBoardingManager::instance && settings.currentLevel && settings.currentLevel->hasLevelTips;
+    showLevelTipObject->SetActive(hasTips);
+    if (!hasTips)
+        return;
+    showLevelTipObject->Get<Switch>()->SetOn(settings.showLevelTips);
+    SetShowLevelTip(settings.showLevelTips);
+}
+
+void InGameMenuUIController::SetShowLevelTip(bool enabled) {
+    AppSettings::instance->showLevelTips = enabled;
+    Saved::Write(AppSettings::showLevelTipsPrefKey, enabled);
+    for (OnBoardingManager::TutorialAchievements& lesson : OnBoardingManager::instance->achievements)
+        lesson.achieved = !enabled;
+}

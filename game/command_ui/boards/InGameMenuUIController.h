@@ -6,6 +6,7 @@
 
 class PlayerScoreController;
 class Text;
+struct PlayerRowData;
 
 /// The menu that stands in a level until the match begins: the mission, who plays on which side, and the
 /// button that starts. Its forward axis points to where players gather. There is one in a level; find it by
@@ -20,13 +21,14 @@ public:
     Ref<SceneObject> UICanvas, HoloProjector;
     /// The hub hides it for a moment after every change of teams.
     Ref<SceneObject> startButton;
-    Ref<Text> title;
-    /// Alone, the mission; with others, one of the two lists.
+    /// The level, and its mode and difficulty.
+    Ref<Text> title, rules;
+    /// Alone, the mission; with others, one of the two lists. The first has a card for each player and bot,
+    /// the second a column of cards for each team.
     Ref<Text> missionPanel;
     Ref<SceneObject> playersCanvas, teamsPanel;
-    std::vector<Ref<PlayerScoreController>> scoreBoards, team0ScoreBoards, team1ScoreBoards;
     std::vector<Ref<SceneObject>> botButtons;
-    /// Has the switch for tips, in levels that have any.
+    /// The switch for tips, in levels that have any.
     Ref<SceneObject> showLevelTipObject;
 
     // ---- For its controls
@@ -43,8 +45,23 @@ public:
     void OnGameStarted();
 
 private:
+    using Cards = std::vector<Ref<PlayerScoreController>>;
+
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    void Refresh();
+    void ShowMission() const;
+    void OfferTips();
+    void Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const;
+    std::vector<PlayerRowData> MembersOf(int team) const;
+
+    void OnPropertiesChanged(int player, const ValueTable& changes);
+    /// For the master, who alone may move others.
+    void MakeRoomFor(const PlayerRowData& newcomer) const;
+
+    Cards scoreBoards, teamScoreBoards[2];
     bool gameStarted = false;
+    /// In seconds, until the lists are filled again.
+    float timer = 0;
 };

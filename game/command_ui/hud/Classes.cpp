@@ -2,15 +2,23 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
-#include "game/command_ui/hud/HudBanners.h"
-#include "game/command_ui/hud/HudFeed.h"
+#include "game/command_ui/hud/HeadDisplay.h"
+#include "game/command_ui/hud/HitArc.h"
+#include "game/command_ui/hud/HudNumbers.h"
+#include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/InterComManager.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
+#include "game/command_ui/hud/PlayerDamageEffects.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
-    classes.Add<HudBanners>();
-    classes.Add<HudFeed>();
+    classes.Add<HeadDisplay>();
+    classes.Add<HitArc>();
+    classes.Add<HudNumbers>();
+    classes.Add<HudRim>();
     classes.Add<InterComManager>();
+    classes.Add<MainObjectiveAttackAlert>();
+    classes.Add<PlayerDamageEffects>();
     classes.Add<PlayerHUDController>();
 }

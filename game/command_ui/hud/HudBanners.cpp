@@ -7,6 +7,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ constexpr std::size_t LongestHeadline = 24;
 constexpr float SentenceSize = 84;
 
 bool IsFirstWave() {
-    return false;  // TODO
+    return GameControllerBase::instance && GameControllerBase::instance->waveManager->currentWaveIndex == 0;
 }
 
 }  // namespace

@@ -1,17 +1,188 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 
-// TODO
-void PlayerHUDController::Describe(ClassOf<PlayerHUDController>&) {}
-void PlayerHUDController::ShowDamage(Vector3) {}
-void PlayerHUDController::ShowPlayerFrozen() {}
-void PlayerHUDController::ShowPlayerDied() {}
-void PlayerHUDController::ShowPlayerDiedWithOutRespawns() {}
-void PlayerHUDController::ShowScore() {}
-void PlayerHUDController::ShowRespawned() {}
-void PlayerHUDController::ResetHUD() {}
-void PlayerHUDController::ResetPlayerDiedDelayed() {}
-void PlayerHUDController::ConfigureLowPass(float) {}
-void PlayerHUDController::ShowMic(bool) {}
-void PlayerHUDController::OnFirstFrame() {}
-void PlayerHUDController::OnFrame() {}
-void PlayerHUDController::OnDestroyed() {}
+#include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/HitArc.h"
+#include "game/command_ui/hud/HudRim.h"
+#include "game/command_ui/hud/MatchNews.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr float HurtSeconds = 1.5f;
+constexpr float MuffledHertz = 750, OpenHertz = 22000;
+
+}  // namespace
+
+void PlayerHUDController::Describe(ClassOf<PlayerHUDController>& it) {
+    it.Inherits<HudFeed>();
+    it.Field("playerController", &PlayerHUDController::playerController);
+    it.Field("isSpectatorHud", &PlayerHUDController::isSpectatorHud);
+    it.Field("permanentHud", &PlayerHUDController::permanentHud);
+    it.Field("debugHud", &PlayerHUDController::debugHud);
+    it.Field("micImage", &PlayerHUDController::micImage);
+    it.Field("LowHealthIndicator", &PlayerHUDController::LowHealthIndicator);
+    it.Field("HitPanel", &PlayerHUDController::HitPanel);
+    it.Field("hitColour", &PlayerHUDController::hitColour);
+    it.Field("deadColour", &PlayerHUDController::deadColour);
+    it.Field("HitDirection", &PlayerHUDController::HitDirection);
+    it.Field("damageText", &PlayerHUDController::damageText);
+    it.Field("FreezePanel", &PlayerHUDController::FreezePanel);
+    it.Field("DiePanel", &PlayerHUDController::DiePanel);
+    it.Field("respawnText", &PlayerHUDController::respawnText);
+    it.Field("progressBar", &PlayerHUDController::progressBar);
+    it.Field("HUDScoreboardPanel", &PlayerHUDController::HUDScoreboardPanel);
+}
+
+void PlayerHUDController::OnFirstFrame() {
+    if (!playerController)
+        playerController = ZelvorPlayerController::instance;
+}
+
+void PlayerHUDController::OnDestroyed() {
+    // The mixer outlives the level.
+    if (isMuffled)
+        ConfigureLowPass(OpenHertz);
+}
+
+void PlayerHUDController::OnFrame() {
+    ShowNumbers();
+    if (DiePanel->IsActiveSelf() && respawnTime > 0) {
+        respawnCounter -= FrameTime();
+        progressBar->SetValue(1 - respawnCounter / respawnTime);
+    }
+    if (!Character())
+        return;
+    ShowLowHealth();
+    if (HitDirection->object.IsActiveSelf())
+        PointAtAttacker();
+}
+
+Ref<ZelvorCharacter> PlayerHUDController::Character() const {
+    return playerController ? playerController->myCharacter : nullptr;
+}
+
+void PlayerHUDController::ShowNumbers() const {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isWanted = isSpectatorHud ? settings.ShowSpectatorHUD : settings.ShowPermanentHUD;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    permanentHud->SetActive(isWanted && hub && !hub->isLobby && Character() &&
+                            settings.gameState != GameState::GameEnded);
+    debugHud->SetActive(settings.GodMode);
+}
+
+void PlayerHUDController::ShowLowHealth() const {
+    const bool isLow = !Character()->IsDead && Character()->HealthShare() < LowHealthShare &&
+                       AppSettings::instance->gameState != GameState::GameEnded;
+    if (isLow && !LowHealthIndicator->IsActiveSelf())
+        object.Get<SoundSource>()->Play();
+    LowHealthIndicator->SetActive(isLow);
+}
+
+void PlayerHUDController::PointAtAttacker() const {
+    const Transform& eyes = playerController->centerEyeAnchor->transform;
+    // From the right ear, which stays level when the player looks down.
+    const Vector3 ahead = Cross(eyes.Right(), Vector3::Up);
+    const float angle =
+        SignedAngle(ahead, (Character()->LastHitByPosition - eyes.Position()).Flat(), Vector3::Up);
+    HitDirection->transform.SetLocalRotation(Quaternion::Euler(0, 0, -angle));
+}
+
+void PlayerHUDController::ShowMic(bool show) {
+    micImage->SetActive(show);
+}
+
+void PlayerHUDController::ShowDamage(Vector3) {
+    if (isMuffled)
+        return;
+    HitPanel->Show(hitColour);
+    HitDirection->object.SetActive(true);
+    damageText->SetActive(AppSettings::instance->showDamageTextOnHit);
+    CancelDelays(&PlayerHUDController::EndHit);
+    Delay(HurtSeconds, &PlayerHUDController::EndHit);
+}
+
+void PlayerHUDController::EndHit() {
+    CancelDelays(&PlayerHUDController::EndHit);
+    HitPanel->object.SetActive(false);
+    HitDirection->object.SetActive(false);
+    damageText->SetActive(false);
+}
+
+void PlayerHUDController::ShowPlayerFrozen() {
+    if (isMuffled)
+        return;
+    EndHit();
+    FreezePanel->SetActive(true);
+    CancelDelays(&PlayerHUDController::EndFreeze);
+    Delay(HurtSeconds, &PlayerHUDController::EndFreeze);
+}
+
+void PlayerHUDController::EndFreeze() {
+    FreezePanel->SetActive(false);
+}
+
+void PlayerHUDController::ShowPlayerDied() {
+    ShowPlayerDiedWithOutRespawns();
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub)
+        return;
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        Delay(5, &PlayerHUDController::ShowScore);
+
+    std::string text = LocalizationManager::GetText("Respawning...");
+    if (hub->hasRespawnLimit) {
+        const int left = hub->GetRespawnLimit(false) - hub->currentRespawnNumber - 1;
+        if (left <= 0)
+            return;
+        text += " " + std::to_string(left) + " " + LocalizationManager::GetText("remaining");
+    }
+    respawnText->SetText(text);
+    respawnCounter = respawnTime = hub->GetPlayerRespawnTime(false);
+    progressBar->SetValue(0);
+    DiePanel->SetActive(true);
+}
+
+void PlayerHUDController::ShowPlayerDiedWithOutRespawns() {
+    EndHit();
+    EndFreeze();
+    HitPanel->Show(deadColour);
+    object.Get<SoundSource>()->Stop();
+    isMuffled = true;
+    ConfigureLowPass(MuffledHertz);
+}
+
+void PlayerHUDController::ShowScore() {
+    HUDScoreboardPanel->SetActive(true);
+}
+
+void PlayerHUDController::ShowRespawned() {
+    ResetHUD();
+    Announce("RESPAWNED!", News::Plain, 3);
+}
+
+void PlayerHUDController::ResetHUD() {
+    EndHit();
+    EndFreeze();
+    DiePanel->SetActive(false);
+    CancelDelays(&PlayerHUDController::ShowScore);
+    HUDScoreboardPanel->SetActive(false);
+    isMuffled = false;
+    ConfigureLowPass(OpenHertz);
+}
+
+void PlayerHUDController::ResetPlayerDiedDelayed() {
+    Delay(5, &PlayerHUDController::ResetPlayerDied);
+}
+
+void PlayerHUDController::ConfigureLowPass(float lowpassValue) {
+    for (const char* name :
+         {"LowPassMusic", "LowPassUnits", "LowPassWeapons", "LowPassSoundEffect", "LowPassUI"})
+        sounds->mixer.Set(name, lowpassValue);
+}

@@ -4,7 +4,6 @@
 #include "game/command_ui/hud/HudFeed.h"
 
 class Bar;
-class Canvas;
 class HitArc;
 class HudRim;
 class ZelvorCharacter;
@@ -71,14 +70,12 @@ private:
     void OnDestroyed() override;
 
     Ref<ZelvorCharacter> Character() const;
-    void FitToDisplay(bool flat);
     void ShowLowHealth() const;
     void ShowNumbers() const;
     void PointAtAttacker() const;
     void EndHit();
     void EndFreeze();
 
-    std::optional<bool> isFlat;
     bool isMuffled = false;
     /// In seconds: all of the wait, and what is left of it.
     float respawnTime = 0, respawnCounter = 0;

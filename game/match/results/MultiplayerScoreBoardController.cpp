@@ -1,8 +1,164 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 
-// TODO
-void MultiplayerScoreBoardController::Describe(ClassOf<MultiplayerScoreBoardController>&) {}
-void MultiplayerScoreBoardController::ShowScoreBoard(bool) {}
-bool MultiplayerScoreBoardController::IsScoreBoardOpened() const {
-    return false;
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Contain.h"
+#include "engine/panels/Text.h"
+#include "engine/scenery/Camera.h"
+#include "engine/sound/SoundSource.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/command_ui/boards/PlayerScoreRowController.h"
+#include "game/command_ui/boards/TeamsScoreBoardController.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/EndButtons.h"
+#include "game/match/results/MatchUploads.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/match/results/RewardQueue.h"
+#include "game/match/results/RewardsPanelController.h"
+#include "game/match/results/SinglePlayerScorePanel.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+namespace {
+
+bool IsSurvivalMatch() {
+    return AppSettings::instance->gameType == GameType::Survival;
+}
+
+}  // namespace
+
+void MultiplayerScoreBoardController::Describe(ClassOf<MultiplayerScoreBoardController>& it) {
+    using Board = MultiplayerScoreBoardController;
+    it.Field("InternalCanvas", &Board::InternalCanvas);
+    it.Field("WinSound", &Board::WinSound);
+    it.Field("DefeatSound", &Board::DefeatSound);
+    it.Field("rewardsPanel", &Board::rewardsPanel);
+    it.Field("singlePlayerPanel", &Board::singlePlayerPanel);
+    it.Field("multiPlayerPanel", &Board::multiPlayerPanel);
+    it.Field("teamsScoreboardPanel", &Board::teamsScoreboardPanel);
+    it.Field("coopRow", &Board::coopRow);
+    it.Field("lblVictory", &Board::lblVictory);
+    it.Field("defeatedWhy", &Board::defeatedWhy);
+    it.Field("levelName", &Board::levelName);
+    it.Field("difficulty", &Board::difficulty);
+    it.Field("duration", &Board::duration);
+    it.Field("buttons", &Board::buttons);
+}
+
+void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
+    if (std::exchange(hasEnded, true))
+        return;
+    gameWon = hasWon;
+    rewards = MatchRewards::Pay(gameWon);
+
+    if (gameWon)
+        *GameControllerBase::checkpoint = 0;
+    else if (IsSurvivalMatch())
+        return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
+    (gameWon ? WinSound : DefeatSound)->Play();
+    ShowBoard();
+}
+
+void MultiplayerScoreBoardController::ShowBoard() {
+    if (IsSurvivalMatch() && !gameWon)
+        SoundManager::instance->PlayVoice("Defeat");
+    SoundManager::instance->PlayOpenMenu();
+    StandBeforeHeadset();
+    InternalCanvas->SetActive(true);
+    // Not at once: a finger that is still on the trigger would press them.
+    buttons->Delay(2, &EndButtons::ShowButtons);
+
+    Contain(*this, "showing the results", [&] { ShowPanel(); });
+    ShowResult();
+    rewardsPanel->InitPanel(rewards);
+    object.Get<RewardQueue>()->Add(rewards);
+    object.Get<MatchUploads>()->ReportEnd(gameWon);
+}
+
+void MultiplayerScoreBoardController::StandBeforeHeadset() {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Transform& eyes = rig.centerEyeAnchor->transform;
+    object.SetParent(rig.object, SceneObject::Keep::Local);
+    // From the right ear, which stays level when the player looks down.
+    transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
+}
+
+void MultiplayerScoreBoardController::OnLateFrame() {
+    if (IsScoreBoardOpened() && AppSettings::instance->FPSMode)
+        FillWindow();
+}
+
+void MultiplayerScoreBoardController::FillWindow() {
+    // Where the wall's outer edges are, with some room to spare.
+    constexpr float Aside = 1.78f, Above = 0.75f, Ahead = 1.9f;
+    const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Window);
+    if (cameras.empty())
+        return;
+    const Camera& camera = *cameras.front();
+    const Vector2 window = Panels::Current().window;
+    const float slope = std::tan(camera.fieldOfView / 2 * ToRadians);
+    const float distance = std::max(Aside / (slope * window.x / window.y), Above / slope);
+    transform.SetPlace(camera.transform.Position() + camera.transform.Forward() * (distance - Ahead),
+                       camera.transform.Rotation());
+    if (const Ref<FPSController> flatControls = *FPSController::active)
+        flatControls->SetUIinFront(true);
+}
+
+void MultiplayerScoreBoardController::ShowPanel() const {
+    if (AppSettings::instance->IsPlayingInVersusMode()) {
+        teamsScoreboardPanel->object.SetActive(true);
+        teamsScoreboardPanel->SetWinnerTeam(GameControllerBase::instance->WinnerTeam);
+    } else if (IsSoloMatch()) {
+        singlePlayerPanel->object.SetActive(true);
+        singlePlayerPanel->SetPlayerInfo();
+    } else {
+        multiPlayerPanel->SetActive(true);
+        RowCopies<PlayerScoreRowController> rows;
+        for (int place = 0; const PlayerRowData& row : PlayerRowData::Ranked())
+            if (!row.isJoining)
+                rows.Add(coopRow).SetPlayerParams(++place, row);
+    }
+}
+
+void MultiplayerScoreBoardController::ShowResult() const {
+    const AppSettings& settings = *AppSettings::instance;
+    lblVictory->SetPlainText(Headline());
+    lblVictory->SetColour(gameWon ? "own" : "danger");
+    lblVictory->SetIcon(gameWon ? "star" : "warning");
+    defeatedWhy->object.SetActive(!Reason().empty());
+    defeatedWhy->SetText(LocalizationManager::GetText(Reason()));
+
+    levelName->SetPlainText(PlayedLevelTitle());
+    difficulty->object.SetActive(!settings.IsPlayingInVersusMode());
+    difficulty->SetText(LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
+    duration->SetText(GameControllerBase::instance->GetGameDuration());
+}
+
+std::string MultiplayerScoreBoardController::Headline() const {
+    const AppSettings& settings = *AppSettings::instance;
+    if (settings.IsPlayingInTeams())
+        return LocalizationManager::GetText(gameWon ? "VICTORY!" : "DEFEATED");
+    if (settings.gameType == GameType::DeathMatch)
+        for (const PlayerRowData& row : PlayerRowData::Ranked())
+            if (row.teamID == GameControllerBase::instance->WinnerTeam)
+                return row.name + LocalizationManager::GetText(" wins!");
+    return LocalizationManager::GetText(gameWon ? "Victory !" : "Defeated !");
+}
+
+std::string MultiplayerScoreBoardController::Reason() const {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    if (AppSettings::instance->IsPlayingInTeams() && hub.looseFromRespawnLimit)
+        return hub.WinnerTeam == 1 ? "Team1Dead" : "Team2Dead";
+    if (gameWon || AppSettings::instance->IsPlayingInVersusMode())
+        return "";
+    if (IsSurvivalMatch() || hub.looseFromRespawnLimit)
+        return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
+    const Ref<ZelvorActor> objective = ZelvorActor::Of(hub.MainObjective);
+    return !objective || objective->IsDead ? "Your base has been destroyed" : "";
 }

@@ -4,9 +4,18 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
+#include "game/match/results/MatchRewards.h"
+
+class EndButtons;
+class PlayerScoreRowController;
+class RewardsPanelController;
+class SinglePlayerScorePanel;
+class SoundSource;
+class TeamsScoreBoardController;
+class Text;
 
 /// The board at the end of every match, on each peer for its own player: it pays the rewards, shows the
-/// result, and offers the ways on.
+/// result, and offers the ways on. Its object also has a `RewardQueue` and the `MatchUploads`.
 class MultiplayerScoreBoardController : public Component {
 public:
     static void Describe(ClassOf<MultiplayerScoreBoardController>& it);
@@ -14,10 +23,38 @@ public:
     /// None outside of levels.
     static inline Instance<MultiplayerScoreBoardController> instance;
 
+    // ---- Set by the template
+
+    /// A wall of panels around this object, which goes to where the eyes are.
+    Ref<SceneObject> InternalCanvas;
+    Ref<SoundSource> WinSound, DefeatSound;
+    Ref<RewardsPanelController> rewardsPanel;
+    /// One of the three is shown.
+    Ref<SinglePlayerScorePanel> singlePlayerPanel;
+    Ref<SceneObject> multiPlayerPanel;
+    Ref<TeamsScoreBoardController> teamsScoreboardPanel;
+    /// Hidden on the second of those, and copied for each player.
+    Ref<PlayerScoreRowController> coopRow;
+    Ref<Text> lblVictory, defeatedWhy, levelName, difficulty, duration;
+    Ref<EndButtons> buttons;
+
     /// Only the first call counts. Where players fight each other, the hub's `WinnerTeam` has to be set.
     void ShowScoreBoard(bool hasWon);
-    bool IsScoreBoardOpened() const;
+    bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnLateFrame() override;
+
+    void ShowBoard();
+    void StandBeforeHeadset();
+    void FillWindow();
+    void ShowResult() const;
+    std::string Headline() const;
+    /// The key of a text; empty when there is no more to say.
+    std::string Reason() const;
+    void ShowPanel() const;
+
+    bool hasEnded = false, gameWon = false;
+    MatchRewards rewards;
 };

@@ -1,0 +1,59 @@
+#include <gmock/gmock.h>
+
+#include "engine/content/Templates.h"
+#include "engine/panels/Button.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
+#include "game/testing/Story.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+/// Each one's team, players first: "10001".
+std::string Sides() {
+    std::string sides;
+    for (const PlayerRowData& row : PlayerRowData::OfRoom())
+        sides += std::to_string(row.teamID);
+    return sides;
+}
+
+TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
+    for (Story::Player* player : {&ann, &bob})
+        player->game.Do([] { AppSettings::instance->SetGameConfig("TeamDeathMatch"); });
+    ann.game.Do([] {
+        for (const auto& [number, player] : network->Room().Players())
+            PlayerKeys::Team.Write(player, number - 1);
+        for (int bot = 1; bot <= 3; ++bot) {
+            BotKeys::BotName.Write(bot, "<br>" + std::string(99, 'n'));
+            BotKeys::Team.Write(bot, 0);
+        }
+        RoomKeys::BotCount.Write(1'000'000'000);
+    });
+    ASSERT_TRUE(bob.Sees([] { return Sides() == "01000"; }));
+    story.peers.Run(1.1f);
+    ann.game.Do([] {
+        EXPECT_TRUE(Senses::Reads("Add bot"));
+        EXPECT_THAT(Overflowing(FindFirst<InGameMenuUIController>()->object), IsEmpty());
+    });
+    EXPECT_FALSE(bob.Ask([] { return Senses::Reads("Add bot"); }));
+
+    ASSERT_TRUE(bob.Plays("press \"Change team\""));
+    for (Story::Player* player : {&ann, &bob})
+        EXPECT_TRUE(player->Sees([] { return Sides() == "00001"; }));
+    EXPECT_TRUE(bob.Sees([] { return ZelvorCharacter::Local()->teamId == 0; }));
+
+    ann.game.Do([] { RoomKeys::BotCount.Clear(); });
+    ASSERT_TRUE(ann.Plays("wait 2.5 \n press Start"));
+    EXPECT_TRUE(bob.Sees([] { return !FindFirst<InGameMenuUIController>()->UICanvas->IsActive(); }));
+}
+
+}  // namespace

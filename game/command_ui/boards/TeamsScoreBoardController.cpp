@@ -1,0 +1,45 @@
+#include "game/command_ui/boards/TeamsScoreBoardController.h"
+
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/command_ui/boards/PlayerScoreRowControllerV2.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/MatchRoster.h"
+
+void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it) {
+    it.Field("gameType", &TeamsScoreBoardController::gameType);
+    it.Field("playerTeamList", &TeamsScoreBoardController::playerTeamList);
+    it.Field("rivalTeamList", &TeamsScoreBoardController::rivalTeamList);
+    it.Field("deathMatchRowsList", &TeamsScoreBoardController::deathMatchRowsList);
+    it.Field("playerTeamStatus", &TeamsScoreBoardController::playerTeamStatus);
+    it.Field("rivalTeamStatus", &TeamsScoreBoardController::rivalTeamStatus);
+    it.Field("winnerIconPlayerTeam", &TeamsScoreBoardController::winnerIconPlayerTeam);
+    it.Field("winnerIconRivalTeam", &TeamsScoreBoardController::winnerIconRivalTeam);
+}
+
+void TeamsScoreBoardController::FillPanel() {
+    const AppSettings& settings = *AppSettings::instance;
+    if (gameType)
+        gameType->SetText(LocalizationManager::GetText(std::string(NameOf(settings.gameType))));
+    const bool inTeams = settings.IsPlayingInTeams();
+    playerTeamList->object.Parent()->SetActive(inTeams);
+    rivalTeamList->object.Parent()->SetActive(inTeams);
+    deathMatchRowsList->object.Parent()->SetActive(!inTeams);
+
+    playersData = PlayerRowData::Ranked();
+    rows.Clear();
+    double own = 0, rivals = 0;
+    for (const PlayerRowData& row : playersData) {
+        const bool isOwn = row.teamID == MatchRoster::MyTeam();
+        rows.Add(!inTeams ? deathMatchRowsList : isOwn ? playerTeamList : rivalTeamList).SetPlayerParams(row);
+        (isOwn ? own : rivals) += settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
+    }
+    playerTeamStatus->SetText(Grouped(own));
+    rivalTeamStatus->SetText(Grouped(rivals));
+}
+
+void TeamsScoreBoardController::SetWinnerTeam(int winner) {
+    winnerIconPlayerTeam->SetActive(winner == MatchRoster::MyTeam());
+    winnerIconRivalTeam->SetActive(winner != MatchRoster::MyTeam());
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Keeps the canvas on its object in view: over the window on a flat screen, before the eyes in a headset.
+class HeadDisplay : public Component {
+public:
+    static void Describe(ClassOf<HeadDisplay>& it);
+
+    /// The canvas's own size is that for headsets.
+    Vector2 flatSize;
+    /// In metres.
+    float distance = 2;
+
+private:
+    void OnCreated() override;
+    void OnLateFrame() override;
+
+    Vector2 headsetSize;
+};

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Bar;
+class Text;
+
+/// Keeps the HUD's numbers up to date while they are shown. What has nothing to say in a mode is hidden.
+class HudNumbers : public Component {
+public:
+    static void Describe(ClassOf<HudNumbers>& it);
+
+    Ref<Text> health, minerals, timer;
+    Ref<Bar> healthBar;
+    /// These two share a plate. The bar is the health of what the players defend.
+    Ref<Text> wave;
+    Ref<Bar> objectiveBar;
+    Ref<Text> frameRate;
+
+private:
+    void OnLateFrame() override;
+};

@@ -1,0 +1,154 @@
+#include <gmock/gmock.h>
+
+#include "engine/sound/Sounds.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/HitArc.h"
+#include "game/command_ui/hud/HudRim.h"
+#include "game/command_ui/hud/InterComManager.h"
+#include "game/command_ui/hud/MatchNews.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
+#include "game/testing/Story.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+PlayerHUDController& Hud() {
+    return *ZelvorPlayerController::instance->HUD;
+}
+
+void Hurt(int amount) {
+    ZelvorCharacter::Local()->TakeDamage(amount, DamageType{}, 0, nullptr, nullptr);
+}
+
+float MusicCutOff() {
+    return sounds->mixer.Get("LowPassMusic").value();
+}
+
+TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Wave 1 /\""));
+    ann.game.Do([] { Hurt(ZelvorCharacter::Local()->CurrentHealth - 1); });
+    story.peers.Run(0.1f);
+    ann.game.Do([] {
+        EXPECT_TRUE(Senses::Reads("DAMAGE!"));
+        EXPECT_TRUE(Hud().LowHealthIndicator->IsActive());
+        const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+        ZelvorCharacter::Local()->LastHitByPosition = eyes.PointToWorld({9, 3, 0});
+    });
+    story.peers.Run(0.1f);
+    ann.game.Do([] {
+        EXPECT_GT(Hud().HitDirection->transform.LocalRotation().Up().x, 0.95f)
+            << "the attacker is at the right";
+        Hud().ShowJetPackTrajectory("");
+        Hurt(1000);
+    });
+
+    story.peers.Run(2.5f);
+    ann.game.Do([] {
+        EXPECT_FALSE(Senses::Reads("PATH BLOCKED"));
+        EXPECT_TRUE(Senses::Reads("Respawning..."));
+        EXPECT_TRUE(Hud().HitPanel->IsOn());
+        EXPECT_TRUE(Hud().permanentHud->IsActive());
+        EXPECT_FALSE(Hud().LowHealthIndicator->IsActive());
+        EXPECT_EQ(MusicCutOff(), 750);
+    });
+    ASSERT_TRUE(ann.Plays("until shown RESPAWNED!"));
+    ann.game.Do([] {
+        EXPECT_FALSE(Senses::Reads("Respawning..."));
+        EXPECT_EQ(MusicCutOff(), 22000);
+
+        Hud().ShowPlayerDied();
+        Hud().ShowScore();
+        Hud().ShowRespawned();
+        EXPECT_FALSE(Hud().HUDScoreboardPanel->IsActive());
+
+        Hud().ShowPlayerDied();
+        Game::Current()->scenes.Load("MainMenu");
+        EXPECT_EQ(MusicCutOff(), 22000) << "who leaves while dead hears again";
+    });
+}
+
+TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] {
+        Hud().ShowJetPackTrajectory("first");
+        for (const char* name : {"Oldest", "Bo", "Cy"})
+            Hud().ShowPlayerConnected(name);
+    });
+    story.peers.Run(1.5f);
+    ann.game.Do([] {
+        Hud().ShowGotPowerUp("second");
+        Hud().ShowPlayerDisconnected("<b>Di");
+        EXPECT_FALSE(Senses::Reads("Oldest"));
+    });
+    story.peers.Run(2);
+    ann.game.Do([] {
+        EXPECT_TRUE(Senses::Reads("second"));
+        EXPECT_TRUE(Senses::Reads(WithoutTags("<b>Di")));
+        EXPECT_FALSE(Senses::Reads("Cy"));
+        AppSettings::instance->ShowPermanentHUD = true;
+        AppSettings::instance->autoHideIntercom = false;
+    });
+
+    for (int language = 0; language < 11; ++language)
+        for (const auto banner : {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
+                                  &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached}) {
+            ann.game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                (Hud().*banner)();
+                Hud().ShowPlayerKilled(std::string(200, 'W'));
+                Hud().ShowPlayerDied();
+            });
+            story.peers.Run(0.25f);
+            ann.game.Do([&] {
+                EXPECT_THAT(Overflowing(Hud().object), IsEmpty()) << language;
+                EXPECT_THAT(Overflowing(FindFirst<InterComManager>()->object), IsEmpty()) << language;
+            });
+        }
+}
+
+TEST(Hud, TimersAndMessagesFollowModeAndState) {
+    using enum GameType;
+    using enum WaveManager::Spawnstate;
+    Story story;
+    story.Alone().game.Do([] {
+        GameControllerBase& hub = *GameControllerBase::instance;
+        hub.waveManager->waves.resize(10);
+        hub.waveManager->currentWaveIndex = 2;
+        hub.waveManager->waveCountdown = 12;
+        hub.waveManager->gameCountDown = 272;
+        const struct {
+            GameType mode;
+            WaveManager::Spawnstate state;
+            std::string hud, wrist, message;
+        } cases[] = {
+            {Defense, WaitingToStart, "00:12", "00:00", "Press start"},
+            {Defense, CoolDown, "00:12", "00:12", "Wave 3 / 10"},
+            {Defense, Spawning, "", "", "ENEMIES INCOMING!<br>Wave 3 / 10"},
+            {Domination, CoolDown, "04:32", "", ""},
+            {TeamDeathMatch, Spawning, "", "04:32", ""},
+            {CaptureTheFlag, Spawning, "", "", ""},
+            {Conquer, Spawning, "04:32", "00:00", "Wave 3 / 10"},
+        };
+        for (const auto& each : cases) {
+            SCOPED_TRACE(std::string(NameOf(each.mode)) + " " + std::string(NameOf(each.state)));
+            AppSettings::instance->SetGameConfig(std::string(NameOf(each.mode)));
+            hub.waveManager->state = each.state;
+            EXPECT_EQ(HudTimer(hub), each.hud);
+            EXPECT_EQ(IntercomTimer(hub), each.wrist);
+            EXPECT_EQ(IntercomMessage(hub), each.message);
+        }
+    });
+}
+
+}  // namespace

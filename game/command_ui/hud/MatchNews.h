@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+class Bar;
+class GameControllerBase;
+class ZelvorActor;
+
+// What HUD and intercom say about the match, by its mode and state. Empty is nothing.
+
+/// "$1,250": what the player can spend, so never rounded up.
+std::string MineralsText(GameControllerBase& hub);
+/// "Wave 3 / 8", where waves are counted; "Stage 2 / 4" in Survival.
+std::string WaveLine(GameControllerBase& hub);
+std::string HudTimer(GameControllerBase& hub);
+std::string IntercomTimer(GameControllerBase& hub);
+std::string IntercomMessage(GameControllerBase& hub);
+
+/// Below this share of full health, displays warn.
+inline constexpr float LowHealthShare = 0.25f;
+void ShowHealthOn(Bar& bar, const ZelvorActor& actor);

@@ -1,0 +1,116 @@
+#include "game/match/results/EndButtons.h"
+
+#include "engine/network/Network.h"
+#include "engine/panels/Dialog.h"
+#include "engine/panels/Selector.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+constexpr int OfferedDifficulties = 4;
+
+/// A null pointer unless the campaign goes on with a level that is open and that this build has.
+const AppSettings::LevelsData* PlayableNextLevel() {
+    const AppSettings& settings = *AppSettings::instance;
+    if (!IsSinglePlayerMode() || IsPlayersMap() || !settings.currentLevel ||
+        !Contains(settings.unlockedLevels, settings.currentLevel->nextLevel))
+        return nullptr;
+    const AppSettings::LevelsData* next = settings.GetLevel(settings.currentLevel->nextLevelSceneName);
+    return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
+}
+
+}  // namespace
+
+void EndButtons::Describe(ClassOf<EndButtons>& it) {
+    it.Field("nextLevelBtn", &EndButtons::nextLevelBtn);
+    it.Field("backToLobbyBtn", &EndButtons::backToLobbyBtn);
+    it.Field("backToShipBtn", &EndButtons::backToShipBtn);
+    it.Field("playAgainBtn", &EndButtons::playAgainBtn);
+    it.Field("waitingForMasterAlert", &EndButtons::waitingForMasterAlert);
+    it.Field("difficultyPopUp", &EndButtons::difficultyPopUp);
+    it.Field("difficultyChoice", &EndButtons::difficultyChoice);
+    it.Method("BtnExit", &EndButtons::BtnExit);
+    it.Method("BtnPlayAgain", &EndButtons::BtnPlayAgain);
+    it.Method("ChangeGameDifficulty", &EndButtons::ChangeGameDifficulty);
+    it.Method("PlayAgain", &EndButtons::PlayAgain);
+    it.Method("BackToLobby", &EndButtons::BackToLobby);
+    it.Method("LoadNextMission", &EndButtons::LoadNextMission);
+}
+
+void EndButtons::ShowButtons() {
+    network->MasterChanged.Add(*this, &EndButtons::Refresh);
+    Refresh();
+}
+
+void EndButtons::Refresh() {
+    nextLevelBtn->SetActive(PlayableNextLevel());
+    backToLobbyBtn->SetActive(network->Room().IsMaster() && !IsSinglePlayerMode());
+    backToShipBtn->SetActive(true);
+    playAgainBtn->object.SetActive(true);
+    if (!network->Room().IsMaster())
+        return;
+    playAgainBtn->SetUsable(true);
+    waitingForMasterAlert->SetActive(false);
+}
+
+void EndButtons::BtnExit() {
+    *GameControllerBase::checkpoint = 0;
+    CorePhotonLauncher::LeaveSession();
+}
+
+void EndButtons::BtnPlayAgain() {
+    if (!network->Room().IsMaster()) {
+        waitingForMasterAlert->SetActive(true);
+        playAgainBtn->SetUsable(false);
+        return;
+    }
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        return PlayAgain();
+
+    // Custom can be kept, but not chosen.
+    const int current = static_cast<int>(AppSettings::instance->difficulty);
+    std::vector<std::string> titles;
+    for (int i = 0; i < OfferedDifficulties || i == current; ++i)
+        titles.push_back(
+            LocalizationManager::GetText(std::string(NameOf(static_cast<AppSettings::Difficulty>(i)))));
+    difficultyChoice->SetTitles(titles);
+    difficultyPopUp->Open();
+    difficultyChoice->ShowIndex(current);
+    chosenDifficulty = -1;
+}
+
+void EndButtons::ChangeGameDifficulty(int num) {
+    chosenDifficulty = num;
+}
+
+void EndButtons::PlayAgain() {
+    if (chosenDifficulty >= 0 && chosenDifficulty < OfferedDifficulties) {
+        AppSettings::instance->difficulty = static_cast<AppSettings::Difficulty>(chosenDifficulty);
+        RoomKeys::Difficulty.Write(AppSettings::instance->difficulty);
+    }
+    CoreSceneLoader::instance->ReloadCurrentLevel();
+}
+
+void EndButtons::BackToLobby() {
+    CoreSceneLoader::instance->ResetLevel();
+    CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
+}
+
+void EndButtons::LoadNextMission() {
+    AppSettings& settings = *AppSettings::instance;
+    const AppSettings::LevelsData next = *PlayableNextLevel();
+    *GameControllerBase::checkpoint = 0;
+    settings.SetSinglePlayerLevelConfig(next);
+    settings.currentLevel = next;
+    settings.gameState = GameState::WaitingToStart;
+    GameControllerBase::instance->SetRoomPropertiesFromConfig();
+    CoreSceneLoader::instance->LoadSceneLoader(next.sceneName);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Button;
+class Dialog;
+class Selector;
+
+/// The ways on from the end board. In a room only the master leads on; the others wait, or leave.
+class EndButtons : public Component {
+public:
+    static void Describe(ClassOf<EndButtons>& it);
+
+    // Set by the template.
+    Ref<SceneObject> nextLevelBtn, backToLobbyBtn, backToShipBtn;
+    Ref<Button> playAgainBtn;
+    Ref<SceneObject> waitingForMasterAlert;
+    Ref<Dialog> difficultyPopUp;
+    Ref<Selector> difficultyChoice;
+
+    /// Those that fit, from now on: also when this player becomes the master.
+    void ShowButtons();
+
+    void BtnExit();
+    /// Asks for the difficulty, unless players fight each other.
+    void BtnPlayAgain();
+    /// From 0 for Easy to 3 for Insane.
+    void ChangeGameDifficulty(int num);
+    void PlayAgain();
+    void BackToLobby();
+    void LoadNextMission();
+
+private:
+    void Refresh();
+
+    /// As the dialog has it; it holds only once the match is played again.
+    int chosenDifficulty = -1;
+};

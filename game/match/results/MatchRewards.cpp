@@ -1,0 +1,121 @@
+#include "game/match/results/MatchRewards.h"
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/match/results/ScoreSheet.h"
+#include "game/menu/AlertManager.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+std::string PlayedDifficulty() {
+    return std::string(NameOf(AppSettings::instance->difficulty));
+}
+
+void RememberSeenEnemies() {
+    for (const auto kind : GameControllerBase::instance->seenEnemies)
+        Saved::Write(NameOf(kind), kind);
+}
+
+/// Of the three that a day in the galaxy asks for.
+void CountMission(const std::string& id) {
+    AppSettings& settings = *AppSettings::instance;
+    if (settings.currentMissionsComplete > 2)
+        return;
+    Saved::Write(AppSettings::currentMissionsCompletedPrefKey, ++settings.currentMissionsComplete);
+    Saved::Write(AppSettings::currentMissionsDifficultiesPrefKey,
+                 settings.currentMissionsDifficulties += PlayedDifficulty() + ",");
+    Saved::Write(AppSettings::currentMissionsIDPrefKey, settings.currentMissionsIDs += id + ",");
+}
+
+/// Empty when there is none, or it was open already.
+std::string UnlockLevel(const std::string& mapName) {
+    AppSettings& settings = *AppSettings::instance;
+    if (mapName.empty() || Contains(settings.unlockedLevels, mapName))
+        return "";
+    settings.unlockedLevels.push_back(mapName);
+    Saved::Write(AppSettings::UnlockedKey(mapName), mapName);
+    return mapName;
+}
+
+void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards) {
+    AppSettings& settings = *AppSettings::instance;
+    const bool isAlone = IsSinglePlayerMode(),
+               isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
+    const bool wasWonBefore = Saved::Has(AppSettings::CompletedKey(level.mapName));
+    if (!settings.IsPlayingInVersusMode() && !(isAlone && isCustom)) {
+        if (!isCustom || wasWonBefore) {
+            const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
+            settings.NewMapCompleted(level.sceneName, PlayedDifficulty(), "", wasAsHard);
+        }
+        if (isAlone || !wasWonBefore)
+            rewards.unlockedLevel = UnlockLevel(level.nextLevel);
+    }
+    const bool isFirstTime = !isAlone || isCustom || !wasWonBefore;
+    if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
+        CountMission(level.sceneName);
+}
+
+void RecordWonMap(const std::string& mapId) {
+    AppSettings& settings = *AppSettings::instance;
+    const bool isFirstTime = !Contains(settings.completedLevels, mapId);
+    settings.NewMapCompleted("", PlayedDifficulty(), mapId,
+                             settings.SetLevelCompleted(mapId, PlayedDifficulty()));
+    const auto& artifact = GameControllerBase::instance->recoveredArtifact;
+    if (artifact.recovered && !Contains(settings.recoveredArtifactsMaps, mapId)) {
+        settings.AddResearchPoints(artifact.researchPoints);
+        settings.AddArtifact(artifact.artifactType, mapId);
+    }
+    if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
+        CountMission(mapId);
+}
+
+bool IsRated(const std::string& mapId) {
+    std::vector<std::string> rated;
+    Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
+    return Contains(rated, mapId);
+}
+
+}  // namespace
+
+MatchRewards MatchRewards::Pay(bool hasWon) {
+    AppSettings& settings = *AppSettings::instance;
+    MatchRewards rewards{.experienceBefore = settings.totalExpPoints};
+    const int mineralsBefore = settings.totalMinerals, researchBefore = settings.totalResearchPoints;
+    RememberSeenEnemies();
+
+    if (IsPlayersMap()) {
+        const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
+        const bool isPublished = map.status >= 1;
+        // Or everybody could build a map that is won at once.
+        if (hasWon && !isPublished)
+            return rewards;
+        rewards.offersRating =
+            isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
+        if (hasWon)
+            RecordWonMap(map.UID);
+    } else if (hasWon && settings.currentLevel) {
+        RecordWonLevel(*settings.currentLevel, rewards);
+    }
+
+    const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());
+    settings.AddMinerals(Truncate(sheet.minerals));
+    rewards.hasPromoted = settings.AddExperiencePoints(RoundToEven(sheet.Total()), hasWon);
+    if (rewards.hasPromoted && AlertManager::instance)
+        AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
+    if (hasWon &&
+        (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {
+        rewards.influence = GalaxyGameController::CalculateGainedInfluence();
+        settings.AddInfluencePoints(rewards.influence);
+    }
+    rewards.minerals = settings.totalMinerals - mineralsBefore;
+    rewards.research = settings.totalResearchPoints - researchBefore;
+    rewards.experience = settings.totalExpPoints - rewards.experienceBefore;
+    return rewards;
+}

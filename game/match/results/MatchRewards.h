@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+/// What the end of a match has brought this player.
+struct MatchRewards {
+    /// Adds it all to the player's saved progress. Call it once a match.
+    static MatchRewards Pay(bool hasWon);
+
+    int minerals = 0, experience = 0, research = 0, influence = 0;
+    int experienceBefore = 0;
+    bool hasPromoted = false;
+    /// The map name of the level that this win has opened.
+    std::string unlockedLevel;
+    /// Of a players' map.
+    bool offersRating = false;
+};

@@ -1,0 +1,88 @@
+#include "game/match/results/MatchUploads.h"
+
+#include "engine/network/Network.h"
+#include "engine/text/Date.h"
+#include "engine/text/NumberText.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/log/PerformanceManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/CoreUtils.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/MatchReport.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/match/results/RewardQueue.h"
+#include "game/match/results/ScoreSheet.h"
+#include "game/online/WebApi.h"
+
+namespace {
+
+/// A request ends with its last copy.
+PerGame<std::vector<WebCall>> uploadsUnderWay;
+
+bool CanUpload() {
+    return WebApi::instance && !WebApi::instance->Host().empty() &&
+           !CoreUser::instance->GetNickName().empty();
+}
+
+WebCall Upload(const std::string& page, const WebApi::Query& query) {
+    std::erase_if(*uploadsUnderWay, [](const WebCall& call) { return call.IsDone(); });
+    return uploadsUnderWay->emplace_back(WebApi::instance->Send("/Games/Api/" + page, query));
+}
+
+}  // namespace
+
+void MatchUploads::OnFirstFrame() {
+    network->Disconnected.Add(*this, [](Ending why) {
+        if (why != Ending::Left && AppSettings::instance->gameState == GameState::GameInProgress)
+            SaveLogToCloud(false, std::string(NameOf(why)));
+    });
+}
+
+void MatchUploads::ReportEnd(bool hasWon) {
+    const std::string& board = GameControllerBase::instance->leaderBoardId;
+    const bool counts = IsSoloMatch() && AppSettings::instance->difficulty != AppSettings::Difficulty::Custom;
+    if (CanUpload() && counts && !board.empty())
+        Start(SaveHighScore(board));
+    SaveLogToCloud(hasWon);
+    if (PerformanceManager::instance)
+        PerformanceManager::instance->ClearData();
+}
+
+Routine MatchUploads::SaveHighScore(std::string board) {
+    const double total = ScoreSheet::Of(network->Room().Me()).Total();
+    const std::string nick = CoreUser::instance->GetNickName(), score = Plain(static_cast<float>(total));
+    const std::string hash = CoreUtils::GetHash(nick + score + board.substr(0, 10));
+    const WebCall call = Upload("submitScore.php",
+                                {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
+    co_await call;
+    if (call.Reply().status == 200 && call.Reply().body.find("true") != std::string::npos && total > 0)
+        object.Get<RewardQueue>()->AddRecord(total);
+}
+
+void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
+    if (!CanUpload())
+        return;
+    const AppSettings& settings = *AppSettings::instance;
+    GameControllerBase& hub = *GameControllerBase::instance;
+    const bool isCutOff = !disconnectedCause.empty();
+    Upload("gameEnded.php", {{"boardID", hub.leaderBoardId},
+                             {"username", CoreUser::instance->GetNickName()},
+                             {"desc", MatchReport() + (isCutOff ? ";" + disconnectedCause : "")},
+                             {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                             {"difficulty", std::string(NameOf(settings.difficulty))},
+                             {"mode", std::string(NameOf(settings.GameMode))},
+                             {"win", isCutOff ? "2"
+                                     : hasWon ? "1"
+                                              : "0"},
+                             {"stats", hub.Stats.GetStatsString()},
+                             {"pid", settings.GetCurrentPlanetId()}});
+}
+
+void MatchUploads::SendRating(const std::string& mapId, int stars) {
+    if (CanUpload())
+        Upload("customMaps.php", {{"t", "rate"},
+                                  {"u", CoreUser::instance->GetNickName()},
+                                  {"mapid", mapId},
+                                  {"score", std::to_string(stars)}});
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+/// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and requests go on
+/// when the level is left.
+class MatchUploads : public Component {
+public:
+    static void Describe(ClassOf<MatchUploads>&) {}
+
+    /// The report, and the score of a match that was played alone. A new best comes to the `RewardQueue`
+    /// beside it.
+    void ReportEnd(bool hasWon);
+    /// With a cause, the match has ended for this player because the connection did.
+    static void SaveLogToCloud(bool hasWon, const std::string& disconnectedCause = "");
+    static void SendRating(const std::string& mapId, int stars);
+
+private:
+    void OnFirstFrame() override;
+    Routine SaveHighScore(std::string board);
+};

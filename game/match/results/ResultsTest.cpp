@@ -1,0 +1,203 @@
+#include <gmock/gmock.h>
+
+#include <thread>
+
+#include "engine/data/TemporaryFolder.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Press.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/online/WebApi.h"
+#include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
+#include "game/testing/Story.h"
+#include "game/world/WorldBuilder.h"
+#include "server/web/WebService.h"
+
+namespace {
+
+using testing::IsEmpty;
+
+MultiplayerScoreBoardController& Board() {
+    return *MultiplayerScoreBoardController::instance;
+}
+
+/// 400 of them are minerals.
+void Score(int points) {
+    PlayerKeys::Score.Write(network->Room().Me(), points - 400);
+    PlayerKeys::GatheredResources.Write(network->Room().Me(), 400);
+}
+
+void LoseTheGate() {
+    ZelvorActor& gate = *ZelvorActor::Of(GameControllerBase::instance->MainObjective);
+    gate.TakeDamage(gate.CurrentHealth, DamageType{}, 0, nullptr, nullptr);
+}
+
+void ExpectAllFitsInEveryLanguage(Story::Player& player) {
+    player.game.Do([] {
+        for (int language = 10; language >= 0; --language) {
+            LocalizationManager::instance->SetLanguage(language);
+            EXPECT_THAT(Overflowing(Board().object), IsEmpty()) << language;
+        }
+    });
+}
+
+class EndBoard : public testing::TestWithParam<Story::Gear> {};
+
+TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
+    Story story;
+    Story::Player& ann = story.Alone(GetParam());
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        Score(12'345);
+        GameControllerBase::instance->SetGameEnded(true);
+        Board().ShowScoreBoard(true);
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        until shown Victory!
+        expect shown "NEBULA MOUNTAINS"
+        press "Level unlocked/OK"
+        until shown TROOPER
+        press Promoted/OK
+        until shown "2,468 / 9,600"
+        expect shown 12,345
+        press "Combat tab"
+        until shown Kills)"));
+    ExpectAllFitsInEveryLanguage(ann);
+    ASSERT_TRUE(ann.Plays("press \"Back to the hangar\" \n until scene is MainMenu \n until shown 2,468"));
+
+    ann.game.Restart();
+    ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    ann.game.Run(0.1f);
+    ann.game.Do([] {
+        EXPECT_EQ(AppSettings::instance->totalExpPoints, 2468);
+        EXPECT_EQ(AppSettings::instance->totalMinerals, 400);
+        EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Normal");
+        EXPECT_THAT(AppSettings::instance->unlockedLevels, testing::Contains("Nebula Mountains"));
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(ByMouseAndBeam, EndBoard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+
+TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { Score(1000); });
+    bob.game.Do([] {
+        Score(1234);
+        PlayerKeys::Kills.Write(network->Room().Me(), -5);
+        NetUtils::SetPlayerCustomProperty(network->Room().Me(), "UnitsScore", "many");
+    });
+    story.peers.Run(0.5f);
+    ann.game.Do(LoseTheGate);
+
+    ASSERT_TRUE(bob.Plays(R"(
+        until shown "Your base has been destroyed"
+        expect shown 1,234
+        expect shown 1,000
+        expect experience is 123
+        press "Play again"
+        until shown "Waiting for the host")"));
+    ExpectAllFitsInEveryLanguage(bob);
+    ExpectAllFitsInEveryLanguage(ann);
+    ASSERT_TRUE(ann.Plays("press \"Ways on/Play again\" \n wait 0.3"));
+    ann.game.Do([] { FindControl("Choice")->Press(PanelKey::Right); });
+    ASSERT_TRUE(ann.Plays("press Difficulty/Play"));
+    for (Story::Player* player : {&bob, &ann})
+        EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defense · Hard\""));
+    EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
+    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
+}
+
+TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ann.game.Do([] {
+        AppSettings::instance->SetGameConfig("TeamDeathMatch");
+        for (int bot = 1; bot <= 7; ++bot) {
+            BotKeys::BotName.Write(bot, "Kestrel");
+            BotKeys::Team.Write(bot, bot % 2);
+            BotKeys::Kills.Write(bot, 111);
+        }
+        RoomKeys::BotCount.Write(7);
+        Score(1234);
+        GameControllerBase::instance->SetGameEndedTeams(1);
+    });
+    EXPECT_TRUE(
+        ann.Plays("until shown DEFEATED \n expect shown 444 \n expect experience is 123 \n wait 2.1"));
+    ExpectAllFitsInEveryLanguage(ann);
+}
+
+TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
+    using enum AppSettings::Difficulty;
+    Story story;
+    story.Alone().game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        Score(1000);
+        const auto win = [&](AppSettings::Difficulty difficulty) {
+            settings.difficulty = difficulty;
+            return MatchRewards::Pay(true);
+        };
+        EXPECT_EQ(win(Custom).unlockedLevel, "");
+        EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), std::nullopt);
+        EXPECT_EQ(win(Hard).unlockedLevel, "Nebula Mountains");
+        EXPECT_EQ(win(Easy).unlockedLevel, "");
+        EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
+
+        settings.currentLevel.reset();
+        WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+        map.UID = "map";
+        EXPECT_EQ(win(Normal).experience, 0) << "it isn't published";
+        map.status = 1;
+        EXPECT_EQ(win(Normal).experience, 200);
+        EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");
+    });
+}
+
+TEST(Results, ScoreReportAndRatingReachTheService) {
+    TemporaryFolder folder;
+    const std::string file = folder.Path() + "/web.sqlite";
+    const WebService service({{.port = 0}, file});
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto eventually = [&](const std::function<bool()>& condition) {
+        for (int tries = 0; tries < 1000 && !ann.Sees(condition, 0.02f); ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return ann.Ask(condition);
+    };
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port()));
+        CoreUser::instance->CurrentUser.UserName = "Ann & 兵";
+        AppSettings::instance->currentLevel.reset();
+        WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
+        map.UID = "map";
+        map.status = 1;
+        Score(1250);
+        Board().ShowScoreBoard(true);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/4"));
+    ASSERT_TRUE(eventually([] { return Senses::Reads("New record!"); }));
+
+    Database kept(file);
+    const auto holds = [&] {
+        try {
+            return kept.Run(
+                           "SELECT 1 FROM scores, ratings, matches WHERE score = 1250 AND stars = 4 AND win "
+                           "= 1 "
+                           "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
+                       .size() == 1;
+        } catch (const std::exception&) {
+            return false;  // The service is writing.
+        }
+    };
+    EXPECT_TRUE(eventually(holds));
+}
+
+}  // namespace

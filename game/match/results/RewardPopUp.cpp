@@ -1,0 +1,21 @@
+#include "game/match/results/RewardPopUp.h"
+
+#include "engine/panels/Text.h"
+#include "game/match/results/RewardQueue.h"
+
+void RewardPopUp::Describe(ClassOf<RewardPopUp>& it) {
+    it.Field("rewardText", &RewardPopUp::rewardText);
+    it.Method("Dismiss", &RewardPopUp::Dismiss);
+}
+
+void RewardPopUp::SetRewardText(const std::string& text) {
+    rewardText->SetPlainText(text);
+}
+
+void RewardPopUp::SetRewardImage(const std::string& icon) {
+    rewardText->SetIcon(icon);
+}
+
+void RewardPopUp::Dismiss() {
+    object.GetAbove<RewardQueue>()->ShowNextReward();
+}

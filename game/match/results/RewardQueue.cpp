@@ -1,0 +1,60 @@
+#include "game/match/results/RewardQueue.h"
+
+#include "engine/panels/Dialog.h"
+#include "engine/text/NumberText.h"
+#include "engine/text/Utf8.h"
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/results/MatchRewards.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/match/results/RewardPopUp.h"
+#include "game/world/WorldBuilder.h"
+
+void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
+    it.Field("levelUnlockedPrefab", &RewardQueue::levelUnlockedPrefab);
+    it.Field("promotedPrefab", &RewardQueue::promotedPrefab);
+    it.Field("newRecordPrefab", &RewardQueue::newRecordPrefab);
+    it.Field("rateLevelPrefab", &RewardQueue::rateLevelPrefab);
+}
+
+void RewardQueue::Add(const MatchRewards& earned) {
+    if (!earned.unlockedLevel.empty())
+        Add({levelUnlockedPrefab, LocalizationManager::GetText(earned.unlockedLevel), ""});
+    if (earned.offersRating) {
+        const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
+        Add({rateLevelPrefab, PlayedLevelTitle() + " by " + author, ""});
+    }
+    if (earned.hasPromoted) {
+        const AppSettings::Rank& rank =
+            AppSettings::instance->GetRank(earned.experienceBefore + earned.experience);
+        Add({promotedPrefab, LocalizationManager::GetText(rank.name), rank.icon.name});
+    }
+}
+
+void RewardQueue::AddRecord(double score) {
+    Add({newRecordPrefab, Grouped(score), ""});
+}
+
+void RewardQueue::Add(Reward reward) {
+    rewards.push_back(std::move(reward));
+    if (rewards.size() == 1)
+        ShowFirst();
+}
+
+void RewardQueue::ShowNextReward() {
+    if (rewards.empty())
+        return;
+    rewards.front().rewardPopUp->object.Get<Dialog>()->Close();
+    rewards.pop_front();
+    if (!rewards.empty())
+        ShowFirst();
+}
+
+void RewardQueue::ShowFirst() const {
+    const Reward& reward = rewards.front();
+    reward.rewardPopUp->SetRewardText(UpperCase(reward.rewardText));
+    if (!reward.image.empty())
+        reward.rewardPopUp->SetRewardImage(reward.image);
+    reward.rewardPopUp->object.Get<Dialog>()->Open();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+class RewardPopUp;
+struct MatchRewards;
+
+/// Shows the pop-ups of the end board one at a time, each until the player dismisses it.
+class RewardQueue : public Component {
+public:
+    static void Describe(ClassOf<RewardQueue>& it);
+
+    Ref<RewardPopUp> levelUnlockedPrefab, promotedPrefab, newRecordPrefab, rateLevelPrefab;
+
+    void Add(const MatchRewards& earned);
+    /// May come at any time, also when all others are gone.
+    void AddRecord(double score);
+    /// Closes the one that is open.
+    void ShowNextReward();
+
+private:
+    struct Reward {
+        Ref<RewardPopUp> rewardPopUp;
+        std::string rewardText;
+        /// An icon; without one the pop-up keeps its own.
+        std::string image;
+    };
+
+    void Add(Reward reward);
+    void ShowFirst() const;
+
+    /// The first is open.
+    std::deque<Reward> rewards;
+};

@@ -1,0 +1,81 @@
+#include "game/match/results/RewardsPanelController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "engine/time/Tween.h"
+#include "game/command_ui/animators/CountUIAnimator.h"
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+
+void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
+    it.Field("nameTxt", &RewardsPanelController::nameTxt);
+    it.Field("rankImage", &RewardsPanelController::rankImage);
+    it.Field("rankTxt", &RewardsPanelController::rankTxt);
+    it.Field("nextRankTxt", &RewardsPanelController::nextRankTxt);
+    it.Field("pointsTxt", &RewardsPanelController::pointsTxt);
+    it.Field("experienceSlider", &RewardsPanelController::experienceSlider);
+    it.Field("experienceEarned", &RewardsPanelController::experienceEarned);
+    it.Field("mineralsEarned", &RewardsPanelController::mineralsEarned);
+    it.Field("researchEarned", &RewardsPanelController::researchEarned);
+    it.Field("influenceEarned", &RewardsPanelController::influenceEarned);
+    it.Field("desiredTimeDuration", &RewardsPanelController::desiredTimeDuration);
+}
+
+void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
+    // In bytes, so that the wide signs of other scripts count more.
+    constexpr std::size_t LongestInTitle = 10;
+    constexpr float SmallestText = 60;
+    const std::string& nick = CoreUser::instance->GetNickName();
+    nameTxt->SetPlainText(nick.empty() ? LocalizationManager::GetText("Nameless") : ShortName(nick));
+    nameTxt->SetSize(nameTxt->Get().size() > LongestInTitle ? SmallestText : 0);
+    researchEarned->object.Parent()->SetActive(rewards.research > 0);
+    influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
+    ShowRank(rewards.experienceBefore);
+    Start(CountUp(rewards));
+}
+
+Routine RewardsPanelController::CountUp(MatchRewards rewards) {
+    co_await RealSeconds(0.5f);
+    const float seconds = Count(*experienceEarned, rewards.experience);
+    StartTween(*this, "Experience", seconds, [this, rewards](float progress) {
+        ShowRank(rewards.experienceBefore + RoundToNearest(rewards.experience * double{progress}));
+    });
+    co_await RealSeconds(seconds);
+    co_await RealSeconds(Count(*mineralsEarned, rewards.minerals));
+    co_await RealSeconds(Count(*researchEarned, rewards.research));
+    Count(*influenceEarned, rewards.influence);
+}
+
+float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const {
+    constexpr float Beat = 0.05f;
+    const float total = static_cast<float>(amount),
+                step = std::max(std::ceil(total * Beat / desiredTimeDuration), 1.0f);
+    counter.AnimateText(0, total, Beat, Truncate(step));
+    return std::ceil(total / step) * Beat;
+}
+
+void RewardsPanelController::ShowRank(int points) const {
+    const AppSettings& settings = *AppSettings::instance;
+    const AppSettings::Rank& rank = settings.GetRank(points);
+    rankImage->SetIcon(rank.icon.name);
+    rankImage->SetText(std::to_string(rank.id));
+    rankTxt->SetText(LocalizationManager::GetText(rank.name));
+
+    const auto next = std::ranges::upper_bound(settings.ranks, rank.minExp, {}, &AppSettings::Rank::minExp);
+    const bool hasNext = next != settings.ranks.end();
+    experienceSlider->object.SetActive(hasNext);
+    nextRankTxt->object.SetActive(hasNext);
+    pointsTxt->SetText(Grouped(points) + (hasNext ? " / " + Grouped(next->minExp) : ""));
+    if (!hasNext)
+        return;
+    nextRankTxt->SetIcon(next->icon.name);
+    nextRankTxt->SetText(LocalizationManager::GetText(next->name));
+    experienceSlider->SetValue(float(points - rank.minExp) / float(next->minExp - rank.minExp));
+}

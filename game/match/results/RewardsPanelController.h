@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "game/match/results/MatchRewards.h"
+
+class Bar;
+class CountUIAnimator;
+class Text;
+
+/// The player's rank, and what the match has brought: the numbers count up one after the other, and the bar
+/// grows with the experience, on into a new rank. It only shows; all is paid already.
+class RewardsPanelController : public Component {
+public:
+    static void Describe(ClassOf<RewardsPanelController>& it);
+
+    // ---- Set by the template
+
+    Ref<Text> nameTxt, rankImage, rankTxt, nextRankTxt, pointsTxt;
+    Ref<Bar> experienceSlider;
+    /// Each stands directly in its line. The lines of the last two are hidden when there is nothing.
+    Ref<CountUIAnimator> experienceEarned, mineralsEarned, researchEarned, influenceEarned;
+    /// Seconds that a count takes at most.
+    float desiredTimeDuration = 2;
+
+    void InitPanel(const MatchRewards& rewards);
+
+private:
+    Routine CountUp(MatchRewards rewards);
+    /// Returns how many seconds it takes.
+    float Count(CountUIAnimator& counter, int amount) const;
+    void ShowRank(int points) const;
+};

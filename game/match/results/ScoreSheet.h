@@ -1,0 +1,19 @@
+#pragma once
+
+struct RoomPlayer;
+
+/// What a player has achieved in this match, as the player's properties say. What is missing there, or is no
+/// number, counts nothing.
+struct ScoreSheet {
+    static ScoreSheet Of(const RoomPlayer& player);
+
+    int kills = 0, deaths = 0;
+    // Points.
+    double combat = 0, minerals = 0;
+    double structures = 0, units = 0;
+    double upgrades = 0, repairs = 0, recycling = 0;
+
+    double Army() const { return structures + units; }
+    double Technology() const { return upgrades + repairs + recycling; }
+    double Total() const { return combat + minerals + Army() + Technology(); }
+};

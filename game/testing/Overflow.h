@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/panels/Canvas.h"
+#include "engine/panels/Text.h"
+
+/// The paths of all that is shown below an object and doesn't fit: texts that are higher than their box, and
+/// boxes that reach beyond the one they stand in.
+inline std::vector<std::string> Overflowing(const SceneObject& root) {
+    constexpr float Slack = 2;
+    Panels::Current().Update();
+    std::vector<std::string> found;
+    for (const Ref<Box>& box : root.GetAllBelow<Box>()) {
+        const Ref<Text> text = box->object.Get<Text>();
+        const Vector2 room = box->Content().Size();
+        bool fits = !text || text->Wanted(room.x + Slack).y <= room.y + Slack;
+        if (const Ref<Box> around = box->object.Get<Canvas>() ? nullptr : box->object.Parent()->Get<Box>()) {
+            const Vector3 middle = box->transform.LocalPosition();
+            const Vector2 spare = (around->Extent() - box->Extent()) / 2;
+            fits &= std::abs(middle.x) <= spare.x + Slack && std::abs(middle.y) <= spare.y + Slack;
+        }
+        if (!fits)
+            found.push_back(box->object.Path());
+    }
+    return found;
+}
