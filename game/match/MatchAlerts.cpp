@@ -20,8 +20,9 @@ std::string MatchAlerts::GetCurrentAlertText() {
            LocalizationManager::GetText(" nests remaining");
 }
 
-std::string MatchAlerts::GetCurrentAlertIcon() {
-    const Alert* alert = NextAlert();
+std::string MatchAlerts::GetCurrentAlertIcon() const {
+    const Alert* alert =
+        currentAlert > 0 && currentAlert <= activeAlerts.size() ? &activeAlerts[currentAlert - 1] : nullptr;
     const bool hasBegun = AppSettings::instance->gameState != GameState::WaitingToStart;
     return hasBegun && alert && alert->type == Alert::AlertType::Spawner ? "alien" : "";
 }

@@ -22,10 +22,10 @@ public:
     /// The modes add and remove them.
     std::vector<Alert> activeAlerts;
 
-    // Each call of either goes on to the next alert. Both are empty when there is none.
+    /// Each call goes on to the next alert. Empty when there is none.
     std::string GetCurrentAlertText();
-    /// The name of an icon.
-    std::string GetCurrentAlertIcon();
+    /// The name of the icon for that same one; may be empty.
+    std::string GetCurrentAlertIcon() const;
 
     struct AttackAlert {
         Ref<ZelvorActor> actor;

@@ -7,6 +7,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {
@@ -99,15 +100,7 @@ std::vector<BotInfo::BotData> MatchScores::GetAllBotsData() {
 }
 
 float MatchScores::TotalScoreOf(const RoomPlayer& player) {
-    float total = 0;
-    for (const PlayerKey<int>& key : {PlayerKeys::Score, PlayerKeys::StructuresScore, PlayerKeys::UnitsScore,
-                                      PlayerKeys::GatheredResources})
-        total += static_cast<float>(key.Of(player).value_or(0));
-    for (const PlayerKey<float>& key :
-         {PlayerKeys::UpgradesScore, PlayerKeys::RepairesScore, PlayerKeys::RecylcesScore})
-        if (const float sum = total + key.Of(player).value_or(0); std::isfinite(sum))
-            total = sum;
-    return total;
+    return static_cast<float>(ScoreSheet::Of(player).Total());
 }
 
 int MatchScores::LeadingTeam() {
