@@ -51,7 +51,7 @@ Vector3 LightIn(const Image& picture, Vector3 direction) {
 /// As in sky.mat.
 float Haze(float toward) {
     toward = std::max(toward, 0.0f);
-    return std::pow(toward, 9.0f) * 0.35f + std::pow(toward, 60.0f) * 0.8f + std::pow(toward, 420.0f) * 2;
+    return std::pow(toward, 9.0f) * 0.35f + std::pow(toward, 63.0f) * 0.8f + std::pow(toward, 441.0f) * 2;
 }
 
 /// Adds light from a direction on the card to nine terms that tell how bright a white surface is, whichever

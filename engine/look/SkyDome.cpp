@@ -23,6 +23,7 @@ using filament::math::float4;
 SkyDome::SkyDome(filament::Engine& engine, filament::Scene& scene, bool isPlain)
     : engine(engine),
       scene(scene),
+      holds(isPlain ? Textures::Holds::Numbers : Textures::Holds::Colours),
       material(SkyCode.Load(engine, isPlain)),
       points(Own(engine,
                  VertexBuffer::Builder()
@@ -67,7 +68,7 @@ void SkyDome::Show(const Heavens& heavens) {
         picture = heavens.sky;
         painted = toPaint;
         const auto load = [&](const Image& image) {
-            return Textures::Load(engine, image, Textures::Holds::Colours, Textures::Sizes::One);
+            return Textures::Load(engine, image, holds, Textures::Sizes::One);
         };
         panorama = picture ? load(*picture) : load(painted->Painted());
         TextureSampler sampler(TextureSampler::MagFilter::LINEAR);
@@ -93,8 +94,8 @@ void SkyDome::ShowPlanet(const Heavens& heavens) {
     filament::MaterialInstance& mix = *material->getDefaultInstance();
     if (!planetMap || planetPicture != heavens.planetMap) {
         planetPicture = heavens.planetMap;
-        planetMap = Textures::Load(engine, planetPicture ? *planetPicture : Image(1, 1, {255, 255, 255}),
-                                   Textures::Holds::Colours);
+        planetMap =
+            Textures::Load(engine, planetPicture ? *planetPicture : Image(1, 1, {255, 255, 255}), holds);
         mix.setParameter(
             "planetMap", planetMap.get(),
             {TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR});

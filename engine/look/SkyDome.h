@@ -28,6 +28,7 @@ private:
 
     filament::Engine& engine;
     filament::Scene& scene;
+    const Textures::Holds holds;
     // What the textures were made from.
     std::shared_ptr<const Image> picture, planetPicture;
     std::optional<Sky> painted;

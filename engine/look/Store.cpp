@@ -14,7 +14,7 @@ Store::Store(Renderer& renderer)
       enoughForModels(renderer.IsSlow() ? 512 : Image::LongestSide),
       enoughForTextures(enoughForModels * 2),
       enoughForSky(enoughForModels * 4),
-      textures(engine, enoughForTextures),
+      textures(engine, enoughForTextures, isPlain),
       paints(engine, budget, textures,
              renderer.HasCard()  ? Paints::Filter::Sharp
              : renderer.IsSlow() ? Paints::Filter::Quick

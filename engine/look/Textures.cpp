@@ -41,21 +41,21 @@ LoadedTexture Textures::Of(const TextureAsset& asset, Holds holds) {
     if (asset.live) {
         Live& live = lives[{asset.live.get(), holds}];
         if (!live.loaded)
-            live = {asset.live, Load(engine, asset.live->Read(), holds), asset.live->Version()};
+            live = {asset.live, Load(asset.live->Read(), holds), asset.live->Version()};
         return live.loaded;
     }
     if (const auto found = adopted.find(asset.name); found != adopted.end())
         return LoadedTexture(found->second);
     LoadedTexture& file = files[{asset.name, holds}];
     if (!file)
-        file = Load(engine, asset.Read(enough), holds);
+        file = Load(asset.Read(enough), holds);
     return file;
 }
 
 TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& keeper) {
     std::erase_if(adopted, [](const auto& entry) { return entry.second.expired(); });
     const std::string name = "#" + std::to_string(++adoptions);
-    adopted[name] = keeper = Load(engine, picture, holds);
+    adopted[name] = keeper = Load(picture, holds);
     return name;
 }
 

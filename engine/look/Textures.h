@@ -20,8 +20,10 @@ public:
     enum class Holds { Colours, Numbers };
     enum class Sizes { One, All };
 
-    /// `enough` is for files, as in `Image::Decode`.
-    Textures(filament::Engine& engine, int enough) : engine(engine), enough(enough) {}
+    /// `enough` is for files, as in `Image::Decode`. For plain pictures the card takes colours for numbers
+    /// too, which a processor reads far faster, and the materials make light of them.
+    Textures(filament::Engine& engine, int enough, bool isPlain)
+        : engine(engine), enough(enough), isPlain(isPlain) {}
 
     /// A file is read when it is first asked for; throws when it can't be.
     LoadedTexture Of(const TextureAsset& asset, Holds holds);
@@ -44,8 +46,13 @@ private:
         int version = 0;
     };
 
+    LoadedTexture Load(const Image& picture, Holds holds) const {
+        return Load(engine, picture, isPlain ? Holds::Numbers : holds);
+    }
+
     filament::Engine& engine;
     const int enough;
+    const bool isPlain;
     std::map<std::pair<std::string, Holds>, LoadedTexture> files;
     std::map<std::string, std::weak_ptr<filament::Texture>> adopted;
     std::map<std::pair<const LiveTexture*, Holds>, Live> lives;

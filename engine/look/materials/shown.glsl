@@ -32,9 +32,13 @@ vec3 flatLightOf(vec3 shown) {
 #endif
 }
 
-// Maps give amounts of light; this is how a screen would show them.
+// Maps give amounts of light; this is how a screen would show them. Those of plain pictures are so already.
 vec3 shownOf(vec3 light) {
+#if defined(PLAIN)
+    return light;
+#else
     return mix(light * 12.92, 1.055 * pow(light, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, light));
+#endif
 }
 
 // What is flat is a sign for the player, and no fog covers it.
