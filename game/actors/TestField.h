@@ -10,6 +10,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
 
 /// For tests: players with bodies on a flat, empty level, 100 ms from each other.
 class TestField : public testing::Test {
@@ -79,6 +80,11 @@ protected:
         if (team == 0)
             Everywhere([&] { Actor<ZelvorStructure>(id).ActivateStructure(); });
         return id;
+    }
+    /// No aliens come.
+    void StartMatch(TestGame& master) {
+        Everywhere([] { GameControllerBase::instance->waveManager->gameStartCoolDown = 1000; });
+        Act(master, [] { GameControllerBase::instance->StartGameBase(); });
     }
     /// In every game that is still there.
     void Everywhere(const std::function<void()>& work) {

@@ -6,10 +6,14 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/effects/AllySwitcher.h"
+#include "game/actors/effects/StuntStateManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
 
 namespace {
@@ -31,6 +35,20 @@ bool IsVersusMatch() {
 
 double MatchClock() {
     return Game::Current()->clock.Now();
+}
+
+/// On the vest, for whatever is this player's.
+void FeelHit(const ZelvorActor& victim, DamageType kind, int instigatorId) {
+    using enum KeltarsBhapticsPlayer::Effect;
+    const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn();
+    if (!vest || !victim.IsMine())
+        return;
+    if (kind != DamageType::Melee)
+        vest->PlayEffect(kind == DamageType::Fire        ? FireDamage
+                         : kind == DamageType::Explosive ? ExplosiveDamage
+                                                         : RangedDamage);
+    else if (const Ref<ZelvorActor> attacker = ZelvorActor::Find(instigatorId))
+        vest->PlayEffect(attacker->actorSize == ZelvorActor::ActorSize::Big ? BigMeleeDamage : MeleeDamage);
 }
 
 }  // namespace
@@ -177,10 +195,11 @@ void ZelvorActor::ActorRespawn() {
 
 // ---- On every peer
 
-void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType, float impactForce, int instigatorId,
-                                    int causerId) {
+void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType damageType, float impactForce,
+                                    int instigatorId, int causerId) {
     if (damageAmount <= 0 || isInVehicle)
         return;
+    FeelHit(*this, damageType, instigatorId);
     LastHitPosition = GetPreferredTargetPoint();
     Ref<ZelvorActor> source = Find(causerId);
     if (!source)
@@ -189,11 +208,12 @@ void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType, float impactFo
            source ? transform.Position() - source->transform.Position() : Vector3());
 }
 
-void ZelvorActor::TakeNetworkPointDamage(int damageAmount, DamageType, Vector3 damageDirection,
+void ZelvorActor::TakeNetworkPointDamage(int damageAmount, DamageType damageType, Vector3 damageDirection,
                                          Vector3 hitPoint, Vector3, float impactForce, int instigatorId,
                                          int) {
     if (damageAmount <= 0 || isInVehicle)
         return;
+    FeelHit(*this, damageType, instigatorId);
     LastHitPosition = hitPoint.IsFinite() ? hitPoint : GetPreferredTargetPoint();
     Suffer(damageAmount, instigatorId, impactForce, damageDirection.IsFinite() ? damageDirection : Vector3());
 }
@@ -226,7 +246,7 @@ void ZelvorActor::NotifyAttack() {
         return;
     if (const std::string voice = AttackVoice(); !voice.empty() && SoundManager::instance)
         SoundManager::instance->PlayVoice(voice);
-    // TODO hub: AddAttackAlert
+    AskMatch::NoteAttack(*this);
 }
 
 std::string ZelvorActor::AttackVoice() {
@@ -236,7 +256,7 @@ std::string ZelvorActor::AttackVoice() {
 void ZelvorActor::ActorDeath() {
     IsDead = true;
     DeathEvent.Raise();
-    // TODO hub: RemoveStructureCurrent
+    AskMatch::NoteLoss(object);
     if (!despawnOnDeath || !Exists())
         return;
     const MatchTuning tuning = AppSettings::instance ? MatchTuning(*AppSettings::instance) : MatchTuning();
@@ -302,7 +322,11 @@ void ZelvorActor::AddStunStateNetworked() {
 }
 
 void ZelvorActor::AddStuntState() {
-    // TODO
+    if (IsDead)
+        return;
+    const Ref<StuntStateManager> stun = object.Get<StuntStateManager>();
+    (stun ? stun : object.Add<StuntStateManager>())->StartStunt();
+    object.Send("Paralyze", StuntStateManager::StunSeconds);
 }
 
 // ---- The owner's word
@@ -320,7 +344,9 @@ void ZelvorActor::TellNewcomer(int player) {
 }
 
 void ZelvorActor::SendSide(const Receivers& to) {
-    Call(to, &ZelvorActor::SetActorSide, teamId, originalTeamId, hasSwitchedTeam, ownerBotId, actorKills);
+    const Ref<AllySwitcher> switcher = object.Get<AllySwitcher>();
+    Call(to, &ZelvorActor::SetActorSide, teamId, originalTeamId, hasSwitchedTeam,
+         switcher ? switcher->SecondsLeft() : 0, ownerBotId, actorKills);
 }
 
 void ZelvorActor::SendState(const Receivers& to, bool isSettling) {
@@ -360,15 +386,19 @@ void ZelvorActor::SetActorState(int health, int fullHealth, bool isDead, int kil
     }
 }
 
-void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, int botId, int kills) {
+void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, float secondsLeft, int botId,
+                               int kills) {
     ownerBotId = botId;
     actorKills = kills;
     if (team == teamId && hasSwitched == hasSwitchedTeam)
         return;
     RestoreTeams();
     teamId = hasSwitched ? ownTeam : team;
-    if (hasSwitched)
-        ChangeActorTeamNetworked(team);
-    else
+    if (!hasSwitched) {
         TeamChanged.Raise();
+        return;
+    }
+    ChangeActorTeamNetworked(team);
+    if (secondsLeft > 0 && !object.Get<AllySwitcher>())
+        object.Add<AllySwitcher>()->RestoreAfter(secondsLeft);
 }

@@ -119,7 +119,7 @@ public:
     virtual void ActorRespawn();
     /// Only its owner's call counts.
     void ChangeTeams(int team);
-    /// For ten seconds.
+    /// For ten seconds. What holds it still listens to the message "Paralyze".
     void AddStunStateNetworked();
     /// As its owner: all take over this copy's health, full health, death and team. Call it after changing
     /// them by hand.
@@ -181,7 +181,7 @@ private:
     void ChangeActorTeamNetworked(int team);
     void AddStuntState();
     void SetActorState(int health, int fullHealth, bool isDead, int killedBy, bool isSettling);
-    void SetActorSide(int team, int ownTeam, bool hasSwitched, int botId, int kills);
+    void SetActorSide(int team, int ownTeam, bool hasSwitched, float secondsLeft, int botId, int kills);
 
     Ref<ZelvorCharacter> characterOwner;
     bool hasSwitchedTeam = false;

@@ -2,16 +2,17 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/AskMatch.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -20,6 +21,10 @@ namespace {
 /// Players who share a match that is survived hear who falls and who is helped up.
 bool IsSurvival() {
     return AppSettings::instance->gameType == GameType::Survival;
+}
+
+Ref<PlayerHUDController> LocalHud() {
+    return ZelvorPlayerController::instance ? ZelvorPlayerController::instance->HUD : nullptr;
 }
 
 std::string NickOf(int player) {
@@ -79,7 +84,9 @@ Vector3 ZelvorCharacter::GetPreferredTargetPoint() {
 }
 
 Vector3 ZelvorCharacter::GetFollowPosition() const {
-    return transform.Position();
+    const Ref<ZelvorPlayerController> rig = myPlayerController;
+    return (rig && rig->isOnVehicle && rig->currentVehicle ? rig->currentVehicle->transform : transform)
+        .Position();
 }
 
 Ref<VisualStatus> ZelvorCharacter::Status() const {
@@ -101,7 +108,7 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
 
 void ZelvorCharacter::OnFirstFrame() {
     CurrentHealth = StartingHealth = GetPlayerHealth();
-    // TODO hub UpdatePlayerList
+    AskMatch::NoteCharacter();
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
@@ -110,7 +117,10 @@ bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
 
 void ZelvorCharacter::ActorDeath() {
     ZelvorActor::ActorDeath();
-    // TODO hub reward
+    if (const auto vest = KeltarsBhapticsPlayer::Worn(); vest && myPlayerController)
+        vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Death);
+    if (network->Room().IsMaster() && AppSettings::instance->IsPlayingInVersusMode())
+        AskMatch::DropKillReward(*this);
 }
 
 void ZelvorCharacter::OnFatalBlow(float, Vector3, Vector3) {
@@ -118,8 +128,8 @@ void ZelvorCharacter::OnFatalBlow(float, Vector3, Vector3) {
         return;
     if (const Ref<ZelvorCharacter> me = Local(); me && me->id == KilledById)
         Status()->ShowCombatText();
-    if (IsSurvival() && FindFirst<PlayerHUDController>())
-        FindFirst<PlayerHUDController>()->ShowTeamateDied(NickOf(ownerId));
+    if (IsSurvival() && LocalHud())
+        LocalHud()->ShowTeamateDied(NickOf(ownerId));
 }
 
 void ZelvorCharacter::InstantiateDeathBeaconBase() {
@@ -137,7 +147,8 @@ void ZelvorCharacter::UnparentBodyNetworked() {
         return;
     hasLeftBody = true;
     Status()->LeaveBody();
-    // TODO DeadCharacter
+    if (IsSurvival())
+        DeadCharacter::PutOnBodyOf(*this);
 }
 
 void ZelvorCharacter::ReviveActor() {
@@ -147,13 +158,16 @@ void ZelvorCharacter::ReviveActor() {
 void ZelvorCharacter::RevivePlayer() {
     if (!IsDead || !IsMine())
         return;
-    // TODO rig
+    if (myPlayerController)
+        myPlayerController->RevivePlayer();
+    else
+        ActorRespawn();
     playerRevived.Raise();
 }
 
 void ZelvorCharacter::ActorNetworkRespawn() {
-    if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && FindFirst<PlayerHUDController>())
-        FindFirst<PlayerHUDController>()->ShowTeamateRevived(NickOf(ownerId));
+    if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && LocalHud())
+        LocalHud()->ShowTeamateRevived(NickOf(ownerId));
     ZelvorActor::ActorNetworkRespawn();
 }
 
@@ -162,12 +176,15 @@ void ZelvorCharacter::ParalyzePlayer() {
 }
 
 void ZelvorCharacter::FreezeNetworked(int) {
-    // TODO
+    constexpr float FreezeSeconds = 5;
+    object.Send("Paralyze", FreezeSeconds);
 }
 
 // ---- How it moves
 
 void ZelvorCharacter::Jump() {
+    if (const auto vest = KeltarsBhapticsPlayer::Worn())
+        vest->PlayEffect(KeltarsBhapticsPlayer::Effect::JetPackStart);
     Call(To::All, &ZelvorCharacter::JumpNetworked, id);
 }
 

@@ -72,7 +72,7 @@ public:
 
     /// Has its player, or the master for a bot, bring it back where it fell.
     void ReviveActor();
-    /// Freezes it for five seconds.
+    /// For five seconds, by the message "Paralyze".
     void ParalyzePlayer();
 
     void ActorDeath() override;
@@ -87,8 +87,6 @@ protected:
 private:
     Ref<VisualStatus> Status() const;
     void ShowGiant() const;
-    bool ShouldRewardKill() const;
-    void SpawnKillReward() const;
 
     // The view that these name is always this one's.
     void JumpNetworked(int viewId);

@@ -5,6 +5,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/actors/visuals/BriefEffect.h"
@@ -135,8 +136,8 @@ float ZelvorStructure::CalculateRecycleValue() const {
 }
 
 float ZelvorStructure::CalculateRepairCost() const {
-    // TODO hub: availableResources
-    return AppSettings::instance->repairCost * float(std::max(StartingHealth - CurrentHealth, 0));
+    const float whole = AppSettings::instance->repairCost * float(StartingHealth - CurrentHealth);
+    return std::max(std::min(whole, AskMatch::AvailableMinerals()), 0.0f);
 }
 
 void ZelvorStructure::ShowMaterializing() {
@@ -179,6 +180,6 @@ void ZelvorStructure::Recycle(bool showEffect) {
         return;
     if (showEffect)
         ShowMaterializing();
-    // TODO hub: RemoveStructureCurrent
+    AskMatch::NoteLoss(object);
     network->Destroy(object);
 }

@@ -3,6 +3,7 @@
 #include "engine/effects/Particles.h"
 #include "engine/panels/Picture.h"
 #include "engine/sound/SoundSource.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -25,7 +26,7 @@ void WarpExtractorController::OnFirstFrame() {
         return;
     hub->GameStarted.Add(*this, &WarpExtractorController::OnGameStarted);
     gate->TeamChanged.Add(*this, &WarpExtractorController::OnGameStarted);
-    // TODO warpGates
+    AskMatch::EnterGate(*gate);
     if (GameControllerBase::IsRunning())
         OnGameStarted();
     if (settings.gameType == GameType::DeathMatch || settings.gameType == GameType::TeamDeathMatch)

@@ -2,7 +2,7 @@
 
 #include "engine/effects/Tracer.h"
 #include "engine/physics/Collider.h"
-#include "game/actors/Blast.h"
+#include "game/actors/effects/Blast.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/actors/visuals/BriefEffect.h"

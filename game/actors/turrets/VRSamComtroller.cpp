@@ -1,6 +1,7 @@
 #include "game/actors/turrets/VRSamComtroller.h"
 
 #include "game/actors/turrets/MissileLauncher.h"
+#include "game/actors/upgrades/UpgradeController.h"
 
 void VRSamComtroller::Describe(ClassOf<VRSamComtroller>& it) {
     it.Inherits<DefenceStructure>();
@@ -14,5 +15,6 @@ void VRSamComtroller::Engage() {
 }
 
 void VRSamComtroller::Shoot() {
-    object.Get<MissileLauncher>()->Launch(target, damage, Creator());
+    const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
+    object.Get<MissileLauncher>()->Launch(target, damage + (upgrades ? upgrades->upgradedDamage : 0), Creator());
 }

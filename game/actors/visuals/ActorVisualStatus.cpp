@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/paths/Obstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
@@ -12,6 +13,7 @@
 #include "engine/time/Tween.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
 #include "game/actors/visuals/UI_CombatText.h"
@@ -155,9 +157,9 @@ Ref<SceneObject> ActorVisualStatus::AddMarker(Colour colour) {
 void ActorVisualStatus::AddCorruptedVisualizator() {
     RemoveCorruptedVisualizator();
     notifiedAttacks = std::exchange(myActor->notifyAttack, false);
-    // TODO controller's colour
-    corruptedVisualizatorInstance =
-        AddMarker(myActor->teamId == ZelvorActor::AlienTeam ? LockedRed : Colour());
+    const Ref<ControllableActor> orders = object.Get<ControllableActor>();
+    const Colour master = orders && orders->controlledBy ? orders->controlledBy->GetPlayerColor() : Colour();
+    corruptedVisualizatorInstance = AddMarker(myActor->teamId == ZelvorActor::AlienTeam ? LockedRed : master);
 }
 
 void ActorVisualStatus::RemoveCorruptedVisualizator() {
@@ -209,6 +211,8 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
         return;
     if (const Ref<Collider> collider = object.Get<Collider>(); collider && disableColliderOnDeath)
         collider->SetEnabled(!isDead);
+    if (const Ref<Obstacle> obstacle = object.Get<Obstacle>(); obstacle && disableColliderOnDeath)
+        obstacle->SetEnabled(!isDead);
     if (isDead) {
         ShowDeath();
         return;
@@ -227,7 +231,12 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
 }
 
 void ActorVisualStatus::ReturnSupply() const {
-    // TODO rig
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool takesSupply =
+        myActor->actorType == ZelvorActor::ActorType::Bot || object.Get<ZelvorStructure>();
+    // Once: a shield dies again and again.
+    if (rig && takesSupply && myActor->ownerId == network->Room().Me().number && myActor->ownerBotId < 0)
+        rig->currentSupply = std::max(rig->currentSupply - std::exchange(myActor->actorSupply, 0.0f), 0.0f);
 }
 
 void ActorVisualStatus::ShowKillPoints() const {

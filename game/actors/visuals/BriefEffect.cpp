@@ -1,10 +1,7 @@
 #include "game/actors/visuals/BriefEffect.h"
 
-#include "engine/objects/Create.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 
 Ref<SceneObject> ShowBriefly(SceneObject& original, Vector3 place, Quaternion rotation, float seconds) {
-    // TODO pool
-    const Ref<SceneObject> copy = Create(original, {.position = place, .rotation = rotation});
-    copy->DestroyAfter(seconds);
-    return copy;
+    return TalvecAIObjectPool::SpawnEffect(original, place, rotation, seconds);
 }

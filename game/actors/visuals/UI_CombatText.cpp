@@ -26,7 +26,7 @@ void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
 void UI_CombatText::ShowPlayerKilled(const std::string& name, Colour color) {
     const bool isNameFirst = AppSettings::instance->Language() == "ja";
     label->SetPlainText(isNameFirst ? name + LocalizationManager::GetText("You killed")
-                                    : LocalizationManager::GetText("You killed ") + name);
+                                    : LocalizationManager::GetText("You killed") + " " + name);
     label->SetColour(color);
 }
 

@@ -25,6 +25,8 @@ void AvatarNetworkSync::OnLateFrame() {
     if (!rig)
         return;
     if (character->ownerIsInTactical && !WorldEditor::instance) {
+        if (rig->LocalAvatar)
+            Copy(*rig->LocalAvatar, object);
         Copy(*rig->centerEyeAnchor, *TacticalHead);
     } else {
         Copy(rig->object, object);

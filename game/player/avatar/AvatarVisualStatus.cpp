@@ -23,8 +23,6 @@ void AvatarVisualStatus::SetVisualState(VisualStatus::VisualState newState) {
     object.SetActive(newState != Hidden);
     if (newState == Hidden)
         return;
-    if (newState == Dead)
-        Land();
     for (const Ref<Drawn>& mesh : meshes) {
         mesh->material = newState == Alive ? MaterialAsset() : ghostMaterial;
         mesh->outline = {0, 0, 0, 0};

@@ -4,7 +4,6 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
 #include "engine/scenery/Drawn.h"
@@ -50,7 +49,7 @@ void VisualStatus::OnCreated() {
 }
 
 void VisualStatus::OnDestroyed() {
-    if (avatar && !avatar->Parent())
+    if (avatar && isBodyLeft)
         avatar->Destroy();
 }
 
@@ -91,10 +90,13 @@ void VisualStatus::SetVisualState(VisualState newState) {
             hitBox->SetEnabled(isAlive);
     if (myCharacter->myPlayerController)
         ShowWeaponsToOthers(isAlive);
-    if (isAlive && avatar && bodyHome)
-        avatar->SetParent(std::exchange(bodyHome, nullptr));
-    if (const Ref<AvatarVisualStatus> looks = Looks())
-        looks->SetVisualState(newState);
+    if (isAlive && std::exchange(isBodyLeft, false) && avatar)
+        avatar->SetParent(bodyHome);
+    // Only to themselves are the dead ghosts; the others see them lie.
+    if (const Ref<AvatarVisualStatus> looks = Looks()) {
+        looks->SetVisualState(myCharacter->myPlayerController ? newState : VisualState::Alive);
+        looks->Land();
+    }
     ShowBody();
 }
 
@@ -114,6 +116,7 @@ void VisualStatus::ShowBody() {
 void VisualStatus::LeaveBody() {
     if (!avatar || !avatar->Parent())
         return;
+    isBodyLeft = true;
     bodyHome = avatar->Parent();
     avatar->SetParent(nullptr);
 }
@@ -132,8 +135,8 @@ void VisualStatus::ShowWeaponsToOthers(bool) const {
 void VisualStatus::ShowCombatText() const {
     const RoomPlayer* owner = network->Room().FindPlayer(myCharacter->ownerId);
     const std::string name = myCharacter->isBot || !owner ? myCharacter->actorName : owner->nick;
-    if (FindFirst<PlayerHUDController>())
-        FindFirst<PlayerHUDController>()->ShowPlayerKilled(name);
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
+        rig->HUD->ShowPlayerKilled(name);
     if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && combatText)
         UI_CombatText::At(*combatText, head->transform.Position() + Vector3::Up * AboveEyes)
             ->ShowPlayerKilled(name, me->GetPlayerColor());

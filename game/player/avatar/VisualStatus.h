@@ -71,5 +71,5 @@ private:
     Ref<ZelvorCharacter> myCharacter;
     /// Where a body that was left belongs.
     Ref<SceneObject> bodyHome;
-    bool isBodyResting = false;
+    bool isBodyLeft = false, isBodyResting = false;
 };

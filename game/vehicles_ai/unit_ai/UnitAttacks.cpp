@@ -4,6 +4,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
+#include "game/actors/upgrades/UpgradeController.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAICombatManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
@@ -194,7 +195,8 @@ int UnitAttacks::GetDamageAmount() const {
                      : blow.MinDamage;
     if (GenerateCritOdds())
         damage = RoundToEven(static_cast<float>(damage) * unit->CritMultiplier);
-    return WithBonus(damage);
+    const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
+    return WithBonus(damage) + (upgrades ? upgrades->upgradedMeleeDamage : 0);
 }
 
 int UnitAttacks::WithBonus(int damage) const {
@@ -216,9 +218,10 @@ void UnitAttacks::CreateTalvecProjectile() {
     const Quaternion aim = Quaternion::Look(aimPoint - muzzle);
     if (ability.castEffect)
         TalvecAIObjectPool::SpawnEffect(*ability.castEffect, muzzle, aim, CastSeconds);
+    const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
     if (ability.projectile)
         TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, aim)
             ->Get<TalvecAIProjectile>()
-            ->Launch(*unit, WithBonus(ability.damage));
+            ->Launch(*unit, WithBonus(ability.damage) + (upgrades ? upgrades->upgradedDamage : 0));
     unit->OnAttackEvent.Raise();
 }

@@ -1,4 +1,4 @@
-#include "game/actors/Blast.h"
+#include "game/actors/effects/Blast.h"
 
 #include <algorithm>
 

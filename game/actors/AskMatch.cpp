@@ -1,0 +1,112 @@
+#include "game/actors/AskMatch.h"
+
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+
+namespace AskMatch {
+namespace {
+
+GameControllerBase* Hub() {
+    return Ref<GameControllerBase>(GameControllerBase::instance).Get();
+}
+
+WaveManager* Waves() {
+    return Hub() ? Hub()->waveManager.Get() : nullptr;
+}
+
+}  // namespace
+
+void NoteAttack(ZelvorActor& victim) {
+    if (Hub())
+        Hub()->AddAttackAlert(victim, float(Game::Current()->clock.Now()), victim.transform.Position());
+}
+
+void NoteLoss(const SceneObject& object) {
+    if (Hub())
+        Hub()->Stats.RemoveStructureCurrent(object.Name());
+}
+
+void NoteCharacter() {
+    if (Hub())
+        Hub()->UpdatePlayerList();
+}
+
+void DropKillReward(const ZelvorCharacter& fallen) {
+    const WaveManager* waves = Waves();
+    if (waves && !waves->rewards.empty() && dice->Float() > 1 - waves->probOfKillReward)
+        network->Create(waves->rewards.front()->Name(), fallen.transform.Position() + Vector3::Up,
+                        Quaternion(), OwnedBy::Room);
+}
+
+void EnterGate(ZelvorActor& gate) {
+    if (Hub())
+        Hub()->warpGates.push_back(gate);
+}
+
+void SetUpStructure(const ZelvorActor& structure, int team) {
+    if (Hub())
+        Hub()->SetStructureParameters(team, structure.id);
+}
+
+// ---- Minerals
+
+bool HaveWavesBegun() {
+    return Waves() && Waves()->state != WaveManager::Spawnstate::WaitingToStart;
+}
+
+float AvailableMinerals() {
+    return Hub() ? Hub()->availableResources() : 0;
+}
+
+bool Pay(float minerals) {
+    if (AppSettings::instance->UnlimitedResources)
+        return true;
+    if (!Waves() || AvailableMinerals() < minerals) {
+        if (SoundManager::instance)
+            SoundManager::instance->PlayVoice("NoMinerals");
+        return false;
+    }
+    Waves()->resources -= minerals;
+    return true;
+}
+
+void Deliver(int minerals, bool isMine) {
+    if (!Waves() || !(isMine || Waves()->sharedResources))
+        return;
+    Waves()->AddResources(minerals);
+    Hub()->Stats.AddGatheredResources(minerals);
+}
+
+// ---- Research
+
+void EnterArmory(SceneObject& armory) {
+    if (Hub())
+        Hub()->armory = armory;
+}
+
+std::vector<int> Researched() {
+    return Hub() ? Hub()->armoryAppliedUpgrades : std::vector<int>();
+}
+
+void CompleteResearch(int id, const std::vector<int>& replaced, int cost, const std::string& name) {
+    if (!Hub())
+        return;
+    std::vector<int>& researched = Hub()->armoryAppliedUpgrades;
+    std::erase(researched, id);
+    for (const int lower : replaced)
+        std::erase(researched, lower);
+    researched.push_back(id);
+    Hub()->Stats.AddUpgrade(float(cost), name);
+    Hub()->ResearchCompleted.Raise();
+}
+
+void ListenToResearch(Referable& listener, std::function<void()> call) {
+    if (Hub())
+        Hub()->ResearchCompleted.Add(listener, std::move(call));
+}
+
+}  // namespace AskMatch

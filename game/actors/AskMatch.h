@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class Referable;
+class SceneObject;
+class ZelvorActor;
+class ZelvorCharacter;
+
+/// All that actors ask of the match and tell it. Without a match each does nothing.
+namespace AskMatch {
+
+void NoteAttack(ZelvorActor& victim);
+/// A structure or unit is dead or recycled.
+void NoteLoss(const SceneObject& object);
+void NoteCharacter();
+/// As the master, where players fight each other: perhaps leaves a reward where one fell.
+void DropKillReward(const ZelvorCharacter& fallen);
+void EnterGate(ZelvorActor& gate);
+/// Gives a new structure its team and activates it, for all.
+void SetUpStructure(const ZelvorActor& structure, int team);
+
+bool HaveWavesBegun();
+/// What this player may spend.
+float AvailableMinerals();
+/// False, and the announcer says so, when this player has too few.
+bool Pay(float minerals);
+/// Counts for this player if `isMine`, or if all share their minerals.
+void Deliver(int minerals, bool isMine);
+
+/// The armory of the match; may be none.
+void EnterArmory(SceneObject& armory);
+/// The ids that this player has researched; of a chain only the highest.
+std::vector<int> Researched();
+/// `replaced` are the ids that it makes void.
+void CompleteResearch(int id, const std::vector<int>& replaced, int cost, const std::string& name);
+void ListenToResearch(Referable& listener, std::function<void()> call);
+
+}  // namespace AskMatch

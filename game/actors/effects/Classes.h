@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What acts on actors from outside.
+void AddActorEffectClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Deposits, and what drains them.
+void AddMineralClasses(ClassList& classes);

@@ -1,0 +1,45 @@
+#include "game/actors/TestField.h"
+#include "game/actors/minerals/MineralExtractor.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/match/GameControllerBase.h"
+
+namespace {
+
+using Minerals = TestField;
+
+TEST_F(Minerals, TheBuilderGainsWhatDepositsLoseThroughAChangeOfMaster) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    Act(ann, [] {
+        for (const float x : {-3.0f, 3.0f})
+            network->Create("Minerals", {x, 0, 20}, {}, OwnedBy::Room);
+    });
+    Everywhere([] {
+        for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
+            deposit->currentResources = deposit->maxResources = 8;
+    });
+    const auto left = [] {
+        int sum = 0;
+        for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
+            sum += deposit->currentResources;
+        return sum;
+    };
+    const auto gathered = [] { return GameControllerBase::instance->Stats.GatheredResources; };
+    const int extractor = Build(bob, "MineralExtractor", {0, 0, 20});
+    peers.Run(1.5f);
+    EXPECT_EQ(Ask(ann, left), 16);
+
+    StartMatch(ann);
+    ASSERT_TRUE(peers.RunUntil(ann, [&] { return left() == 10; }));
+    EXPECT_EQ(Ask(ann, gathered), 0);
+    Leave(ann);
+    ASSERT_TRUE(peers.RunUntil(bob, [&] { return !Actor<MineralExtractor>(extractor).active; }));
+    EXPECT_EQ(Ask(bob, gathered), 16);
+    Join("Cat").Do([&] {
+        EXPECT_EQ(left(), 0);
+        EXPECT_TRUE(FindFirst<MineralSource>()->mineralsEmpty->IsActive());
+        EXPECT_EQ(Actor<MineralExtractor>(extractor).mineralsExtracted, 16);
+    });
+}
+
+}  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What makes structures and units stronger during a match.
+void AddUpgradeClasses(ClassList& classes);

@@ -1,0 +1,18 @@
+#pragma once
+
+/// The ids of the armory's table that mean something to the game.
+namespace Research {
+
+inline constexpr int Barrage = 8;
+/// Can be had again and again.
+inline constexpr int TeamSwitchGrenade = 9;
+
+constexpr bool RaisesDamage(int id) {
+    return id >= 2 && id <= 4;
+}
+
+constexpr bool RaisesHealth(int id) {
+    return id >= 5 && id <= 7;
+}
+
+}  // namespace Research

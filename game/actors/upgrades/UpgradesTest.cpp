@@ -1,0 +1,150 @@
+#include "game/actors/TestField.h"
+#include "game/actors/structures/PermanentShield.h"
+#include "game/actors/turrets/VRTurretController.h"
+#include "game/actors/upgrades/ArmoryController.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/match/GameControllerBase.h"
+
+using testing::Contains;
+using testing::Not;
+
+namespace {
+
+class Upgrades : public TestField {
+protected:
+    /// Without the long wait.
+    void Buy(TestGame& buyer, int id, const std::string& kind) {
+        Everywhere([&] {
+            for (UpgradeController::UpgradeData& data : Actor<UpgradeController>(id).upgrades)
+                data.seconsToUpgrade = 0.2f;
+        });
+        Act(buyer, [&] { Actor<UpgradeController>(id).Upgrade(kind); });
+        peers.Run(0.2f);
+    }
+    void Research(TestGame& player, int armory, int id) {
+        player.Do([&] {
+            ArmoryController::UpgradesData research = *AppSettings::instance->GetUpgradeById(id);
+            research.time = 1;
+            GameControllerBase::instance->waveManager->resources = float(research.cost);
+            EXPECT_TRUE(Actor<ArmoryController>(armory).BuyResearch(research));
+            EXPECT_EQ(GameControllerBase::instance->waveManager->resources, 0);
+        });
+        peers.Run(1.3f);
+    }
+    static std::vector<int> Listed() {
+        std::vector<int> ids;
+        for (const auto& research : ArmoryController::ListedResearch())
+            ids.push_back(research.id);
+        return ids;
+    }
+};
+
+TEST_F(Upgrades, EachWeaponUpgradeShowsInAFight) {
+    const struct {
+        const char *kind, *upgrade;
+        /// Of two enemies, the second beyond the reach that it has at first.
+        bool reachesFarther;
+    } cases[] = {
+        {"Turret", "", false},
+        {"Turret", "FasterFireRateL1", false},
+        {"Turret", "FasterTurnRateL1", false},
+        {"Turret", "LongerRangeL1", true},
+        {"SAM", "", false},
+        {"SAM", "FasterFireRateL1", false},
+        {"SAM", "LongerRangeL1", true},
+    };
+    TestGame& ann = Join("Ann");
+    std::vector<int> enemies;
+    for (const auto& test : cases) {
+        const bool isSam = test.kind == std::string("SAM");
+        const Vector3 place{150.0f * float(enemies.size()), 0, 100};
+        const float distance = !test.reachesFarther ? 15 : isSam ? 55 : 37;
+        enemies.push_back(Build(ann, "Turret", place + Vector3{0, isSam ? 8.0f : 0, distance}, 5));
+        ann.Do([&] { Actor(enemies.back()).isIndestructible = true; });
+        Buy(ann, Build(ann, test.kind, place), test.upgrade);
+    }
+    constexpr int Plenty = 90000;
+    ann.Do([&] {
+        for (const int id : enemies) {
+            Actor(id).isIndestructible = false;
+            Actor(id).CurrentHealth = Actor(id).StartingHealth = Plenty;
+        }
+    });
+    peers.Run(9.6f);
+    int plain = 0;
+    for (std::size_t i = 0; i < enemies.size(); ++i) {
+        const int dealt = Plenty - Ask(ann, [&] { return Actor(enemies[i]).CurrentHealth; });
+        if (!*cases[i].upgrade)
+            plain = dealt;
+        else
+            EXPECT_GT(dealt, plain * (cases[i].reachesFarther ? 0.5 : 1.2))
+                << cases[i].kind << cases[i].upgrade;
+        EXPECT_GT(plain, 0);
+    }
+}
+
+TEST_F(Upgrades, ResearchAndArmourAddUpForTheOwnersThingsAloneAndNewcomersHaveThem) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    StartMatch(ann);
+    const int anns = Build(ann, "Turret", {}), bobs = Build(bob, "Turret", {9, 0, 0});
+    const int armory = Build(ann, "Armory", {0, 0, 20});
+    const int health = Ask(ann, [&] { return Actor(anns).StartingHealth; });
+    const int damage = Ask(ann, [&] { return Actor<VRTurretController>(anns).damage; });
+    Buy(ann, bobs, "ReinforcedArmorL1");
+    Buy(ann, bobs, "No such thing");
+    for (const int id : {5, 6, 2})
+        Research(bob, armory, id);
+    EXPECT_THAT(Ask(bob, Listed),
+                testing::AllOf(Not(Contains(5)), Contains(7), Contains(3), Not(Contains(4))));
+    const int later = Build(bob, "Turret", {18, 0, 0});
+    Act(bob, [&] { Actor<UpgradeController>(later).Upgrade("LongerRangeL1"); });
+
+    Join("Cat");
+    Leave(bob);
+    peers.Run(5.5f);
+    Everywhere([&] {
+        EXPECT_EQ(Actor(anns).StartingHealth, health);
+        EXPECT_EQ(Actor<VRTurretController>(anns).damage, damage);
+        EXPECT_EQ(Actor(bobs).StartingHealth, health * 3);
+        EXPECT_EQ(Actor(bobs).CurrentHealth, health * 3);
+        EXPECT_EQ(Actor(later).StartingHealth, health * 3 / 2);
+        for (const int id : {bobs, later}) {
+            EXPECT_EQ(Actor<VRTurretController>(id).damage, damage * 5 / 4);
+            EXPECT_EQ(Actor<UpgradeController>(id).level, 1);
+            EXPECT_EQ(Actor<UpgradeController>(id).Offers().size(), 1u);
+        }
+    });
+}
+
+TEST_F(Upgrades, AWallBecomesOneShieldThatOnlyItsOwnerMends) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    StartMatch(ann);
+    const int wall = Build(bob, "Wall", {}, 1);
+    Buy(ann, wall, "WallShield");
+    const int id = Ask(bob, [] { return FindFirst<PermanentShield>()->id; });
+    Act(ann, [&] { Hurt(id, 500); });
+    Join("Cat");
+    peers.Run(1.5f);
+    const int left = Ask(bob, [&] { return Actor(id).CurrentHealth; });
+    Everywhere([&] {
+        PermanentShield& shield = Actor<PermanentShield>(id);
+        EXPECT_FALSE(ZelvorActor::Find(wall));
+        EXPECT_EQ(FindAll<PermanentShield>().size(), 1u);
+        EXPECT_EQ(shield.teamId, 1);
+        EXPECT_TRUE(shield.structureActive);
+        EXPECT_NEAR(shield.CurrentHealth, left, shield.regenValue);
+        EXPECT_NEAR(shield.StartingHealth - shield.CurrentHealth, 500 - 2 * shield.regenValue,
+                    shield.regenValue);
+        shield.reviveTimer = 1;
+    });
+    peers.Run(0.1f);
+    Act(ann, [&] { Hurt(id, 5000); });
+    Leave(bob);
+    EXPECT_TRUE(Ask(ann, [&] { return Actor(id).IsDead; }));
+    peers.Run(1);
+    Everywhere([&] { EXPECT_EQ(Actor(id).HealthShare(), 1); });
+}
+
+}  // namespace
