@@ -9,6 +9,7 @@
 #include "game/match/GameControllerSupremacy.h"
 #include "game/match/GameControllerSurvival.h"
 #include "game/match/StageConfig.h"
+#include "game/match/Unpacked.h"
 #include "game/match/WaveManager.h"
 #include "game/match/results/Classes.h"
 #include "game/match/waves/Classes.h"
@@ -22,6 +23,7 @@ void AddMatchClasses(ClassList& classes) {
     classes.Add<GameControllerSupremacy>();
     classes.Add<GameControllerSurvival>();
     classes.Add<StageConfig>();
+    classes.Add<Unpacked>();
     classes.Add<WaveManager>();
     AddWaveClasses(classes);
     AddResultClasses(classes);

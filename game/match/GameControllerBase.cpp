@@ -77,8 +77,11 @@ void GameControllerBase::OnCreated() {
 }
 
 void GameControllerBase::OnFirstFrame() {
-    const AppSettings& settings = *AppSettings::instance;
+    AppSettings& settings = *AppSettings::instance;
     const std::string& scene = object.GetScene()->Name();
+    // The game was started in this level, so no menu has chosen its mode.
+    if (!settings.currentLevel && !network->Client().IsOnline())
+        settings.PrepareSoloMatch(scene);
     isInLobby = scene == "Lobby" || scene == "Tutorial";
     if (scene == "Lobby" || scene == "WorldEditor")
         *checkpoint = 0;

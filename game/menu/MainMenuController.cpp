@@ -19,6 +19,7 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Event("SectionOpened", &MainMenuController::SectionOpened);
     it.Method("OpenSection", &MainMenuController::OpenSection);
     it.Method("Visit", &MainMenuController::Visit);
+    it.Method("PlayLevel", &MainMenuController::PlayLevel);
     it.Method("ExitGame", &MainMenuController::ExitGame);
     it.Method("Quit", &MainMenuController::Quit);
 }
@@ -76,6 +77,11 @@ void MainMenuController::Visit(const std::string& sceneName) {
     if (network->Client().IsOnline() || !network->Client().IsInRoom())
         network->PlayOffline();
     CoreSceneLoader::instance->LoadSceneLoader(sceneName);
+}
+
+void MainMenuController::PlayLevel(const std::string& sceneName) {
+    AppSettings::instance->PrepareSoloMatch(sceneName);
+    Visit(sceneName);
 }
 
 void MainMenuController::Quit() {

@@ -72,6 +72,17 @@ bool LevelRecords::CanBePlayed(const LevelsData& level) {
     return Game::Current()->scenes.Exists(level.sceneName);
 }
 
+void LevelRecords::PrepareSoloMatch(const std::string& sceneName) {
+    const LevelsData* level = GetLevel(sceneName);
+    if (!level)
+        return;
+    currentLevel = *level;
+    SetSinglePlayerLevelConfig(currentLevel);
+    isSinglePlayer = true;
+    currentPlanetID = -1;
+    gameState = GameState::WaitingToStart;
+}
+
 bool LevelRecords::IsTutorialCompleted() const {
     const LevelsData* tutorial = GetLevel("Tutorial");
     return tutorial && tutorial->completed;

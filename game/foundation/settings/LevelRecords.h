@@ -28,6 +28,9 @@ public:
     /// This build has its scene.
     static bool CanBePlayed(const LevelsData& level);
 
+    /// Sets up a match alone in the level with this scene. Nothing happens when there is none.
+    void PrepareSoloMatch(const std::string& sceneName);
+
     bool IsTutorialCompleted() const;
     // All levels of a planet are won.
     bool isTitanCompleted() const;
