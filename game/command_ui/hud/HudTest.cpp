@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/objects/Create.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -25,7 +26,7 @@ PlayerHUDController& Hud() {
 }
 
 void Hurt(int amount) {
-    ZelvorCharacter::Local()->TakeDamage(amount, DamageType{}, 0, nullptr, nullptr);
+    ZelvorCharacter::Local()->TakeDamage(amount, DamageType{}, 0, CreateEmpty("Attacker"), nullptr);
 }
 
 float MusicCutOff() {

@@ -25,6 +25,8 @@ void InterComManager::Describe(ClassOf<InterComManager>& it) {
 void InterComManager::SetPosition() {
     const bool isOnLeftWrist = AppSettings::instance->mainHand == AppSettings::MainHand::Right;
     screen->transform.SetLocalPosition(isOnLeftWrist ? leftHandScreenPosition : rightHandScreenPosition);
+    // Halfway between the thumb and the back of the hand, which the eyes meet without twisting the arm.
+    transform.SetLocalRotation(Quaternion::Euler(0, 0, isOnLeftWrist ? 45 : -45));
     // It is read like a watch, and the other arm comes from the other side.
     screen->transform.SetLocalRotation(Quaternion::Euler(90, isOnLeftWrist ? -90 : 90, 0));
 }

@@ -9,6 +9,7 @@
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/SinglePlayerScorePanel.h"
+#include "game/match/results/WallInView.h"
 
 void AddResultClasses(ClassList& classes) {
     classes.Add<EndButtons>();
@@ -19,4 +20,5 @@ void AddResultClasses(ClassList& classes) {
     classes.Add<RewardQueue>();
     classes.Add<RewardsPanelController>();
     classes.Add<SinglePlayerScorePanel>();
+    classes.Add<WallInView>();
 }

@@ -1,13 +1,7 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 
-#include <algorithm>
-#include <cmath>
-
-#include "engine/maths/Numbers.h"
-#include "engine/network/Network.h"
 #include "engine/objects/Contain.h"
 #include "engine/panels/Text.h"
-#include "engine/scenery/Camera.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/boards/PlayerScoreRowController.h"
@@ -22,8 +16,7 @@
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/SinglePlayerScorePanel.h"
-#include "game/player/ZelvorPlayerController.h"
-#include "game/player/flat/FPSController.h"
+#include "game/match/results/WallInView.h"
 
 namespace {
 
@@ -69,7 +62,7 @@ void MultiplayerScoreBoardController::ShowBoard() {
     if (IsSurvivalMatch() && !gameWon)
         SoundManager::instance->PlayVoice("Defeat");
     SoundManager::instance->PlayOpenMenu();
-    StandBeforeHeadset();
+    object.Get<WallInView>()->SetEnabled(true);
     InternalCanvas->SetActive(true);
     // Not at once: a finger that is still on the trigger would press them.
     buttons->Delay(2, &EndButtons::ShowButtons);
@@ -79,35 +72,6 @@ void MultiplayerScoreBoardController::ShowBoard() {
     rewardsPanel->InitPanel(rewards);
     object.Get<RewardQueue>()->Add(rewards);
     object.Get<MatchUploads>()->ReportEnd(gameWon);
-}
-
-void MultiplayerScoreBoardController::StandBeforeHeadset() {
-    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Transform& eyes = rig.centerEyeAnchor->transform;
-    object.SetParent(rig.object, SceneObject::Keep::Local);
-    // From the right ear, which stays level when the player looks down.
-    transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
-}
-
-void MultiplayerScoreBoardController::OnLateFrame() {
-    if (IsScoreBoardOpened() && AppSettings::instance->FPSMode)
-        FillWindow();
-}
-
-void MultiplayerScoreBoardController::FillWindow() {
-    // Where the wall's outer edges are, with some room to spare.
-    constexpr float Aside = 1.78f, Above = 0.75f, Ahead = 1.9f;
-    const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Window);
-    if (cameras.empty())
-        return;
-    const Camera& camera = *cameras.front();
-    const Vector2 window = Panels::Current().window;
-    const float slope = std::tan(camera.fieldOfView / 2 * ToRadians);
-    const float distance = std::max(Aside / (slope * window.x / window.y), Above / slope);
-    transform.SetPlace(camera.transform.Position() + camera.transform.Forward() * (distance - Ahead),
-                       camera.transform.Rotation());
-    if (const Ref<FPSController> flatControls = *FPSController::active)
-        flatControls->SetUIinFront(true);
 }
 
 void MultiplayerScoreBoardController::ShowPanel() const {

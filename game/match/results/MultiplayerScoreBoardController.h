@@ -15,7 +15,7 @@ class TeamsScoreBoardController;
 class Text;
 
 /// The board at the end of every match, on each peer for its own player: it pays the rewards, shows the
-/// result, and offers the ways on. Its object also has a `RewardQueue` and the `MatchUploads`.
+/// result, and offers the ways on. Beside it are a `RewardQueue`, the `MatchUploads` and a `WallInView`.
 class MultiplayerScoreBoardController : public Component {
 public:
     static void Describe(ClassOf<MultiplayerScoreBoardController>& it);
@@ -25,7 +25,7 @@ public:
 
     // ---- Set by the template
 
-    /// A wall of panels around this object, which goes to where the eyes are.
+    /// The wall of panels.
     Ref<SceneObject> InternalCanvas;
     Ref<SoundSource> WinSound, DefeatSound;
     Ref<RewardsPanelController> rewardsPanel;
@@ -38,17 +38,14 @@ public:
     Ref<Text> lblVictory, defeatedWhy, levelName, difficulty, duration;
     Ref<EndButtons> buttons;
 
-    /// Only the first call counts. Where players fight each other, the hub's `WinnerTeam` has to be set.
+    /// Only the first call counts.
     void ShowScoreBoard(bool hasWon);
     bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
 
 private:
     void OnCreated() override { instance = *this; }
-    void OnLateFrame() override;
 
     void ShowBoard();
-    void StandBeforeHeadset();
-    void FillWindow();
     void ShowResult() const;
     std::string Headline() const;
     /// The key of a text; empty when there is no more to say.

@@ -35,7 +35,7 @@ void Score(int points) {
 
 void LoseTheGate() {
     ZelvorActor& gate = *ZelvorActor::Of(GameControllerBase::instance->MainObjective);
-    gate.TakeDamage(gate.CurrentHealth, DamageType{}, 0, nullptr, nullptr);
+    gate.TakeDamage(gate.CurrentHealth, DamageType{}, 0, CreateEmpty("Attacker"), nullptr);
 }
 
 void ExpectAllFitsInEveryLanguage(Story::Player& player) {

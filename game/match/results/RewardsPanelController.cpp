@@ -16,7 +16,6 @@
 
 void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
     it.Field("nameTxt", &RewardsPanelController::nameTxt);
-    it.Field("rankImage", &RewardsPanelController::rankImage);
     it.Field("rankTxt", &RewardsPanelController::rankTxt);
     it.Field("nextRankTxt", &RewardsPanelController::nextRankTxt);
     it.Field("pointsTxt", &RewardsPanelController::pointsTxt);
@@ -29,12 +28,8 @@ void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
 }
 
 void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
-    // In bytes, so that the wide signs of other scripts count more.
-    constexpr std::size_t LongestInTitle = 10;
-    constexpr float SmallestText = 60;
     const std::string& nick = CoreUser::instance->GetNickName();
     nameTxt->SetPlainText(nick.empty() ? LocalizationManager::GetText("Nameless") : ShortName(nick));
-    nameTxt->SetSize(nameTxt->Get().size() > LongestInTitle ? SmallestText : 0);
     researchEarned->object.Parent()->SetActive(rewards.research > 0);
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
     ShowRank(rewards.experienceBefore);
@@ -64,8 +59,7 @@ float RewardsPanelController::Count(CountUIAnimator& counter, int amount) const 
 void RewardsPanelController::ShowRank(int points) const {
     const AppSettings& settings = *AppSettings::instance;
     const AppSettings::Rank& rank = settings.GetRank(points);
-    rankImage->SetIcon(rank.icon.name);
-    rankImage->SetText(std::to_string(rank.id));
+    rankTxt->SetIcon(rank.icon.name);
     rankTxt->SetText(LocalizationManager::GetText(rank.name));
 
     const auto next = std::ranges::upper_bound(settings.ranks, rank.minExp, {}, &AppSettings::Rank::minExp);

@@ -17,7 +17,7 @@ public:
 
     // ---- Set by the template
 
-    Ref<Text> nameTxt, rankImage, rankTxt, nextRankTxt, pointsTxt;
+    Ref<Text> nameTxt, rankTxt, nextRankTxt, pointsTxt;
     Ref<Bar> experienceSlider;
     /// Each stands directly in its line. The lines of the last two are hidden when there is nothing.
     Ref<CountUIAnimator> experienceEarned, mineralsEarned, researchEarned, influenceEarned;
