@@ -7,6 +7,7 @@
 #include "engine/text/Utf8.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -27,6 +28,11 @@ void WorldPlayerUI::Describe(ClassOf<WorldPlayerUI>& it) {
     it.Field("icon", &WorldPlayerUI::icon);
     it.Field("soundIcon", &WorldPlayerUI::soundIcon);
     it.Field("backPanel", &WorldPlayerUI::backPanel);
+}
+
+void WorldPlayerUI::OnFirstFrame() {
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->GameStarted.Add(*this, &WorldPlayerUI::SetPlayerColorMidGame);
 }
 
 void WorldPlayerUI::SetPlayerName(const std::string& name) {

@@ -38,5 +38,6 @@ public:
     static void ShowSideOf(int viewId);
 
 private:
+    void OnFirstFrame() override;
     void Paint(Colour colour) const;
 };

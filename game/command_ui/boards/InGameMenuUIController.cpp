@@ -128,9 +128,9 @@ void InGameMenuUIController::ShowMission() const {
     title->SetPlainText(PlayedLevelTitle());
     rules->SetText(LocalizationManager::GetText(mode) + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
-    const bool hasMission = settings.currentLevel && !settings.currentLevel->mission.empty();
+    const bool hasMission = PlayedLevel() && !PlayedLevel()->mission.empty();
     missionPanel->SetPlainText(
-        LocalizationManager::GetText(hasMission ? settings.currentLevel->mission : mode + "Description"));
+        LocalizationManager::GetText(hasMission ? PlayedLevel()->mission : mode + "Description"));
 }
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {
@@ -206,8 +206,7 @@ void InGameMenuUIController::RemoveBot() {
 
 void InGameMenuUIController::OfferTips() {
     const AppSettings& settings = *AppSettings::instance;
-    const bool hasTips =
-        OnBoardingManager::instance && settings.currentLevel && settings.currentLevel->hasLevelTips;
+    const bool hasTips = OnBoardingManager::instance && PlayedLevel() && PlayedLevel()->hasLevelTips;
     showLevelTipObject->SetActive(hasTips);
     if (!hasTips)
         return;

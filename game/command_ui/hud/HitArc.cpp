@@ -4,15 +4,17 @@
 
 #include "engine/maths/Numbers.h"
 
-void HitArc::Draw(Painter& painter, const Box& box) {
+namespace {
+
+/// `rim` makes it larger all around.
+void DrawSickle(Painter& painter, float radius, float rim, Colour colour) {
     constexpr int Pieces = 16;
     constexpr float HalfAngle = 26 * ToRadians, Thickest = 40;
-    const float radius = box.Extent().y / 2;
-    const Colour colour = painter.theme.ColourOf("danger");
     // `along` goes from -1 at the left tip to 1 at the right one.
     const auto edge = [&](float along, float side) {
-        const float out = radius + side * (2 + Thickest / 2 * (1 - along * along));
-        return Vector2{std::sin(along * HalfAngle), std::cos(along * HalfAngle)} * out;
+        const float out = radius + side * (2 + rim + Thickest / 2 * (1 - along * along));
+        const float angle = along * (HalfAngle + rim / radius);
+        return Vector2{std::sin(angle), std::cos(angle)} * out;
     };
     // Pieces overlap, or their soft edges would show as seams.
     for (int piece = 0; piece + 1 < Pieces; ++piece) {
@@ -20,6 +22,15 @@ void HitArc::Draw(Painter& painter, const Box& box) {
         const Vector2 corners[] = {edge(from, -1), edge(to, -1), edge(to, 1), edge(from, 1)};
         painter.Shape(corners, colour);
     }
-    const Vector2 arrow[] = {{-34, radius + 44}, {34, radius + 44}, {0, radius + 92}};
+    const float foot = radius + 48 - rim, half = 34 + 2 * rim;
+    const Vector2 arrow[] = {{-half, foot}, {half, foot}, {0, foot + 48 + 3 * rim}};
     painter.Shape(arrow, colour);
+}
+
+}  // namespace
+
+void HitArc::Draw(Painter& painter, const Box& box) {
+    // Red alone is lost on sand.
+    DrawSickle(painter, box.Extent().y / 2, 6, painter.theme.ColourOf("ink"));
+    DrawSickle(painter, box.Extent().y / 2, 0, painter.theme.ColourOf("danger"));
 }

@@ -4,9 +4,8 @@
 #include <cmath>
 
 #include "engine/Game.h"
-#include "engine/scenery/Camera.h"
 #include "game/actors/ZelvorActor.h"
-#include "game/foundation/utilities/CoreUtils.h"
+#include "game/actors/visuals/Floating.h"
 
 void MainObjectiveAttackAlert::Describe(ClassOf<MainObjectiveAttackAlert>& it) {
     it.Field("uiRoot", &MainObjectiveAttackAlert::uiRoot);
@@ -35,12 +34,10 @@ void MainObjectiveAttackAlert::HideDamageReceived() {
 
 void MainObjectiveAttackAlert::OnLateFrame() {
     constexpr float ScaleAMetre = 2.05f, LargestScale = 86.6f;
-    const Ref<Camera> camera = uiRoot->IsActiveSelf() ? CoreUtils::MainCameraCached() : nullptr;
-    if (!camera)
+    if (!uiRoot->IsActiveSelf() || !Viewer())
         return;
-    const Vector3 away = transform.Position() - camera->transform.Position();
+    const float distance = Distance(transform.Position(), Viewer()->transform.Position());
     const float pulse = 1 + amplitude * static_cast<float>(std::sin(speed * Game::Current()->clock.Now()));
-    uiRoot->transform.SetLocalScale(Vector3::One *
-                                    (std::min(ScaleAMetre * away.Length(), LargestScale) * pulse));
-    uiRoot->transform.SetRotation(Quaternion::Look(away));
+    uiRoot->transform.SetLocalScale(Vector3::One * (std::min(ScaleAMetre * distance, LargestScale) * pulse));
+    FaceViewer(uiRoot->transform, distance);
 }

@@ -164,7 +164,9 @@ void PlayerHUDController::ShowScore() {
 
 void PlayerHUDController::ShowRespawned() {
     ResetHUD();
-    Announce("RESPAWNED!", News::Plain, 3);
+    // The fallen also rise for the end board, which has the last word.
+    if (AppSettings::instance->gameState != GameState::GameEnded)
+        Announce("RESPAWNED!", News::Plain, 3);
 }
 
 void PlayerHUDController::ResetHUD() {

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/panels/Dialog.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/Selector.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -20,10 +21,10 @@ constexpr int OfferedDifficulties = 4;
 /// A null pointer unless the campaign goes on with a level that is open and that this build has.
 const AppSettings::LevelsData* PlayableNextLevel() {
     const AppSettings& settings = *AppSettings::instance;
-    if (!IsSinglePlayerMode() || IsPlayersMap() || !settings.currentLevel ||
-        !Contains(settings.unlockedLevels, settings.currentLevel->nextLevel))
+    const AppSettings::LevelsData* level = PlayedLevel();
+    if (!IsSinglePlayerMode() || !level || !Contains(settings.unlockedLevels, level->nextLevel))
         return nullptr;
-    const AppSettings::LevelsData* next = settings.GetLevel(settings.currentLevel->nextLevelSceneName);
+    const AppSettings::LevelsData* next = settings.GetLevel(level->nextLevelSceneName);
     return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
 }
 
@@ -48,6 +49,12 @@ void EndButtons::Describe(ClassOf<EndButtons>& it) {
 void EndButtons::ShowButtons() {
     network->MasterChanged.Add(*this, &EndButtons::Refresh);
     Refresh();
+    // Not at once: a finger that is still on the trigger would press them.
+    Delay(2, &EndButtons::Reveal);
+}
+
+void EndButtons::Reveal() {
+    object.Get<Group>()->SetAlpha(1);
 }
 
 void EndButtons::Refresh() {

@@ -18,7 +18,7 @@ public:
     Ref<Dialog> difficultyPopUp;
     Ref<Selector> difficultyChoice;
 
-    /// Those that fit, from now on: also when this player becomes the master.
+    /// Those that fit, two seconds later; others when this player becomes the master.
     void ShowButtons();
 
     void BtnExit();
@@ -32,6 +32,7 @@ public:
 
 private:
     void Refresh();
+    void Reveal();
 
     /// As the dialog has it; it holds only once the match is played again.
     int chosenDifficulty = -1;

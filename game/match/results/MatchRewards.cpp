@@ -100,8 +100,8 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
             isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
             RecordWonMap(map.UID);
-    } else if (hasWon && settings.currentLevel) {
-        RecordWonLevel(*settings.currentLevel, rewards);
+    } else if (hasWon && PlayedLevel()) {
+        RecordWonLevel(*PlayedLevel(), rewards);
     }
 
     const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());

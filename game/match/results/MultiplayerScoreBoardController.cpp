@@ -64,8 +64,7 @@ void MultiplayerScoreBoardController::ShowBoard() {
     SoundManager::instance->PlayOpenMenu();
     object.Get<WallInView>()->SetEnabled(true);
     InternalCanvas->SetActive(true);
-    // Not at once: a finger that is still on the trigger would press them.
-    buttons->Delay(2, &EndButtons::ShowButtons);
+    buttons->ShowButtons();
 
     Contain(*this, "showing the results", [&] { ShowPanel(); });
     ShowResult();

@@ -1,21 +1,29 @@
 #include "game/match/results/PlayedLevel.h"
 
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
 
+const MatchSettings::LevelsData* PlayedLevel() {
+    const AppSettings& settings = *AppSettings::instance;
+    if (WorldBuilder::instance)
+        return settings.IsOfficialMap() ? &*settings.currentLevel : nullptr;
+    return settings.GetLevel(Game::Current()->scenes.Active().Name());
+}
+
 std::string PlayedLevelTitle() {
     constexpr std::size_t LongestTitle = 28;
     if (IsPlayersMap())
         return FirstCharacters(WorldBuilder::instance->currentWorld.title, LongestTitle);
-    const auto& level = AppSettings::instance->currentLevel;
-    return LocalizationManager::GetText(level ? level->mapName : "Unknown");
+    return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->mapName : "Unknown");
 }
 
 bool IsPlayersMap() {
-    return WorldBuilder::instance && !AppSettings::instance->IsOfficialMap();
+    return WorldBuilder::instance && !PlayedLevel();
 }
 
 bool IsSinglePlayerMode() {

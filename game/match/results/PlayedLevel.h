@@ -2,8 +2,12 @@
 
 #include <string>
 
+#include "game/foundation/settings/MatchSettings.h"
+
 // What is being played, and by how many.
 
+/// A null pointer unless it comes with the game. Also a guest knows it, who has never chosen it.
+const MatchSettings::LevelsData* PlayedLevel();
 /// In the player's language; that of a map is a stranger's text.
 std::string PlayedLevelTitle();
 /// It was built from a map that doesn't come with the game.
