@@ -5,10 +5,12 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/Classes.h"
 #include "game/player/flat/Classes.h"
+#include "game/player/hands/Classes.h"
 #include "game/player/movement/Classes.h"
 
 void AddPlayerClasses(ClassList& classes) {
     AddBodyClasses(classes);
+    AddHandAndHeadClasses(classes);
     AddFlatScreenClasses(classes);
     classes.Add<PersonalInventoryController>();
     classes.Add<ZelvorPlayerController>();

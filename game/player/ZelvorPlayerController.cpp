@@ -204,6 +204,7 @@ void ZelvorPlayerController::InitCharacterFailSafe() {
 
 void ZelvorPlayerController::OnFrame() {
     fireWeaponsEnabled = !positioningObjects && !hoveringUI && !IsDead();
+    CatchFallOutOfWorld();
     if (AppSettings::instance->FPSMode)
         return;
     if (input->Get(Key::LeftMenu).wentDown)

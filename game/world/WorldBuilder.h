@@ -21,6 +21,8 @@ public:
         int timeBetweenWaves = 0;
         /// Minerals a second.
         int mineralRate = 0;
+        /// 1 forbids it and 0 allows it; only below 0 is it left to the game.
+        int jetpackDisabled = -1;
         int playerHealth = 0;
         int initialMinerals = 0;
         float maxSupply = 0;

@@ -6,6 +6,7 @@
 #include "engine/scenery/Model.h"
 #include "engine/time/Tween.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 
 namespace {
@@ -33,6 +34,7 @@ void AvatarModel::WeaponsTransforms::Describe(ClassOf<WeaponsTransforms>& it) {
 }
 
 void AvatarModel::Describe(ClassOf<AvatarModel>& it) {
+    it.RunsAfter<VRInteractor>();
     it.Field("head", &AvatarModel::head);
     it.Field("leftHand", &AvatarModel::leftHand);
     it.Field("rightHand", &AvatarModel::rightHand);

@@ -2,7 +2,17 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/flat/FPSHud.h"
+#include "game/player/flat/FPSVRInputBridge.h"
+#include "game/player/flat/FlatGrip.h"
+#include "game/player/flat/FlatHands.h"
+#include "game/player/flat/FlatKeys.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FPSController>();
+    classes.Add<FPSHud>();
+    classes.Add<FPSVRInputBridge>();
+    classes.Add<FlatGrip>();
+    classes.Add<FlatHands>();
+    classes.Add<FlatKeys>();
 }

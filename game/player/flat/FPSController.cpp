@@ -13,7 +13,6 @@
 #include "game/effects/cameras/SmoothCameraChange.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
-#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 
@@ -64,7 +63,6 @@ void FPSController::OnFrame() {
         Freeze(!freezeMouse);
     Look();
     Walk();
-    CatchFallOutOfWorld();
     AppSettings::instance->ShowPermanentHUD = !IsMouseFree() || IsFromAbove();
 }
 
@@ -188,8 +186,4 @@ void FPSController::Walk() {
     else
         upwardSpeed = StandingSpeed;
     mover->Move(((canMove ? WantedVelocity() : Vector3::Zero) + Vector3::Up * upwardSpeed) * FrameTime());
-}
-
-void FPSController::CatchFallOutOfWorld() {
-    // TODO
 }

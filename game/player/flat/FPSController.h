@@ -60,7 +60,6 @@ private:
     void Freeze(bool freeze);
     Vector3 WantedVelocity() const;
     void Walk();
-    void CatchFallOutOfWorld();
 
     Ref<ZelvorPlayerController> rig;
     float rotationX = 0;

@@ -63,8 +63,6 @@ void JetPack::OnFrame() {
         return;
     for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
-    if (rig->isJumping)
-        CatchFallOutOfWorld();
     if (!IsUnderWay())
         ShouldFireJetPack();
 }
@@ -258,17 +256,4 @@ void JetPack::ForceLand() {
     rig->Land();
     if (AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Tunnel)
         RigTravel::NarrowView(*rig, false);
-}
-
-void JetPack::CatchFallOutOfWorld() {
-#if 0  // TODO hub
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (!hub || hub->lowerHeightLimit == 0 || transform.Position().y >= hub->lowerHeightLimit)
-        return;
-    ForceLand();
-    if (const Ref<SceneObject> start = hub->GetPlayerSpawnTransform(0, object))
-        RigTravel::StandAt(*rig, start->transform.Position());
-    if (const Ref<ZelvorCharacter> body = rig->myCharacter)
-        body->TakeDamage(1000, DamageType::KillVolume, 0, body->object, body->object);
-#endif
 }

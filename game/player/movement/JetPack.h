@@ -63,7 +63,6 @@ private:
     void SlideAlong(Vector3 normal);
     bool IsLanding(const Hit& ground) const;
     void Land(Vector3 point);
-    void CatchFallOutOfWorld();
 
     Ref<ZelvorPlayerController> rig;
     Vector3 velocity;

@@ -69,8 +69,20 @@ void RigLife::CharacterDied() {
         respawn = Start(ReSpawn());
 }
 
+void RigLife::CatchFallOutOfWorld() {
+    constexpr int Fatal = 1000;
+    const float limit = gameController ? gameController->lowerHeightLimit : 0;
+    if (limit == 0 || climbingEnabled || transform.Position().y >= limit)
+        return;
+    if (const Ref<JetPack> jetPack = object.Get<JetPack>())
+        jetPack->ForceLand();
+    const Ref<SceneObject> start = gameController->GetPlayerSpawnTransform(0, object);
+    PlaceAt(start.Get() == &object ? Vector3::Zero : start->transform.Position());
+    if (myCharacter)
+        myCharacter->TakeDamage(Fatal, DamageType::KillVolume, 0, myCharacter->object, myCharacter->object);
+}
+
 void RigLife::TellOfDeath() {
-#if 0  // TODO
     GameControllerBase& hub = *gameController;
     const AppSettings& settings = *AppSettings::instance;
     hub.AddPlayerDeath();
@@ -81,19 +93,15 @@ void RigLife::TellOfDeath() {
     }
     if (hub.players.size() > 1 && (hub.SquadModeActive() || settings.gameType == GameType::Survival))
         myCharacter->InstantiateDeathBeaconBase();
-#endif
 }
 
 bool RigLife::CountDeath() {
-#if 0  // TODO
     GameControllerBase& hub = *gameController;
     const int limit = hub.GetRespawnLimit(false);
     ++hub.currentRespawnNumber;
     if (WorldBuilder::instance && limit >= 0)
         hub.hasRespawnLimit = true;
     return !hub.hasRespawnLimit || hub.currentRespawnNumber < limit;
-#endif
-    return true;
 }
 
 void RigLife::StayDead() {
@@ -105,22 +113,20 @@ void RigLife::StayDead() {
         HUD->ShowPlayerDiedWithOutRespawns();
         HUD->ShowYouDied();
     }
-#if 0  // TODO
-    gameController->clientCanEndGame = true;
     const AppSettings& settings = *AppSettings::instance;
     const std::vector<Ref<ZelvorCharacter>> all = FindAll<ZelvorCharacter>();
     const int team = myCharacter->teamId;
-    const bool isWipedOut = std::ranges::all_of(all, [&](const auto& one) { return one->teamId != team || one->IsDead; });
+    const bool isWipedOut =
+        std::ranges::all_of(all, [&](const auto& one) { return one->teamId != team || one->IsDead; });
     if (settings.IsPlayingInTeams()) {
         if (isWipedOut)
-            gameController->SetGameEndedTeams(team == 0 ? 1 : 0, true);
+            gameController->SetGameEndedTeams(team == 0 ? 1 : 0);
     } else if (settings.IsPlayingInVersusMode()) {
         if (std::ranges::count_if(all, [](const auto& one) { return one->IsDead; }) == 1)
             gameController->SetGameEnded(false);
     } else if (isWipedOut) {
         gameController->SetGameEnded(false);
     }
-#endif
 }
 
 // ---- Coming back
@@ -130,16 +136,14 @@ Routine RigLife::ReSpawn() {
     const Ref<GameControllerBase> hub = gameController;
     Ref<SceneObject> spawn = myCharacter->object;
     float wait = AppSettings::instance->playerRespawnDelay;
-#if 0  // TODO
     if (hub) {
         spawn = hub->GetPlayerSpawnTransform(myCharacter->teamId, myCharacter->object);
         wait = hub->GetPlayerRespawnTime(false);
     }
-#endif
     const Vector3 position = spawn->transform.Position();
     const Quaternion heading = UprightPart(spawn->transform);
 
-    const bool rises = hub && /* TODO squad */ wait > SecondsBeforeRising;
+    const bool rises = hub && hub->SquadModeActive() && wait > SecondsBeforeRising;
     co_await Seconds(rises ? SecondsBeforeRising : 0);
     if (rises && IsDead() && AppSettings::instance->gameState != GameState::GameEnded)
         SetEditorClimber(true);

@@ -19,6 +19,8 @@ public:
 protected:
     void CharacterDamaged();
     void CharacterDied();
+    /// Who has fallen out of the world dies at a starting place, where others can find the body.
+    void CatchFallOutOfWorld();
     /// Puts the player before the menu of a map that has just been built.
     void OnWorldBuilt();
     /// Out of whoever has come to stand in the same place.

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -9,10 +10,19 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
+
+namespace {
+
+bool FillsWithBots() {
+    return AppSettings::instance->IsPlayingInVersusMode() && AppSettings::instance->fillPvPWithBots;
+}
+
+}  // namespace
 
 void ZelvorPlayerController::ListenToMatch() {
     if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !WorldEditor::instance) {
@@ -21,7 +31,6 @@ void ZelvorPlayerController::ListenToMatch() {
             OnWorldBuilt();
     }
     gameController = FindFirst<GameControllerBase>();
-#if 0  // TODO
     if (!gameController)
         return;
     gameController->GameStarted.Add(*this, &ZelvorPlayerController::OnGameStarted);
@@ -41,7 +50,6 @@ void ZelvorPlayerController::OnWaveStarted() {
 void ZelvorPlayerController::OnWaveCleared() {
     if (gameController->announceWaves)
         HUD->ShowWaveCleared();
-#endif
 }
 
 void ZelvorPlayerController::OnGameEnded() {
@@ -50,7 +58,8 @@ void ZelvorPlayerController::OnGameEnded() {
         HUD->ResetPlayerDiedDelayed();
     else if (HUD)
         HUD->ResetPlayerDied();
-    if (gameController && settings.gameState == GameState::GameEnded && /* TODO squad */ IsDead())
+    if (gameController && settings.gameState == GameState::GameEnded && gameController->SquadModeActive() &&
+        IsDead())
         RevivePlayer();
     SetEditorClimber(false);
 }
@@ -62,13 +71,29 @@ void ZelvorPlayerController::NewPlayerConnected(const RoomPlayer& player) {
     if (myCharacter && myCharacter->voiceManager)
         myCharacter->voiceManager->CheckAndFixVoiceStatus();
     AdjustGameVolume();
-    // TODO hub
+    if (gameController && FillsWithBots())
+        gameController->DestroyBotWhenPlayerConnected();
 }
 
 void ZelvorPlayerController::PlayerDisconnected(const RoomPlayer& player) {
     if (HUD)
         HUD->ShowPlayerDisconnected(player.nick);
-    // TODO hub
+    if (!gameController)
+        return;
+    gameController->UpdatePlayerListDelayed(2);
+    if (network->Room().IsMaster() && gameController->SquadModeActive())
+        InheritMinerals(player);
+    if (FillsWithBots() && object.GetScene()->Name() != LobbyLevel && !WorldEditor::instance)
+        gameController->AddBotDelayed();
+}
+
+// A squad's minerals are the sum of its members', so what a leaver had, or owed, has to stay.
+void ZelvorPlayerController::InheritMinerals(const RoomPlayer& leaver) const {
+    const auto minerals = static_cast<float>(PlayerKeys::Resources.Of(leaver).value_or(0));
+    if (!std::isfinite(minerals))
+        return;
+    gameController->waveManager->resources += minerals;
+    gameController->SetResourcesCustomProperty();
 }
 
 // Voices have to be heard over the battle, unless the player has set the volumes.

@@ -7,6 +7,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/command_ui/menu/ContextualUIEditStructure.h"
+#include "game/match/GameControllerBase.h"
 
 namespace {
 
@@ -52,7 +53,11 @@ void RigSelection::SelectAllUnitsOfType(ZelvorActor::ActorType actorType, bool s
 }
 
 void RigSelection::SelectArmory() {
-    // TODO
+    const Ref<SceneObject> armory = gameController ? gameController->armory : nullptr;
+    if (armory)
+        Select({armory->Get<ZelvorActor>()});
+    else if (contextualUIController && contextualUIController->mapPanel)
+        contextualUIController->mapPanel->Send("ShowNoArmory");
 }
 
 void RigSelection::AssignAttackGroup(int number) {

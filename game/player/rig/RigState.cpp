@@ -57,7 +57,7 @@ bool RigState::GetJetPackDisabled(bool getDefault) const {
     if (WorldEditor::instance)
         return false;
     if (const Ref<WorldBuilder> map = WorldBuilder::instance; map && !getDefault)
-        if (const int rule = -1 /* TODO */; rule >= 0)
+        if (const int rule = map->currentWorld.gameplayParameters.jetpackDisabled; rule >= 0)
             return rule != 0;
     return jetPackDisabled || AppSettings::instance->gameType == GameType::Survival;
 }

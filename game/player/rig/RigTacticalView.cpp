@@ -18,6 +18,7 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/movement/Climber.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -46,6 +47,8 @@ void RigTacticalView::SetEditorClimber(bool activate) {
             contextualUIController->ShowBanner(LocalizationManager::GetText("VehicleTacticalWarning"), true);
         return;
     }
+    if (gameController && activate)
+        gameController->Stats.UsedTacticalView = true;
     if (const Ref<FPSController> flat = *FPSController::active; flat && !climberRightController)
         return flat->ShowFromAbove(activate);
     if (WorldEditor::instance && HUD)
@@ -67,7 +70,7 @@ void RigTacticalView::Enter() {
         prevItem = MainHand()->heldItem;
         PutAwayHeldItem();
     }
-    // TODO hub Stats; hide the multitool from others
+    // TODO hide the multitool from others
     climberRightController = GiveController(*RightHand, "RightController");
     climberLeftController = GiveController(*LeftHand, "LeftController");
     if (const Ref<Agent> agent = object.Get<Agent>())
@@ -85,7 +88,8 @@ void RigTacticalView::Leave() {
     jetPackDisabled = wasJetPackDisabled;
     teleportEnabled = energyShieldEnabled = true;
     ToggleMovementLimitGrid(false);
-    // TODO hub HideSpawnLimits
+    if (gameController)
+        gameController->HideSpawnLimits.Raise();
 
     transform.SetLocalScale(Vector3::One);
     if (myCharacter)
@@ -131,8 +135,7 @@ void RigTacticalView::Grow() {
     bodyOffset = feet - transform.Position();
 
     originalYPos = feet.y;
-    const float offset =
-        /* TODO gameController ? gameController->tacticalVerticalOffset : */ UsualGiantOffset;
+    const float offset = gameController ? gameController->tacticalVerticalOffset : UsualGiantOffset;
     transform.SetLocalScale(Vector3::One * GiantScale);
     transform.SetPosition(feet + GetPlayerDeltaPosition() + Vector3::Up * offset);
     if (tacticalRaycast)
@@ -146,14 +149,15 @@ void RigTacticalView::Grow() {
     }
     if (!tacticalViewMovementLimits)
         tacticalViewMovementLimits = Create(*Template("MovementLimits"));
-    tacticalViewMovementLimits->transform.SetLocalPlace(feet, {}, Vector3::One * (2 * 200 /* TODO */));
+    tacticalViewMovementLimits->transform.SetLocalPlace(feet, {},
+                                                        Vector3::One * (2 * RigTravel::TacticalViewLimit()));
     ToggleMovementLimitGrid(false);
     // TODO ShowSpawnLimit
 }
 
 void RigTacticalView::Shrink() {
-    // TODO if (gameController) gameController->tacticalVerticalOffset = transform.Position().y -
-    // originalYPos;
+    if (gameController)
+        gameController->tacticalVerticalOffset = transform.Position().y - originalYPos;
     PlaceAt(LocalAvatar->transform.Position() + bodyOffset + GetPlayerDeltaPosition());
     LocalAvatar->SetParent(object);
     LocalAvatar->transform.SetLocalPlace({}, {}, LocalAvatar->transform.LocalScale());

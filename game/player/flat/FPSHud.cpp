@@ -1,0 +1,16 @@
+#include "game/player/flat/FPSHud.h"
+
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+void FPSHud::Describe(ClassOf<FPSHud>& it) {
+    it.Field("crosshair", &FPSHud::crosshair);
+    it.Field("dot", &FPSHud::dot);
+}
+
+void FPSHud::OnLateFrame() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const bool aims = !object.GetAbove<FPSController>()->IsMouseFree();
+    dot->SetActive(aims);
+    crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead());
+}

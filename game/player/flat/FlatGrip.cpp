@@ -1,0 +1,134 @@
+#include "game/player/flat/FlatGrip.h"
+
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/buttons/PhysicalButtonController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/flat/FlatHands.h"
+
+namespace {
+
+/// So far beside the crosshair, in metres, small things are still met.
+constexpr float GripLeeway = 0.2f;
+constexpr float SecondsToLeave = 0.6f;
+
+}  // namespace
+
+void FlatGrip::Describe(ClassOf<FlatGrip>& it) {
+    it.RunsAfter<FlatHands>();
+    it.Field("prompt", &FlatGrip::prompt);
+    it.Field("promptText", &FlatGrip::promptText);
+    it.Field("reach", &FlatGrip::reach);
+    it.Field("throwSpeed", &FlatGrip::throwSpeed);
+}
+
+void FlatGrip::OnCreated() {
+    rig = object.GetAbove<ZelvorPlayerController>();
+}
+
+void FlatGrip::OnFrame() {
+    VRInteractor& hand = *rig->RightHand;
+    if (carried != hand.heldItem)
+        carried = nullptr;
+    // Also when it was taken from the hand: delivered, or broken.
+    if (!carried && displaced && !hand.heldItem)
+        rig->SelectInventoryItem(displaced);
+    if (!carried)
+        displaced = nullptr;
+
+    const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
+    const Target seen = mayGrip && !carried && !rig->isOnVehicle ? InSight() : Target();
+    hand.Hover(seen.item);
+    const bool grips = input->Get("Grip").wentDown;
+    if (mayGrip && rig->isOnVehicle) {
+        Prompt("GripLeave");
+        WaitToLeaveVehicle();
+    } else if (mayGrip && carried) {
+        Prompt("GripLetGo");
+        if (grips || input->Get("Second hand").wentDown)
+            LetGo(!grips);
+    } else if (seen.item) {
+        Prompt("GripTake");
+        if (grips)
+            Take(*seen.item);
+    } else if (seen.button) {
+        Prompt("GripPress");
+        if (grips)
+            seen.button->Click();
+    } else {
+        Prompt("");
+    }
+}
+
+FlatGrip::Target FlatGrip::InSight() const {
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const float length = std::hypot(reach, object.Get<FPSController>()->eyeHeight);
+    const std::vector<Hit> hits =
+        physics->RayAll(eyes.Position(), eyes.Forward(), length, LayersForRays, Triggers::Skip);
+    const auto met =
+        std::ranges::find_if(hits, [&](const Hit& hit) { return hit.object->Root().Get() != &rig->object; });
+    const float sight = met == hits.end() ? length : met->distance + GripLeeway;
+
+    Target best;
+    float nearest = GripLeeway;
+    const auto offer = [&](SceneObject& thing, const Target& target) {
+        const bool isMet = met != hits.end() && met->object.Get() == &thing;
+        const Vector3 way = (isMet ? met->point : thing.transform.Position()) - eyes.Position();
+        const float ahead = Dot(way, eyes.Forward()), aside = Cross(way, eyes.Forward()).Length();
+        if (ahead <= 0 || ahead > sight || aside >= nearest || way.Flat().Length() > reach)
+            return;
+        // What anybody wears or holds is not there for the taking.
+        if (const Ref<SceneObject> top = thing.Root();
+            top.Get() == &rig->object || top->Get<ZelvorCharacter>())
+            return;
+        best = target;
+        nearest = aside;
+    };
+    for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
+        if (item && item->item && item->CanInteract())
+            offer(*item->item, {.item = item});
+    for (const Ref<PhysicalButtonController>& button : FindAll<PhysicalButtonController>())
+        offer(*button->canvas, {.button = button});
+    return best;
+}
+
+void FlatGrip::Take(VRInteractableItem& item) {
+    VRInteractor& hand = *rig->RightHand;
+    displaced = hand.heldItem;
+    rig->PutAwayHeldItem();
+    hand.Hover(item);
+    hand.vrInput->SendMessageToInteractor("PICKUP_DROP");
+    carried = hand.heldItem;
+}
+
+void FlatGrip::LetGo(bool throws) {
+    const Ref<VRInteractableItem> item = carried;
+    rig->RightHand->Drop();
+    if (const Ref<RigidBody> body = item ? item->selfBody() : nullptr)
+        body->SetVelocity(throws
+                              ? (rig->centerEyeAnchor->transform.Forward() + Vector3::Up * 0.2f) * throwSpeed
+                              : Vector3::Zero);
+}
+
+void FlatGrip::WaitToLeaveVehicle() {
+    heldSeconds = input->Get("Grip").isHeld ? heldSeconds + FrameTime() : 0;
+    if (heldSeconds < SecondsToLeave || !rig->myCharacter)
+        return;
+    heldSeconds = 0;
+    rig->GetOffVehicle(rig->myCharacter->id);
+}
+
+void FlatGrip::Prompt(const std::string& key) {
+    if (std::exchange(promptKey, key) == key)
+        return;
+    prompt->SetActive(!key.empty());
+    if (!key.empty())
+        promptText->SetText(LocalizationManager::GetText(key));
+}

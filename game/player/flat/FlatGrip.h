@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class PhysicalButtonController;
+class Text;
+class VRInteractableItem;
+class ZelvorPlayerController;
+
+/// The grip key: it presses or takes what the crosshair meets within reach, or lets go of it again, and a
+/// prompt says which. The weapon that has to make room comes back afterwards. Held aboard a vehicle, the key
+/// leaves it. It belongs beside the `FPSController`.
+class FlatGrip : public Component {
+public:
+    static void Describe(ClassOf<FlatGrip>& it);
+
+    // Set by the template.
+    Ref<SceneObject> prompt;
+    Ref<Text> promptText;
+    /// From the body, along the ground.
+    float reach = 2;
+    /// Of what the middle button throws, in metres a second.
+    float throwSpeed = 9;
+
+private:
+    /// At most one of them.
+    struct Target {
+        Ref<VRInteractableItem> item;
+        Ref<PhysicalButtonController> button;
+    };
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+    Target InSight() const;
+    void Take(VRInteractableItem& item);
+    void LetGo(bool throws);
+    void WaitToLeaveVehicle();
+    /// Takes the key of a text; empty for none.
+    void Prompt(const std::string& key);
+
+    Ref<ZelvorPlayerController> rig;
+    /// What this key has taken, and the weapon that was put away for it.
+    Ref<VRInteractableItem> carried, displaced;
+    float heldSeconds = 0;
+    std::string promptKey;
+};

@@ -1,0 +1,155 @@
+#include "game/player/flat/FlatHands.h"
+
+#include <numbers>
+
+#include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
+#include "engine/physics/CapsuleMover.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/hands/HandController.h"
+
+namespace {
+
+/// Before a wall the barrel would swing right across the view.
+constexpr float NearestAim = 2, FarthestAim = 300;
+/// How far a lowered weapon points down, in degrees.
+constexpr float LoweredPitch = 50;
+constexpr float StepsAMetre = 0.42f;
+constexpr Vector3 Sway{0.008f, 0.006f, 0};
+/// Half the span of a glide.
+constexpr float WingSpan = 1.1f;
+
+/// The share of what is left that is made up in this frame, at a rate a second.
+float EaseShare(float rate) {
+    return 1 - std::exp(-rate * Game::Current()->clock.FrameTime());
+}
+
+Vector3 OnTheLeft(Vector3 place) {
+    return {-place.x, place.y, place.z};
+}
+
+/// Where the other hand belongs on something that is held; none on what one hand holds.
+Ref<SceneObject> FrontGripOf(const VRInteractableItem& held) {
+    for (const Ref<VRInteractableItem>& part : held.item->GetAllBelow<VRInteractableItem>())
+        if (part->IsSecondGrip())
+            return part->leftHandIKAnchor ? part->leftHandIKAnchor : Ref<SceneObject>(part->object);
+    return {};
+}
+
+}  // namespace
+
+void FlatHands::Describe(ClassOf<FlatHands>& it) {
+    it.RunsAfter<FPSController>();
+    it.Field("readyPlace", &FlatHands::readyPlace);
+    it.Field("loweredPlace", &FlatHands::loweredPlace);
+    it.Field("sightedPlace", &FlatHands::sightedPlace);
+    it.Field("drawSeconds", &FlatHands::drawSeconds);
+}
+
+void FlatHands::OnEnabled() {
+    rig = object.GetAbove<ZelvorPlayerController>();
+    controller = object.Get<FPSController>();
+    lastPlace = rig->transform.Position();
+    lastGaze = rig->centerEyeAnchor->transform.Forward();
+}
+
+void FlatHands::OnDisabled() {
+    if (!object.IsDying())
+        rig->LeftHand->object.Get<HandController>()->isSteadying = false;
+}
+
+void FlatHands::OnFrame() {
+    FollowGait();
+    FollowTarget();
+    PlaceRightHand();
+    PlaceLeftHand();
+}
+
+void FlatHands::FollowGait() {
+    constexpr float LagSeconds = 0.006f, LongestLag = 0.025f;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const float way =
+        (rig->transform.Position() - std::exchange(lastPlace, rig->transform.Position())).Flat().Length();
+    const Vector3 turn = eyes.DirectionToLocal(std::exchange(lastGaze, eyes.Forward()));
+    if (FrameTime() <= 0)
+        return;
+    const bool steps = way > FrameTime() && !rig->isOnVehicle && !rig->isJumping &&
+                       rig->object.Get<CapsuleMover>()->IsGrounded();
+    stride += ((steps ? 1 : 0) - stride) * EaseShare(8);
+    if (steps)
+        walked = std::fmod(walked + way * StepsAMetre, 2.0f);
+    lag = Blend(lag, MoveToward({}, Vector3{turn.x, turn.y, 0} * (LagSeconds / FrameTime()), LongestLag),
+                EaseShare(12));
+}
+
+void FlatHands::FollowTarget() {
+    if (!rig->RightHand->heldItem)
+        return;
+    const Camera::Ray ray = controller->AimRay();
+    float distance = FarthestAim;
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, FarthestAim)) {
+        const Ref<SceneObject> top = hit.object->Root();
+        const bool isOwn =
+            top.Get() == &rig->object || (rig->myCharacter && top.Get() == &rig->myCharacter->object);
+        if (!isOwn && (!hit.collider->IsTrigger() || hit.collider->object.Get<ITakeDamage>())) {
+            distance = std::max(hit.distance, NearestAim);
+            break;
+        }
+    }
+    nearness += (1 / distance - nearness) * EaseShare(20);
+}
+
+void FlatHands::PlaceRightHand() {
+    const VRInteractor& hand = *rig->RightHand;
+    const Ref<SceneObject> item = hand.heldItem ? hand.heldItem->item : nullptr;
+    if (std::exchange(drawn, item) != item && item)
+        raised = 0;
+    const bool isUp = item || hand.vrInput->ActionPressed("TELEPORT");
+    raised = Clamp01(raised + (isUp ? 1.0f : -1.0f) * Game::Current()->clock.RealFrameTime() / drawSeconds);
+    sighted += ((hand.vrInput->PadPressed() ? 1 : 0) - sighted) * EaseShare(16);
+
+    const float phase = walked * std::numbers::pi_v<float>;
+    const Vector3 bob = Sway.Scaled({std::sin(phase), std::cos(2 * phase), 0}) * stride;
+    const float up = 1 - (1 - raised) * (1 - raised);
+    const Vector3 ready = Blend(readyPlace + bob + lag, sightedPlace, sighted);
+
+    // Hands that hang don't go up and down with the head.
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const Vector3 place =
+        Blend(eyes.Position() + rig->transform.DirectionToWorld(loweredPlace), eyes.PointToWorld(ready), up);
+    const Camera::Ray ray = controller->AimRay();
+    const Vector3 target = ray.origin + ray.direction.Normalized() / std::max(nearness, 1 / FarthestAim);
+    const Quaternion aim = Quaternion::Look(target - place, eyes.Up());
+    // The arc starts off in the way that is looked, however slowly the hand comes up.
+    const float aimed = item ? up : isUp ? 1 : 0;
+    hand.transform.SetPlace(
+        place, Slerp(rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0), aim, aimed));
+    if (hand.heldItem)
+        hand.heldItem->KeepUp();
+}
+
+void FlatHands::PlaceLeftHand() {
+    const VRInteractor& hand = *rig->LeftHand;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const bool glides = rig->isJumping && input->Get("Jump").isHeld;
+    const bool acts = hand.heldItem || hand.vrInput->TriggerPressed();
+    const Ref<VRInteractableItem> held = rig->RightHand->heldItem;
+    const Ref<SceneObject> grip = held && !acts && !glides ? FrontGripOf(*held) : nullptr;
+    hand.object.Get<HandController>()->isSteadying = bool(grip);
+    if (grip)
+        return hand.transform.SetPlace(grip->transform.Position(), grip->transform.Rotation());
+    if (glides)
+        return hand.transform.SetPlace(
+            rig->rightHandAnchor->transform.Position() - rig->transform.Right() * WingSpan, eyes.Rotation());
+
+    leftRaised += ((acts ? 1 : 0) - leftRaised) * EaseShare(25);
+    const Vector3 hanging = eyes.Position() + rig->transform.DirectionToWorld(OnTheLeft(loweredPlace));
+    hand.transform.SetPlace(
+        Blend(hanging, eyes.PointToWorld(OnTheLeft(readyPlace)), leftRaised),
+        acts ? eyes.Rotation() : rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0));
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class FPSController;
+class ZelvorPlayerController;
+
+/// Holds the hands of a player at a flat screen: what the right one has is in the corner of the view and
+/// points at what the crosshair covers, and the left one steadies it. Empty hands hang out of sight. It
+/// belongs beside the `FPSController`.
+class FlatHands : public Component {
+public:
+    static void Describe(ClassOf<FlatHands>& it);
+
+    // Set by the template: places of the right hand, seen from the eyes. The left one mirrors them.
+    Vector3 readyPlace{0.17f, -0.19f, 0.36f};
+    Vector3 loweredPlace{0.26f, -0.62f, 0.08f};
+    /// With the middle button held.
+    Vector3 sightedPlace{0, -0.125f, 0.3f};
+    /// How long it takes to bring something up.
+    float drawSeconds = 0.2f;
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+    void FollowGait();
+    void FollowTarget();
+    void PlaceRightHand();
+    void PlaceLeftHand();
+
+    Ref<ZelvorPlayerController> rig;
+    Ref<FPSController> controller;
+    /// What the right hand had in the last frame.
+    Ref<SceneObject> drawn;
+    // From 0 to 1.
+    float raised = 0, sighted = 0, leftRaised = 0, stride = 0;
+    /// In steps.
+    float walked = 0;
+    /// How far the hands lag behind a turn of the head.
+    Vector3 lag;
+    Vector3 lastPlace, lastGaze;
+    /// One over the metres to what is aimed at; it changes softly at the edges of things.
+    float nearness = 0;
+};

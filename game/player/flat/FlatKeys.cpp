@@ -1,0 +1,77 @@
+#include "game/player/flat/FlatKeys.h"
+
+#include "engine/input/Input.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/CoreUtils.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
+    it.RunsAfter<FPSController>();
+}
+
+void FlatKeys::OnCreated() {
+    rig = object.GetAbove<ZelvorPlayerController>();
+}
+
+void FlatKeys::OnFrame() {
+    if (input->Get("Picture").wentDown)
+        CoreUtils::HighResScreenShot(4, 4);
+    // In the hangar there is nothing to do but point.
+    if (!rig->myCharacter)
+        return;
+    Talk();
+    FPSController& controller = *object.Get<FPSController>();
+    if (input->Get("Menu").wentDown && !controller.hasUIinFront)
+        Escape();
+    if (AppSettings::instance->isPaused)
+        return;
+    if (input->Get("View from above").wentDown)
+        rig->SetEditorClimber(!controller.IsFromAbove());
+    // From above, these keys give orders.
+    if (controller.IsFromAbove())
+        return;
+    if (input->Get("Hand menu").wentDown)
+        rig->ContextualButtonClicked();
+    if (input->Get("Reload").wentDown)
+        ReloadWeapon();
+    ChooseWeapon();
+}
+
+void FlatKeys::Talk() const {
+    if (const KeyState& key = input->Get("Talk");
+        AppSettings::instance->pushToTalk && (key.wentDown || key.wentUp))
+        rig->MutePushTalkMic(!key.isHeld);
+}
+
+void FlatKeys::Escape() const {
+    if (rig->IsPlacing())
+        VRRemoteInteractor::InMainHand()->CancelPlacement();
+    else if (object.Get<FPSController>()->IsFromAbove())
+        rig->SetEditorClimber(false);
+    else
+        rig->MenuButtonClicked();
+}
+
+void FlatKeys::ChooseWeapon() const {
+    using enum SlotPositions;
+    constexpr std::pair<const char*, SlotPositions> keys[] = {{"Slot 1", Special},    {"Slot 2", Back},
+                                                              {"Slot 3", RightTop},   {"Slot 4", RightBottom},
+                                                              {"Slot 5", LeftBottom}, {"Slot 6", LeftTop}};
+    for (const auto& [key, slot] : keys) {
+        if (!input->Get(key).wentDown || !rig->inventoryController ||
+            !rig->inventoryController->TryGetItem(slot))
+            continue;
+        // Who draws a weapon wants to aim it.
+        if (rig->contextualUIOpen && slot != Special)
+            rig->CloseContextualUI(false);
+        rig->SelectInventoryItem(slot);
+    }
+}
+
+void FlatKeys::ReloadWeapon() const {
+    // TODO
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class ZelvorPlayerController;
+
+/// The keys that ask the rig for something: weapons, reloading, menus, the view from above, the microphone.
+/// It belongs beside the `FPSController`.
+class FlatKeys : public Component {
+public:
+    static void Describe(ClassOf<FlatKeys>& it);
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+
+    void Talk() const;
+    void ChooseWeapon() const;
+    void ReloadWeapon() const;
+    void Escape() const;
+
+    Ref<ZelvorPlayerController> rig;
+};
