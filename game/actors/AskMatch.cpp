@@ -55,7 +55,7 @@ void SetUpStructure(const ZelvorActor& structure, int team) {
 // ---- Minerals
 
 bool HaveWavesBegun() {
-    return Waves() && Waves()->state != WaveManager::Spawnstate::WaitingToStart;
+    return !Waves() || Waves()->state != WaveManager::Spawnstate::WaitingToStart;
 }
 
 float AvailableMinerals() {

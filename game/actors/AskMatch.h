@@ -22,6 +22,7 @@ void EnterGate(ZelvorActor& gate);
 /// Gives a new structure its team and activates it, for all.
 void SetUpStructure(const ZelvorActor& structure, int team);
 
+/// Also true where there are none to wait for.
 bool HaveWavesBegun();
 /// What this player may spend.
 float AvailableMinerals();

@@ -24,6 +24,12 @@ void MineralExtractor::OnCreated() {
     network->PlayerInScene.Add(*this, &MineralExtractor::TellNewcomer);
 }
 
+void MineralExtractor::OnFirstFrame() {
+    // One that a scene has put there has never been switched on.
+    if (structure->structureActive)
+        ActivateExtractor();
+}
+
 void MineralExtractor::ActivateExtractor() {
     source = MineralSource::Near(transform.Position(), extractionRadius);
     SetMiningState(source && !structure->IsDead);
@@ -65,6 +71,7 @@ void MineralExtractor::SetMiningState(bool mining) {
 
 void MineralExtractor::ShowLabel() const {
     if (txtMinerals)
-        txtMinerals->SetText(active ? LocalizationManager::GetText("Extracting...") + std::to_string(mineralsExtracted)
+        txtMinerals->SetText(active ? LocalizationManager::GetText("Extracting...") +
+                                          std::to_string(mineralsExtracted)
                                     : LocalizationManager::GetText("Depleted"));
 }

@@ -29,6 +29,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     void ExtractMinerals();
