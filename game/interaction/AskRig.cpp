@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/pointer/VRPointer.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
@@ -23,6 +24,13 @@ bool GrabsFromAfar() {
 Ref<SceneObject> Above(const SceneObject& part) {
     const Ref<ZelvorPlayerController> rig = part.GetAbove<ZelvorPlayerController>(Inactive::Include);
     return rig ? Ref<SceneObject>(rig->object) : nullptr;
+}
+
+std::vector<Vector3> HandPlaces() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || rig->climbingEnabled || (rig->myCharacter && rig->myCharacter->IsDead))
+        return {};
+    return {rig->leftHandAnchor->transform.Position(), rig->rightHandAnchor->transform.Position()};
 }
 
 std::vector<Ref<Collider>> BodyColliders() {
@@ -50,6 +58,12 @@ HandDelta DeltaOf(const std::string& itemId, bool leftHand) {
 void OpenWeaponSelector(const SceneObject& part) {
     if (const Ref<ZelvorPlayerController> rig = part.GetAbove<ZelvorPlayerController>())
         rig->WeaponSelectorClicked();
+}
+
+void TellRightPointer(const std::string& action) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (const Ref<VRPointer> pointer = rig ? rig->rightHandAnchor->Get<VRPointer>() : nullptr)
+        pointer->InputReceived(action);
 }
 
 void TellWeaponTaken(VRInteractableItem&, VRInteractor&, bool) {

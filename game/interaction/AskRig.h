@@ -17,6 +17,8 @@ bool IsJumping();
 bool GrabsFromAfar();
 /// The rig that this object is a part of, or none.
 Ref<SceneObject> Above(const SceneObject& part);
+/// Of both hands; none of a giant or of the dead, who touch nothing.
+std::vector<Vector3> HandPlaces();
 /// What is solid of the player's own body.
 std::vector<Ref<Collider>> BodyColliders();
 
@@ -28,6 +30,7 @@ HandDelta DeltaOf(const std::string& itemId, bool leftHand);
 
 /// Of the rig that this object is a part of.
 void OpenWeaponSelector(const SceneObject& part);
+void TellRightPointer(const std::string& action);
 /// Lets the others know that a weapon has left its slot.
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward);
 

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/interaction/DistanceGrabLine.h"
 #include "game/interaction/DontHide.h"
+#include "game/interaction/EquipLeftHand.h"
 #include "game/interaction/ForceGrabToggle.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/Pico_InputForwarder.h"
@@ -21,6 +22,7 @@
 void AddInteractionClasses(ClassList& classes) {
     classes.Add<DistanceGrabLine>();
     classes.Add<DontHide>();
+    classes.Add<EquipLeftHand>();
     classes.Add<ForceGrabToggle>();
     classes.Add<Grabbable>();
     classes.Add<Pico_InputForwarder>();

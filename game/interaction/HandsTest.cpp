@@ -3,7 +3,10 @@
 #include <set>
 
 #include "engine/content/Templates.h"
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
+#include "game/interaction/items/VRNetworkGrab.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -71,6 +74,10 @@ TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
     EXPECT_FALSE(yard.IsShown("Lantern")) << "a finger that comes from the side doesn't press";
     ASSERT_TRUE(yard.Plays("hand right 0.4,-0.37,0.35 0,0,0 0.3 \n hand right 0.4,-0.37,0.53 0,0,0 0.3"));
     EXPECT_TRUE(yard.IsShown("Lantern"));
+    ASSERT_TRUE(yard.Plays("hand left -0.42,-0.4,0.5 0,0,0 0.3 \n hand left -0.42,-0.62,0.5 0,0,0 0.3"));
+    EXPECT_TRUE(yard.IsShown("Lantern")) << "the plunger is only half way in";
+    ASSERT_TRUE(yard.Plays("hand left -0.42,-0.68,0.5 0,0,0 0.1"));
+    EXPECT_FALSE(yard.IsShown("Lantern"));
 }
 
 TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
@@ -87,7 +94,8 @@ TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
     EXPECT_EQ(drops, 2);
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "");
     ASSERT_TRUE(
-        yard.Plays("release LeftGrip \n release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold RightGrip \n wait 0.3"));
+        yard.Plays("release LeftGrip \n release RightGrip \n wait 0.6 \n aim \"Far cube\" right \n hold "
+                   "RightGrip \n wait 0.3"));
     EXPECT_EQ(yard.Held(), "Far cube");
 }
 
@@ -102,6 +110,34 @@ TEST(Hands, ShareAThingOnSprings) {
     ASSERT_TRUE(yard.Plays("release LeftGrip \n hand right 0.2,0,0.4 \n wait 3"));
     EXPECT_EQ(yard.Held(Side::Left) + yard.Held(Side::Right), "Cube");
     EXPECT_GT(yard.PlaceOf("Cube").y, 1.5f);
+}
+
+TEST(Hands, TakeASharedThingOutOfAnotherPlayersHand) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
+    const auto holder = [](int player) {
+        return [=] {
+            const Ref<VRNetworkGrab> thing = FindFirst<VRNetworkGrab>();
+            return thing && thing->currentGrabOwner() == player &&
+                   (player == 0 || thing->object.Get<NetworkView>()->Owner() == player);
+        };
+    };
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    ann.game.Do([] { network->Create("Shared thing", Yard::Rig().LeftHand->transform.Position(), {}); });
+    ASSERT_TRUE(ann.Plays("hold LeftGrip \n hand left -0.2,-0.2,0.4 \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
+    EXPECT_TRUE(bob.Sees(holder(1), 2));
+
+    ASSERT_TRUE(bob.Plays(R"script(
+        walk "Shared thing(Clone)" 0.6
+        reach "Shared thing(Clone)" left
+        wait 0.1
+        hold LeftGrip)script"));
+    EXPECT_TRUE(ann.Sees(holder(2), 2));
+    EXPECT_FALSE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
+    ASSERT_TRUE(bob.Plays("wait 0.3 \n release LeftGrip"));
+    EXPECT_TRUE(ann.Sees(holder(0), 2));
 }
 
 TEST(Items, NeverShareAnIdWithALivingOne) {

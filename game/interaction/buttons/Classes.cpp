@@ -2,7 +2,11 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/interaction/buttons/PhysicalButtonController.h"
+#include "game/interaction/buttons/PhysicsPusherListener.h"
+#include "game/interaction/buttons/PushableControl.h"
 
 void AddPhysicalButtonClasses(ClassList& classes) {
     classes.Add<PhysicalButtonController>();
+    classes.Add<PhysicsPusherListener>();
+    classes.Add<PushableControl>();
 }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/scenery/Vignette.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/movement/JetPackController.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -110,6 +113,40 @@ TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
     }
 }
 
+TEST(Movement, OthersSeeAFlightAndItsDustAndWhoFallsOutOfTheWorldDies) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const auto burns = [] {
+        return std::ranges::any_of(FindAll<JetPackController>(), [](const Ref<JetPackController>& pack) {
+            return pack->rockets.front()->IsActive() && pack->transform.Position().y > 4;
+        });
+    };
+    const std::string launch = "hand right 0.1,-0.3,0.3 -80,0,0 \n tap RightUpper 0.8";
+    ASSERT_TRUE(ann.Plays("wait 1 \n" + launch));
+    EXPECT_TRUE(bob.Sees(burns, 2));
+    EXPECT_TRUE(bob.Sees([] { return bool(FindByName("SandImpactEffect(Clone)")); }, 6));
+    EXPECT_TRUE(bob.Sees([] { return !FindByName("SandImpactEffect(Clone)"); }, 3));
+
+    ASSERT_TRUE(ann.Plays(launch + "\n wait 1"));
+    ann.game.Do(
+        [] { GameControllerBase::instance->lowerHeightLimit = Yard::Rig().transform.Position().y + 1; });
+    EXPECT_TRUE(ann.Sees([] { return Yard::Rig().myCharacter->IsDead && !Yard::Rig().isJumping; }, 1));
+}
+
+TEST(Movement, MouseAndKeysFlyAndTeleport) {
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look -10,3,6 \n tap MouseRight 0.3 \n wait 0.5"));
+    EXPECT_LT(Distance(yard.Feet(), yard.PlaceOf("Lookout")), 0.2f);
+    ASSERT_TRUE(yard.Plays("look -10,14,16 \n tap MouseRight 0.8"));
+    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+    const Vector3 landed = yard.Feet();
+    EXPECT_GT(landed.z, 25);
+    ASSERT_TRUE(yard.Plays("tap W 0.5"));
+    EXPECT_GT(yard.Feet().z, landed.z + 2);
+    EXPECT_NEAR(yard.Feet().y, 0, 0.1f);
+}
+
 TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
@@ -123,6 +160,7 @@ TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
     const auto span = [&] {
         return ann.Ask([] { return Yard::Rig().rightHandAnchor->transform.Position(); }) - hand();
     };
+    ann.game.Do([] { AppSettings::instance->minmapShowsTacticalView = true; });
     ASSERT_TRUE(ann.Plays("wait 1.5"));
     const Vector3 spot = head();
     ASSERT_TRUE(ann.Plays(

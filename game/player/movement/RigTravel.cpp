@@ -45,7 +45,7 @@ Vector3 WayToBody(const ZelvorPlayerController& rig) {
 }
 
 float TacticalViewLimit() {
-    return 200;  // TODO hub
+    return GameControllerBase::instance ? GameControllerBase::instance->tacticalViewMaxDistance : 200;
 }
 
 Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
