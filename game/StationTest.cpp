@@ -9,6 +9,8 @@
 #include "engine/data/TemporaryFolder.h"
 #include "engine/headset/testing/TestRuntime.h"
 #include "engine/input/GameWindow.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -45,6 +47,46 @@ TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
     EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
     station.game.Do([] { EXPECT_EQ(gameScreen->width, 333); });
     station.game.Do([] { EXPECT_FALSE(AppSettings::instance->FPSMode); });
+}
+
+TEST(Station, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
+    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+    TestRuntime& headset = TestRuntime::Get();
+    headset = {};
+    const TemporaryFolder data;
+    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
+                    48);
+    const auto run = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) {
+            station.AwaitFrame();
+            station.Step(1 / 30.0f);
+        }
+    };
+    const auto& rig = ZelvorPlayerController::instance;
+    station.game.Do([&] { station.game.scenes.Load("gallery/hands"); });
+    run(10);
+    Ref<SceneObject> cube;
+    station.game.Do([&] {
+        AppSettings::instance->VibrationActive = true;
+        rig->LoadHapticsConfiguration();
+        cube = FindByName("Cube");
+        cube->Get<RigidBody>()->useGravity = false;
+        cube->transform.SetPosition(rig->rightHandAnchor->transform.Position());
+    });
+    run(6);
+    EXPECT_THAT(headset.vibrations, testing::SizeIs(1)) << "the hand feels that it is there";
+
+    headset.hands[1] = {.values = {{"squeeze/value", 1.0f}}, .stickX = 1};
+    headset.hands[0].stickY = 1;
+    run(15);
+    station.game.Do([&] {
+        EXPECT_NEAR(rig->transform.Rotation().ToEuler().y, 45, 0.1f);
+        EXPECT_GT(rig->transform.Position().Length(), 2.5f);
+        EXPECT_LT(Distance(cube->transform.Position(), rig->rightHandAnchor->transform.Position()), 0.02f);
+    });
+    EXPECT_THAT(headset.faults, testing::IsEmpty());
+    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+    headset = {};
 }
 
 }  // namespace

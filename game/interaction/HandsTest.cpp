@@ -129,11 +129,15 @@ TEST(Hands, TakeASharedThingOutOfAnotherPlayersHand) {
     EXPECT_TRUE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
     EXPECT_TRUE(bob.Sees(holder(1), 2));
 
-    ASSERT_TRUE(bob.Plays(R"script(
-        walk "Shared thing(Clone)" 0.6
-        reach "Shared thing(Clone)" left
+    bob.game.Do([] {
+        const Vector3 thing = FindFirst<VRNetworkGrab>()->transform.Position();
+        Transform& rig = Yard::Rig().transform;
+        rig.SetPosition({thing.x - 0.4f, rig.Position().y, thing.z});
+    });
+    ASSERT_TRUE(bob.Plays(R"(
+        reach "Shared thing" left
         wait 0.1
-        hold LeftGrip)script"));
+        hold LeftGrip)"));
     EXPECT_TRUE(ann.Sees(holder(2), 2));
     EXPECT_FALSE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
     ASSERT_TRUE(bob.Plays("wait 0.3 \n release LeftGrip"));
