@@ -19,13 +19,13 @@ constexpr float SecondsBetweenClicks = 1;
 }  // namespace
 
 void PhysicalButtonController::Describe(ClassOf<PhysicalButtonController>& it) {
+    it.Inherits<PhysicalControl>();
     it.Field("thisButton", &PhysicalButtonController::thisButton);
     it.Field("face", &PhysicalButtonController::face);
     it.Field("canvas", &PhysicalButtonController::canvas);
     it.Field("canvasGroup", &PhysicalButtonController::canvasGroup);
     it.Field("nonPressedValue", &PhysicalButtonController::nonPressedValue);
     it.Field("maxDist", &PhysicalButtonController::maxDist);
-    it.Method("Click", &PhysicalButtonController::Click);
 }
 
 void PhysicalButtonController::OnLateFrame() {

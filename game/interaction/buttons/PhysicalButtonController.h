@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/objects/SceneObject.h"
+#include "game/interaction/buttons/PhysicalControl.h"
 
 class Button;
 class Group;
 
 /// A button of a panel that is pressed with a fingertip: an object of the player's rig with the tag "Finger".
 /// Its face sinks as the finger nears, and it clicks when that pushes through.
-class PhysicalButtonController : public Component {
+class PhysicalButtonController : public PhysicalControl {
 public:
     static void Describe(ClassOf<PhysicalButtonController>& it);
 
@@ -22,8 +22,8 @@ public:
     float nonPressedValue = -150;
     float maxDist = 0.08f;
 
-    /// As a finger does, and no more than once a second.
-    void Click();
+    /// No more than once a second.
+    void Click() override;
 
 private:
     void OnLateFrame() override;

@@ -17,10 +17,10 @@ constexpr float SecondsToSpringBack = 0.25f;
 }  // namespace
 
 void PushableControl::Describe(ClassOf<PushableControl>& it) {
+    it.Inherits<PhysicalControl>();
     it.Field("cap", &PushableControl::cap);
     it.Field("travel", &PushableControl::travel);
     it.Field("radius", &PushableControl::radius);
-    it.Method("Click", &PushableControl::Click);
 }
 
 void PushableControl::OnFrame() {

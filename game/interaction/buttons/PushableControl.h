@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/objects/Event.h"
-#include "engine/objects/SceneObject.h"
+#include "game/interaction/buttons/PhysicalControl.h"
 
 /// A solid button that the player's hands push in, along its object's forward axis. It springs back by
 /// itself.
-class PushableControl : public Component {
+class PushableControl : public PhysicalControl {
 public:
     static void Describe(ClassOf<PushableControl>& it);
 
@@ -18,8 +18,7 @@ public:
     Event<float> ValueChanged;
     Event<> MaxLimitReached, MinLimitReached;
 
-    /// All the way at once, for players who have no hand to do it with.
-    void Click() { SetValue(1); }
+    void Click() override { SetValue(1); }
 
 private:
     void OnFrame() override;
