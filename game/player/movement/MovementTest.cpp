@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/Templates.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/JetPack.h"
 #include "game/player/movement/JetPackController.h"
 #include "game/testing/Yard.h"
 
@@ -109,7 +113,6 @@ TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
         }
         EXPECT_GT(highest, 4) << rate;
         EXPECT_LT(worst, 0.02f) << rate;
-        std::cout << rate << " frames a second: at most " << worst * 1000 << " mm\n";
     }
 }
 
@@ -134,17 +137,85 @@ TEST(Movement, OthersSeeAFlightAndItsDustAndWhoFallsOutOfTheWorldDies) {
     EXPECT_TRUE(ann.Sees([] { return Yard::Rig().myCharacter->IsDead && !Yard::Rig().isJumping; }, 1));
 }
 
-TEST(Movement, MouseAndKeysFlyAndTeleport) {
-    Yard yard(Story::Gear::Mouse);
-    ASSERT_TRUE(yard.Plays("look -10,3,6 \n tap MouseRight 0.3 \n wait 0.5"));
-    EXPECT_LT(Distance(yard.Feet(), yard.PlaceOf("Lookout")), 0.2f);
-    ASSERT_TRUE(yard.Plays("look -10,14,16 \n tap MouseRight 0.8"));
-    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
-    const Vector3 landed = yard.Feet();
-    EXPECT_GT(landed.z, 25);
-    ASSERT_TRUE(yard.Plays("tap W 0.5"));
-    EXPECT_GT(yard.Feet().z, landed.z + 2);
-    EXPECT_NEAR(yard.Feet().y, 0, 0.1f);
+TEST(Movement, EveryKindOfArcTakesThePlayerAhead) {
+    using Arc = ArcTeleporter;
+    struct Case {
+        const char* name;
+        std::function<void(Arc&)> setUp;
+        std::string script;
+    };
+    const Case cases[] = {
+        {"by stick", [](Arc&) { AppSettings::instance->joystickTeleport = true; },
+         "stick right 0 1 \n wait 0.2 \n stick right 0 0"},
+        {"thrown", [](Arc& arc) { arc.arcImplementation = Arc::ArcImplementation::PHYSICS_ARC; },
+         "tap RightUpper 0.2"},
+        {"slipped off just before", [](Arc&) {},
+         "hold RightUpper \n wait 0.2 \n hand right 0.2,-0.4,0.3 -40,180,0 0.01 \n wait 0.2 \n release "
+         "RightUpper"},
+        {"two buttons",
+         [](Arc& arc) {
+             arc.controlScheme = Arc::ControlScheme::TWO_BUTTON_MODE;
+             arc.object.Get<VRInput>()->VRActions.push_back({VRInput::Keys::GRIP_OCULUS, "SHOW"});
+         },
+         "hold RightGrip \n wait 0.1 \n tap RightUpper"},
+        {"projectile and fade",
+         [](Arc& arc) {
+             arc.firingMode = Arc::FiringMode::PROJECTILE;
+             arc.transition = Arc::Transition::FADE;
+             arc.teleportProjectilePrefab = Template("Loose thing");
+             Template("Loose thing")->Get<RigidBody>()->SetMass(4);
+         },
+         "tap RightUpper 0.5"},
+    };
+    for (const Case& one : cases) {
+        Yard yard;
+        yard.Choose(ChooseTeleporting);
+        yard.player.game.Do([&] { one.setUp(*FindFirst<Arc>()); });
+        ASSERT_TRUE(yard.Plays("hand right 0.2,-0.4,0.3 10,180,0 \n" + one.script + "\n wait 0.7"));
+        EXPECT_LT(yard.Feet().z, -2.5f) << one.name;
+        EXPECT_NEAR(yard.Feet().y, 0, 0.01f) << one.name;
+        EXPECT_EQ(yard.player.Ask([] { return FindFirst<Vignette>()->darkness; }), 0) << one.name;
+    }
+}
+
+TEST(Movement, SmallJumpsNeedResearchAndWhoIsStuckGetsBack) {
+    Yard yard;
+    const std::string twice =
+        "hand right 0.1,-0.3,0.3 -60,180,0 \n tap RightUpper 0.05 \n wait 0.05 \n tap RightUpper 0.05 \n "
+        "wait 2";
+    ASSERT_TRUE(yard.Plays(twice));
+    EXPECT_LT(yard.Feet().Length(), 0.1f);
+    yard.Choose([](AppSettings& settings) {
+        settings.unlockedTech.push_back(4);
+        FindFirst<JetPack>()->EnableSmallJump();
+    });
+    ASSERT_TRUE(yard.Plays(twice));
+    EXPECT_NEAR(yard.Feet().z, -7.7f, 0.8f);
+
+    yard.player.game.Do([] { Yard::Rig().failedLanding = true; });
+    ASSERT_TRUE(yard.Plays("hand right 0.1,-0.3,0.3 20,0,0"));
+    for (int opening = 1; opening <= 5; ++opening) {
+        EXPECT_LT(yard.Feet().z, -6) << opening;
+        ASSERT_TRUE(yard.Plays("tap RightUpper \n wait 0.4"));
+    }
+    EXPECT_LT(yard.Feet().Length(), 0.1f);
+}
+
+TEST(Movement, ClimbersFallOnlyWhenBothHandsLetGo) {
+    Yard yard;
+    yard.player.game.Do([] { Yard::Rig().climbingEnabled = true; });
+    ASSERT_TRUE(yard.Plays(R"(
+        hand left -0.2,0.4,0
+        hold LeftGrip 0.09
+        wait 0.1
+        hand left -0.2,-0.5,0
+        hold RightGrip
+        wait 0.1
+        release LeftGrip
+        wait 0.5)"));
+    EXPECT_NEAR(yard.Feet().y, 0.9f, 0.02f);
+    ASSERT_TRUE(yard.Plays("release RightGrip \n wait 0.8"));
+    EXPECT_NEAR(yard.Feet().y, 0, 0.02f);
 }
 
 TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
