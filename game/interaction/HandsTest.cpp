@@ -80,6 +80,20 @@ TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
     EXPECT_FALSE(yard.IsShown("Lantern"));
 }
 
+TEST(Hands, OfKeysTakeCarryLetGoAndPress) {
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look Switch \n tap G"));
+    EXPECT_TRUE(yard.IsShown("Lantern"));
+    ASSERT_TRUE(yard.Plays("look Plunger \n tap G"));
+    EXPECT_FALSE(yard.IsShown("Lantern"));
+
+    ASSERT_TRUE(yard.Plays("look Cube \n tap G \n wait 0.3 \n look 0,1.7,-9 \n tap W 0.6"));
+    EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.PlaceOf("Right hand")), 0.02f);
+    ASSERT_TRUE(yard.Plays("tap G \n wait 1"));
+    EXPECT_LT(yard.PlaceOf("Cube").z, -4);
+    EXPECT_LT(yard.PlaceOf("Cube").y, 0.1f);
+}
+
 TEST(Hands, AreFreeAgainWhenWhatTheyHoldIsHiddenOrGone) {
     Yard yard;
     ASSERT_TRUE(

@@ -8,7 +8,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/VRInteractableItem.h"
-#include "game/interaction/buttons/PhysicalButtonController.h"
+#include "game/interaction/buttons/PhysicalControl.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatHands.h"
@@ -94,8 +94,8 @@ FlatGrip::Target FlatGrip::InSight() const {
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
         if (item && item->item && item->CanInteract())
             offer(*item->item, {.item = item});
-    for (const Ref<PhysicalButtonController>& button : FindAll<PhysicalButtonController>())
-        offer(*button->canvas, {.button = button});
+    for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
+        offer(button->object, {.button = button});
     return best;
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-class PhysicalButtonController;
+class PhysicalControl;
 class Text;
 class VRInteractableItem;
 class ZelvorPlayerController;
@@ -26,7 +26,7 @@ private:
     /// At most one of them.
     struct Target {
         Ref<VRInteractableItem> item;
-        Ref<PhysicalButtonController> button;
+        Ref<PhysicalControl> button;
     };
 
     void OnCreated() override;

@@ -218,6 +218,19 @@ TEST(Movement, ClimbersFallOnlyWhenBothHandsLetGo) {
     EXPECT_NEAR(yard.Feet().y, 0, 0.02f);
 }
 
+TEST(Movement, MouseAndKeysFlyAndTeleport) {
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look -10,3,6 \n tap MouseRight 0.3 \n wait 0.5"));
+    EXPECT_LT(Distance(yard.Feet(), yard.PlaceOf("Lookout")), 0.2f);
+    ASSERT_TRUE(yard.Plays("look -10,14,16 \n tap MouseRight 0.8"));
+    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 8));
+    const Vector3 landed = yard.Feet();
+    EXPECT_GT(landed.z, 25);
+    ASSERT_TRUE(yard.Plays("tap W 0.5"));
+    EXPECT_GT(yard.Feet().z, landed.z + 2);
+    EXPECT_NEAR(yard.Feet().y, 0, 0.1f);
+}
+
 TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
