@@ -4,6 +4,7 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/Classes.h"
+#include "game/player/calibration/Classes.h"
 #include "game/player/flat/Classes.h"
 #include "game/player/hands/Classes.h"
 #include "game/player/movement/Classes.h"
@@ -11,6 +12,7 @@
 void AddPlayerClasses(ClassList& classes) {
     AddBodyClasses(classes);
     AddHandAndHeadClasses(classes);
+    AddCalibrationClasses(classes);
     AddFlatScreenClasses(classes);
     classes.Add<PersonalInventoryController>();
     classes.Add<ZelvorPlayerController>();

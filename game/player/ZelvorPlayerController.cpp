@@ -18,6 +18,7 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/movement/VRSmooth.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
@@ -147,7 +148,8 @@ void ZelvorPlayerController::WearChosenSkins() const {
 }
 
 void ZelvorPlayerController::CalibrateAvatar() {
-    LocalAvatar->Send("Calibrate");
+    if (const Ref<AvatarCalibration> calibration = LocalAvatar->Get<AvatarCalibration>())
+        calibration->Calibrate();
 }
 
 void ZelvorPlayerController::SetInterCom() {

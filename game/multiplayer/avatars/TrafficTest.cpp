@@ -7,6 +7,7 @@
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -79,7 +80,10 @@ TEST(Traffic, EightWhoMoveAndTalkInTheLobbyCostEachLessThan40KilobytesASecond) {
     }
     peers.Run(1);
     for (TestGame* game : games)
-        game->Do([] { FindFirst<FPSController>()->SetEnabled(false); });
+        game->Do([] {
+            AppSettings::instance->FPSMode = false;
+            FindFirst<FPSController>()->object.SetActive(false);
+        });
 
     traffic = {};
     for (int frame = 0; frame < Seconds * FrameRate; ++frame) {

@@ -129,7 +129,8 @@ TEST_F(VoiceControl, PushToTalkNeedsTheEmptySecondaryHandAtTheHead) {
     const auto player = std::make_shared<ScriptedInput>();
     ann.Do([&] {
         input->sources = {player};
-        FindFirst<FPSController>()->SetEnabled(false);
+        AppSettings::instance->FPSMode = false;
+        FindFirst<FPSController>()->object.SetActive(false);
     });
     const auto pull = [&](Key trigger, float fromHead) {
         const Vector3 head{0, 1.7f, 0}, hand{0, 1.7f, fromHead};
@@ -162,21 +163,18 @@ TEST_F(VoiceControl, PushToTalkNeedsTheEmptySecondaryHandAtTheHead) {
 }
 
 TEST_F(VoiceControl, OtherActionsReachTheMapAndTheFlyByCamera) {
-    std::vector<bool> map;
-    Join([](AppSettings& settings) { settings.contextualMenuEnabled = true; }).Do([&] {
-        ZelvorPlayerController::instance->MapPushed.Listen([&](bool show) { map.push_back(show); });
+    Join([](AppSettings& settings) { settings.minmapShowsTacticalView = true; }).Do([&] {
         const Ref<PushToTalk> hand = FindFirst<PushToTalk>();
-        hand->flycam = CreateEmpty("Fly-by")->Add<CameraFlyByController>();
         hand->flycam->followCharacter = false;
         for (const bool isAllowed : {false, true}) {
             AppSettings::instance->flyCamEnabled = isAllowed;
             for (const char* action : {"PUSHTALK", "PUSHTALKReleased", "ACTION"})
                 hand->InputReceived(action);
+            EXPECT_EQ((*FPSController::active)->IsFromAbove(), !isAllowed);
             EXPECT_EQ(hand->flycam->FlyByActive, isAllowed);
             EXPECT_EQ(hand->flycam->speed > 0, isAllowed);
         }
     });
-    EXPECT_THAT(map, testing::ElementsAre(true, false, true, false));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/DeadPlayerBeacon.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/avatar/PlayerFootStepsController.h"
 #include "game/player/avatar/VisualStatus.h"
 
 void AddBodyClasses(ClassList& classes) {
@@ -20,5 +21,6 @@ void AddBodyClasses(ClassList& classes) {
     classes.Add<DeadCharacter>();
     classes.Add<DeadPlayerBeacon>();
     classes.Add<LocomotionAvatarController>();
+    classes.Add<PlayerFootStepsController>();
     classes.Add<VisualStatus>();
 }

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class CalibrationWindow;
+
+/// Opens the window once in a run, as soon as the player's head is tracked.
+class AvatarAutoCalibrator : public Component {
+public:
+    static void Describe(ClassOf<AvatarAutoCalibrator>& it);
+
+    Ref<CalibrationWindow> calibrationPanel;
+
+private:
+    void OnFrame() override;
+};

@@ -1,0 +1,33 @@
+#include "game/player/calibration/AvatarCalibration.h"
+
+#include "engine/input/Input.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+
+void AvatarCalibration::Describe(ClassOf<AvatarCalibration>& it) {
+    it.Field("avatarOffset", &AvatarCalibration::avatarOffset);
+    it.Method("Calibrate", &AvatarCalibration::Calibrate);
+}
+
+void AvatarCalibration::OnCreated() {
+    standingHeight = transform.PointToLocal(object.Get<AvatarModel>()->head->transform.Position()).y;
+}
+
+void AvatarCalibration::Calibrate() {
+    Delay(0.1f, &AvatarCalibration::CalibrateDelay);
+}
+
+void AvatarCalibration::CalibrateDelay() {
+    constexpr float EyesBelowHead = 0.1f;
+    AppSettings& settings = *AppSettings::instance;
+    const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>();
+    // What is measured at a flat screen must not take the place of what was measured in the headset.
+    if (!rig || settings.FPSMode || !input->Pose(BodyPart::Head).isTracked)
+        return;
+    settings.playerHeadPos = rig->centerEyeAnchor->Parent()->transform.LocalPosition().y;
+    settings.playerOffset = standingHeight - EyesBelowHead + avatarOffset - settings.playerHeadPos;
+    Saved::Write(AppSettings::playerOffsetPrefKey, settings.playerOffset);
+    rig->ActivateSeatedMode(true);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Lifts or lowers the player's floor until its eyes are as high as those of the avatar on this object, and
+/// saves that for later runs. So the tall, the small and the seated all see the world alike.
+class AvatarCalibration : public Component {
+public:
+    static void Describe(ClassOf<AvatarCalibration>& it);
+
+    /// Added to every result, in metres.
+    float avatarOffset = 0;
+
+    /// Measures a moment later. Nothing happens without a tracked head, nor while the player is a giant.
+    void Calibrate();
+
+private:
+    void OnCreated() override;
+    void CalibrateDelay();
+
+    /// Of the head as the template has it.
+    float standingHeight = 0;
+};

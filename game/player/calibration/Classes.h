@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What fits the player's height to the avatar's.
+void AddCalibrationClasses(ClassList& classes);

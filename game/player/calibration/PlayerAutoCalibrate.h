@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Now and then, calibrates anew for a player who has sat down or stood up. In the world editor only once.
+class PlayerAutoCalibrate : public Component {
+public:
+    static void Describe(ClassOf<PlayerAutoCalibrate>& it);
+
+    // In seconds: until the first look, and between the later ones.
+    float startCheckTime = 2;
+    float counterLimit = 15;
+
+private:
+    void OnFirstFrame() override;
+    void Check();
+};
