@@ -27,6 +27,7 @@
 #include "game/player/Classes.h"
 #include "game/tutorials/Classes.h"
 #include "game/vehicles_ai/Classes.h"
+#include "game/weapons/Classes.h"
 #include "game/world/Classes.h"
 
 ClassList AllClasses() {
@@ -52,6 +53,7 @@ ClassList AllClasses() {
     AddActorClasses(classes);
     AddWorldClasses(classes);
     AddInteractionClasses(classes);
+    AddWeaponClasses(classes);
     AddMatchClasses(classes);
     AddTutorialClasses(classes);
     AddMultiplayerClasses(classes);

@@ -1,0 +1,72 @@
+#include "game/weapons/AskPlayer.h"
+
+#include <algorithm>
+
+#include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/carrying/ItemSlot.h"
+
+namespace AskPlayer {
+
+bool Owns(Ref<VRInteractor> hand) {
+    return hand && hand->object.GetAbove<ZelvorPlayerController>(Inactive::Include);
+}
+
+Ref<VRInteractor> Hand(bool isLeft) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig)
+        return nullptr;
+    return isLeft ? rig->LeftHand : rig->RightHand;
+}
+
+Ref<SceneObject> Eyes() {
+    return ZelvorPlayerController::instance ? ZelvorPlayerController::instance->centerEyeAnchor : nullptr;
+}
+
+bool MayFire() {
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->fireWeaponsEnabled;
+}
+
+bool IsJumping() {
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->isJumping;
+}
+
+bool PlaysOnScreen() {
+    return AppSettings::instance && AppSettings::instance->FPSMode;
+}
+
+bool WearsWeapons() {
+    return AppSettings::instance && AppSettings::instance->GetShowInventoryWeapons() && !PlaysOnScreen();
+}
+
+bool HasResearched(int tech) {
+    return AppSettings::instance && std::ranges::count(AppSettings::instance->unlockedTech, tech) > 0;
+}
+
+bool WouldNotice(Vector3 place) {
+    const Ref<SceneObject> eyes = Eyes();
+    if (!eyes)
+        return false;
+    const Vector3 way = place - eyes->transform.Position();
+    return way.Length() < 100 && Angle(way, eyes->transform.Forward()) < 45;
+}
+
+void TakeBack(VRInteractableItem& weapon) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || !rig->inventoryController)
+        return;
+    if (const Ref<ItemSlot> slot = rig->inventoryController->GetWeaponItemSlot(weapon.itemUID))
+        slot->RemoveItemFromSlot();
+    rig->inventoryController->TryStoreItem(weapon);
+}
+
+void ShowPowerUp(const std::string& text) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (rig && rig->HUD)
+        rig->HUD->ShowGotPowerUp(text);
+}
+
+}  // namespace AskPlayer

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+class VRInteractableItem;
+class VRInteractor;
+
+/// All that weapons ask of the local player's rig and displays. There may be no rig, and then the answer is
+/// no, or none.
+namespace AskPlayer {
+
+bool Owns(Ref<VRInteractor> hand);
+Ref<VRInteractor> Hand(bool isLeft);
+Ref<SceneObject> Eyes();
+/// Alive, and not pointing at a menu.
+bool MayFire();
+bool IsJumping();
+bool PlaysOnScreen();
+/// Stored weapons are seen on the body.
+bool WearsWeapons();
+bool HasResearched(int tech);
+/// Near, and roughly ahead.
+bool WouldNotice(Vector3 place);
+
+/// Hangs a weapon of the loadout on the body again.
+void TakeBack(VRInteractableItem& weapon);
+void ShowPowerUp(const std::string& text);
+
+}  // namespace AskPlayer

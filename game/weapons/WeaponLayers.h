@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/physics/Layers.h"
+
+/// The layers of "layers.json" that weapons treat in their own way.
+namespace WeaponLayers {
+
+inline constexpr int Default = 0, Alive = 8, Ground = 12;
+/// What casings come to rest on.
+inline constexpr LayerMask Floors = LayerBit(Default) | LayerBit(Ground);
+
+}  // namespace WeaponLayers

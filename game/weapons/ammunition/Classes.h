@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Counters, reloading and spare magazines.
+void AddAmmunitionClasses(ClassList& classes);

@@ -1,0 +1,18 @@
+#include "game/weapons/effects/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/weapons/effects/Casing.h"
+#include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/effects/ImpactManager.h"
+#include "game/weapons/effects/IncreaseDamagePowerUp.h"
+#include "game/weapons/effects/InvisibilityPowerUp.h"
+#include "game/weapons/effects/LowGlowSelector.h"
+
+void AddWeaponEffectClasses(ClassList& classes) {
+    classes.Add<Casing>();
+    classes.Add<DamageableComponent>();
+    classes.Add<ImpactManager>();
+    classes.Add<IncreaseDamagePowerUp>();
+    classes.Add<InvisibilityPowerUp>();
+    classes.Add<LowGlowSelector>();
+}

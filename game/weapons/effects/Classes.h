@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What hits and power-ups do.
+void AddWeaponEffectClasses(ClassList& classes);

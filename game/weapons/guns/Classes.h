@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Guns and their shots.
+void AddGunClasses(ClassList& classes);

@@ -1,0 +1,129 @@
+#include "game/weapons/guns/GunEffects.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/effects/Tracer.h"
+#include "engine/effects/WorldLine.h"
+#include "engine/log/Log.h"
+#include "engine/objects/Create.h"
+#include "engine/sound/SoundSource.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/interaction/pool/PoolingManager.h"
+#include "game/weapons/AskPlayer.h"
+#include "game/weapons/effects/Casing.h"
+#include "game/weapons/effects/ImpactManager.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+constexpr int LeastRateForCasings = 65;
+/// What is faster was a teleport.
+constexpr float FastestTravel = 20;
+
+}  // namespace
+
+void GunEffects::Describe(ClassOf<GunEffects>& it) {
+    it.Field("spawnOnFire", &GunEffects::spawnOnFire);
+    it.Field("flashScale", &GunEffects::flashScale);
+    it.Field("tracer", &GunEffects::tracer);
+    it.Field("bulletDecalPrefab", &GunEffects::bulletDecalPrefab);
+    it.Field("spentBulletPrefab", &GunEffects::spentBulletPrefab);
+    it.Field("loadedBulletPosition", &GunEffects::loadedBulletPosition);
+    it.Field("bulletEjectionDirection", &GunEffects::bulletEjectionDirection);
+    it.Field("report", &GunEffects::report);
+    it.Field("playOnFire", &GunEffects::playOnFire);
+    it.Field("playOnSuccessfulFire", &GunEffects::playOnSuccessfulFire);
+    it.Field("laserPointerLine", &GunEffects::laserPointerLine);
+    it.Field("laserPointerEnabled", &GunEffects::laserPointerEnabled);
+    it.Method("SetLaserPointerEnabled", &GunEffects::SetLaserPointerEnabled);
+}
+
+void GunEffects::OnCreated() {
+    gun = object.Get<VRGunHandler>();
+}
+
+void GunEffects::OnLateFrame() {
+    if (laserPointerLine)
+        PointLaser();
+    if (!gun->heldBy || FrameTime() == 0)
+        return;
+    const Vector3 place = object.Root()->transform.Position();
+    travel = (place - std::exchange(lastPlace, place)) / FrameTime();
+    if (travel.Length() > FastestTravel)
+        travel = Vector3::Zero;
+}
+
+void GunEffects::OnDisabled() {
+    // They would flare once more when the gun is drawn.
+    for (const Flare& flare : flares)
+        if (flare.copy && !object.IsDying())
+            flare.copy->SetActive(false);
+}
+
+void GunEffects::SetLaserPointerEnabled(bool on) {
+    laserPointerEnabled = on;
+    if (on && !laserPointerLine)
+        LogWarning(Path() + ": No laser pointer material set");
+}
+
+void GunEffects::PointLaser() const {
+    const bool shines = laserPointerEnabled && gun->heldBy && !gun->IsHeldOnScreen();
+    laserPointerLine->SetEnabled(shines);
+    if (!shines)
+        return;
+    const ShotRay ray = gun->Aim();
+    laserPointerLine->points = {laserPointerLine->transform.Position(), ray.End(ray.Cast())};
+}
+
+void GunEffects::PlayOnFire() {
+    for (const Ref<Animator>& animator : playOnFire)
+        animator->Play("Fire");
+}
+
+void GunEffects::FXOnFire() {
+    if (report && !gun->fireSound.IsNone())
+        report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1));
+    for (const Ref<SceneObject>& original : spawnOnFire) {
+        SceneObject& flare = FlareOf(original);
+        flare.SetActive(false);
+        flare.transform.SetPlace(gun->Muzzle(), Quaternion::Look(gun->Barrel()));
+        flare.SetActive(true);
+    }
+    for (const Ref<Animator>& animator : playOnSuccessfulFire)
+        animator->Play("Fire");
+}
+
+SceneObject& GunEffects::FlareOf(Ref<SceneObject> original) {
+    if (const auto known = std::ranges::find(flares, original, &Flare::original); known != flares.end())
+        return *known->copy;
+    const Ref<SceneObject> copy = Create(*original, {.parent = object});
+    copy->transform.SetLocalScale(Vector3::One * flashScale);
+    flares.push_back({original, copy});
+    return *copy;
+}
+
+void GunEffects::ShowTraceFX(const ShotRay& ray, const std::optional<Hit>& hit) const {
+    if (tracer) {
+        const Ref<SceneObject> streak = PoolingManager::instance().GetInstance(*tracer);
+        streak->transform.SetPosition(gun->Muzzle());
+        streak->Get<Tracer>()->FlyTo(ray.End(hit));
+        streak->SetActive(true);
+    }
+    if (hit && (AskPlayer::Owns(gun->heldBy) || AskPlayer::WouldNotice(hit->point)))
+        ImpactManager::Place(bulletDecalPrefab, *hit);
+}
+
+void GunEffects::EjectCasing() const {
+    if (!spentBulletPrefab ||
+        (AppSettings::instance && AppSettings::instance->FPSCounter() < LeastRateForCasings))
+        return;
+    PoolingManager& pool = PoolingManager::instance();
+    const Ref<SceneObject> casing = pool.GetInstance(*spentBulletPrefab);
+    pool.SetupDestroyInToReset(*casing, true);
+    const Transform& weapon = gun->item->transform;
+    casing->transform.SetPlace(weapon.PointToWorld(loadedBulletPosition), weapon.Rotation());
+    casing->SetActive(true);
+    const Vector3 carried = gun->heldBy ? travel + gun->heldBy->Velocity() : Vector3::Zero;
+    casing->Get<Casing>()->Launch(carried + weapon.DirectionToWorld(bulletEjectionDirection) +
+                                  dice->InSphere() * 0.3f);
+}

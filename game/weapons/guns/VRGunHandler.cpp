@@ -1,0 +1,238 @@
+// The life of a `VRGunHandler`, its trigger and its chamber.
+
+#include "game/weapons/guns/VRGunHandler.h"
+
+#include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/interaction/VREvent.h"
+#include "game/weapons/AskPlayer.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/guns/GunEffects.h"
+#include "game/weapons/parts/VRGunSlide.h"
+#include "game/weapons/parts/VRMagazine.h"
+
+namespace {
+
+constexpr int ShotsOfABurst = 3;
+constexpr float LoweringTime = 0.18f;
+
+}  // namespace
+
+void VRGunHandler::AttachmentPrefabs::Describe(ClassOf<AttachmentPrefabs>& it) {
+    it.Field("attachmentPrefab", &AttachmentPrefabs::attachmentPrefab);
+    it.Field("attachmentReceiver", &AttachmentPrefabs::attachmentReceiver);
+    it.Field("startLoaded", &AttachmentPrefabs::startLoaded);
+    it.Field("isPrefab", &AttachmentPrefabs::isPrefab);
+}
+
+void VRGunHandler::Describe(ClassOf<VRGunHandler>& it) {
+    it.Inherits<VRInteractableItem>();
+    it.Inherits<GunSettings>();
+    it.Field("slide", &VRGunHandler::slide);
+    it.Field("secondHeld", &VRGunHandler::secondHeld);
+    it.Field("attachmentId", &VRGunHandler::attachmentId);
+    it.Field("attachmentPrefabs", &VRGunHandler::attachmentPrefabs);
+    it.Field("aiWeapon", &VRGunHandler::aiWeapon);
+    it.Event("Fired", &VRGunHandler::Fired);
+    it.Event("SlideReleased", &VRGunHandler::SlideReleased);
+    it.Method("BotAction", &VRGunHandler::BotAction);
+    it.Method("ToggleFireLock", &VRGunHandler::ToggleFireLock);
+    it.Method("SlideRelease", &VRGunHandler::SlideRelease);
+    it.Method("Eject", &VRGunHandler::Eject);
+}
+
+void VRGunHandler::OnCreated() {
+    VRInteractableItem::OnCreated();
+    effects = object.Get<GunEffects>();
+    layers = LayersNamed(shootLayers, ignoreShootLayers);
+}
+
+void VRGunHandler::Init() {
+    FitAttachments();
+    RefreshOwnership();
+    VRInteractableItem::Init();
+}
+
+void VRGunHandler::FitAttachments() {
+    for (const AttachmentPrefabs& entry : attachmentPrefabs) {
+        if (!entry.startLoaded || !entry.attachmentPrefab)
+            continue;
+        const Ref<SceneObject> part =
+            entry.isPrefab ? Create(*entry.attachmentPrefab, {.parent = object}) : entry.attachmentPrefab;
+        part->GetBelow<VRAttachment>()->AttachToGunHandler(*entry.attachmentReceiver);
+    }
+}
+
+void VRGunHandler::RefreshOwnership() {
+    weaponIsMine = IsMine() && !(heldByCharacter && heldByCharacter->isBot);
+    if (const Ref<VisualAmmo> counter = object.Get<VisualAmmo>())
+        counter->ShowUI(weaponIsMine);
+}
+
+void VRGunHandler::Step() {
+    if (!heldBy && !aiWeapon)
+        return;
+    const float step = FrameTime();
+    recoil.Recover(step);
+    lowering = Clamp01(lowering + (isLowered ? step : -step) / LoweringTime);
+    VRInteractableItem::Step();
+
+    // What a step overshoots counts toward the next shot, so the rate doesn't depend on the step.
+    untilReady = untilReady > 0 ? untilReady - step : 0;
+    const bool needsWorking =
+        firingMode == FiringMode::PUMP_OR_BOLT_ACTION && !hasBullet && BulletsLeft() > 0;
+    if (needsWorking && untilReady < fireRate / 2 && (aiWeapon || IsHeldOnScreen()))
+        AutomaticPull();
+    FollowTrigger();
+}
+
+// ---- The trigger
+
+void VRGunHandler::ACTION(Ref<VRInteractor> hand) {
+    if (hand && !hand->heldItem)
+        VRInteractableItem::ACTION(hand);
+    else
+        BotAction();
+}
+
+void VRGunHandler::BotAction() {
+    if (!isPickingUp)
+        AIAction();
+}
+
+void VRGunHandler::AIAction() {
+    triggerHeld = firingMode != FiringMode::SAFE;
+    shotsFiredWhileHeld = 0;
+    hasClicked = false;
+    VREvent::Send("Action", {Ref<VRGunHandler>(*this), hasBullet});
+}
+
+void VRGunHandler::ACTIONReleased(Ref<VRInteractor> hand) {
+    if (hand)
+        VRInteractableItem::ACTIONReleased(hand);
+    AIACTIONReleased();
+}
+
+void VRGunHandler::AIACTIONReleased() {
+    // A tap that begins and ends between two steps still fires its shot.
+    if (firingMode == FiringMode::FULLY_AUTOMATIC && (shotsFiredWhileHeld > 0 || aiWeapon))
+        TriggerReleased();
+}
+
+void VRGunHandler::TriggerReleased() {
+    triggerHeld = false;
+    CeaseFire();
+}
+
+void VRGunHandler::CeaseFire() {
+    if (std::exchange(isFiring, false))
+        CeasedFire.Raise();
+}
+
+bool VRGunHandler::IsTriggerDown() const {
+    return aiWeapon || (heldBy && heldBy->vrInput->ActionPressed("ACTION"));
+}
+
+void VRGunHandler::FollowTrigger() {
+    if (!triggerHeld)
+        return;
+    const bool repeats = firingMode == FiringMode::FULLY_AUTOMATIC || firingMode == FiringMode::BURST;
+    const bool isBurstOver = firingMode == FiringMode::BURST && shotsFiredWhileHeld >= ShotsOfABurst;
+    if (shotsFiredWhileHeld > 0 && (!repeats || isBurstOver || !IsTriggerDown()))
+        return TriggerReleased();
+    const bool worksItself = firingMode == FiringMode::PUMP_OR_BOLT_ACTION && (aiWeapon || IsHeldOnScreen());
+    if (untilReady > 0 && (repeats || worksItself))
+        return;
+    ++shotsFiredWhileHeld;
+    Shoot();
+}
+
+void VRGunHandler::ClickDry() {
+    CeaseFire();
+    if (std::exchange(hasClicked, true))
+        return;
+    PlaySound(dryFireSound);
+    RanDry.Raise();
+}
+
+// ---- The chamber
+
+int VRGunHandler::BulletsLeft() const {
+    return (magazine ? magazine->bulletCount() : 0) + (hasBullet ? 1 : 0);
+}
+
+void VRGunHandler::SetCurrentMagazine(Ref<VRMagazine> next) {
+    magazine = next;
+    if (magazine && useChamberBullet && (!slide || magazine->addBulletOnLoad))
+        LoadBullet(false, true);
+    MagazineChanged.Raise();
+}
+
+void VRGunHandler::LoadBullet(bool isSlidePulled, bool onLoad) {
+    if (hasBullet || hasCasing || !magazine)
+        return;
+    if (firingMode == FiringMode::PUMP_OR_BOLT_ACTION && !isSlidePulled &&
+        !(onLoad && magazine->addBulletOnLoad))
+        return;
+    hasBullet = magazine->TakeBullet();
+    if (hasBullet && !isSlidePulled && slide && slide->pulled())
+        slide->Release();
+}
+
+void VRGunHandler::Cycle() {
+    if (ejectCasingOnFire && effects)
+        effects->EjectCasing();
+    hasCasing = !ejectCasingOnFire && ejectCasingOnSlidePull;
+    if (useChamberBullet)
+        LoadBullet(false);
+    if (slide)
+        slide->Shoot(hasBullet);
+    if (autoEjectEmptyMag && magazine && magazine->canBeHeld && BulletsLeft() == 0)
+        magazine->Eject();
+}
+
+void VRGunHandler::AutomaticPull() {
+    if (hasBullet)
+        return;
+    if (std::exchange(hasCasing, false) && effects)
+        effects->EjectCasing();
+    LoadBullet(true);
+    if (slide && !slide->heldBy) {
+        slide->Rack();
+        PlaySound(slidePulled);
+    }
+}
+
+void VRGunHandler::SlidePulled() {
+    VREvent::Send("SlidePulled", getSelfParam());
+    Racked.Raise();
+    const Ref<VisualAmmo> counter = object.Get<VisualAmmo>();
+    const bool wastesBullet = hasBullet && ejectBulletOnSlidePull && !(counter && counter->reloadWithSlide);
+    if ((std::exchange(hasCasing, false) || wastesBullet) && effects)
+        effects->EjectCasing();
+    if (wastesBullet)
+        hasBullet = false;
+    LoadBullet(true);
+}
+
+void VRGunHandler::SlideRelease(Ref<VRInteractor> hand) {
+    if (!hand->heldItem || isPickingUp || hasBullet || hasCasing || !slide)
+        return;
+    hasBullet = magazine && magazine->TakeBullet();
+    if (magazine && !hasBullet)
+        return;
+    PlaySound(slideRelease);
+    slide->Release();
+}
+
+void VRGunHandler::Eject(Ref<VRInteractor> hand) {
+    if (hand->heldItem && !isPickingUp && magazine && !HasIntegratedMagazine())
+        magazine->Eject();
+}
+
+bool VRGunHandler::HasIntegratedMagazine() const {
+    return std::ranges::any_of(attachmentPrefabs, [](const AttachmentPrefabs& entry) {
+        return !entry.isPrefab && entry.attachmentPrefab && entry.attachmentPrefab->GetBelow<VRMagazine>();
+    });
+}

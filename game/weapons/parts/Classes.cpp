@@ -1,0 +1,18 @@
+#include "game/weapons/parts/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/weapons/parts/VRAttachment.h"
+#include "game/weapons/parts/VRAttachmentReceiver.h"
+#include "game/weapons/parts/VRGunSlide.h"
+#include "game/weapons/parts/VRGunTrigger.h"
+#include "game/weapons/parts/VRMagazine.h"
+#include "game/weapons/parts/VRSecondHeld.h"
+
+void AddGunPartClasses(ClassList& classes) {
+    classes.Add<VRAttachment>();
+    classes.Add<VRAttachmentReceiver>();
+    classes.Add<VRGunSlide>();
+    classes.Add<VRGunTrigger>();
+    classes.Add<VRMagazine>();
+    classes.Add<VRSecondHeld>();
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What moves on a gun, or comes off it.
+void AddGunPartClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The weapons of units.
+void AddUnitWeaponClasses(ClassList& classes);

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class TalvecAISystem;
+class VRGunHandler;
+
+/// Lets a unit carry a weapon: it mounts that on every peer, keeps it on the target, and fires a burst at
+/// each of the unit's attacks. The gun is a real one, whose model is hidden; only the owner's copy hurts.
+class UnitsWeaponController : public Component {
+public:
+    static void Describe(ClassOf<UnitsWeaponController>& it);
+
+    enum class WeaponType { Default, Flamer, AK5 };
+
+    // ---- Set by the template
+    Ref<SceneObject> weaponAttachPoint;
+    WeaponType startsWith = WeaponType::Default;
+    /// Gets the messages "CreateFireFlame" and "StopFireFlame", and is turned to the target.
+    Ref<SceneObject> flameThrower;
+
+    WeaponType currentWeapon = WeaponType::Default;
+    /// None until it has arrived.
+    Ref<VRGunHandler> equippedWeapon;
+    bool isFiring = false;
+
+    /// Only the owner's first call counts.
+    void MountWeapon(WeaponType weapon);
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+    void MountWeaponNetworked(int type);
+    void InstantiateBotWeaponNetworked(int viewId);
+    void Attack();
+    void StopAttack();
+    void StopFireFlameNetworked();
+    void StopAttackNetworked() { isFiring = false; }
+    Vector3 CalculateAimTarget() const;
+
+    Ref<TalvecAISystem> thisTalvec;
+};
