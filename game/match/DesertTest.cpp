@@ -1,0 +1,58 @@
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
+#include "game/match/TestMatch.h"
+
+namespace {
+
+bool IsInSight(Vector3 eyes, Vector3 point) {
+    return !physics->Ray(eyes, (point - eyes).Normalized(), Distance(eyes, point), LayersForRays,
+                         Triggers::Skip);
+}
+
+TEST(Desert, EveryLaneLeadsToTheGateFromOutOfSight) {
+    Story story;
+    InDesert(story).game.Do([] {
+        const Vector3 beforeGate = TheDirector().target->transform.Position() + Vector3{0, 0, 5};
+        for (const AttackGroup& lane : TheDirector().attackGroups)
+            for (const Ref<SceneObject>& point : lane.spawnPoint) {
+                SCOPED_TRACE(point->Name());
+                const Vector3 place = point->transform.Position();
+                for (const char* kind : {"", "Large"}) {
+                    EXPECT_TRUE(Paths::instance->NearestPoint(place, 0.6f, kind));
+                    const Path way = Paths::instance->Find(place, beforeGate, kind);
+                    EXPECT_EQ(way.status, PathStatus::Complete);
+                    EXPECT_LT(way.Length(), 100);
+                }
+                for (const Ref<SceneObject>& start : TheHub().playerSpawnLocationsA)
+                    EXPECT_FALSE(IsInSight(start->transform.Position() + Vector3{0, 2.2f, 0},
+                                           place + Vector3{0, 3, 0}));
+            }
+        for (const int team : {0, 1}) {
+            EXPECT_EQ(TheHub().SpawnPointsOf(team).size(), 8u);
+            for (const Ref<SceneObject>& start : TheHub().SpawnPointsOf(team)) {
+                EXPECT_TRUE(Paths::instance->NearestPoint(start->transform.Position(), 0.3f))
+                    << start->Name();
+                EXPECT_TRUE(Paths::instance->CanReach(start->transform.Position(), beforeGate))
+                    << start->Name();
+            }
+        }
+    });
+}
+
+TEST(Desert, EachDifficultyHasEightWavesThatNeedNoMending) {
+    using enum AppSettings::Difficulty;
+    Story story;
+    InDesert(story).game.Do([] {
+        for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
+            AppSettings::instance->difficulty = difficulty;
+            const WaveManagerConfig written = TheDirector().ReadWaves().value();
+            EXPECT_EQ(written.Difficulty, NameOf(difficulty));
+            EXPECT_EQ(written.waves.size(), 8u);
+            EXPECT_EQ(WaveManagerConfig::ToJSON(written),
+                      WaveManagerConfig::ToJSON(
+                          {PlayableWaves(written.waves, TheDirector().enemyKinds), written.Difficulty}));
+        }
+    });
+}
+
+}  // namespace

@@ -1,0 +1,183 @@
+#include <set>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/match/TestMatch.h"
+#include "game/match/waves/WaveEnemy.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+namespace {
+
+constexpr NetworkWeather BadLine{.delay = 0.1f, .loss = 0.05f};
+
+int MyCounter(const PlayerKey<int>& key) {
+    return key.Of(network->Room().Me()).value_or(-1);
+}
+
+/// Counts how often the hub's match ends for a player.
+struct Ends {
+    explicit Ends(Story::Player& player) {
+        player.game.Do([this] { TheHub().GameEnded.Listen([this] { ++count; }); });
+    }
+    int count = 0;
+};
+
+TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
+    constexpr int Runners = 9, Brutes = 1;
+    Story story;
+    story.peers.Weather() = BadLine;
+    Story::Player& ann = story.Host("Ann");
+    int starts = 0;
+    ann.game.Do([&] {
+        Wave wave = WaveOfRunners(Runners, 1.5f);
+        wave.bossTypes = {{"ArthromahreBoss"}};
+        wave.bossesToSpawn = Brutes;
+        wave.hpBonus = 0.5f;
+        wave.damageBonus = 0.25f;
+        TheDirector().waves = {wave};
+        TheDirector().gameStartCoolDown = 0;
+        TheHub().GameStarted.Listen([&] { ++starts; });
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() == 2; }));
+    ann.game.Do([] { Slay(*TheDirector().aliveEnemies[1]); });
+
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ASSERT_TRUE(ben.Sees([] { return TheHub().startTime && !TheDirector().aliveEnemies.empty(); }, 2));
+    const std::vector<Wave> waves = ann.Ask([] { return TheDirector().waves; });
+    const float seconds = ann.Ask([] { return TheHub().gameDuration; });
+    const int bruteHealth = ann.Ask([] { return TheDirector().aliveEnemies[0]->StartingHealth; });
+    ben.game.Do([&] {
+        TheDirector().waves = waves;
+        EXPECT_NEAR(TheHub().gameDuration, seconds, 0.8f);
+        EXPECT_EQ(TheDirector().state, WaveManager::Spawnstate::Spawning);
+        const TalvecAISystem& brute = *TheDirector().aliveEnemies[0]->talvecRef;
+        EXPECT_EQ(brute.StartingHealth, bruteHealth);
+        EXPECT_EQ(brute.damageBonus, 0.25f);
+        EXPECT_EQ(brute.defaultTargetPosition, TheDirector().target->transform.Position());
+    });
+    EXPECT_EQ(starts, 1);
+
+    // She leaves in the very frame of a spawn, with more to come.
+    const int left = ann.Ask([] { return TheDirector().enemiesLeftToSpawn; });
+    ASSERT_TRUE(ann.Sees([&] { return TheDirector().enemiesLeftToSpawn < left; }));
+    ASSERT_GT(ann.Ask([] { return TheDirector().enemiesLeftToSpawn; }), 1);
+    story.peers.Remove(ann.game);
+
+    const Ends ends(ben);
+    std::set<int> slain;
+    ASSERT_TRUE(ben.Sees([&] {
+        if (!network->Room().IsMaster())
+            return false;
+        for (const Ref<ZelvorActor>& enemy : TheDirector().aliveEnemies)
+            slain.insert(enemy->id);
+        SlayAllEnemies();
+        return ends.count > 0;
+    }));
+    EXPECT_EQ(std::ssize(slain), Runners + Brutes - 1);
+    ben.game.Do([&] {
+        EXPECT_TRUE(TheHub().LastGameWon);
+        EXPECT_EQ(MyCounter(PlayerKeys::Kills), std::ssize(slain));
+        EXPECT_TRUE(FindAll<WaveEnemy>().empty());
+    });
+}
+
+TEST(Match, TheMasterAlonePausesCountsAndEnds) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    Story::Player& cid = story.Join("Cid", "Ann");
+    story.peers.Weather() = BadLine;
+    const auto isPaused = [] { return Game::Current()->clock.scale == 0; };
+
+    ben.game.Do([] { TheHub().StartGameBase(); });
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().waveCountdown < 4; }));
+    ben.game.Do([] { TheHub().StartGameBase(); });
+    // Two who credit the same player at once.
+    const int killer = ben.Ask([] { return ZelvorCharacter::Local()->id; });
+    for (Story::Player* victim : {&ann, &cid})
+        victim->game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 100); });
+    story.peers.Run(1);
+    EXPECT_LT(ann.Ask([] { return TheDirector().waveCountdown; }), 3.1f);
+    EXPECT_TRUE(ben.Sees([] { return MyCounter(PlayerKeys::Score) == 200; }, 1));
+
+    ann.game.Do([] { TheHub().PauseGameBase(); });
+    ASSERT_TRUE(cid.Sees(isPaused, 2));
+    // The master leaves before it hears that the match is lost, twice over.
+    const Ends bensEnds(ben), cidsEnds(cid);
+    cid.game.Do([] {
+        TheHub().SetGameEnded(false);
+        TheHub().SetGameEnded(false);
+        EXPECT_TRUE(GameControllerBase::IsRunning());
+    });
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(cid.Sees([&] { return cidsEnds.count > 0; }, 3));
+    ben.game.Do([] {
+        TheHub().SetGameEnded(true);
+        TheHub().StartGameBase();
+    });
+    story.peers.Run(0.5f);
+    EXPECT_EQ(bensEnds.count, 1);
+    EXPECT_EQ(cidsEnds.count, 1);
+    for (Story::Player* player : {&ben, &cid})
+        player->game.Do([&] {
+            EXPECT_FALSE(isPaused());
+            EXPECT_FALSE(TheHub().LastGameWon);
+            EXPECT_EQ(AppSettings::instance->gameState, GameState::GameEnded);
+        });
+}
+
+TEST(Match, TheFallOfTheGateLosesOnceAndLeavingWinsNothing) {
+    for (const bool leaves : {false, true}) {
+        Story story;
+        Story::Player& ann = InDesert(story);
+        const Ends ends(ann);
+        ann.game.Do([] {
+            TheDirector().waves = {WaveOfRunners(1, 0)};
+            TheDirector().gameStartCoolDown = 0;
+            TheHub().StartGameBase();
+        });
+        ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }));
+        ann.game.Do([&] {
+            if (leaves)
+                return void(network->LoadScene("Lobby"));
+            const Ref<ZelvorActor> gate = TheDirector().target->Get<ZelvorActor>();
+            gate->TakeDamage(1000000, {}, 0, TheDirector().aliveEnemies[0]->object, {});
+            gate->DeathEvent.Raise();
+            EXPECT_FALSE(TheHub().LastGameWon);
+        });
+        story.peers.Run(0.3f);
+        EXPECT_EQ(ends.count, leaves ? 0 : 1);
+    }
+}
+
+TEST(Match, TheLeadingSideWinsWhenTimeIsUp) {
+    struct Case {
+        GameType mode;
+        int myKills, myScore, botKills, botScore;
+        bool iLead;
+    };
+    using enum GameType;
+    const Case cases[] = {{TeamDeathMatch, 3, 100, 2, 900, true},  {TeamDeathMatch, 2, 500, 2, 500, true},
+                          {TeamDeathMatch, 2, 100, 2, 500, false}, {CaptureTheFlag, 9, 100, 0, 500, false},
+                          {DeathMatch, 1, 600, 5, 500, true},      {DeathMatch, 5, 400, 1, 500, false}};
+    Story story;
+    InDesert(story).game.Do([&] {
+        for (const Case& it : cases) {
+            AppSettings::instance->gameType = it.mode;
+            network->Client().SetMyProperties(
+                {PlayerKeys::Kills.Is(it.myKills), PlayerKeys::Score.Is(it.myScore)});
+            network->Client().SetRoomProperties(
+                {RoomKeys::BotCount.Is(1), BotKeys::Team.Is(1, it.mode == DeathMatch ? 9 : 1),
+                 BotKeys::Kills.Is(1, it.botKills), BotKeys::Score.Is(1, it.botScore)});
+            EXPECT_EQ(TheHub().LeadingTeam() == TheHub().MyTeam(), it.iLead) << "case " << &it - cases;
+        }
+        TheHub().StartGameBase();
+        TheHub().SetGameEnded(true);
+        EXPECT_EQ(TheHub().WinnerTeam, 9);
+        EXPECT_FALSE(TheHub().LastGameWon);
+    });
+}
+
+}  // namespace

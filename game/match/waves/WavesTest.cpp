@@ -1,0 +1,170 @@
+#include <gmock/gmock.h>
+
+#include "engine/data/DataFolder.h"
+#include "engine/network/Network.h"
+#include "game/match/TestMatch.h"
+
+namespace {
+
+using State = WaveManager::Spawnstate;
+
+enum class Outcome { WonEarly, WonOnTime, GoesOn };
+
+struct Course {
+    WaveTrigger trigger;
+    DurationType duration;
+    /// The first waves that start, by their indices.
+    std::string waves;
+    Outcome outcome;
+};
+
+void PrintTo(const Course& course, std::ostream* out) {
+    *out << NameOf(course.trigger) << NameOf(course.duration);
+}
+
+class Courses : public testing::TestWithParam<Course> {};
+
+INSTANTIATE_TEST_SUITE_P(
+    Waves, Courses,
+    testing::Values(Course{WaveTrigger::OnClear, DurationType::FixedWaves, "012", Outcome::WonEarly},
+                    Course{WaveTrigger::OnClear, DurationType::FixedTime, "012", Outcome::WonOnTime},
+                    Course{WaveTrigger::OnClear, DurationType::Endless, "01201", Outcome::GoesOn},
+                    Course{WaveTrigger::FixedInterval, DurationType::FixedWaves, "012", Outcome::WonEarly},
+                    Course{WaveTrigger::FixedInterval, DurationType::FixedTime, "01212", Outcome::WonOnTime},
+                    Course{WaveTrigger::FixedInterval, DurationType::Endless, "01212", Outcome::GoesOn},
+                    Course{WaveTrigger::External, DurationType::FixedWaves, "e0e1e2", Outcome::WonEarly},
+                    Course{WaveTrigger::External, DurationType::FixedTime, "e0e1e2", Outcome::WonOnTime},
+                    Course{WaveTrigger::External, DurationType::Endless, "e0e1e2", Outcome::GoesOn}),
+    testing::PrintToStringParamName());
+
+TEST_P(Courses, TriggerAndDurationDecideWhatFollows) {
+    constexpr float SecondsOfMatch = 2;
+    const Course& course = GetParam();
+    Story story;
+    std::string started;
+    Story::Player& ann = InDesert(story, [&](AppSettings& settings) {
+        settings.waveTrigger = course.trigger;
+        settings.durationType = course.duration;
+        settings.GameDuration = SecondsOfMatch / 60;
+    });
+    ann.game.Do([&] {
+        TheDirector().waves.assign(3, WaveOfRunners(2, 0.03f));
+        TheDirector().WaveStartedEvent.Listen(
+            [&] { started += std::to_string(TheDirector().currentWaveIndex); });
+        TheHub().StartGameBase();
+    });
+
+    int idleFrames = 0;
+    const bool hasEnded = ann.Sees(
+        [&] {
+            WaveManager& director = TheDirector();
+            SlayAllEnemies();
+            if (director.pendingToKill == 0)
+                director.waveCountdown = std::min(director.waveCountdown, 0.1f);
+            const bool rests = director.state == State::GameStarting || director.state == State::CoolDown;
+            idleFrames = rests && director.waveCountdown <= 0 ? idleFrames + 1 : 0;
+            if (idleFrames > 3) {
+                started += "e";
+                director.ResetEnemyCounters();
+                director.SetGameSpawning();
+                director.Start(director.SpawnWave(director.CurrentWave()));
+            }
+            return !GameControllerBase::IsRunning();
+        },
+        SecondsOfMatch + 0.3f);
+
+    const bool repeats = course.waves.size() == 5;
+    EXPECT_EQ(repeats ? started.substr(0, 5) : started, course.waves);
+    ann.game.Do([&] {
+        const bool isOnTime = TheHub().gameDuration > SecondsOfMatch - 0.1f;
+        EXPECT_EQ(!hasEnded  ? Outcome::GoesOn
+                  : isOnTime ? Outcome::WonOnTime
+                             : Outcome::WonEarly,
+                  course.outcome);
+        EXPECT_EQ(TheHub().LastGameWon, hasEnded);
+    });
+}
+
+TEST(Waves, ByTheClockTheyOverlapUpToTheCapAndTheLastKillWins) {
+    Story story;
+    Story::Player& ann =
+        InDesert(story, [](AppSettings& settings) { settings.waveTrigger = WaveTrigger::FixedInterval; });
+    ann.game.Do([] {
+        WaveManager& director = TheDirector();
+        director.waves.assign(3, WaveOfRunners(3, 0.02f));
+        director.gameStartCoolDown = 0;
+        director.waveInterval = 0.3f;
+        director.maxAliveEnemies = 7;
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().state == State::WaveSpawnCompleted; }));
+    ann.game.Do([] {
+        EXPECT_EQ(TheDirector().aliveEnemies.size(), 7u);
+        // No wave waits for one that vanishes, nor for one that has changed sides.
+        network->Destroy(TheDirector().aliveEnemies[0]->object);
+        TheDirector().AddCapturedEnemy(*TheDirector().aliveEnemies[1]);
+        for (int enemy = 2; enemy < 6; ++enemy)
+            Slay(*TheDirector().aliveEnemies[enemy]);
+    });
+    story.peers.Run(0.1f);
+    ASSERT_TRUE(ann.Ask(GameControllerBase::IsRunning));
+    ann.game.Do([] { Slay(*TheDirector().aliveEnemies.back()); });
+    EXPECT_TRUE(ann.Sees([] { return TheHub().LastGameWon; }, 0.1f));
+}
+
+TEST(Waves, AStrangersFileIsMadePlayable) {
+    Story story;
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) {
+        settings.difficulty = AppSettings::Difficulty::Custom;
+        Game::Current()->files.Write("Desert.txt", R"({ "waves": [
+            { "enemyTypes": ["WarpGate", "Player rig"], "enemiesToSpawn": 5 },
+            { "enemyTypes": ["Insect"], "enemiesToSpawn": -4, "bossesToSpawn": 3 },
+            { "enemyTypes": ["../x", "BugModel2AI"], "enemiesToSpawn": 2000000000, "hpBonus": -50,
+              "secondsBetweenEnemies": 1e30, "mainAttackOverride": true, "mainAttackIndex": 77 } ] })");
+    });
+    ann.game.Do([] {
+        WaveManager& director = TheDirector();
+        for (const char* text : {"{", "[]", R"({"waves": []})", R"({"waves": [{"enemiesToSpawn": 3}]})"})
+            if (const auto config = WaveManagerConfig::LoadFromJSON(text))
+                director.LoadConfig(*config);
+        ASSERT_EQ(director.waves.size(), 2u);
+        EXPECT_THAT(director.waves[1].enemyTypes, testing::ElementsAre("BugModel2AI"));
+        EXPECT_EQ(director.waves[1].enemiesToSpawn, 1000);
+        EXPECT_EQ(director.waves[1].secondsBetweenEnemies, 120);
+        director.gameStartCoolDown = 0;
+        TheHub().StartGameBase();
+    });
+    // The first wave is empty, and holds nothing up.
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().state == State::CoolDown; }, 1));
+    ann.game.Do([] { TheDirector().waveCountdown = 0; });
+    ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 1));
+    EXPECT_EQ(ann.Ask([] { return TheDirector().aliveEnemies[0]->CurrentHealth; }), 1);
+}
+
+TEST(Waves, APointTakesOnlyTheKindsOfItsTagAndRestsInAnEvenWave) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const Wave wave{.secondsBetweenEnemies = 0.1f, .isEvenSpawn = true};
+    AttackGroup group{.hasSpawnPointRestrictions = true};
+    const auto pointFor = [&](const char* kind) {
+        return ann.Ask([&] {
+            const Ref<SceneObject> point =
+                group.GetRandomSpawnPoint(kind, wave, ZelvorActor::ActorSize::Medium);
+            return point ? point->Tag() : "none";
+        });
+    };
+    ann.game.Do([&] {
+        group.spawnPoint = TheDirector().attackGroups[0].spawnPoint;
+        group.spawnPoint.resize(3);
+        group.spawnPoint[0]->SetTag("OnlyMelee");
+        group.spawnPoint[1]->SetTag("NoTerrestrial");
+        group.spawnPoint[2]->SetTag("Unheard of");
+    });
+    EXPECT_EQ(pointFor("Insect"), "NoTerrestrial");
+    EXPECT_EQ(pointFor("BugModel2AI"), "OnlyMelee");
+    EXPECT_EQ(pointFor("Insect"), "none");
+    story.peers.Run(0.35f);
+    EXPECT_EQ(pointFor("Insect"), "NoTerrestrial");
+}
+
+}  // namespace
