@@ -163,5 +163,8 @@ void CoreSceneLoader::NetworkReloadCurrentLevel() {
     PlayerKeys::CViewId.Clear(network->Room().Me());
     if (const std::optional<GameState> state = RoomKeys::GameState.Read())
         AppSettings::instance->gameState = *state;
+    // The master may have chosen another for this round.
+    if (const auto difficulty = RoomKeys::Difficulty.Read(); difficulty && IsFollower())
+        AppSettings::instance->difficulty = *difficulty;
     *ReloadingLevel = true;
 }

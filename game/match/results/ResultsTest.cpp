@@ -66,8 +66,8 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         press Promoted/OK
         until shown "2,468 / 9,600"
         expect shown 12,345
-        press "Combat tab"
-        until shown Kills)"));
+        press "Minerals tab"
+        until shown 0%)"));
     ExpectAllFitsInEveryLanguage(ann);
     ASSERT_TRUE(ann.Plays("press \"Back to the hangar\" \n until scene is MainMenu \n until shown 2,468"));
 

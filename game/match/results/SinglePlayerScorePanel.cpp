@@ -1,8 +1,13 @@
 #include "game/match/results/SinglePlayerScorePanel.h"
 
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/command_ui/boards/RowCopies.h"
 #include "game/match/results/ScoreSheet.h"
 
 void SinglePlayerScorePanel::Describe(ClassOf<SinglePlayerScorePanel>& it) {
@@ -17,6 +22,8 @@ void SinglePlayerScorePanel::Describe(ClassOf<SinglePlayerScorePanel>& it) {
     it.Field("builtStructuresTxt", &SinglePlayerScorePanel::builtStructuresTxt);
     it.Field("spawnedUnitsTxt", &SinglePlayerScorePanel::spawnedUnitsTxt);
     it.Field("gatheredMineralsTxt", &SinglePlayerScorePanel::gatheredMineralsTxt);
+    it.Field("mineralsCollectionRatioTxt", &SinglePlayerScorePanel::mineralsCollectionRatioTxt);
+    it.Field("mineralSourcesIndicator", &SinglePlayerScorePanel::mineralSourcesIndicator);
     it.Field("upgradesTxt", &SinglePlayerScorePanel::upgradesTxt);
     it.Field("repairedTxt", &SinglePlayerScorePanel::repairedTxt);
     it.Field("recycledTxt", &SinglePlayerScorePanel::recycledTxt);
@@ -42,4 +49,24 @@ void SinglePlayerScorePanel::SetPlayerInfo() {
     };
     for (const auto& [text, value] : figures)
         text->SetText(Grouped(value));
+    ShowMineralSources();
+}
+
+void SinglePlayerScorePanel::ShowMineralSources() const {
+    constexpr std::size_t MostBars = 9;
+    const auto share = [](double part, double whole) { return whole > 0 ? part / whole : 0; };
+    const std::vector<Ref<MineralSource>> sources = FindAll<MineralSource>();
+    RowCopies<Bar> bars;
+    double extracted = 0, all = 0;
+    for (const Ref<MineralSource>& source : sources) {
+        const int taken = source->maxResources - source->currentResources;
+        extracted += taken;
+        all += source->maxResources;
+        if (sources.size() <= MostBars)
+            bars.Add(mineralSourcesIndicator)
+                .SetValue(static_cast<float>(share(taken, source->maxResources)));
+    }
+    if (sources.size() > MostBars)
+        bars.Add(mineralSourcesIndicator).SetValue(static_cast<float>(share(extracted, all)));
+    mineralsCollectionRatioTxt->SetText(std::to_string(Truncate(share(extracted * 100, all))) + "%");
 }
