@@ -13,6 +13,7 @@
 
 void AddActorClasses(ClassList& classes) {
     AddOrderClasses(classes);
+    classes.Add<ZelvorActor>();
     classes.Add<ZelvorCharacter>();
     classes.Add<ZelvorStructure>();
     AddActorVisualClasses(classes);

@@ -2,9 +2,15 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/BotController.h"
+#include "game/vehicles_ai/aliens/Classes.h"
+#include "game/vehicles_ai/shells/Classes.h"
+#include "game/vehicles_ai/tanks/Classes.h"
 #include "game/vehicles_ai/unit_ai/Classes.h"
 
 void AddVehicleAndAiClasses(ClassList& classes) {
     classes.Add<BotController>();
-    AddUnitAiClasses(classes);
+    AddAlienClasses(classes);
+AddShellClasses(classes);
+AddTankClasses(classes);
+AddUnitAiClasses(classes);
 }

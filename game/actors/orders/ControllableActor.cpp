@@ -163,7 +163,8 @@ float ControllableActor::CalculateRepairCost() const {
     const ZelvorActor& actor = *object.Get<ZelvorActor>();
     float cost =
         AppSettings::instance->repairCost * static_cast<float>(actor.StartingHealth - actor.CurrentHealth);
-    // TODO availableResources
+    if (GameControllerBase::instance)
+        cost = std::min(cost, GameControllerBase::instance->availableResources());
     return std::max(cost, 0.0f);
 }
 

@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/vehicles_ai/tanks/TankTurretController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -208,12 +209,14 @@ void ControllableActor::NetworkClearWaypoints() {
 }
 
 void ControllableActor::NetworkBarrageMode(Vector3 point) {
-    if (IsPlausible(point) && BeginOrder())
-        object.Send("BeginBarrage", point);
+    const Ref<TankTurretController> turret = object.Get<TankTurretController>();
+    if (turret && IsPlausible(point) && BeginOrder())
+        turret->BarrageMode(point);
 }
 
 void ControllableActor::NetworkStopBarrageMode() {
-    object.Send("EndBarrage");
+    if (const Ref<TankTurretController> turret = object.Get<TankTurretController>())
+        turret->StopBarrageMode();
 }
 
 void ControllableActor::NetworkUseSpecialAbility() {

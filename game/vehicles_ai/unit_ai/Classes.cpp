@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/unit_ai/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/vehicles_ai/unit_ai/FootStepSoundController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -15,6 +16,7 @@
 #include "game/vehicles_ai/unit_ai/UnitVoice.h"
 
 void AddUnitAiClasses(ClassList& classes) {
+    classes.Add<FootStepSoundController>();
     classes.Add<TalvecAIBehaviors>();
     classes.Add<TalvecAIDetection>();
     classes.Add<TalvecAIEventsManager>();

@@ -1,10 +1,53 @@
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
 
-// TODO: once the hubs have their members
-bool WavesHaveTarget() {
-    return false;
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+namespace {
+
+Ref<WaveManager> WavesOfMatch() {
+    return GameControllerBase::instance ? GameControllerBase::instance->waveManager : nullptr;
 }
-void AskWavesForGoal(TalvecAISystem&) {}
-void ReportSeenEnemy(ZelvorActor::ActorNameId) {}
-void ReportKill(ZelvorActor&, int) {}
-void ReportCapture(TalvecAISystem&, bool) {}
+
+}  // namespace
+
+bool WavesHaveTarget() {
+    const Ref<WaveManager> waves = WavesOfMatch();
+    return waves && waves->target;
+}
+
+void AskWavesForGoal(TalvecAISystem& unit) {
+    if (const Ref<WaveManager> waves = WavesOfMatch())
+        waves->GetNewTarget(unit);
+}
+
+void ReportSeenEnemy(ZelvorActor::ActorNameId kind) {
+    const Ref<GameControllerBase> match = GameControllerBase::instance;
+    if (match && std::ranges::count(match->seenEnemies, kind) == 0)
+        match->seenEnemies.push_back(kind);
+}
+
+void ReportKill(ZelvorActor& killer, int points) {
+    const Ref<GameControllerBase> match = GameControllerBase::instance;
+    if (!match)
+        return;
+    if (const Ref<ZelvorCharacter> character = Cast<ZelvorCharacter>(killer); character && character->isBot)
+        match->AddPlayerKill(killer.id, points, true);
+    else
+        match->AddPlayerKill(killer.ownerBotId >= 0 ? killer.ownerBotId : killer.ownerId, points, false);
+}
+
+void ReportCapture(TalvecAISystem& alien, bool isCaptured) {
+    const Ref<WaveManager> waves = WavesOfMatch();
+    if (!waves || !network->Room().IsMaster())
+        return;
+    if (isCaptured)
+        waves->AddCapturedEnemy(alien);
+    else
+        waves->RemoveCapturedEnemy(alien);
+}

@@ -6,7 +6,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/vehicles_ai/unit_ai/Lob.h"
+#include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -17,8 +17,8 @@ namespace {
 bool LobsItsShots(const TalvecAISystem& unit) {
     if (unit.AIName == "ScorpionBoss")
         return true;
-    const Ref<ControllableAbility> siege =
-        unit.AIName == "TankDroid" ? unit.object.Get<ControllableAbility>() : nullptr;
+    const bool isTank = unit.actorNameId == ZelvorActor::ActorNameId::Tank;
+    const Ref<ControllableAbility> siege = isTank ? unit.object.Get<ControllableAbility>() : nullptr;
     return siege && siege->AbilityOn;
 }
 

@@ -2,11 +2,15 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 void TalvecAIInitializer::Initialize(TalvecAISystem& unit) {
+    // Not every level has ways of their own for the large ones.
+    if (!Paths::instance->Mesh(unit.m_NavMeshAgent->kind))
+        unit.m_NavMeshAgent->kind.clear();
     unit.m_NavMeshAgent->stoppingDistance = unit.StoppingDistance;
     unit.m_NavMeshAgent->speed = unit.WalkSpeed;
     unit.AttackSpeed = static_cast<float>(unit.MinimumAttackSpeed);

@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/AIInitializer.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
@@ -38,7 +39,7 @@ void TalvecAISystem::OnCreated() {
     StartingDetectionRadius = DetectionRadius;
     StartingChaseDistance = MaxChaseDistance;
     fieldOfViewAngleRef = fieldOfViewAngle;
-    SingleDestination = StartingDestination = transform.Position();
+    SingleDestination = StartingDestination = defaultTargetPosition = transform.Position();
     goToTheBase = goToTheBase && teamId == AlienTeam;
     ExplodeIfNotMoving = actorType == ActorType::Alien;
 
@@ -48,10 +49,13 @@ void TalvecAISystem::OnCreated() {
 }
 
 void TalvecAISystem::ActorDeath() {
+    IsDead = true;
     attacks->Cancel();
     SetTarget(nullptr);
     CombatStateRef = CombatState::NotActive;
     TalvecInitializerComponent->InitializeAIDeath(*this);
+    if (actorType == ActorType::Alien && IsMine() && BattlefrontCommander::instance)
+        BattlefrontCommander::instance->AlienDied(*this);
     ZelvorActor::ActorDeath();
 }
 

@@ -179,8 +179,8 @@ public:
                     Ref<SceneObject> Causer) override;
     void TakePointDamage(int DamageAmount, DamageType damageType, Vector3 DamageDirection, const Hit& hit,
                          float ImpactForce, Ref<SceneObject> Instigator, Ref<SceneObject> Causer) override;
-    /// Hurts it in the name of this player, for what gets rid of a unit that is stuck or lost.
-    void Perish(int damage, DamageType damageType, float impactForce);
+    /// Kills it in the name of this player, for what gets rid of a unit that is stuck or lost.
+    void Perish(DamageType damageType, float impactForce);
     void ActorDeath() override;
 
 protected:

@@ -63,9 +63,9 @@ void TalvecAISystem::TakeNetworkAIDamage(int DamageAmount, bool /*canHaveBonus*/
         reactions->FleeIfWeak();
 }
 
-void TalvecAISystem::Perish(int damage, DamageType damageType, float impactForce) {
+void TalvecAISystem::Perish(DamageType damageType, float impactForce) {
     const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
     const bool isFoe = player && player->teamId != teamId;
     const Ref<SceneObject> instigator = isFoe ? Ref<SceneObject>(player->object) : nullptr;
-    TakeDamage(damage, damageType, impactForce, instigator, instigator);
+    TakeDamage(std::max(CurrentHealth, 1), damageType, impactForce, instigator, instigator);
 }

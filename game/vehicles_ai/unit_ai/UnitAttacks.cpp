@@ -6,6 +6,8 @@
 #include "engine/paths/Agent.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/shells/ExplosiveProjectile.h"
+#include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/unit_ai/TalvecAICombatManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
@@ -16,6 +18,7 @@
 
 void UnitAttacks::Describe(ClassOf<UnitAttacks>& it) {
     it.Remote("AttackNetworked", &UnitAttacks::AttackNetworked, From::Master);
+    it.Remote("SpawnProjectileToAllPlayers", &UnitAttacks::SpawnProjectileToAllPlayers, From::Master);
 }
 
 void UnitAttacks::OnCreated() {
@@ -203,25 +206,61 @@ int UnitAttacks::WithBonus(int damage) const {
     return RoundToEven(static_cast<float>(damage) * (1 + unit->damageBonus));
 }
 
+int UnitAttacks::ShotDamage(int plain) const {
+    const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
+    return WithBonus(plain) + (upgrades ? upgrades->upgradedDamage : 0);
+}
+
 bool UnitAttacks::GenerateCritOdds() const {
     return unit->UseCriticalHits == UnitTuning::YesOrNo::Yes && dice->Int(0, 101) <= unit->CritChance;
 }
 
 void UnitAttacks::CreateTalvecProjectile() {
-    constexpr float CastSeconds = 2;
-    if (!std::exchange(unit->m_AbilityPicked, false))
-        return;
     if (const Ref<ZelvorActor> target = unit->GetCurrentTargetActor())
         aimPoint = AimPointOf(*target);
+    if (unit->m_AbilityPicked)
+        ShootAt(aimPoint);
+}
+
+void UnitAttacks::ShootAt(Vector3 point) {
+    unit->m_AbilityPicked = false;
     const TalvecAIAbility& ability = unit->m_TalvecAIAbility;
     const Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
-    const Quaternion aim = Quaternion::Look(aimPoint - muzzle);
-    if (ability.castEffect)
-        TalvecAIObjectPool::SpawnEffect(*ability.castEffect, muzzle, aim, CastSeconds);
-    const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
-    if (ability.projectile)
-        TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, aim)
-            ->Get<TalvecAIProjectile>()
-            ->Launch(*unit, WithBonus(ability.damage) + (upgrades ? upgrades->upgradedDamage : 0));
+    if (!ability.projectile) {
+        Lob(muzzle, point);
+        return;
+    }
+    TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, Quaternion::Look(point - muzzle))
+        ->Get<TalvecAIProjectile>()
+        ->Launch(*unit, ShotDamage(ability.damage));
+    ShowShot(point - muzzle);
+}
+
+void UnitAttacks::Lob(Vector3 muzzle, Vector3 point) {
+    if (!network->Room().IsMaster())
+        return;
+    const char* name =
+        unit->actorType == ZelvorActor::ActorType::Bot ? "ParabolicProjectileTank" : "ParabolicProjectile";
+    const Vector3 velocity = ShellVelocity(muzzle, point);
+    const Ref<SceneObject> shell =
+        network->Create(name, muzzle, Quaternion::Look(velocity), OwnedBy::Room, {velocity});
+    Call(To::All, &UnitAttacks::SpawnProjectileToAllPlayers, ViewIdOf(shell));
+}
+
+void UnitAttacks::SpawnProjectileToAllPlayers(int id) {
+    const Ref<ZelvorActor> actor = ZelvorActor::Find(id);
+    const Ref<ExplosiveProjectile> shell = actor ? actor->object.Get<ExplosiveProjectile>() : nullptr;
+    if (!shell)
+        return;
+    shell->instigator = object;
+    shell->damage = static_cast<float>(WithBonus(Truncate(shell->damage)));
+    ShowShot(shell->transform.Forward());
+}
+
+void UnitAttacks::ShowShot(Vector3 direction) {
+    constexpr float CastSeconds = 2;
+    if (const Ref<SceneObject> cast = unit->m_TalvecAIAbility.castEffect)
+        TalvecAIObjectPool::SpawnEffect(*cast, unit->RangedAttackTransform->transform.Position(),
+                                        Quaternion::Look(direction), CastSeconds);
     unit->OnAttackEvent.Raise();
 }

@@ -20,11 +20,13 @@ public:
     void Cancel();
     /// The blow falls, or the shot leaves.
     void Deliver();
+    /// Fires the ability that is picked, now.
+    void ShootAt(Vector3 point);
 
     /// Of one blow, with all bonuses.
     int GetDamageAmount() const;
-    /// With the bonus of its wave.
-    int WithBonus(int damage) const;
+    /// Of one shot, with all bonuses.
+    int ShotDamage(int plain) const;
 
     /// One frame, for `TalvecAISystem`.
     void GoOn();
@@ -39,9 +41,14 @@ private:
     void AttackNetworked();
     void SwitchWeapons();
     bool GenerateCritOdds() const;
+    /// With the bonus of its wave.
+    int WithBonus(int damage) const;
 
     void SendTalvecDamage();
     void CreateTalvecProjectile();
+    void Lob(Vector3 muzzle, Vector3 point);
+    void SpawnProjectileToAllPlayers(int id);
+    void ShowShot(Vector3 direction);
 
     Ref<TalvecAISystem> unit;
     UnitTuning::MeleeAttackClass blow;

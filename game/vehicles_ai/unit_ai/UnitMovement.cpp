@@ -216,7 +216,7 @@ void UnitMovement::Fly() {
 
 void UnitMovement::CheckStanding() {
     constexpr float Interval = 10, Patience = 60, LeastWay = 5;
-    constexpr int Deadly = 5000;
+
     standingCounter += FrameTime();
     standingIntervalsCounter += FrameTime();
     if (standingIntervalsCounter > Interval) {
@@ -229,7 +229,7 @@ void UnitMovement::CheckStanding() {
     if (standingCounter < Patience || !unit->ExplodeIfNotMoving || !IsMine())
         return;
     RefreshStanding();
-    unit->Perish(Deadly, DamageType::Bullet, 10);
+    unit->Perish(DamageType::Bullet, 10);
 }
 
 void UnitMovement::RefreshStanding() {

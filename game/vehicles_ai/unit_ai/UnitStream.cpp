@@ -13,8 +13,8 @@
 
 namespace {
 
-/// One state in so many goes out: three a second on the move, and one standing.
-constexpr int StatesOnTheMove = 5, StatesAtRest = 15;
+/// One state in so many goes out: five a second on the move, and two standing.
+constexpr int StatesOnTheMove = 3, StatesAtRest = 7;
 /// After so long, no call about the last change is on its way any more.
 constexpr float SettlingSeconds = 1;
 constexpr int Unsettled = -1;
@@ -95,7 +95,7 @@ void UnitStream::FollowPlace(Vector3 place, Vector3 velocity, float age) {
 }
 
 void UnitStream::OnFrame() {
-    constexpr float SharePerSecond = 3;
+    constexpr float SharePerSecond = 4;
     if (drift == Vector3::Zero)
         return;
     const Vector3 step = drift * std::min(SharePerSecond * FrameTime(), 1.0f);

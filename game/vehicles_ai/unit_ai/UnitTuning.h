@@ -9,7 +9,8 @@
 /// What a unit shoots or spits.
 struct TalvecAIAbility {
     int damage = 10;
-    /// A template with a `TalvecAIProjectile`. Without one the unit lobs a shot that the room shares.
+    /// A template with a `TalvecAIProjectile`. Without one the unit lobs an `ExplosiveProjectile`, which has
+    /// its own damage.
     Ref<SceneObject> projectile;
     /// Shown at the muzzle; may be none.
     Ref<SceneObject> castEffect;

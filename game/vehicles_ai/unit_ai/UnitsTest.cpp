@@ -4,8 +4,8 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
+#include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/testing/Arena.h"
-#include "game/vehicles_ai/unit_ai/Lob.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 
 namespace {
@@ -30,8 +30,11 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
     const struct {
         const char *name, *enemy;
     } kinds[] = {
-        {"CombatDroid", "BugModel2AI"}, {"CombatDroid", "Insect"},          {"BugModel2AI", "CombatDroid"},
-        {"Insect", "CombatDroid"},      {"ArthromahreBoss", "CombatDroid"},
+        {"CombatDroid", "BugModel2AI"},     {"CombatDroid", "Insect"},
+        {"BugModel2AI", "CombatDroid"},     {"Insect", "CombatDroid"},
+        {"ArthromahreBoss", "CombatDroid"}, {"BugModel2AIL2", "CombatDroid"},
+        {"SmallScorpion", "CombatDroid"},   {"Scorpion_Big", "Tank"},
+        {"Reaver", "CombatDroid"},          {"Tank", "BugModel2AI"},
     };
     for (const auto& [name, enemyName] : kinds) {
         SCOPED_TRACE(std::string(name) + " against " + enemyName);
@@ -41,7 +44,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         Hurt(*unit, 1000000, DamageType::Bullet, *enemy);
         peers.Run(0.4f);
         game.Do([&] {
-            EXPECT_EQ(unit->AIAnimator->State(), "Death");
+            EXPECT_TRUE(unit->AIAnimator->State() == "Death" || !unit->object.FindChild("Body")->IsActive());
             network->Destroy(enemy->object);
         });
         EXPECT_TRUE(Sees([&] { return !unit; }, 4));

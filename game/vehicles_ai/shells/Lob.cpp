@@ -1,4 +1,4 @@
-#include "game/vehicles_ai/unit_ai/Lob.h"
+#include "game/vehicles_ai/shells/Lob.h"
 
 #include "engine/maths/Numbers.h"
 
@@ -12,4 +12,9 @@ std::optional<Vector3> LobVelocity(Vector3 from, Vector3 goal, float degrees) {
         return std::nullopt;
     const float ahead = far * std::sqrt(LobGravity / (2 * drop));
     return (way.Flat() / far + Vector3::Up * slope) * ahead;
+}
+
+Vector3 ShellVelocity(Vector3 from, Vector3 goal) {
+    constexpr float StraightSpeed = 60;
+    return LobVelocity(from, goal).value_or((goal - from).Normalized() * StraightSpeed);
 }

@@ -1,0 +1,105 @@
+#include "engine/objects/Find.h"
+#include "engine/paths/Obstacle.h"
+#include "engine/physics/BoxCollider.h"
+#include "game/vehicles_ai/aliens/BattlefrontCommander.h"
+#include "game/vehicles_ai/aliens/EnemyJumpController.h"
+#include "game/vehicles_ai/aliens/EnemyRollController.h"
+#include "game/vehicles_ai/shells/ExplosiveProjectile.h"
+#include "game/vehicles_ai/testing/Arena.h"
+
+namespace {
+
+using Aliens = Arena;
+
+TEST_F(Aliens, ALeapIsTheMastersAndHurtsOnce) {
+    TestGame& bob = Join("Bob");
+    const Ref<ZelvorActor> gate = Spawn<ZelvorActor>("WarpGate", {});
+    const Ref<TalvecAISystem> leaper = Spawn("BugModel2AIL2", {0, 0, 18});
+    leaper->MeleeAttacks.clear();
+    const Ref<EnemyJumpController> legs = leaper->object.Get<EnemyJumpController>();
+    ASSERT_TRUE(Sees([&] { return legs->isJumping; }));
+    const Ref<EnemyJumpController> copy = In<EnemyJumpController>(bob, leaper->id);
+    EXPECT_TRUE(Sees([&] { return copy->isJumping && copy->transform.Position().y > 0.5f; }, 1));
+    EXPECT_TRUE(Sees([&] { return !legs->isJumping && !copy->isJumping; }, 4));
+    peers.Run(1);
+    EXPECT_EQ(Lost(*gate), legs->jumpDamage);
+    EXPECT_LT(Apart(*copy, leaper->transform.Position()), 1);
+    game.Do([&] { EXPECT_TRUE(leaper->m_NavMeshAgent->IsOnGround()); });
+}
+
+TEST_F(Aliens, ALeaperThatIsWalledInJumpsOut) {
+    game.Do([] {
+        const Ref<SceneObject> wall = CreateEmpty("Wall", {.position = Vector3{0, 0.5f, 0}});
+        wall->transform.SetLocalScale({220, 1, 1});
+        wall->Add<Obstacle>();
+    });
+    peers.Run(0.5f);
+    const Ref<TalvecAISystem> leaper = Spawn("BugModel2AIL2", {0, 0, 8});
+    game.Do([&] { leaper->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -30}); });
+    EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, -30}) < 5; }));
+}
+
+TEST_F(Aliens, ARollerCannotBeHurtUntilItStandsAgain) {
+    const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {}), reaver = Spawn("Reaver", {0, 0, 34});
+    const Ref<EnemyRollController> roll = reaver->object.Get<EnemyRollController>();
+    const auto shoot = [&] {
+        game.Do([&] { reaver->TakeDamage(10, DamageType::Bullet, 1, nullptr, nullptr); });
+    };
+    ASSERT_TRUE(Sees([&] { return roll->isRolling; }));
+    shoot();
+    EXPECT_TRUE(Sees([&] { return !roll->isRolling; }, 3));
+    shoot();
+    EXPECT_EQ(Lost(*reaver), 10);
+    EXPECT_EQ(Lost(*droid), roll->jumpDamage);
+    EXPECT_GT(reaver->transform.Up().y, 0.99f);
+    EXPECT_TRUE(Sees([&] { return Lost(*droid) > roll->jumpDamage; }, 8));
+}
+
+TEST_F(Aliens, AShellHurtsOnceAndCanBeShotDown) {
+    Join("Bob");
+    const Ref<ZelvorActor> gate = Spawn<ZelvorActor>("WarpGate", {});
+    Spawn("Scorpion_Big", {0, 0, 30});
+    ASSERT_TRUE(Sees([&] { return Lost(*gate) > 0; }));
+    peers.Run(0.5f);
+    const int first = Lost(*gate);
+    EXPECT_LE(first, 45);
+
+    Ref<ExplosiveProjectile> shell;
+    ASSERT_TRUE(Sees(
+        [&] { return (shell = FindFirst<ExplosiveProjectile>()) && shell->transform.Position().y > 8; }));
+    game.Do([&] {
+        shell->object.Get<ZelvorActor>()->TakeDamage(1, DamageType::Bullet, 1, gate->object, nullptr);
+    });
+    EXPECT_FALSE(shell);
+    peers.Run(2);
+    EXPECT_EQ(Lost(*gate), first);
+}
+
+TEST_F(Aliens, AFlyerRisesOverGates) {
+    game.Do([] {
+        const Ref<SceneObject> gate = CreateEmpty("Gate", {.position = Vector3{0, 1, 0}});
+        gate->SetTag("Gate");
+        gate->Add<BoxCollider>()->SetTrigger(true);
+    });
+    const Ref<TalvecAISystem> insect = Spawn("Insect", {0, 0, 10});
+    const float usual = insect->PreferredFlightHeight;
+    game.Do([&] { insect->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -20}); });
+    EXPECT_TRUE(Sees([&] { return insect->flyingRoot->transform.Position().y > usual + 2; }, 5));
+    EXPECT_TRUE(Sees([&] { return insect->PreferredFlightHeight == usual; }, 5));
+}
+
+TEST_F(Aliens, ThoseInTheLineOfFireGoForTheFlanks) {
+    game.Do([] { CreateEmpty("Commander")->Add<BattlefrontCommander>(); });
+    const Ref<TalvecAISystem> shooter = Dummy("CombatDroid", {}), victim = Spawn("BugModel2AI", {0, 0, 20});
+    const Ref<TalvecAISystem> behind = Spawn("BugModel2AI", {1, 0, 21}),
+                              aside = Spawn("BugModel2AI", {18, 0, 10});
+    peers.Run(1.2f);
+    game.Do([&] { victim->TakeDamage(1000, DamageType::Bullet, 1, shooter->object, nullptr); });
+    peers.Run(0.1f);
+    EXPECT_FALSE(aside->evading);
+    EXPECT_TRUE(behind->evading);
+    EXPECT_GT(std::abs(behind->m_NavMeshAgent->Destination().x), 3);
+    EXPECT_TRUE(Sees([&] { return !behind->evading && behind->Attacking; }, 9));
+}
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+
+void EnemyVolumeSpawner::Describe(ClassOf<EnemyVolumeSpawner>& it) {
+    it.Field("colliderTransform", &EnemyVolumeSpawner::colliderTransform);
+    it.Field("spawnPoints", &EnemyVolumeSpawner::spawnPoints);
+    it.Field("waves", &EnemyVolumeSpawner::waves);
+    it.Remote("NetworkSprung", &EnemyVolumeSpawner::NetworkSprung, From::Master);
+    it.RunsAfter<WaveManager>();
+}
+
+void EnemyVolumeSpawner::OnFirstFrame() {
+    if (!GameControllerBase::instance || waves.empty())
+        return;
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    director.externalSpawn = true;
+    director.waves = waves;
+    Repeat(2, 0.2f, &EnemyVolumeSpawner::CheckPlayerInVolume);
+}
+
+void EnemyVolumeSpawner::CheckPlayerInVolume() {
+    if (spawning || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+        return;
+    GameControllerBase& match = *GameControllerBase::instance;
+    const auto intruder = std::ranges::find_if(match.players, [&](const Ref<ZelvorCharacter>& player) {
+        if (!player)
+            return false;
+        const Vector3 place = colliderTransform->transform.PointToLocal(player->transform.Position());
+        return std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) < 0.5f;
+    });
+    if (intruder == match.players.end())
+        return;
+    Call(To::AllBuffered, &EnemyVolumeSpawner::NetworkSprung);
+
+    WaveManager& director = *match.waveManager;
+    director.ResetEnemyCounters();
+    director.attackGroups = {{.name = "Wave1", .spawnPoint = spawnPoints}};
+    // Not `SetWavesTarget`: this player's death is not to lose the match.
+    director.target = (*intruder)->object;
+    director.SetGameSpawning();
+    director.Start(director.SpawnWave(waves.front()));
+}

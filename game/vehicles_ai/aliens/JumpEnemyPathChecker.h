@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// For an alien that may be put where no way leads out: it leaps toward its goal until it finds one, and dies
+/// if it never does. Every peer keeps the time; the master acts.
+class JumpEnemyPathChecker : public Component {
+public:
+    static void Describe(ClassOf<JumpEnemyPathChecker>& it);
+
+    /// It leaps so many times further ahead than up.
+    float noPathJumpDivider = 6;
+    bool pathFounded = false;
+
+private:
+    void OnFrame() override;
+
+    float checkPathTimer = 0, autoDestructionTimer = 0;
+};

@@ -1,0 +1,82 @@
+#include "game/vehicles_ai/aliens/RammingBody.h"
+
+#include <algorithm>
+
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+
+void RammingBody::Launch(Vector3 impulse, Vector3 turns, int amount) {
+    if (!unit) {
+        unit = object.Get<TalvecAISystem>();
+        unit->DeathEvent.Add(*this, &RammingBody::FallOn);
+    }
+    damage = amount;
+    seconds = 0;
+    struck.clear();
+    solids = object.GetAll<Collider>();
+    std::erase_if(solids, [](const Ref<Collider>& collider) { return !collider->IsOn(); });
+    heading = impulse.Flat() == Vector3::Zero ? transform.Rotation() : Quaternion::Look(impulse.Flat());
+    transform.SetRotation(heading);
+    SetEnabled(true);
+
+    unit->attacks->Cancel();
+    unit->SetEnabled(false);
+    unit->m_NavMeshAgent->SetEnabled(false);
+    RigidBody& body = *object.Get<RigidBody>();
+    body.SetKinematic(false);
+    body.turns = turns;
+    body.SetVelocity(Vector3::Zero);
+    body.SetTurnVelocity(Vector3::Zero);
+    body.AddForce(impulse, Push::Impulse);
+}
+
+bool RammingBody::Settle(Vector3 point, float within) {
+    Agent& agent = *unit->m_NavMeshAgent;
+    const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, within, agent.kind);
+    if (!ground || unit->IsDead)
+        return false;
+    SetEnabled(false);
+    object.Get<RigidBody>()->SetKinematic(true);
+    transform.SetPlace(*ground, heading);
+    agent.SetEnabled(true);
+    unit->SetEnabled(true);
+    if (!unit->IsInCombat())
+        unit->movement->Return();
+    return true;
+}
+
+void RammingBody::FallOn() {
+    // Death has taken its colliders, and it would sink through the ground.
+    if (IsOn())
+        for (const Ref<Collider>& collider : solids)
+            collider->SetEnabled(true);
+}
+
+void RammingBody::OnTouch(const Contact& contact) {
+    Strike(contact.other.object);
+}
+
+void RammingBody::OnEnter(const Contact& contact) {
+    Strike(contact.other.object);
+}
+
+void RammingBody::OnTouching(const Contact& contact) {
+    constexpr int PlatformLayer = 10, GroundLayer = 12;
+    const int layer = contact.other.object.layer;
+    if ((layer == GroundLayer || layer == PlatformLayer) && !contact.points.empty())
+        TouchedGround.Raise(contact.points.front().position);
+}
+
+void RammingBody::Strike(SceneObject& part) {
+    const Ref<ZelvorActor> victim = ZelvorActor::Of(part);
+    if (!victim || victim == unit || unit->IsDead || !IsMine() || std::ranges::count(struck, victim) > 0)
+        return;
+    struck.push_back(victim);
+    ArmourOf(*victim).TakeDamage(damage, DamageType::Melee, 1, object, object);
+}

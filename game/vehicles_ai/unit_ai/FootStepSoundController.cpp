@@ -1,0 +1,20 @@
+#include "game/vehicles_ai/unit_ai/FootStepSoundController.h"
+
+#include "engine/sound/SoundSource.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+void FootStepSoundController::Describe(ClassOf<FootStepSoundController>& it) {
+    it.Field("thisTalvec", &FootStepSoundController::thisTalvec);
+    it.Field("footStepAudioSource", &FootStepSoundController::footStepAudioSource);
+    it.Field("FootStepSounds", &FootStepSoundController::FootStepSounds);
+    it.Method("WalkFootstepSound", &FootStepSoundController::WalkFootstepSound);
+}
+
+void FootStepSoundController::WalkFootstepSound() {
+    const std::vector<Sound>& sounds = thisTalvec ? thisTalvec->FootStepSounds : FootStepSounds;
+    // A unit's first source carries its voice, much further than steps should go.
+    const Ref<SoundSource> source = thisTalvec ? thisTalvec->m_SecondaryAudioSource : footStepAudioSource;
+    if (!sounds.empty() && source)
+        source->PlayOnce(dice->Pick(sounds), thisTalvec ? thisTalvec->WalkFootstepVolume : 1);
+}

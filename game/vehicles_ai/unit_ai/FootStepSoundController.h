@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
+
+class SoundSource;
+class TalvecAISystem;
+
+/// Plays a step whenever a clip says that a foot is down.
+class FootStepSoundController : public Component {
+public:
+    static void Describe(ClassOf<FootStepSoundController>& it);
+
+    /// Its sounds, volume and sources are used; without one, those below.
+    Ref<TalvecAISystem> thisTalvec;
+    Ref<SoundSource> footStepAudioSource;
+    std::vector<Sound> FootStepSounds;
+
+    void WalkFootstepSound();
+};
