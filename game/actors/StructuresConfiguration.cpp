@@ -19,6 +19,7 @@ void StructureData::Describe(ClassOf<StructureData>& it) {
     it.Field("reqExperience", &StructureData::reqExperience);
     it.Field("description", &StructureData::description);
     it.Field("unlockWith", &StructureData::unlockWith);
+    it.Field("picture", &StructureData::picture);
     it.Field("godOnly", &StructureData::godOnly);
 }
 

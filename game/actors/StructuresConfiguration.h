@@ -7,6 +7,9 @@
 
 /// A row of the table below.
 struct StructureData {
+    // The ids of those that have rules of their own.
+    static constexpr int ExtractorId = 3, BeaconId = 13, ArmoryId = 14;
+
     /// Also the key of its title, and what maps and bots call it.
     std::string name;
     int id = 0;
@@ -29,6 +32,8 @@ struct StructureData {
     int reqExperience = 0;
     // Keys of texts.
     std::string description, unlockWith;
+    /// On its card, among the pictures of panels; may be empty.
+    std::string picture;
     /// Hidden from makers of maps.
     bool godOnly = false;
 

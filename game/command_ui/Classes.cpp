@@ -5,6 +5,7 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
+#include "game/command_ui/placement/Classes.h"
 #include "game/command_ui/menu/Classes.h"
 #include "game/command_ui/multitool/Classes.h"
 #include "game/command_ui/pointer/Classes.h"
@@ -21,4 +22,5 @@ void AddCommandUiClasses(ClassList& classes) {
     AddMultitoolClasses(classes);
     AddStrategyClasses(classes);
     AddKeyboardClasses(classes);
+    AddPlacementClasses(classes);
 }

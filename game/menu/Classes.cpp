@@ -5,7 +5,6 @@
 #include "game/menu/BackupPanel.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/LanguageChoice.h"
-#include "game/menu/LevelMenu.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuEntry.h"
 #include "game/menu/MenuPage.h"
@@ -21,7 +20,6 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<BackupPanel>();
     classes.Add<DifficultyChoice>();
     classes.Add<LanguageChoice>();
-    classes.Add<LevelMenu>();
     classes.Add<MainMenuController>();
     classes.Add<MenuEntry>();
     classes.Add<MenuPage>();

@@ -44,10 +44,8 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
     });
     game.Pass(1.5f);
     game.Do([] {
-        const Transform& head = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-        const Vector3 ahead = head.Position() + head.Forward() * 2.5f;
-        EXPECT_LT(Distance(FindByName("Level menu")->transform.Position(), ahead), 0.2f);
-        EXPECT_EQ(input->cursor, Input::Cursor::Free);
+        EXPECT_TRUE(ZelvorPlayerController::instance->contextualUIOpen);
+        EXPECT_NE(input->cursor, Input::Cursor::Bound);
     });
 
     game.Press("Back to the hangar");

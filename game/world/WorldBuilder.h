@@ -21,6 +21,8 @@ public:
         int timeBetweenWaves = 0;
         /// Minerals a second.
         int mineralRate = 0;
+        /// What may be built, by name; with none all may.
+        std::vector<std::string> allowedUnits;
         /// 1 forbids it and 0 allows it; only below 0 is it left to the game.
         int jetpackDisabled = -1;
         int playerHealth = 0;

@@ -1,103 +1,233 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 
-#include "engine/classes/ClassOf.h"
+#include <algorithm>
+#include <cmath>
 
-void ContextualUIController::Describe(ClassOf<ContextualUIController>&) {
-    // TODO
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/command_ui/menu/ContextualUIEditActor.h"
+#include "game/command_ui/menu/ContextualUIEditStructure.h"
+#include "game/command_ui/menu/ContextualUIInventory.h"
+#include "game/command_ui/menu/MenuPlacement.h"
+#include "game/command_ui/menu/Money.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void ContextualUIController::Tab::Describe(ClassOf<Tab>& it) {
+    it.Field("button", &Tab::button);
+    it.Field("page", &Tab::page);
+    it.Field("title", &Tab::title);
 }
 
-void ContextualUIController::OpenUI(bool) {
-    // TODO
-}
-
-void ContextualUIController::CloseUI() {
-    // TODO
-}
-
-void ContextualUIController::FollowObject(Ref<SceneObject>) {
-    // TODO
-}
-
-void ContextualUIController::PinToSecondaryHand() {
-    // TODO
-}
-
-void ContextualUIController::PinToMainHand() {
-    // TODO
-}
-
-void ContextualUIController::TogglePinMode() {
-    // TODO
-}
-
-void ContextualUIController::Dock(bool) {
-    // TODO
-}
-
-bool ContextualUIController::IsShown() const {
-    return {};  // TODO
-}
-
-void ContextualUIController::ShowPanel(Ref<SceneObject>) {
-    // TODO
-}
-
-void ContextualUIController::HidePanels() {
-    // TODO
-}
-
-void ContextualUIController::ShowTabs(bool) {
-    // TODO
-}
-
-void ContextualUIController::ShowQuickScorePanel(bool) {
-    // TODO
-}
-
-void ContextualUIController::SetTitle(const std::string&) {
-    // TODO
-}
-
-ContextualUIEditActor& ContextualUIController::UnitPage() const {
-    throw std::logic_error("No such page.");  // TODO
-}
-
-ContextualUIEditStructure& ContextualUIController::StructurePage() const {
-    throw std::logic_error("No such page.");  // TODO
-}
-
-void ContextualUIController::ShowBanner(const std::string&, bool) {
-    // TODO
-}
-
-void ContextualUIController::DeactivateBanner() {
-    // TODO
+void ContextualUIController::Describe(ClassOf<ContextualUIController>& it) {
+    using Self = ContextualUIController;
+    it.Field("canvas", &Self::canvas);
+    it.Field("inventoryPanel", &Self::inventoryPanel);
+    it.Field("mapPanel", &Self::mapPanel);
+    it.Field("scoreBoardPanel", &Self::scoreBoardPanel);
+    it.Field("gamePanel", &Self::gamePanel);
+    it.Field("settingsPanel", &Self::settingsPanel);
+    it.Field("editActorPanel", &Self::editActorPanel);
+    it.Field("editStructurePanel", &Self::editStructurePanel);
+    it.Field("tabs", &Self::tabs);
+    it.Field("tabPages", &Self::tabPages);
+    it.Field("title", &Self::title);
+    it.Field("totalMinerals", &Self::totalMinerals);
+    it.Field("currentSupply", &Self::currentSupply);
+    it.Field("banner", &Self::banner);
+    it.Field("pinButton", &Self::pinButton);
+    it.Field("quickScoreBoard", &Self::quickScoreBoard);
+    it.Method("TogglePinMode", &Self::TogglePinMode);
 }
 
 void ContextualUIController::OnCreated() {
-    // TODO
+    instance = *this;
+    placement = object.Get<MenuPlacement>();
+    for (int index = 0; index < std::ssize(tabPages); ++index) {
+        tabPages[index].button->object.SetActive(bool(tabPages[index].page));
+        tabPages[index].button->Pressed.Add(*this, [this, index] { OpenTab(index); });
+    }
 }
 
 void ContextualUIController::OnFirstFrame() {
-    // TODO
+    if (quickScoreBoard && !AppSettings::instance->IsPlayingInVersusMode())
+        quickScoreBoard->Destroy();
+    if (pinnedToHand)
+        PinToSecondaryHand();
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance) {
+        hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);
+        hub->GameResumed.Add(*this, &ContextualUIController::EndPause);
+    }
+}
+
+void ContextualUIController::ShowPause() {
+    // The rig opens nothing in a pause, yet everybody must learn why time stands, and be able to leave.
+    isOpenForPause = !std::exchange(ZelvorPlayerController::instance->contextualUIOpen, true);
+    OpenUI(isOpenForPause);
+    ShowTabs(true);
+    ShowPanel(gamePanel);
+}
+
+void ContextualUIController::EndPause() {
+    if (std::exchange(isOpenForPause, false))
+        ZelvorPlayerController::instance->CloseContextualUI(false);
 }
 
 void ContextualUIController::OnFrame() {
-    // TODO
+    if (IsShown())
+        ShowFigures();
 }
 
 void ContextualUIController::OnDestroyed() {
-    // TODO
-}
-
-void ContextualUIController::OpenTab(int) {
-    // TODO
-}
-
-void ContextualUIController::Pin(bool) {
-    // TODO
+    // A pause ends with its level, however that is left.
+    if (AppSettings::instance)
+        AppSettings::instance->isPaused = false;
 }
 
 void ContextualUIController::ShowFigures() {
-    // TODO
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const bool hasMinerals = hub && hub->waveManager;
+    totalMinerals->object.SetActive(hasMinerals);
+    currentSupply->object.SetActive(hasMinerals);
+    pinButton->object.SetActive(!AppSettings::instance->FPSMode);
+    if (!hasMinerals)
+        return;
+    totalMinerals->SetText(Money(std::max(std::floor(hub->availableResources()), 0.0f)));
+    currentSupply->SetText(Plain(ZelvorPlayerController::instance->currentSupply) + "/" +
+                           Plain(hub->GetMaxSupply(false)));
+}
+
+// ---- Opening and closing
+
+bool ContextualUIController::IsShown() const {
+    return isOpen || isDocked;
+}
+
+void ContextualUIController::OpenUI(bool placeAnew) {
+    const bool wasShown = IsShown();
+    isOpen = true;
+    placement->Place(placeAnew, isDocked);
+    canvas->SetActive(true);
+    ShowFigures();
+    if (!wasShown)
+        placement->Grow();
+}
+
+void ContextualUIController::CloseUI() {
+    isOpen = false;
+    canvas->SetActive(isDocked);
+    if (isDocked)
+        ShowPanel(inventoryPanel);
+}
+
+void ContextualUIController::Dock(bool docked) {
+    const bool wasShown = IsShown();
+    isDocked = docked;
+    placement->Place(false, isDocked);
+    canvas->SetActive(IsShown());
+    if (!docked)
+        return;
+    ShowPanel(inventoryPanel);
+    if (!wasShown)
+        placement->Grow();
+}
+
+void ContextualUIController::FollowObject(Ref<SceneObject> target) {
+    placement->curTarget = target;
+}
+
+// ---- Pinning
+
+void ContextualUIController::PinToSecondaryHand() {
+    Pin(false);
+}
+
+void ContextualUIController::PinToMainHand() {
+    Pin(true);
+}
+
+void ContextualUIController::Pin(bool toMainHand) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Ref<VRInteractor> carrier = toMainHand ? rig.MainHand() : rig.SecondaryHand();
+    pinnedToHand = true;
+    pinnedToRightHand = carrier == rig.RightHand;
+    for (const Ref<VRInteractor>& hand : {rig.LeftHand, rig.RightHand})
+        if (const Ref<VRPointer> pointer = hand->object.Get<VRPointer>())
+            pointer->SetEnabled(hand != carrier);
+}
+
+void ContextualUIController::TogglePinMode() {
+    pinnedToHand ? PinToCharacther() : PinToSecondaryHand();
+    pinButton->SetSelected(!pinnedToHand);
+    placement->Place(true, isDocked);
+    placement->Grow();
+}
+
+// ---- Pages
+
+void ContextualUIController::OpenTab(int index) {
+    DeactivateBanner();
+    ShowPanel(tabPages[index].page);
+}
+
+void ContextualUIController::ShowPanel(Ref<SceneObject> panel) {
+    if (!panel)
+        return;
+    if (!panel->IsActiveSelf()) {
+        HidePanels();
+        panel->SetActive(true);
+    }
+    lastPanel = panel;
+    for (const Tab& tab : tabPages) {
+        tab.button->SetSelected(tab.page == panel);
+        if (tab.page == panel)
+            SetTitle(LocalizationManager::GetText(tab.title));
+    }
+    if (panel == inventoryPanel)
+        panel->Get<ContextualUIInventory>()->OnPanelEnabled();
+}
+
+void ContextualUIController::HidePanels() {
+    for (const Ref<SceneObject>& panel : {inventoryPanel, mapPanel, scoreBoardPanel, gamePanel, settingsPanel,
+                                          editActorPanel, editStructurePanel})
+        if (panel)
+            panel->SetActive(false);
+}
+
+void ContextualUIController::ShowTabs(bool show) {
+    tabs->SetActive(show);
+}
+
+void ContextualUIController::ShowQuickScorePanel(bool show) {
+    if (quickScoreBoard)
+        quickScoreBoard->SetActive(show);
+}
+
+void ContextualUIController::SetTitle(const std::string& text) {
+    title->SetText(WithoutTags(text));
+}
+
+ContextualUIEditActor& ContextualUIController::UnitPage() const {
+    return *editActorPanel->Get<ContextualUIEditActor>();
+}
+
+ContextualUIEditStructure& ContextualUIController::StructurePage() const {
+    return *editStructurePanel->Get<ContextualUIEditStructure>();
+}
+
+void ContextualUIController::ShowBanner(const std::string& text, bool autoDeactivate) {
+    CancelDelays(&ContextualUIController::DeactivateBanner);
+    banner->SetText(text);
+    banner->object.SetActive(true);
+    if (autoDeactivate)
+        Delay(3, &ContextualUIController::DeactivateBanner);
+}
+
+void ContextualUIController::DeactivateBanner() {
+    banner->object.SetActive(false);
 }

@@ -63,7 +63,7 @@ public:
     void PinToSecondaryHand();
     void PinToMainHand();
     void PinToCharacther() { pinnedToHand = false; }
-    /// Changes between hand and floating, and opens the menu there.
+    /// From the hand to floating, or back.
     void TogglePinMode();
 
     /// From above the menu stays in a corner of the window, whether it is open or not.
@@ -96,8 +96,11 @@ private:
     void OpenTab(int index);
     void Pin(bool toMainHand);
     void ShowFigures();
+    void ShowPause();
+    void EndPause();
 
     Ref<MenuPlacement> placement;
     bool isOpen = false;
     bool isDocked = false;
+    bool isOpenForPause = false;
 };

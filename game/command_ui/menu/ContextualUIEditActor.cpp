@@ -1,83 +1,234 @@
 #include "game/command_ui/menu/ContextualUIEditActor.h"
 
-#include "engine/classes/ClassOf.h"
+#include <algorithm>
 
-void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>&) {
-    // TODO
+#include "engine/panels/Button.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/command_ui/menu/ActionsCooldownController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/SelectionSummary.h"
+#include "game/command_ui/multitool/Selection.h"
+#include "game/command_ui/multitool/Upkeep.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/strategy/RTSViewController.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// The keys of the hints, in the order of the modes.
+constexpr const char* OrderTips[] = {nullptr, "DefendTip", "MoveTip", "PatrolTip", "AttackTip", nullptr};
+
+bool AnyUnitObeys() {
+    return std::ranges::any_of(Selection::Units(),
+                               [](const Ref<ControllableActor>& unit) { return unit->acceptsOrders; });
 }
 
-void ContextualUIEditActor::SetActorInfo(Ref<ZelvorActor>) {
-    // TODO
+Ref<ZelvorActor> SelectedPlayer() {
+    const Selection::Actors members = Selection::Members();
+    const bool isPlayer = members.size() == 1 && members.front()->actorType == ZelvorActor::ActorType::Player;
+    return isPlayer ? members.front() : nullptr;
+}
+
+}  // namespace
+
+void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>& it) {
+    using Self = ContextualUIEditActor;
+    it.Field("summary", &Self::summary);
+    it.Field("extendedActionsPanel", &Self::extendedActionsPanel);
+    it.Field("orderButtons", &Self::orderButtons);
+    it.Field("playerActionsPanel", &Self::playerActionsPanel);
+    it.Field("revivePlayerBtn", &Self::revivePlayerBtn);
+    it.Field("curePlayerBtn", &Self::curePlayerBtn);
+    it.Field("keyHints", &Self::keyHints);
+    it.Method("AttackMove", &Self::AttackMove);
+    it.Method("Defend", &Self::Defend);
+    it.Method("Move", &Self::Move);
+    it.Method("Patrol", &Self::Patrol);
+    it.Method("AttackEnemy", &Self::AttackEnemy);
+    it.Method("Barrage", &Self::Barrage);
+    it.Method("Repair", &Self::Repair);
+    it.Method("Recycle", &Self::Recycle);
+    it.Method("FollowMe", &Self::FollowMe);
+    it.Method("SetAttackGroup", &Self::SetAttackGroup);
+    it.Method("Back", &Self::Back);
+    it.Method("CloseSelection", &Self::CloseSelection);
+}
+
+// ---- What it shows
+
+void ContextualUIEditActor::SetActorInfo(Ref<ZelvorActor> actor) {
+    if (!actor)
+        return;
+    Selection::Set({actor});
+    SetMultiSelectInfo();
 }
 
 void ContextualUIEditActor::SetMultiSelectInfo() {
-    // TODO
-}
+    const Selection::Actors members = Selection::Members();
+    if (members.empty())
+        return;
+    isMultiEdit = members.size() > 1;
+    currentActor = isMultiEdit ? nullptr : Ref<SceneObject>(members.front()->object);
+    summary->Show(members);
+    ShowActions();
 
-void ContextualUIEditActor::Choose(Mode) {
-    // TODO
-}
-
-void ContextualUIEditActor::ShowOrder(std::optional<Mode>) {
-    // TODO
-}
-
-ContextualUIEditActor::Mode ContextualUIEditActor::PreferredOrder() {
-    return {};  // TODO
-}
-
-void ContextualUIEditActor::OnSelectedDestination() {
-    // TODO
-}
-
-void ContextualUIEditActor::Repair() {
-    // TODO
-}
-
-void ContextualUIEditActor::Recycle() {
-    // TODO
-}
-
-void ContextualUIEditActor::FollowMe() {
-    // TODO
-}
-
-void ContextualUIEditActor::UseSpecialAbility() {
-    // TODO
-}
-
-void ContextualUIEditActor::StopBarrage() {
-    // TODO
-}
-
-void ContextualUIEditActor::SetAttackGroup(int) {
-    // TODO
-}
-
-void ContextualUIEditActor::Back() {
-    // TODO
-}
-
-void ContextualUIEditActor::CloseSelection() {
-    // TODO
+    // From above, the preferred order waits for the right button.
+    const Mode preferred = PreferredOrder();
+    if (RTSViewController::instance || !AnyUnitObeys())
+        ShowOrder(std::nullopt);
+    else if (preferred == Mode::Patrol || preferred == Mode::AttackEnemy)
+        Choose(preferred);
+    else
+        Prepare(preferred);
+    justClickedOnDefend = false;
 }
 
 void ContextualUIEditActor::OnFrame() {
-    // TODO
-}
-
-void ContextualUIEditActor::Fill() {
-    // TODO
+    const Selection::Actors members = Selection::Members();
+    if (members.empty()) {
+        Back();
+        return;
+    }
+    summary->Show(members);
+    ShowActions();
 }
 
 void ContextualUIEditActor::ShowActions() {
-    // TODO
+    const bool obeys = AnyUnitObeys();
+    extendedActionsPanel->SetActive(obeys);
+    for (const Ref<SceneObject>& hint : keyHints)
+        hint->SetActive(bool(RTSViewController::instance));
+
+    const Ref<ZelvorActor> player = SelectedPlayer();
+    playerActionsPanel->SetActive(!obeys);
+    const bool isFriend = player && player->IsOnLocalTeam();
+    curePlayerBtn->object.SetActive(isFriend && !player->IsDead &&
+                                    ZelvorPlayerController::instance->canCurePlayers);
+    revivePlayerBtn->object.SetActive(isFriend && player->IsDead);
 }
 
-void ContextualUIEditActor::Prepare(Mode) {
-    // TODO
+void ContextualUIEditActor::ShowOrder(std::optional<Mode> order) {
+    for (int i = 0; i < std::ssize(orderButtons); ++i)
+        orderButtons[i]->SetSelected(order == Mode(i));
 }
 
-void ContextualUIEditActor::HelpPlayer(ZelvorActor&) {
-    // TODO
+// ---- Orders
+
+ContextualUIEditActor::Mode ContextualUIEditActor::PreferredOrder() {
+    return Mode(AppSettings::instance->preferredOrder);
+}
+
+void ContextualUIEditActor::Choose(Mode order) {
+    ContextualUIController& menu = *ContextualUIController::instance;
+    if (const char* tip = OrderTips[int(order)])
+        menu.ShowBanner(LocalizationManager::GetText(tip), false);
+    else
+        menu.DeactivateBanner();
+    if (Selection::Units().empty())
+        return;
+    justClickedOnDefend = order == Mode::Defend;
+    if (order == Mode::Patrol)
+        for (const Ref<ControllableActor>& unit : Selection::Units())
+            unit->ClearWaypoints();
+    Prepare(order);
+    OrderChosen.Raise(order);
+}
+
+void ContextualUIEditActor::Prepare(Mode order) {
+    mode = order;
+    ShowOrder(order);
+    const Ref<VRRemoteInteractor> tool =
+        RTSViewController::instance ? nullptr : VRRemoteInteractor::TakeInHand();
+    if (!tool)
+        return;
+    if (std::exchange(interactor, tool) != tool)
+        tool->selectedDestinationEvent.Add(*this, &ContextualUIEditActor::OnSelectedDestination);
+    if (order == Mode::Patrol)
+        tool->EnterSetWayPointsMode();
+    else if (order == Mode::AttackEnemy)
+        tool->EnterAttackTargetMode();
+    else
+        tool->EnterSetDestinationMode();
+}
+
+void ContextualUIEditActor::Give(Mode order, Vector3 point) {
+    using Unit = ControllableActor;
+    static constexpr void (Unit::*orders[])(Vector3) = {
+        &Unit::AttackMove, &Unit::DefendArea, &Unit::Move, &Unit::SetWaypoints, nullptr, &Unit::BarrageMode};
+    if (const auto give = orders[int(order)])
+        for (const Ref<Unit>& unit : Selection::Units())
+            (*unit.*give)(point);
+}
+
+void ContextualUIEditActor::OnSelectedDestination() {
+    if (mode == Mode::AttackEnemy) {
+        if (const Ref<ZelvorActor> target = ZelvorActor::Of(interactor->selectedTarget))
+            Selection::Attack(*target);
+        return;
+    }
+    Give(mode, interactor->selectedDestination);
+    if (mode != Mode::Patrol || ++interactor->wayPointsCount < 2)
+        return;
+    interactor->EnterEditMode();
+    ShowOrder(std::nullopt);
+    ZelvorPlayerController::instance->OpenContextualUI(false, true);
+    ContextualUIController::instance->ShowPanel(object);
+}
+
+// ---- Actions
+
+void ContextualUIEditActor::Repair() {
+    if (const Ref<ZelvorActor> player = SelectedPlayer())
+        HelpPlayer(*player);
+    else
+        Upkeep::RepairSelection();
+}
+
+void ContextualUIEditActor::HelpPlayer(ZelvorActor& player) {
+    const Ref<ZelvorCharacter> helper = ZelvorCharacter::Local();
+    if (!helper || helper->IsDead) {
+        SoundManager::instance->PlayError();
+        if (player.IsDead)
+            ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("ReviveNotAllow"),
+                                                         true);
+        return;
+    }
+    (player.IsDead ? revivePlayerBtn : curePlayerBtn)->StartCooldown();
+    Upkeep::Repair(player);
+}
+
+void ContextualUIEditActor::Recycle() {
+    if (Upkeep::RecycleSelection())
+        Back();
+}
+
+void ContextualUIEditActor::FollowMe() {
+    for (const Ref<ControllableActor>& unit : Selection::Units())
+        unit->FollowMe(true);
+    Back();
+}
+
+void ContextualUIEditActor::SetAttackGroup(int number) {
+    ZelvorPlayerController::instance->AssignAttackGroup(number);
+    SoundManager::instance->PlayVoice("AttackGroup");
+}
+
+void ContextualUIEditActor::Back() {
+    Selection::Clear();
+    currentActor = nullptr;
+    justClickedOnDefend = false;
+    if (interactor && interactor->interactor() && !interactor->grabbedObject)
+        interactor->EnterEditMode();
+    ContextualUIController& menu = *ContextualUIController::instance;
+    menu.DeactivateBanner();
+    menu.ShowPanel(menu.inventoryPanel);
+}
+
+void ContextualUIEditActor::CloseSelection() {
+    Back();
+    ZelvorPlayerController::instance->CloseContextualUI(false);
 }

@@ -3,12 +3,12 @@
 #include <optional>
 #include <vector>
 
+#include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 
 class ActionsCooldownController;
 class Button;
-class ControllableActor;
 class SelectionSummary;
 class VRRemoteInteractor;
 class ZelvorActor;
@@ -29,9 +29,10 @@ public:
     Ref<SceneObject> extendedActionsPanel;
     /// In the order of the modes.
     std::vector<Ref<Button>> orderButtons;
-    Ref<SceneObject> repairBtn, recicleBtn, followBtn;
     Ref<SceneObject> playerActionsPanel;
     Ref<ActionsCooldownController> revivePlayerBtn, curePlayerBtn;
+    /// The letters of the keys, which work only from above.
+    std::vector<Ref<SceneObject>> keyHints;
 
     /// None while several are shown.
     Ref<SceneObject> currentActor;
@@ -62,6 +63,8 @@ public:
     void ShowOrder(std::optional<Mode> order);
     static Mode PreferredOrder();
 
+    /// Gives an order that needs a place, and no target.
+    static void Give(Mode order, Vector3 point);
     /// The multitool has chosen a point or a target.
     void OnSelectedDestination();
 
@@ -70,8 +73,6 @@ public:
     void Repair();
     void Recycle();
     void FollowMe();
-    void UseSpecialAbility();
-    void StopBarrage();
     void SetAttackGroup(int number);
     /// Both end the selection; the first shows the page for building, the second closes the menu.
     void Back();
@@ -80,7 +81,6 @@ public:
 private:
     void OnFrame() override;
 
-    void Fill();
     void ShowActions();
     /// Has the multitool ask for what this order needs.
     void Prepare(Mode order);

@@ -15,7 +15,6 @@ public:
 
     // Set by the template.
     Ref<SelectionSummary> summary;
-    Ref<SceneObject> repairBtn, recycleBtn;
 
     /// None while several are shown.
     Ref<SceneObject> currentStructure;

@@ -1,131 +1,422 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 
-#include "engine/classes/ClassOf.h"
+#include "engine/maths/Geometry.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIEditActor.h"
+#include "game/command_ui/multitool/MultiToolPointer.h"
+#include "game/command_ui/multitool/MultitoolBeam.h"
+#include "game/command_ui/multitool/MultitoolHUDController.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/command_ui/multitool/Selection.h"
+#include "game/command_ui/placement/Materializer.h"
+#include "game/command_ui/placement/Site.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/command_ui/strategy/RTSViewController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/VREvent.h"
+#include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
 
-void VRRemoteInteractor::Describe(ClassOf<VRRemoteInteractor>&) {
-    // TODO
+namespace {
+
+constexpr float DoubleClickSeconds = 0.3f;
+/// A beam that meets nothing is so many metres long.
+constexpr float LooseBeam = 5;
+constexpr float PatrolWidth = 0.3f, LassoWidth = 0.12f;
+
+using Alert = MultitoolHUDController::AlertType;
+
+Alert AlertFor(Site::Verdict verdict) {
+    if (verdict == Site::Verdict::NoMinerals)
+        return Alert::NeedsMinerals;
+    return verdict == Site::Verdict::OutOfReach ? Alert::OutOfReach : Alert::InvalidPosition;
 }
 
-Ref<VRRemoteInteractor> VRRemoteInteractor::Of(Ref<VRInteractableItem>) {
-    return {};  // TODO
+void HideOrderHint() {
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
+        menu->DeactivateBanner();
+}
+
+void OpenMenuOn(const Selection::Actors& actors) {
+    ZelvorPlayerController::instance->OpenContextualUI(false, true);
+    Selection::Show(actors);
+}
+
+}  // namespace
+
+void VRRemoteInteractor::Describe(ClassOf<VRRemoteInteractor>& it) {
+    using Self = VRRemoteInteractor;
+    it.Field("item", &Self::item);
+    it.Field("pointerTransform", &Self::pointerTransform);
+    it.Field("maxPointerRange", &Self::maxPointerRange);
+    it.Field("snapToGrid", &Self::snapToGrid);
+    it.Field("gridSize", &Self::gridSize);
+    it.Field("snapAngle", &Self::snapAngle);
+    it.Remote("EnterEditModeNetworked", &Self::EnterEditModeNetworked, From::Owner);
+    it.Remote("ExitEditModeNetworked", &Self::ExitEditModeNetworked, From::Owner);
+    it.Remote("EnterSetDestinationModeNetworked", &Self::EnterSetDestinationModeNetworked, From::Owner);
+    it.Remote("EnterSetWayPointsModeNetworked", &Self::EnterSetWayPointsModeNetworked, From::Owner);
+    it.Remote("EnterAttackModeNetworked", &Self::EnterAttackModeNetworked, From::Owner);
+    it.Remote("DisableToolNetworked", &Self::DisableToolNetworked, From::Owner);
+    it.RunsAfter<VRInteractor>();
+}
+
+Ref<VRRemoteInteractor> VRRemoteInteractor::Of(Ref<VRInteractableItem> item) {
+    return item ? item->object.GetAbove<VRRemoteInteractor>(Inactive::Include) : nullptr;
 }
 
 Ref<VRRemoteInteractor> VRRemoteInteractor::InMainHand() {
-    return {};  // TODO
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig ? Of(rig->MainHand()->heldItem) : nullptr;
 }
 
 Ref<VRRemoteInteractor> VRRemoteInteractor::TakeInHand() {
-    return {};  // TODO
+    if (!InMainHand() && ZelvorPlayerController::instance)
+        ZelvorPlayerController::instance->SelectInventoryItem(std::string("Multi"));
+    return InMainHand();
 }
 
 Ref<VRInteractor> VRRemoteInteractor::interactor() const {
-    return {};  // TODO
-}
-
-void VRRemoteInteractor::DisableTool() {
-    // TODO
-}
-
-void VRRemoteInteractor::EnterEditMode() {
-    // TODO
-}
-
-void VRRemoteInteractor::ExitEditMode() {
-    // TODO
-}
-
-void VRRemoteInteractor::EnterSetDestinationMode() {
-    // TODO
-}
-
-void VRRemoteInteractor::EnterSetWayPointsMode() {
-    // TODO
-}
-
-void VRRemoteInteractor::EnterAttackTargetMode() {
-    // TODO
-}
-
-void VRRemoteInteractor::CreateStructure(const StructureData&) {
-    // TODO
-}
-
-void VRRemoteInteractor::CancelPlacement() {
-    // TODO
+    return item->heldBy;
 }
 
 void VRRemoteInteractor::OnCreated() {
-    // TODO
+    beam = object.Get<MultitoolBeam>();
+    hud = object.Get<MultitoolHUDController>();
+    VREvent::Listen("Action", *this, &VRRemoteInteractor::OnShoot);
+    item->pickupEvent.Add(*this, &VRRemoteInteractor::EnableTool);
+    item->dropEvent.Add(*this, &VRRemoteInteractor::DisableTool);
+    Rest();
 }
 
-void VRRemoteInteractor::OnFrame() {
-    // TODO
+// ---- Modes
+
+void VRRemoteInteractor::EnterEditMode() {
+    if (IsMine())
+        Call(To::All, &VRRemoteInteractor::EnterEditModeNetworked);
 }
 
-void VRRemoteInteractor::OnDisabled() {
-    // TODO
+void VRRemoteInteractor::ExitEditMode() {
+    Call(To::All, &VRRemoteInteractor::ExitEditModeNetworked);
+}
+
+void VRRemoteInteractor::EnterSetDestinationMode() {
+    Call(To::All, &VRRemoteInteractor::EnterSetDestinationModeNetworked);
+}
+
+void VRRemoteInteractor::EnterSetWayPointsMode() {
+    Call(To::All, &VRRemoteInteractor::EnterSetWayPointsModeNetworked);
+}
+
+void VRRemoteInteractor::EnterAttackTargetMode() {
+    Call(To::All, &VRRemoteInteractor::EnterAttackModeNetworked);
+}
+
+void VRRemoteInteractor::DisableTool() {
+    if (!IsMine())
+        return;
+    Call(To::All, &VRRemoteInteractor::DisableToolNetworked);
+    selectedActor = selectedStructure = nullptr;
+    // From above the selection is the mouse's.
+    if (!RTSViewController::instance)
+        Selection::Clear();
+    HideOrderHint();
+}
+
+void VRRemoteInteractor::Switch(Mode next) {
+    if (next != Mode::Create)
+        EndPlacement();
+    mode = next;
+    wayPointsCount = 0;
+    if (mode == Mode::Disabled)
+        Rest();
+    else if (mode == Mode::AttackTarget)
+        beam->tip->ActivateTarget();
+    else if (mode == Mode::SetDestination || mode == Mode::SetWayPoints)
+        beam->tip->ActivatePointer();
+    else
+        beam->tip->ActivateSelector();
+}
+
+// ---- In each frame
+
+void VRRemoteInteractor::OnLateFrame() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    // The menu's button gives up a placement, and may leave the tool in the hand.
+    if (mode == Mode::Disabled && rig && rig->contextualUIOpen && interactor())
+        EnableTool();
+    if (mode == Mode::Disabled)
+        return;
+    if (IsOverUI() || IsOffDuty()) {
+        Rest();
+        return;
+    }
+    Aim();
+    mode == Mode::Create ? Place() : Point();
 }
 
 void VRRemoteInteractor::Rest() {
-    // TODO
+    beam->Hide();
+    beam->ShowRoute({}, 0);
+    hud->HideText();
+    lasso.clear();
+    triggerPressedFrames = 0;
+    Hover(nullptr);
+    LockOn(nullptr);
 }
 
 bool VRRemoteInteractor::IsOverUI() const {
-    return {};  // TODO
+    if (!IsMine())
+        return false;
+    return AppSettings::instance->FPSMode ? VRPointer::IsMouseOverUI() : interactor() && interactor()->overUI;
 }
 
-void VRRemoteInteractor::Cast() {
-    // TODO
+bool VRRemoteInteractor::IsOffDuty() const {
+    return IsMine() && RTSViewController::instance && mode != Mode::Create;
+}
+
+void VRRemoteInteractor::Aim() {
+    const Transform& muzzle = pointerTransform->transform;
+    const bool byMouse = IsMine() && AppSettings::instance->FPSMode && Pointing::View();
+    const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
+    const float size = muzzle.WorldScale().x;
+    const float reach = maxPointerRange * size + Distance(ray.origin, muzzle.Position());
+    lastHit = mode == Mode::Create ? Pointing::AtGround(ray, reach) : Pointing::AtAnything(ray, reach);
+    looseEnd = ray.origin + ray.direction * (LooseBeam * size);
 }
 
 void VRRemoteInteractor::Point() {
-    // TODO
+    beam->Show(pointerTransform->transform.Position(), lastHit ? lastHit->point : looseEnd,
+               lastHit.has_value());
+    const Ref<ZelvorActor> actor = lastHit ? Selection::ActorAt(*lastHit) : nullptr;
+    const bool isOnSelectable = actor && mode != Mode::AttackTarget && Selection::CanBeSelected(*actor);
+    if (lastHit && !isOnSelectable)
+        beam->ShowTip(lastHit->normal);
+    if (!IsMine())
+        return;
+
+    lastHit ? ShowDeposit() : hud->ShowText(Alert::OutOfReach);
+    LockOn(actor && !actor->IsDead && !actor->IsOnLocalTeam() ? actor : nullptr);
+    Hover(isOnSelectable ? actor : nullptr);
+    if (mode == Mode::Edit || mode == Mode::SetDestination)
+        DrawLasso();
+    else if (mode == Mode::SetWayPoints && wayPointsCount > 0 && lastHit)
+        beam->ShowRoute({selectedDestination, lastHit->point}, PatrolWidth);
+    else
+        beam->ShowRoute({}, 0);
 }
 
-void VRRemoteInteractor::Place() {
-    // TODO
+void VRRemoteInteractor::Hover(Ref<ZelvorActor> actor) {
+    if (actor == hoveredActor)
+        return;
+    if (const Ref<ZelvorActor> former = std::exchange(hoveredActor, actor)) {
+        if (const auto structure = former->object.Get<ZelvorStructure>())
+            structure->HoverOff();
+        else
+            former->object.Get<ControllableActor>()->HoverOff();
+    }
+    if (!actor)
+        return;
+    if (const auto structure = actor->object.Get<ZelvorStructure>())
+        structure->Hover(interactor());
+    else
+        actor->object.Get<ControllableActor>()->Hover(interactor());
 }
 
-void VRRemoteInteractor::Hover(Ref<ZelvorActor>) {
-    // TODO
-}
-
-void VRRemoteInteractor::LockOn(Ref<ZelvorActor>) {
-    // TODO
+void VRRemoteInteractor::LockOn(Ref<ZelvorActor> actor) {
+    if (actor == lockedActor)
+        return;
+    for (const Ref<ZelvorActor>& each : {std::exchange(lockedActor, actor), actor})
+        if (const auto visuals = each ? each->object.Get<ActorVisualStatus>() : nullptr)
+            visuals->SetTargetLocked(each == actor);
 }
 
 void VRRemoteInteractor::DrawLasso() {
-    // TODO
-}
-
-void VRRemoteInteractor::OnShoot(const ValueList&) {
-    // TODO
-}
-
-bool VRRemoteInteractor::IsDoubleClick() {
-    return {};  // TODO
-}
-
-void VRRemoteInteractor::Build() {
-    // TODO
-}
-
-void VRRemoteInteractor::Select(Ref<ZelvorActor>) {
-    // TODO
-}
-
-void VRRemoteInteractor::ChooseDestination() {
-    // TODO
-}
-
-void VRRemoteInteractor::ClickedOnUnitWhileOnDestination(ZelvorActor&) {
-    // TODO
+    // A plain click lasts some frames too, and a hand is never quite still.
+    constexpr int ClickFrames = 4;
+    constexpr float Pulled = 0.08f, ShortestStep = 0.1f;
+    constexpr std::size_t FewestCorners = 4;
+    if (!interactor() || interactor()->vrInput->TriggerPressure() <= Pulled) {
+        if (lasso.size() >= FewestCorners)
+            FindUnitsInsideSelection();
+        lasso.clear();
+        triggerPressedFrames = 0;
+    } else if (++triggerPressedFrames >= ClickFrames && lastHit &&
+               (LayerBit(lastHit->collider->object.layer) & LayersNamed({"Ground"})) &&
+               (lasso.empty() || Distance(lasso.back(), lastHit->point) > ShortestStep)) {
+        lasso.push_back(lastHit->point);
+    }
+    beam->ShowRoute(lasso, LassoWidth);
 }
 
 void VRRemoteInteractor::FindUnitsInsideSelection() {
-    // TODO
+    const Selection::Actors caught =
+        Selection::TeamUnitsWhere([&](Vector3 place) { return IsInPolygon(place, lasso); });
+    if (!caught.empty())
+        OpenMenuOn(caught);
 }
 
-void VRRemoteInteractor::Switch(Mode) {
-    // TODO
+// ---- The trigger
+
+void VRRemoteInteractor::OnShoot(const ValueList& values) {
+    if (VREvent::At<VRInteractableItem>(values, 0) != item || !IsMine() || mode == Mode::Disabled ||
+        IsOffDuty() || Game::Current()->clock.scale == 0)
+        return;
+    if (IsOverUI()) {
+        if (grabbedObject)
+            CancelPlacement();
+        return;
+    }
+    Aim();
+    if (mode == Mode::Create) {
+        Build();
+        return;
+    }
+    if (!lastHit || IsDoubleClick())
+        return;
+    if (mode == Mode::Edit)
+        Select(Selection::ActorAt(*lastHit));
+    else
+        ChooseDestination();
+}
+
+bool VRRemoteInteractor::IsDoubleClick() {
+    const double now = Game::Current()->clock.RealNow();
+    const bool isSecond = now - std::exchange(lastPull, now) < DoubleClickSeconds;
+    const Ref<ZelvorActor> actor = Selection::ActorAt(*lastHit);
+    if (!isSecond || !actor || !actor->IsOnLocalTeam() || Selection::Members().empty())
+        return false;
+    lastPull = -1;
+    Selection::Clear();
+    ZelvorPlayerController::instance->SelectAllUnitsOfType(actor->actorType, true);
+    return true;
+}
+
+void VRRemoteInteractor::Select(Ref<ZelvorActor> actor) {
+    selectedActor = selectedStructure = nullptr;
+    if (!actor || !Selection::CanBeSelected(*actor)) {
+        Selection::Clear();
+        return;
+    }
+    if (actor->object.Get<ZelvorStructure>()) {
+        selectedStructure = actor->object;
+        EnterEditMode();
+    } else {
+        selectedActor = actor->object;
+    }
+    OpenMenuOn({actor});
+}
+
+void VRRemoteInteractor::ChooseDestination() {
+    HideOrderHint();
+    const Ref<ZelvorActor> actor = Selection::ActorAt(*lastHit);
+    if (mode == Mode::AttackTarget) {
+        selectedTarget = lastHit->collider->object;
+        if (actor)
+            selectedDestinationEvent.Raise();
+    } else if (actor && !actor->IsDead) {
+        ClickedOnUnitWhileOnDestination(*actor);
+    } else {
+        selectedDestination = lastHit->point;
+        selectedDestinationEvent.Raise();
+    }
+}
+
+void VRRemoteInteractor::ClickedOnUnitWhileOnDestination(ZelvorActor& actor) {
+    const ContextualUIEditActor& page = ContextualUIController::instance->UnitPage();
+    if (!actor.IsOnLocalTeam()) {
+        Selection::Attack(actor);
+    } else if (page.mode == ContextualUIEditActor::Mode::Defend && page.justClickedOnDefend) {
+        for (const Ref<ControllableActor>& unit : Selection::Units())
+            if (&unit->object != &actor.object)
+                unit->FollowUnit(actor.id, true);
+    } else if (Selection::CanBeSelected(actor)) {
+        Select(actor);
+    }
+}
+
+// ---- Building
+
+void VRRemoteInteractor::CreateStructure(const StructureData& structure) {
+    if (grabbedObject)
+        return;
+    grabbedObject = Materializer::Begin(structure);
+    if (!grabbedObject) {
+        SoundManager::instance->NotValid();
+        return;
+    }
+    Rest();
+    mode = Mode::Create;
+    validPosition = false;
+    if (ZelvorPlayerController::instance->climbingEnabled)
+        GameControllerBase::instance->ShowSpawnLimits.Raise();
+}
+
+void VRRemoteInteractor::Place() {
+    const Transform& muzzle = pointerTransform->transform;
+    const Vector3 point = lastHit ? lastHit->point : looseEnd;
+    if (!grabbedObject) {
+        beam->Show(muzzle.Position(), point, lastHit.has_value());
+        return;
+    }
+    const Site::Verdict verdict =
+        lastHit ? Site::Judge(*grabbedObject->selected, grabbedObject->object, *lastHit, muzzle.Position())
+                : Site::Verdict::OutOfReach;
+    validPosition = verdict == Site::Verdict::Good;
+    grabbedObject->MoveTo(point, *this);
+    grabbedObject->ShowZoneOf(lastHit);
+    grabbedObject->ChangeMaterial(validPosition);
+    beam->Show(muzzle.Position(), point, validPosition);
+
+    if (validPosition)
+        ShowDeposit();
+    else
+        hud->ShowText(AlertFor(verdict), 0, point);
+}
+
+void VRRemoteInteractor::ShowDeposit() {
+    constexpr float Beside = 0.5f;
+    if (const Ref<MineralSource> deposit = MineralSource::Near(lastHit->point, Beside))
+        hud->ShowText(Alert::MineralsValue, float(deposit->currentResources), lastHit->point);
+    else
+        hud->HideText();
+}
+
+void VRRemoteInteractor::Build() {
+    if (!grabbedObject)
+        return;
+    Place();
+    if (!validPosition) {
+        SoundManager::instance->NotValid();
+        return;
+    }
+    HideOrderHint();
+    grabbedObject->MaterializeStructure();
+    EnterEditMode();
+    ZelvorPlayerController::instance->OpenContextualUI(false, true);
+}
+
+void VRRemoteInteractor::CancelPlacement() {
+    EnterEditMode();
+}
+
+void VRRemoteInteractor::EndPlacement() {
+    if (mode != Mode::Create || !IsMine())
+        return;
+    if (grabbedObject)
+        grabbedObject->End();
+    validPosition = false;
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->HideSpawnLimits.Raise();
 }

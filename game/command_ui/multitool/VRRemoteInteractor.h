@@ -79,14 +79,17 @@ public:
 
 private:
     void OnCreated() override;
-    void OnFrame() override;
-    void OnDisabled() override;
+    void OnLateFrame() override;
+    void OnDisabled() override { Rest(); }
 
     void Rest();
     bool IsOverUI() const;
-    void Cast();
+    /// From above the mouse selects and orders by itself, and the tool only builds.
+    bool IsOffDuty() const;
+    void Aim();
     void Point();
     void Place();
+    void ShowDeposit();
     void Hover(Ref<ZelvorActor> actor);
     void LockOn(Ref<ZelvorActor> actor);
     void DrawLasso();
@@ -94,6 +97,7 @@ private:
     void OnShoot(const ValueList& values);
     bool IsDoubleClick();
     void Build();
+    void EndPlacement();
     void Select(Ref<ZelvorActor> actor);
     void ChooseDestination();
     void ClickedOnUnitWhileOnDestination(ZelvorActor& actor);
@@ -110,13 +114,14 @@ private:
     Ref<MultitoolBeam> beam;
     Ref<MultitoolHUDController> hud;
 
-    /// Of this frame.
+    // Of this frame.
     std::optional<Hit> lastHit;
-    Vector3 direction;
+    /// Where the beam ends when it meets nothing.
+    Vector3 looseEnd;
     Ref<ZelvorActor> hoveredActor, lockedActor;
 
     std::vector<Vector3> lasso;
-    [[maybe_unused]] int triggerPressedFrames = 0;
+    int triggerPressedFrames = 0;
     /// In real time.
-    [[maybe_unused]] double lastPull = -1;
+    double lastPull = -1;
 };

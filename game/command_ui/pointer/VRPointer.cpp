@@ -1,43 +1,102 @@
 #include "game/command_ui/pointer/VRPointer.h"
 
-#include "engine/classes/ClassOf.h"
+#include <algorithm>
 
-void VRPointer::Describe(ClassOf<VRPointer>&) {
-    // TODO
-}
+#include "engine/effects/WorldLine.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/pointing/DeskPointer.h"
+#include "engine/pointing/Feedback.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
 
-void VRPointer::InputReceived(const std::string&) {
-    // TODO
+namespace {
+
+/// Units of a panel in a second, with the stick pushed all the way.
+constexpr float StickScrollSpeed = 1200;
+constexpr float TickStrength = 0.4f;
+constexpr float RayWidth = 0.003f;
+
+}  // namespace
+
+void VRPointer::Describe(ClassOf<VRPointer>& it) {
+    it.Field("pointerTransform", &VRPointer::pointerTransform);
+    it.Field("lineRenderer", &VRPointer::lineRenderer);
+    it.Field("maxPointerRange", &VRPointer::maxPointerRange);
+    it.Method("InputReceived", &VRPointer::InputReceived);
+    it.RunsAfter<DeskPointer>();
 }
 
 bool VRPointer::IsMouseOverUI() {
-    return {};  // TODO
+    return std::ranges::any_of(FindAll<DeskPointer>(),
+                               [](const Ref<DeskPointer>& mouse) { return mouse->IsOverPanel(); });
 }
 
 void VRPointer::OnCreated() {
-    // TODO
+    interactor = object.Get<VRInteractor>();
+    if (!pointerTransform)
+        pointerTransform = object;
+    pointer.Felt.Add(*this, &VRPointer::Feel);
 }
 
 void VRPointer::OnFrame() {
-    // TODO
+    const bool isFlat = AppSettings::instance && AppSettings::instance->FPSMode;
+    if (isFlat || !input->Hand(interactor->vrInput->controllerHand).isTracked) {
+        Rest();
+        Tell(isFlat && IsMouseOverUI());
+        return;
+    }
+    Aim();
+    Tell(pointer.IsOverPanel());
+    if (const float push = interactor->vrInput->PadPosition().y; push != 0)
+        pointer.Scroll(-push * StickScrollSpeed * Game::Current()->clock.RealFrameTime());
 }
 
 void VRPointer::OnDisabled() {
-    // TODO
+    Rest();
+    if (isOverUI)
+        Tell(false);
+}
+
+void VRPointer::InputReceived(const std::string& action) {
+    if (action == "ACTION" && IsOn())
+        pointer.SetPressed(true);
+    else if (action == "ACTIONReleased")
+        pointer.SetPressed(false);
 }
 
 void VRPointer::Aim() {
-    // TODO
+    const Transform& origin = pointerTransform->transform;
+    const float size = transform.WorldScale().x;
+    const std::optional<float> length =
+        pointer.Aim(origin.Position(), origin.Forward(), maxPointerRange * size);
+    if (length)
+        hitPoint = origin.Position() + origin.Forward() * *length;
+    if (!lineRenderer)
+        return;
+    lineRenderer->SetEnabled(length.has_value());
+    // Seen from the hand, so that it starts there however late the hand is placed.
+    const Transform& line = lineRenderer->transform;
+    lineRenderer->points = {line.PointToLocal(origin.Position()), line.PointToLocal(hitPoint)};
+    lineRenderer->startWidth = lineRenderer->endWidth = RayWidth * size;
 }
 
 void VRPointer::Rest() {
-    // TODO
+    pointer.Rest();
+    if (lineRenderer)
+        lineRenderer->SetEnabled(false);
 }
 
-void VRPointer::Tell(bool) {
-    // TODO
+void VRPointer::Tell(bool isOver) {
+    isOverUI = interactor->overUI = isOver;
+    if (const Ref<ZelvorPlayerController> rig = object.GetAbove<ZelvorPlayerController>())
+        rig->hoveringUI = isOver;
 }
 
-void VRPointer::Feel(const Theme::Feedback&) {
-    // TODO
+void VRPointer::Feel(const Theme::Feedback& feedback) {
+    Hear(feedback);
+    if (feedback.pulse > 0)
+        input->Vibrate(interactor->vrInput->controllerHand, TickStrength, feedback.pulse);
 }

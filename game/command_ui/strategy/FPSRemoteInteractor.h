@@ -17,6 +17,9 @@ public:
 
     enum class Mode { AttackMove, Defend, Move, Patrol, AttackEnemy, None };
 
+    /// How far the mouse sees, in metres.
+    static constexpr float Reach = 1000;
+
     /// From a patrol's first point to the mouse.
     Ref<WorldLine> WaypointslineRenderer;
 
@@ -44,11 +47,12 @@ public:
     void Recycle();
 
 private:
-    void OnEnabled() override;
+    void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
 
     void TakeOrder(ContextualUIEditActor::Mode order);
     void SetMode(Mode next);
+    void ReadKeys();
     void ShowPatrol();
 };

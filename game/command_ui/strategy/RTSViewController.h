@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
@@ -25,7 +24,7 @@ public:
 
 private:
     void OnEnabled() override;
-    void OnFrame() override;
+    void OnLateFrame() override;
     void OnDisabled() override;
 
     void Click(bool isRight);
@@ -35,5 +34,5 @@ private:
     /// Where the left button went down, while it draws a box.
     std::optional<Vector2> startPos;
     /// The click that ends a placement is the multitool's alone.
-    [[maybe_unused]] bool wasPlacing = false;
+    bool wasPlacing = false;
 };

@@ -1,0 +1,133 @@
+#include "game/command_ui/menu/ContextualUIGame.h"
+
+#include "engine/content/Templates.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/GameControllerProtect.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr const char* DifficultyNames[] = {"Easy", "Normal", "Hard", "Insane"};
+
+}  // namespace
+
+void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
+    using Self = ContextualUIGame;
+    it.Field("mapName", &Self::mapName);
+    it.Field("typeDesc", &Self::typeDesc);
+    it.Field("missionDesc", &Self::missionDesc);
+    it.Field("btnStartGame", &Self::btnStartGame);
+    it.Field("btnPauseGame", &Self::btnPauseGame);
+    it.Field("pausedNotice", &Self::pausedNotice);
+    it.Field("btnContinue", &Self::btnContinue);
+    it.Field("btnResetGame", &Self::btnResetGame);
+    it.Field("btnBackToLobby", &Self::btnBackToLobby);
+    it.Field("difficulty", &Self::difficulty);
+    it.Method("StartGame", &Self::StartGame);
+    it.Method("PauseGame", &Self::PauseGame);
+    it.Method("Continue", &Self::Continue);
+    it.Method("ResetGame", &Self::ResetGame);
+    it.Method("BackToLobby", &Self::BackToLobby);
+    it.Method("GoToMainMenu", &Self::GoToMainMenu);
+    it.Method("SetGameDifficulty", &Self::SetGameDifficulty);
+}
+
+void ContextualUIGame::OnEnabled() {
+    std::vector<std::string> titles;
+    for (const char* name : DifficultyNames)
+        titles.push_back(LocalizationManager::GetText(name));
+    difficulty->SetTitles(titles);
+    difficulty->ShowIndex(int(AppSettings::instance->difficulty));
+    ShowMission();
+    ShowButtons();
+}
+
+void ContextualUIGame::ShowMission() {
+    const AppSettings& settings = *AppSettings::instance;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const auto protect = hub ? hub->object.Get<GameControllerProtect>() : nullptr;
+    const bool isEscort = settings.gameType == GameType::Protect && protect && protect->isEscort;
+    const std::string mode(NameOf(settings.gameType));
+    typeDesc->SetText(LocalizationManager::GetText(isEscort ? "Escort" : mode));
+    typeDesc->SetColour(AppSettings::GetGameModeColor(mode));
+
+    const std::optional<AppSettings::LevelsData>& level = settings.currentLevel;
+    const bool hasMission = level && !level->mission.empty();
+    mapName->SetPlainText(level ? LocalizationManager::GetText(level->mapName) : "");
+    missionDesc->SetPlainText(
+        LocalizationManager::GetText(hasMission ? level->mission : mode + "Description"));
+}
+
+void ContextualUIGame::ShowButtons() {
+    const AppSettings& settings = *AppSettings::instance;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const bool isMatch = hub && !hub->isLobby;
+    const bool isMaster = network->Room().IsMaster(), isPaused = hub && hub->IsPaused();
+    const bool isWaiting = settings.gameState == GameState::WaitingToStart;
+
+    btnStartGame->SetActive(isMatch && isWaiting);
+    btnPauseGame->SetActive(isMatch && GameControllerBase::IsRunning() && !isPaused && isMaster);
+    pausedNotice->SetActive(isPaused && !isMaster);
+    btnContinue->SetActive(isPaused && isMaster);
+    btnResetGame->SetActive(isMatch && !isWaiting && isMaster);
+    btnBackToLobby->SetActive(isMatch && isMaster);
+    difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
+                                 settings.difficulty != AppSettings::Difficulty::Custom);
+}
+
+void ContextualUIGame::StartGame() {
+    if (!network->Client().IsInRoom()) {
+        Create(*Template("DisconnectAlert"));
+        return;
+    }
+    GameControllerBase::instance->StartGameBase();
+}
+
+void ContextualUIGame::PauseGame() {
+    GameControllerBase::instance->PauseGameBase();
+}
+
+void ContextualUIGame::Continue() {
+    GameControllerBase::instance->ResumeGameBase();
+    ZelvorPlayerController::instance->CloseContextualUI(true);
+}
+
+void ContextualUIGame::ResetGame() {
+    *GameControllerBase::checkpoint = 0;
+    CoreSceneLoader::instance->ResetLevel();
+    CoreSceneLoader::instance->ReloadCurrentLevel();
+}
+
+void ContextualUIGame::BackToLobby() {
+    CoreSceneLoader::instance->ResetLevel();
+    CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
+}
+
+void ContextualUIGame::GoToMainMenu() {
+    *GameControllerBase::checkpoint = 0;
+    CorePhotonLauncher::LeaveSession();
+}
+
+void ContextualUIGame::SetGameDifficulty(int level) {
+    AppSettings& settings = *AppSettings::instance;
+    if (level >= 0 && level < std::ssize(DifficultyNames)) {
+        settings.difficulty = settings.defaultDifficulty = AppSettings::Difficulty(level);
+        Saved::Write(AppSettings::difficultyPrefKey, settings.defaultDifficulty);
+    }
+    ApplySettingsNetworked();
+}
+
+void ContextualUIGame::ApplySettingsNetworked() {
+    GameControllerBase::instance->SetRoomPropertiesFromConfig();
+    GameControllerBase::instance->GetRoomPropertiesBase();
+}

@@ -1,0 +1,108 @@
+#include "game/command_ui/menu/ContextualUISpawn.h"
+
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Line.h"
+#include "engine/panels/Text.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/multitool/Selection.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+bool HasCard(const StructureData& row) {
+    const Content::Files& templates = Game::Current()->content.Templates();
+    return !row.godOnly && templates.contains(row.prefab) && templates.contains(row.previsPrefab);
+}
+
+}  // namespace
+
+void ContextualUISpawn::Describe(ClassOf<ContextualUISpawn>& it) {
+    it.Field("card", &ContextualUISpawn::card);
+    it.Field("blank", &ContextualUISpawn::blank);
+    it.Field("details", &ContextualUISpawn::details);
+    it.Field("detailsName", &ContextualUISpawn::detailsName);
+    it.Field("detailsText", &ContextualUISpawn::detailsText);
+}
+
+void ContextualUISpawn::OnCreated() {
+    std::vector<StructureData> rows = AppSettings::instance->structuresConfig.structures;
+    std::ranges::stable_sort(rows, {}, &StructureData::reqExperience);
+    for (const StructureData& row : rows) {
+        if (!HasCard(row))
+            continue;
+        const auto button = Create(*card, {.parent = object})->Get<StructuresCooldownController>();
+        button->object.SetName(row.name + " card");
+        button->Show(row);
+        button->object.Get<Button>()->Pressed.Add(*this, [this, button] { CreateStructure(button); });
+        button->object.Get<Button>()->Entered.Add(*this, [this, button] { described = button; });
+        structureButtons.push_back(button);
+    }
+    FillGrid();
+}
+
+void ContextualUISpawn::FillGrid() {
+    constexpr int FullRows = 2;
+    const int columns = object.Get<Grid>()->columns;
+    int cells = int(structureButtons.size());
+    for (; cells < FullRows * columns; ++cells)
+        Create(*blank, {.parent = object});
+    const int left = columns - cells % columns;
+    details->span = left > 1 ? left : columns;
+    details->object.SetParent(nullptr, SceneObject::Keep::Local);
+    details->object.SetParent(object, SceneObject::Keep::Local);
+}
+
+void ContextualUISpawn::OnEnabled() {
+    const Ref<WorldBuilder> map = WorldBuilder::instance;
+    for (const Ref<StructuresCooldownController>& button : structureButtons)
+        button->ConfigureState(map ? map->currentWorld.gameplayParameters.allowedUnits
+                                   : std::vector<std::string>());
+    ShowDetails();
+}
+
+void ContextualUISpawn::OnFrame() {
+    ShowDetails();
+}
+
+void ContextualUISpawn::ShowDetails() {
+    if (!described) {
+        detailsName->SetText(LocalizationManager::GetText("Build"));
+        detailsText->SetText(LocalizationManager::GetText("BuildTip"));
+        return;
+    }
+    const std::string obstacle = described->Obstacle();
+    detailsName->SetText(LocalizationManager::GetText(described->thisStructure.name));
+    detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(described->thisStructure.description)
+                                          : obstacle);
+    detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
+}
+
+void ContextualUISpawn::CreateStructure(Ref<StructuresCooldownController> button) {
+    if (!button->canInstantiate() || Game::Current()->clock.scale == 0)
+        return;
+    button->StartCooldown();
+    if (button->MissingMinerals() > 0 || button->LacksSupply()) {
+        SoundManager::instance->PlayVoice(button->MissingMinerals() > 0 ? "NoMinerals" : "NoSupply");
+        return;
+    }
+    if (button->IsSecondArmory())
+        return;
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::TakeInHand();
+    if (!tool)
+        return;
+    Selection::Clear();
+    tool->CreateStructure(button->thisStructure);
+    if (tool->grabbedObject)
+        ZelvorPlayerController::instance->CloseContextualUI(false);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Component.h"
+
+class Box;
+class StructuresCooldownController;
+class Text;
+
+/// The cards of what can be built: one for each row of the table whose templates exist. A press hands over
+/// to the multitool; nothing is paid until the thing stands.
+class ContextualUISpawn : public Component {
+public:
+    static void Describe(ClassOf<ContextualUISpawn>& it);
+
+    // Set by the template.
+    /// Templates: a card, and what fills a place without one.
+    Ref<SceneObject> card, blank;
+    /// Tells of the card under the pointer. It comes after the cards, and fills the last row.
+    Ref<Box> details;
+    Ref<Text> detailsName, detailsText;
+
+    std::vector<Ref<StructuresCooldownController>> structureButtons;
+
+    void CreateStructure(Ref<StructuresCooldownController> button);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    void FillGrid();
+    void ShowDetails();
+
+    /// The card that was pointed at last.
+    Ref<StructuresCooldownController> described;
+};

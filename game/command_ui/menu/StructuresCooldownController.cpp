@@ -1,0 +1,115 @@
+#include "game/command_ui/menu/StructuresCooldownController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/panels/Bar.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "game/command_ui/menu/Money.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/GameControllerTutorial.h"
+
+namespace {
+
+/// Counts from 1.
+std::string RankThatUnlocks(const StructureData& structure) {
+    const auto below = std::ranges::count_if(
+        AppSettings::instance->ranks,
+        [&](const AppSettings::Rank& rank) { return rank.minExp < structure.reqExperience; });
+    return std::to_string(below + 1);
+}
+
+}  // namespace
+
+void StructuresCooldownController::Describe(ClassOf<StructuresCooldownController>& it) {
+    it.Field("radialBar", &StructuresCooldownController::radialBar);
+}
+
+void StructuresCooldownController::Show(const StructureData& structure) {
+    thisStructure = structure;
+    object.Get<Picture>()->SetPicture(structure.picture);
+}
+
+void StructuresCooldownController::ConfigureState(const std::vector<std::string>& allowedMapUnits) {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const bool isLesson = GameControllerTutorial::instance || (hub && hub->isSurvivalTutorial);
+    if (!AppSettings::instance->IsStructureUnlocked(thisStructure))
+        state = isLesson ? State::Enabled : State::Locked;
+    else if (allowedMapUnits.empty() || std::ranges::count(allowedMapUnits, thisStructure.name) > 0)
+        state = State::Enabled;
+    else
+        state = State::Disabled;
+    object.Get<Button>()->SetLocked(state == State::Locked);
+    object.Get<Button>()->SetUsable(state != State::Disabled);
+    Refresh();
+}
+
+void StructuresCooldownController::StartCooldown() {
+    readyAt = Game::Current()->clock.Now() + thisStructure.cooldown;
+}
+
+float StructuresCooldownController::SecondsLeft() const {
+    return float(readyAt - Game::Current()->clock.Now());
+}
+
+float StructuresCooldownController::MissingMinerals() const {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub || AppSettings::instance->UnlimitedResources)
+        return 0;
+    return std::max(std::ceil(float(thisStructure.cost) - hub->availableResources()), 0.0f);
+}
+
+bool StructuresCooldownController::LacksSupply() const {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    return hub &&
+           ZelvorPlayerController::instance->currentSupply + thisStructure.supply > hub->GetMaxSupply(false);
+}
+
+bool StructuresCooldownController::IsSecondArmory() const {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    return thisStructure.id == StructureData::ArmoryId && hub && hub->armory;
+}
+
+std::string StructuresCooldownController::Obstacle() const {
+    using Words = LocalizationManager;
+    if (state == State::Locked)
+        return Words::GetText("Opens at rank") + " " + RankThatUnlocks(thisStructure);
+    if (state == State::Disabled)
+        return Words::GetText("DISABLED");
+    if (IsSecondArmory())
+        return Words::GetText("Already built");
+    if (const float missing = MissingMinerals(); missing > 0)
+        return Words::GetText("Minerals missing:") + " " + Money(missing);
+    return LacksSupply() ? Words::GetText("Not enough supply") : "";
+}
+
+std::string StructuresCooldownController::Foot() const {
+    if (state == State::Locked)
+        return "<icon=lock><icon=rank>" + RankThatUnlocks(thisStructure);
+    if (state == State::Disabled)
+        return "<icon=close>";
+    if (!canInstantiate())
+        return std::to_string(int(std::ceil(SecondsLeft()))) + " s";
+    return Money(float(thisStructure.cost));
+}
+
+void StructuresCooldownController::Refresh() {
+    const bool isCooling = !canInstantiate();
+    const bool isWanting =
+        state == State::Enabled && (MissingMinerals() > 0 || LacksSupply() || IsSecondArmory());
+    Text& foot = *object.Get<Text>();
+    foot.SetText(Foot());
+    foot.SetColour(isWanting && !isCooling && !object.Get<Button>()->IsHovered() ? Tint("warning") : Tint());
+
+    radialBar->SetEnabled(isCooling);
+    // In steps, since each of them has the whole menu drawn anew.
+    constexpr float Steps = 60;
+    if (isCooling)
+        radialBar->SetValue(std::round(Steps * (1 - SecondsLeft() / thisStructure.cooldown)) / Steps);
+    if (const bool dimmed = isCooling || isWanting; std::exchange(isDimmed, dimmed) != dimmed)
+        object.Get<Picture>()->SetColour(dimmed ? "#FFFFFF80" : "#FFFFFF");
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// From a chosen card to a standing structure.
+void AddPlacementClasses(ClassList& classes);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/Component.h"
+#include "engine/scenery/Material.h"
+#include "game/actors/StructuresConfiguration.h"
+
+class SpawnBlockedController;
+class VRRemoteInteractor;
+struct Hit;
+
+/// Carries the ghost of what a player is about to build, for all to see, and in the end builds it.
+class Materializer : public Component {
+public:
+    static void Describe(ClassOf<Materializer>& it);
+
+    /// What the ghost wears.
+    MaterialAsset validPositionMaterial, outOfRangeMaterial;
+
+    /// On the builder's copy only.
+    std::optional<StructureData> selected;
+    Ref<SceneObject> previs;
+    bool inRange = true;
+
+    /// None outside of matches, and for a dead player who may not build this.
+    static Ref<Materializer> Begin(const StructureData& structure);
+    /// With nothing built.
+    void End();
+
+    /// The wheel, the stick or the roll of the tool turns it.
+    void MoveTo(Vector3 point, const VRRemoteInteractor& tool);
+    void ChangeMaterial(bool isInRange);
+    /// Lights the zone that forbids building there, if it is one.
+    void ShowZoneOf(const std::optional<Hit>& hit);
+
+    /// Pays, builds where the ghost stands, and ends.
+    void MaterializeStructure();
+
+private:
+    void OnCreated() override;
+
+    void DressGhost() const;
+    float Heading(const VRRemoteInteractor& tool);
+    /// None unless the caller owns it.
+    static Ref<SceneObject> CallersObject(int viewId);
+    void SetAsChild(int viewId);
+    void MaterializeStructureNetwork(int viewId, int teamId);
+
+    Ref<SpawnBlockedController> spawnBlocked;
+    /// In degrees.
+    float heading = 0;
+    std::optional<float> firstRoll;
+};

@@ -1,0 +1,84 @@
+#include "game/command_ui/placement/Site.h"
+
+#include <algorithm>
+
+#include "engine/paths/Paths.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/minerals/MineralDetector.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/command_ui/placement/SpawnBlockedController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace Site {
+
+namespace {
+
+bool IsWalkable(Vector3 point) {
+    // The ways are coarser than the ground, and lie a little above or below it.
+    constexpr float Beside = 0.2f, Above = 0.6f;
+    const std::optional<Vector3> nearest = Paths::instance->NearestPoint(point, Above);
+    return nearest && (*nearest - point).Flat().Length() <= Beside;
+}
+
+bool HasRoom(const StructureData& structure, const Hit& hit) {
+    constexpr float UsualRoom = 0.8f;
+    const SceneObject& surface = hit.collider->object;
+    if (LayerBit(surface.layer) & LayersNamed({"SpawnBlocked"}))
+        return false;
+    const float room = structure.minEdgeDistance > 0 ? structure.minEdgeDistance : UsualRoom;
+    const std::optional<GroundEdge> edge = Paths::instance->NearestEdge(hit.point, room + 1);
+    return !edge || edge->distance > room || surface.Tag() == "OverrideSpawnDistance";
+}
+
+bool IsInRange(const StructureData& structure, float distance) {
+    const bool isVersus = AppSettings::instance->IsPlayingInVersusMode() && structure.maxSpawnRangePVP > 0;
+    const float farthest = isVersus ? structure.maxSpawnRangePVP : structure.maxSpawnRange;
+    return (structure.maxSpawnRange <= 0 || distance <= farthest) && distance >= structure.minSpawnRange;
+}
+
+/// A giant reaches far, but builds only near its own body, a team-mate or a base.
+bool IsNearOwnSide(Vector3 point) {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const Ref<SceneObject> body = ZelvorPlayerController::instance->LocalAvatar;
+    const auto isFriendWithin = [&](const ZelvorActor& actor, float radius) {
+        return actor.IsOnLocalTeam() && Distance(actor.transform.Position(), point) < radius;
+    };
+    return (body && Distance(body->transform.Position(), point) <= hub.tacticalViewLocalPlayerSpanwDist) ||
+           std::ranges::any_of(hub.players,
+                               [&](const auto& player) {
+                                   return player && isFriendWithin(*player, hub.tacticalViewPlayersSpanwDist);
+                               }) ||
+           std::ranges::any_of(hub.warpGates, [&](const auto& gate) {
+               return gate && gate->object.IsActive() && !gate->IsDead &&
+                      isFriendWithin(*gate, hub.tacticalViewWarpSpawnDist);
+           });
+}
+
+}  // namespace
+
+Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
+    if (!IsWalkable(hit.point))
+        return Verdict::OutOfReach;
+    if (structure.id == StructureData::ExtractorId) {
+        // It goes where the minerals are, even at an edge or in a zone of its own side.
+        const auto detector = ghost.GetBelow<MineralDetector>();
+        const auto zone = hit.collider->object.GetAbove<SpawnBlockedController>();
+        if (!detector || !MineralSource::Near(hit.point, detector->radius))
+            return Verdict::NoMinerals;
+        if (zone && zone->IsForeign())
+            return Verdict::InvalidPosition;
+    } else if (!HasRoom(structure, hit)) {
+        return Verdict::InvalidPosition;
+    }
+    const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
+    if (!IsInRange(structure, Distance(tool, hit.point)) || (isGiant && !IsNearOwnSide(hit.point)))
+        return Verdict::OutOfReach;
+    return Verdict::Good;
+}
+
+}  // namespace Site

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/maths/Vector.h"
+
+class SceneObject;
+struct Hit;
+struct StructureData;
+
+/// The rules for where something may be built.
+namespace Site {
+
+enum class Verdict {
+    Good,
+    /// Too far, too near, or not on ground that can be walked.
+    OutOfReach,
+    /// At an edge, or in a zone that forbids building.
+    InvalidPosition,
+    /// An extractor, away from every deposit that has something left.
+    NoMinerals,
+};
+
+Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool);
+
+}  // namespace Site

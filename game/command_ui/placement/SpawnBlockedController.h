@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+/// A zone in which nothing may be built: a collider on the layer "SpawnBlocked" that covers its ground. It is
+/// seen only while a ghost is held into it.
+class SpawnBlockedController : public Component {
+public:
+    static void Describe(ClassOf<SpawnBlockedController>& it);
+
+    /// What marks it.
+    Ref<SceneObject> decal;
+    /// Whose it is, unless it is neutral.
+    int team = 0;
+    bool neutral = true;
+
+    /// Neutral, or of another team than this player.
+    bool IsForeign() const;
+    void Hover();
+    void UnHover();
+
+private:
+    void OnCreated() override { UnHover(); }
+};
