@@ -6,6 +6,7 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace AskRig {
 
@@ -66,8 +67,11 @@ void TellRightPointer(const std::string& action) {
         pointer->InputReceived(action);
 }
 
-void TellWeaponTaken(VRInteractableItem&, VRInteractor&, bool) {
-    // TODO
+void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward) {
+    const Ref<WeaponNetManager> weapon = item.item ? item.item->Get<WeaponNetManager>() : nullptr;
+    const Ref<ZelvorPlayerController> rig = hand.object.GetAbove<ZelvorPlayerController>();
+    if (weapon && rig && rig->myCharacter)
+        weapon->SetWeaponStored(false, hand, rig->myCharacter->ownerId, isReward);
 }
 
 }  // namespace AskRig

@@ -8,6 +8,7 @@
 #include "engine/objects/Create.h"
 #include "game/interaction/items/VRNetworkGrab.h"
 #include "game/testing/Yard.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
@@ -156,6 +157,28 @@ TEST(Hands, TakeASharedThingOutOfAnotherPlayersHand) {
     EXPECT_FALSE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
     ASSERT_TRUE(bob.Plays("wait 0.3 \n release LeftGrip"));
     EXPECT_TRUE(ann.Sees(holder(0), 2));
+}
+
+TEST(Hands, TellOfAWeaponLeavingItsSlotOnlyOnceItIsTaken) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 1 \n hand left -0.2,-0.1,0.5"));
+    Ref<WeaponNetManager> gun;
+    ann.game.Do([&] {
+        gun = network->Create("AK2_Rifle", Yard::Rig().LeftHand->transform.Position(), {})
+                  ->Get<WeaponNetManager>();
+        Yard::Rig().LeftHand->manipulating = true;
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.02"));
+    ann.game.Do([&] {
+        VRInteractableItem::FreezeItem(gun->object);
+        gun->SetWeaponStored(true);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.1 \n tap LeftGrip"));
+    EXPECT_TRUE(gun->IsStored());
+    ann.game.Do([] { Yard::Rig().LeftHand->manipulating = false; });
+    ASSERT_TRUE(ann.Plays("hold LeftGrip \n wait 0.1"));
+    EXPECT_FALSE(gun->IsStored());
 }
 
 TEST(Items, NeverShareAnIdWithALivingOne) {

@@ -11,6 +11,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VREvent.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -63,6 +64,10 @@ void JetPack::OnFrame() {
         return;
     for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
+    if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn(); vest && rig->isJumping) {
+        const bool feelsItBehind = Angle(velocity, -rig->centerEyeAnchor->transform.Up()) >= 120;
+        vest->PlayEffect(KeltarsBhapticsPlayer::Effect::JetPackFlying, feelsItBehind);
+    }
     if (!IsUnderWay())
         ShouldFireJetPack();
 }

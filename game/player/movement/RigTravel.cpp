@@ -12,6 +12,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/TunnelVisionController.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
 
 namespace RigTravel {
 
@@ -66,8 +67,12 @@ bool IsPlacing(VRInteractableItem& held) {
     return tool && tool->mode == VRRemoteInteractor::Mode::Create;
 }
 
-void EjectMagazines(const ZelvorPlayerController&) {
-    // TODO
+void EjectMagazines(const ZelvorPlayerController& rig) {
+    for (const Ref<VRInteractor>& hand : {rig.RightHand, rig.LeftHand}) {
+        const Ref<VisualAmmo> ammo = hand->heldItem ? hand->heldItem->object.GetBelow<VisualAmmo>() : nullptr;
+        if (ammo && ammo->manualAllowed)
+            ammo->EjectMagazine();
+    }
 }
 
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation) {

@@ -37,6 +37,7 @@ public:
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
     void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr, int ownerId = 0,
                          bool isReward = false);
+    bool IsStored() const { return isStored; }
     /// On this peer alone. That of a giant stays hidden.
     void SetWeaponVisbilityNetwork(bool visible);
     /// For the others, as its owner. One that is stored stays hidden.
