@@ -10,6 +10,7 @@
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/MenuPlacement.h"
 #include "game/command_ui/menu/MultiSelectIconInfo.h"
+#include "game/command_ui/menu/OfferBoard.h"
 #include "game/command_ui/menu/SelectionSummary.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 
@@ -23,6 +24,7 @@ void AddHandMenuClasses(ClassList& classes) {
     classes.Add<ContextualUISpawn>();
     classes.Add<MenuPlacement>();
     classes.Add<MultiSelectIconInfo>();
+    classes.Add<OfferBoard>();
     classes.Add<SelectionSummary>();
     classes.Add<StructuresCooldownController>();
 }

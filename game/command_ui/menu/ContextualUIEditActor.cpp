@@ -3,10 +3,14 @@
 #include <algorithm>
 
 #include "engine/panels/Button.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/upgrades/Research.h"
 #include "game/command_ui/menu/ActionsCooldownController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/OfferBoard.h"
 #include "game/command_ui/menu/SelectionSummary.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/Upkeep.h"
@@ -16,6 +20,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/tanks/TankTurretController.h"
 
 namespace {
 
@@ -40,6 +45,12 @@ void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>& it) {
     it.Field("summary", &Self::summary);
     it.Field("extendedActionsPanel", &Self::extendedActionsPanel);
     it.Field("orderButtons", &Self::orderButtons);
+    it.Field("movingActions", &Self::movingActions);
+    it.Field("siegeActions", &Self::siegeActions);
+    it.Field("stopBarrageBtn", &Self::stopBarrageBtn);
+    it.Field("specialAbilityBtn", &Self::specialAbilityBtn);
+    it.Field("extendedUpgradesBtn", &Self::extendedUpgradesBtn);
+    it.Field("extendedUpgradesPanel", &Self::extendedUpgradesPanel);
     it.Field("playerActionsPanel", &Self::playerActionsPanel);
     it.Field("revivePlayerBtn", &Self::revivePlayerBtn);
     it.Field("curePlayerBtn", &Self::curePlayerBtn);
@@ -53,6 +64,9 @@ void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>& it) {
     it.Method("Repair", &Self::Repair);
     it.Method("Recycle", &Self::Recycle);
     it.Method("FollowMe", &Self::FollowMe);
+    it.Method("UseSpecialAbility", &Self::UseSpecialAbility);
+    it.Method("StopBarrage", &Self::StopBarrage);
+    it.Method("ShowExtendedUpgrades", &Self::ShowExtendedUpgrades);
     it.Method("SetAttackGroup", &Self::SetAttackGroup);
     it.Method("Back", &Self::Back);
     it.Method("CloseSelection", &Self::CloseSelection);
@@ -71,6 +85,7 @@ void ContextualUIEditActor::SetMultiSelectInfo() {
     const Selection::Actors members = Selection::Members();
     if (members.empty())
         return;
+    showsUpgrades = false;
     isMultiEdit = members.size() > 1;
     currentActor = isMultiEdit ? nullptr : Ref<SceneObject>(members.front()->object);
     summary->Show(members);
@@ -99,7 +114,16 @@ void ContextualUIEditActor::OnFrame() {
 
 void ContextualUIEditActor::ShowActions() {
     const bool obeys = AnyUnitObeys();
-    extendedActionsPanel->SetActive(obeys);
+    const Selection::Actors members = Selection::Members();
+    const bool hasUpgrades =
+        extendedUpgradesPanel->Show(obeys && members.size() == 1 ? members.front() : nullptr);
+    showsUpgrades &= hasUpgrades;
+    extendedUpgradesBtn->object.SetActive(hasUpgrades);
+    if (extendedUpgradesBtn->IsSelected() != showsUpgrades)
+        extendedUpgradesBtn->SetSelected(showsUpgrades);
+    extendedUpgradesPanel->object.SetActive(showsUpgrades);
+    extendedActionsPanel->SetActive(obeys && !showsUpgrades);
+    ShowAbility();
     for (const Ref<SceneObject>& hint : keyHints)
         hint->SetActive(bool(RTSViewController::instance));
 
@@ -109,6 +133,31 @@ void ContextualUIEditActor::ShowActions() {
     curePlayerBtn->object.SetActive(isFriend && !player->IsDead &&
                                     ZelvorPlayerController::instance->canCurePlayers);
     revivePlayerBtn->object.SetActive(isFriend && player->IsDead);
+}
+
+void ContextualUIEditActor::ShowAbility() {
+    const std::vector<Ref<ControllableActor>> units = Selection::Units();
+    const bool allHaveOne = AnyUnitObeys() && std::ranges::all_of(units, [](const auto& unit) {
+                                return bool(unit->specialAbility);
+                            });
+    const bool isOn = allHaveOne && units.front()->specialAbility->AbilityOn;
+    specialAbilityBtn->object.SetActive(allHaveOne);
+    if (specialAbilityBtn->IsSelected() != isOn)
+        specialAbilityBtn->SetSelected(isOn);
+
+    const auto gun =
+        isOn && units.size() == 1 ? units.front()->object.GetBelow<TankTurretController>() : nullptr;
+    for (const Ref<SceneObject>& action : movingActions)
+        action->SetActive(!gun);
+    for (const Ref<SceneObject>& action : siegeActions)
+        action->SetActive(bool(gun));
+    stopBarrageBtn->object.SetActive(gun && gun->barrageMode);
+    Button& barrage = *orderButtons[int(Mode::Barrage)];
+    const bool isResearched = std::ranges::count(AskMatch::Researched(), Research::Barrage) > 0;
+    if (barrage.IsUsable() != isResearched) {
+        barrage.SetLocked(!isResearched);
+        barrage.object.FindChild("Needs")->SetActive(!isResearched);
+    }
 }
 
 void ContextualUIEditActor::ShowOrder(std::optional<Mode> order) {
@@ -210,6 +259,16 @@ void ContextualUIEditActor::FollowMe() {
     for (const Ref<ControllableActor>& unit : Selection::Units())
         unit->FollowMe(true);
     Back();
+}
+
+void ContextualUIEditActor::UseSpecialAbility() {
+    for (const Ref<ControllableActor>& unit : Selection::Units())
+        unit->UseSpecialAbility();
+}
+
+void ContextualUIEditActor::StopBarrage() {
+    for (const Ref<ControllableActor>& unit : Selection::Units())
+        unit->StopBarrageMode();
 }
 
 void ContextualUIEditActor::SetAttackGroup(int number) {

@@ -9,6 +9,7 @@
 
 class ActionsCooldownController;
 class Button;
+class OfferBoard;
 class SelectionSummary;
 class VRRemoteInteractor;
 class ZelvorActor;
@@ -29,6 +30,12 @@ public:
     Ref<SceneObject> extendedActionsPanel;
     /// In the order of the modes.
     std::vector<Ref<Button>> orderButtons;
+    /// A tank in siege stands still, and has the second set in place of the first.
+    std::vector<Ref<SceneObject>> movingActions, siegeActions;
+    Ref<Button> stopBarrageBtn, specialAbilityBtn;
+    /// Shows the upgrades in place of the orders.
+    Ref<Button> extendedUpgradesBtn;
+    Ref<OfferBoard> extendedUpgradesPanel;
     Ref<SceneObject> playerActionsPanel;
     Ref<ActionsCooldownController> revivePlayerBtn, curePlayerBtn;
     /// The letters of the keys, which work only from above.
@@ -73,6 +80,9 @@ public:
     void Repair();
     void Recycle();
     void FollowMe();
+    void UseSpecialAbility();
+    void StopBarrage();
+    void ShowExtendedUpgrades() { showsUpgrades = !showsUpgrades; }
     void SetAttackGroup(int number);
     /// Both end the selection; the first shows the page for building, the second closes the menu.
     void Back();
@@ -82,10 +92,12 @@ private:
     void OnFrame() override;
 
     void ShowActions();
+    void ShowAbility();
     /// Has the multitool ask for what this order needs.
     void Prepare(Mode order);
     void HelpPlayer(ZelvorActor& player);
 
     /// The one that is listened to.
     Ref<VRRemoteInteractor> interactor;
+    bool showsUpgrades = false;
 };

@@ -2,6 +2,7 @@
 
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/OfferBoard.h"
 #include "game/command_ui/menu/SelectionSummary.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/Upkeep.h"
@@ -9,6 +10,7 @@
 
 void ContextualUIEditStructure::Describe(ClassOf<ContextualUIEditStructure>& it) {
     it.Field("summary", &ContextualUIEditStructure::summary);
+    it.Field("offers", &ContextualUIEditStructure::offers);
     it.Method("Repair", &ContextualUIEditStructure::Repair);
     it.Method("Recycle", &ContextualUIEditStructure::Recycle);
     it.Method("Back", &ContextualUIEditStructure::Back);
@@ -26,14 +28,17 @@ void ContextualUIEditStructure::SetMultiSelectInfo(std::vector<Ref<ZelvorActor>>
     isMultiEdit = members.size() > 1;
     currentStructure = members.size() == 1 ? Ref<SceneObject>(members.front()->object) : nullptr;
     if (!members.empty())
-        summary->Show(members);
+        Refresh();
 }
 
 void ContextualUIEditStructure::OnFrame() {
-    if (const Selection::Actors members = Selection::Members(); members.empty())
-        Back();
-    else
-        summary->Show(members);
+    Selection::Members().empty() ? Back() : Refresh();
+}
+
+void ContextualUIEditStructure::Refresh() {
+    const Selection::Actors members = Selection::Members();
+    summary->Show(members);
+    offers->Show(members.size() == 1 ? members.front() : nullptr);
 }
 
 void ContextualUIEditStructure::Repair() {

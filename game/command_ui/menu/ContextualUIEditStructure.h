@@ -4,17 +4,19 @@
 
 #include "engine/objects/Component.h"
 
+class OfferBoard;
 class SelectionSummary;
 class ZelvorActor;
 class ZelvorStructure;
 
-/// The menu's page for the selected structures: how they are doing, repair and recycling.
+/// The menu's page for the selected structures: their state, upgrades, research, repair and recycling.
 class ContextualUIEditStructure : public Component {
 public:
     static void Describe(ClassOf<ContextualUIEditStructure>& it);
 
     // Set by the template.
     Ref<SelectionSummary> summary;
+    Ref<OfferBoard> offers;
 
     /// None while several are shown.
     Ref<SceneObject> currentStructure;
@@ -32,4 +34,6 @@ public:
 
 private:
     void OnFrame() override;
+
+    void Refresh();
 };

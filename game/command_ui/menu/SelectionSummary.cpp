@@ -7,6 +7,7 @@
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/menu/MultiSelectIconInfo.h"
@@ -17,6 +18,7 @@ void SelectionSummary::Describe(ClassOf<SelectionSummary>& it) {
     it.Field("healthObjects", &SelectionSummary::healthObjects);
     it.Field("structureHealth", &SelectionSummary::structureHealth);
     it.Field("kills", &SelectionSummary::kills);
+    it.Field("upgradeIcons", &SelectionSummary::upgradeIcons);
     it.Field("txtOwner", &SelectionSummary::txtOwner);
     it.Field("sldHealth", &SelectionSummary::sldHealth);
     it.Field("txtRepair", &SelectionSummary::txtRepair);
@@ -47,6 +49,13 @@ void SelectionSummary::ShowOne(ZelvorActor& actor) {
     const auto structure = actor.object.Get<ZelvorStructure>();
     kills->object.SetActive(!structure || structure->hasExperience);
     kills->SetText(std::to_string(actor.actorKills));
+
+    const auto upgrades = actor.object.Get<UpgradeController>();
+    const int count = upgrades ? std::max(upgrades->level, int(upgrades->appliedUpgrades.size())) +
+                                     int(upgrades->appliedResearch.size())
+                               : 0;
+    upgradeIcons->object.SetActive(count > 0);
+    upgradeIcons->SetText(std::to_string(count));
 
     const RoomPlayer* owner = network->Room().FindPlayer(actor.ownerId);
     txtOwner->SetText(owner ? WithoutTags(owner->nick) : "");

@@ -21,7 +21,7 @@ public:
     std::vector<Ref<MultiSelectIconInfo>> droidIcons;
     /// For a single member.
     Ref<SceneObject> healthObjects;
-    Ref<Text> structureHealth, kills, txtOwner;
+    Ref<Text> structureHealth, kills, upgradeIcons, txtOwner;
     Ref<Bar> sldHealth;
     /// On their buttons, which show only where they apply.
     Ref<Text> txtRepair, txtRecycle;

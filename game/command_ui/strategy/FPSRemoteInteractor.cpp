@@ -104,7 +104,7 @@ void FPSRemoteInteractor::ExecuteOrder(const Hit& hit) {
             return;
         Selection::Attack(*target);
     } else {
-        ContextualUIEditActor::Give(Order(mode), hit.point);
+        ContextualUIEditActor::Give(mode == Mode::Barrage ? Order::Barrage : Order(mode), hit.point);
         if (mode == Mode::Patrol && ++wayPointsCount < 2)
             return;
     }
@@ -114,8 +114,8 @@ void FPSRemoteInteractor::ExecuteOrder(const Hit& hit) {
 // ---- Orders. Keys go the way of the page's buttons.
 
 void FPSRemoteInteractor::TakeOrder(Order order) {
-    if (IsOn() && order != Order::Barrage)
-        SetMode(Mode(order));
+    if (IsOn())
+        SetMode(order == Order::Barrage ? Mode::Barrage : Mode(order));
 }
 
 void FPSRemoteInteractor::SetMode(Mode next) {

@@ -15,7 +15,7 @@ class FPSRemoteInteractor : public Component {
 public:
     static void Describe(ClassOf<FPSRemoteInteractor>& it);
 
-    enum class Mode { AttackMove, Defend, Move, Patrol, AttackEnemy, None };
+    enum class Mode { AttackMove, Defend, Move, Patrol, AttackEnemy, None, Barrage };
 
     /// How far the mouse sees, in metres.
     static constexpr float Reach = 1000;

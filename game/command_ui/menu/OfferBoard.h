@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Component.h"
+
+class ArmoryController;
+class Bar;
+class Button;
+class Text;
+class UpgradeController;
+class ZelvorActor;
+
+/// What can be bought for the one selected unit or structure: its upgrades or, at an armory, research. Each
+/// button says what its offer takes, or what keeps it from being bought.
+class OfferBoard : public Component {
+public:
+    static void Describe(ClassOf<OfferBoard>& it);
+
+    // ---- Set by the template
+
+    /// Each has the texts "Name" and "Terms". With more offers than buttons, `more` turns the page.
+    std::vector<Ref<Button>> buttons;
+    Ref<Button> more;
+    /// In the place of the buttons, while something is under way.
+    Ref<SceneObject> running;
+    Ref<Text> runningName;
+    Ref<Bar> runningBar;
+
+    /// None, and what isn't on this player's team, offer nothing. False when there is nothing to show.
+    bool Show(Ref<ZelvorActor> actor);
+
+private:
+    struct Offer {
+        /// Keys of texts; the second may be empty.
+        std::string title, obstacle;
+        float cost = 0, seconds = 0;
+        std::function<void()> buy;
+    };
+
+    void OnCreated() override;
+
+    static std::vector<Offer> UpgradesOf(Ref<UpgradeController> upgrades);
+    static std::vector<Offer> ResearchAt(Ref<ArmoryController> armory);
+    bool ShowRunning(const Ref<UpgradeController>& upgrades, const Ref<ArmoryController>& armory);
+    void ShowOffer(Button& button, const Offer& offer) const;
+    void Buy(std::size_t button);
+
+    Ref<ZelvorActor> shown;
+    std::vector<Offer> offers;
+    /// The offer on the first button.
+    std::size_t first = 0;
+};
