@@ -1,35 +1,240 @@
 #include "game/player/PersonalInventoryController.h"
 
-// TODO
-void PersonalInventoryController::Describe(ClassOf<PersonalInventoryController>&) {}
-void PersonalInventoryController::InitInventory() {}
-void PersonalInventoryController::ResetInventory() {}
-void PersonalInventoryController::RefreshInventory() {}
-void PersonalInventoryController::ReFillItem(const std::string&, SlotPositions) {}
-bool PersonalInventoryController::TryStoreItem(Ref<VRInteractableItem>) {
-    return false;
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/objects/Scene.h"
+#include "engine/time/Routine.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarNetworkSync.h"
+#include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/carrying/ItemSlot.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
+#include "game/world/WorldEditor.h"
+
+namespace {
+
+/// So that no frame has to bear a whole loadout.
+constexpr float SecondsBetweenWeapons = 0.1f;
+
+std::vector<InventoryMap>& Loadout() {
+    return AppSettings::instance->initialLoadout;
 }
-Ref<VRInteractableItem> PersonalInventoryController::TryGetItem(const std::string&) const {
-    return {};
+
+bool IsAllowedInMatch(const std::string& itemId) {
+    return !GameControllerBase::instance || GameControllerBase::instance->IsWeaponAllowed(itemId);
 }
-Ref<VRInteractableItem> PersonalInventoryController::TryGetItem(SlotPositions) const {
-    return {};
+
+}  // namespace
+
+void PersonalInventoryController::SlotMap::Describe(ClassOf<SlotMap>& it) {
+    it.Field("position", &SlotMap::position);
+    it.Field("slot", &SlotMap::slot);
 }
-std::vector<Ref<VRInteractableItem>> PersonalInventoryController::GetInventoryItems() const {
-    return {};
+
+void PersonalInventoryController::Describe(ClassOf<PersonalInventoryController>& it) {
+    it.RunsAfter<AvatarNetworkSync>();
+    it.Field("inventorySlots", &PersonalInventoryController::inventorySlots);
+    it.Field("magazineSlot", &PersonalInventoryController::magazineSlot);
+    it.Method("RemoveLastInventoryItem", &PersonalInventoryController::RemoveLastInventoryItem);
 }
-Ref<ItemSlot> PersonalInventoryController::GetSlot(SlotPositions) const {
-    return {};
+
+void PersonalInventoryController::OnLateFrame() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || rig->inventoryController.Get() != this || rig->IsGiant())
+        return;
+    // By the line of the ears, which stays level when the player looks down at its belt.
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
 }
-Ref<ItemSlot> PersonalInventoryController::GetWeaponItemSlot(const std::string&) const {
-    return {};
+
+// ---- Filling
+
+void PersonalInventoryController::InitInventory() {
+    building.Stop();
+    building = Start(Build());
 }
-Ref<ItemSlot> PersonalInventoryController::GetEmptySlot(const Slots&) const {
-    return {};
+
+Routine PersonalInventoryController::Build() {
+    // The loadout may be edited meanwhile.
+    for (const InventoryMap& entry : std::vector(Loadout())) {
+        if (IsAllowedInMatch(entry.itemId))
+            ReFillItem(entry.itemId, entry.position);
+        co_await Seconds(SecondsBetweenWeapons);
+    }
+    if (const AppSettings& settings = *AppSettings::instance; magazineSlot)
+        magazineSlot->SetActive(settings.preferredReloadMethod ==
+                                    AppSettings::PreferredReloadMethod::Manual &&
+                                !settings.FPSMode && !WorldEditor::instance);
+    co_await Seconds(0.2f);
+    DrawFirstWeapon();
 }
-SlotPositions PersonalInventoryController::GetEmptyPosition(const Slots&) const {
+
+void PersonalInventoryController::ReFillItem(const std::string& itemId, SlotPositions position) {
+    const WeaponsConfiguration::WeaponData* weapon = AppSettings::instance->weaponConfig.FindById(itemId);
+    const Ref<ItemSlot> slot = GetSlot(position);
+    if (!weapon || !slot || slot->hasItem())
+        return;
+    const Ref<SceneObject> made = network->Create(weapon->prefab, slot->transform.Position(), Quaternion());
+    const Ref<VRInteractableItem> item =
+        made ? made->GetBelow<VRInteractableItem>(Inactive::Include) : nullptr;
+    if (!item)
+        return;
+    for (InventoryMap& entry : Loadout())
+        if (entry.position == position)
+            entry.itemUID = item->itemUID;
+    if (item->itemId == "Multi")
+        multiToolRef = item;
+    if (const Ref<WeaponNetManager> manager = made->Get<WeaponNetManager>())
+        manager->initialInventory = true;
+    ReturnWhenDropped(*item);
+    Store(*item, *slot);
+}
+
+void PersonalInventoryController::DrawFirstWeapon() const {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const AppSettings& settings = *AppSettings::instance;
+    const std::string& scene = object.GetScene()->Name();
+    const bool cannotReach = settings.FPSMode && scene != LobbyLevel;
+    if ((!settings.preloadWeapon && !cannotReach) || scene == CoreSceneLoader::MenuScene ||
+        rig.MainHand()->heldItem)
+        return;
+    Ref<VRInteractableItem> first =
+        TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom : SlotPositions::RightBottom);
+    for (const Ref<VRInteractableItem>& item : GetInventoryItems())
+        if (!first && cannotReach && item != multiToolRef)
+            first = item;
+    rig.SelectInventoryItem(first);
+}
+
+// ---- Slots
+
+Ref<ItemSlot> PersonalInventoryController::GetSlot(SlotPositions position) const {
+    const SlotMap* found = FindIn(inventorySlots, &SlotMap::position, position);
+    return found ? found->slot : nullptr;
+}
+
+Ref<ItemSlot> PersonalInventoryController::GetWeaponItemSlot(const std::string& weaponUID) const {
+    const InventoryMap* entry = FindIn(Loadout(), &InventoryMap::itemUID, weaponUID);
+    return entry ? GetSlot(entry->position) : nullptr;
+}
+
+SlotPositions PersonalInventoryController::GetEmptyPosition(const Slots& slotsToDiscard) const {
+    for (const auto& [position, slot] : inventorySlots)
+        if (!slot->hasItem() && !Contains(slotsToDiscard, slot) &&
+            !FindIn(Loadout(), &InventoryMap::position, position))
+            return position;
     return SlotPositions::Empty;
 }
-void PersonalInventoryController::ChangeWeaponVisiblity(bool) {}
-void PersonalInventoryController::ReturnWhenDropped(VRInteractableItem&) {}
-void PersonalInventoryController::OnLateFrame() {}
+
+Ref<ItemSlot> PersonalInventoryController::GetEmptySlot(const Slots& slotsToDiscard) const {
+    return GetSlot(GetEmptyPosition(slotsToDiscard));
+}
+
+bool PersonalInventoryController::TryStoreItem(Ref<VRInteractableItem> item) {
+    if (!item)
+        return false;
+    if (Contains(GetInventoryItems(), item))
+        return true;
+    const Ref<ItemSlot> own = GetWeaponItemSlot(item->itemUID);
+    const Ref<ItemSlot> slot = own && !own->hasItem() ? own : GetEmptySlot();
+    return slot && Store(*item, *slot);
+}
+
+bool PersonalInventoryController::Store(VRInteractableItem& item, ItemSlot& slot) {
+    if (!slot.GetSlotPosition(item))
+        return false;
+    if (item.heldBy)
+        item.heldBy->Drop();
+    slot.AddItemToSlot(item);
+    if (slot.currentItem().Get() != &item)
+        return false;
+    // It may come from a giant's hand.
+    item.item->transform.SetLocalScale(Vector3::One);
+    if (const Ref<WeaponNetManager> manager = item.item->Get<WeaponNetManager>())
+        manager->SetWeaponStored(true);
+    return true;
+}
+
+Ref<VRInteractableItem> PersonalInventoryController::TryGetItem(const std::string& itemUID) const {
+    if (itemUID == "Multi")
+        return multiToolRef;
+    for (const Ref<VRInteractableItem>& item : GetInventoryItems())
+        if (item->itemUID == itemUID || (item == multiToolRef && itemUID.find("Multi") != std::string::npos))
+            return item;
+    return {};
+}
+
+Ref<VRInteractableItem> PersonalInventoryController::TryGetItem(SlotPositions position) const {
+    const Ref<ItemSlot> slot = GetSlot(position);
+    return slot ? slot->currentItem() : nullptr;
+}
+
+std::vector<Ref<VRInteractableItem>> PersonalInventoryController::GetInventoryItems() const {
+    std::vector<Ref<VRInteractableItem>> items;
+    for (const SlotMap& place : inventorySlots)
+        if (place.slot->hasItem())
+            items.push_back(place.slot->currentItem());
+    return items;
+}
+
+void PersonalInventoryController::ChangeWeaponVisiblity(bool showWeapons) {
+    for (const Ref<VRInteractableItem>& item : GetInventoryItems())
+        if (const Ref<WeaponNetManager> manager = item->item->Get<WeaponNetManager>())
+            manager->SetWeaponVisbilityNetwork(showWeapons && !AppSettings::instance->FPSMode);
+}
+
+// ---- Coming back
+
+void PersonalInventoryController::ReturnWhenDropped(VRInteractableItem& weapon) {
+    weapon.dropEvent.Add(*this, [this, dropped = Ref<VRInteractableItem>(weapon)] {
+        if (object.IsActive())
+            Start(RestoreWeapon(dropped));
+    });
+}
+
+Routine PersonalInventoryController::RestoreWeapon(Ref<VRInteractableItem> weapon) {
+    co_await Seconds(AppSettings::instance->weaponRestoreTime);
+    if (weapon && !weapon->heldBy && weapon->IsMine())
+        TryStoreItem(weapon);
+}
+
+// ---- Emptying
+
+void PersonalInventoryController::ResetInventory() {
+    DestroyWeapons([](const VRInteractableItem&) { return true; });
+    InitInventory();
+}
+
+void PersonalInventoryController::RefreshInventory() {
+    DestroyWeapons([](const VRInteractableItem& weapon) { return !IsAllowedInMatch(weapon.itemId); });
+}
+
+void PersonalInventoryController::DestroyWeapons(
+    const std::function<bool(const VRInteractableItem&)>& isDoomed) {
+    // Also those of the loadout that lie somewhere on their way back.
+    for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>(Inactive::Include)) {
+        if (!weapon || !weapon->IsMine())
+            continue;
+        const Ref<VRInteractableItem> item = weapon->item;
+        const bool isCarried = (item->heldBy && item->heldBy->object.GetAbove<ZelvorPlayerController>()) ||
+                               Contains(GetInventoryItems(), item) || GetWeaponItemSlot(item->itemUID);
+        if (isCarried && isDoomed(*item))
+            weapon->DestroyWeapon();
+    }
+}
+
+bool PersonalInventoryController::RemoveLastInventoryItem() {
+    for (const SlotMap& place : inventorySlots)
+        if (place.slot->hasItem() && !GetWeaponItemSlot(place.slot->currentItem()->itemUID)) {
+            place.slot->RemoveItemFromSlot();
+            return true;
+        }
+    return false;
+}

@@ -67,12 +67,11 @@ private:
     void OnLateFrame() override;
 
     Routine Build();
-    void InitWeaponStorage();
-    void DroppedWeapon(Ref<VRInteractableItem> weapon);
+    /// For players who have chosen so, and in a match for all who have no hand to reach for it with.
+    void DrawFirstWeapon() const;
+    static bool Store(VRInteractableItem& item, ItemSlot& slot);
     Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
     void DestroyWeapons(const std::function<bool(const VRInteractableItem&)>& isDoomed);
 
     RoutineHandle building;
-    /// It is the local player's, and follows the head.
-    bool isWorn = false;
 };

@@ -12,6 +12,8 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/hands/HandController.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRSecondHeld.h"
 
 namespace {
 
@@ -33,12 +35,8 @@ Vector3 OnTheLeft(Vector3 place) {
     return {-place.x, place.y, place.z};
 }
 
-/// Where the other hand belongs on something that is held; none on what one hand holds.
-Ref<SceneObject> FrontGripOf(const VRInteractableItem& held) {
-    for (const Ref<VRInteractableItem>& part : held.item->GetAllBelow<VRInteractableItem>())
-        if (part->IsSecondGrip())
-            return part->leftHandIKAnchor ? part->leftHandIKAnchor : Ref<SceneObject>(part->object);
-    return {};
+Ref<VRGunHandler> GunIn(const VRInteractor& hand) {
+    return hand.heldItem ? hand.heldItem->object.Get<VRGunHandler>() : nullptr;
 }
 
 }  // namespace
@@ -124,7 +122,10 @@ void FlatHands::PlaceRightHand() {
         Blend(eyes.Position() + rig->transform.DirectionToWorld(loweredPlace), eyes.PointToWorld(ready), up);
     const Camera::Ray ray = controller->AimRay();
     const Vector3 target = ray.origin + ray.direction.Normalized() / std::max(nearness, 1 / FarthestAim);
-    const Quaternion aim = Quaternion::Look(target - place, eyes.Up());
+    Quaternion aim = Quaternion::Look(target - place, eyes.Up());
+    // The barrel lies above the grip.
+    if (const Ref<VRGunHandler> gun = GunIn(hand))
+        aim = Quaternion::Look(target - (place + aim.Up() * gun->shootOrigin.y), eyes.Up());
     // The arc starts off in the way that is looked, however slowly the hand comes up.
     const float aimed = item ? up : isUp ? 1 : 0;
     hand.transform.SetPlace(
@@ -134,15 +135,17 @@ void FlatHands::PlaceRightHand() {
 }
 
 void FlatHands::PlaceLeftHand() {
-    const VRInteractor& hand = *rig->LeftHand;
+    VRInteractor& hand = *rig->LeftHand;
     const Transform& eyes = rig->centerEyeAnchor->transform;
     const bool glides = rig->isJumping && input->Get("Jump").isHeld;
-    const bool acts = hand.heldItem || hand.vrInput->TriggerPressed();
-    const Ref<VRInteractableItem> held = rig->RightHand->heldItem;
-    const Ref<SceneObject> grip = held && !acts && !glides ? FrontGripOf(*held) : nullptr;
+    const bool acts = (hand.heldItem && !hand.heldItem->IsSecondGrip()) || hand.vrInput->TriggerPressed();
+    const Ref<VRGunHandler> gun = GunIn(*rig->RightHand);
+    const Ref<VRSecondHeld> grip = gun && !acts && !glides ? gun->secondHeld : nullptr;
     hand.object.Get<HandController>()->isSteadying = bool(grip);
     if (grip)
-        return hand.transform.SetPlace(grip->transform.Position(), grip->transform.Rotation());
+        return Steady(*gun, *grip);
+    if (hand.heldItem && hand.heldItem->IsSecondGrip())
+        hand.Drop();
     if (glides)
         return hand.transform.SetPlace(
             rig->rightHandAnchor->transform.Position() - rig->transform.Right() * WingSpan, eyes.Rotation());
@@ -152,4 +155,18 @@ void FlatHands::PlaceLeftHand() {
     hand.transform.SetPlace(
         Blend(hanging, eyes.PointToWorld(OnTheLeft(readyPlace)), leftRaised),
         acts ? eyes.Rotation() : rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0));
+}
+
+void FlatHands::Steady(const VRGunHandler& gun, VRSecondHeld& grip) const {
+    VRInteractor& hand = *rig->LeftHand;
+    const bool takesHold = gun.bothHandsRequired || rig->RightHand->vrInput->PadPressed();
+    if (takesHold && !hand.heldItem) {
+        hand.Hover(grip);
+        hand.TryPickup();
+    } else if (!takesHold) {
+        hand.Drop();
+    }
+    // A hand that has hold of the gun leads it, and one that only rests on it goes along.
+    const Transform& leader = hand.heldItem ? rig->RightHand->transform : gun.item->transform;
+    hand.transform.SetPlace(leader.PointToWorld(grip.GripPoint()), leader.Rotation());
 }

@@ -3,6 +3,8 @@
 #include "engine/objects/SceneObject.h"
 
 class FPSController;
+class VRGunHandler;
+class VRSecondHeld;
 class ZelvorPlayerController;
 
 /// Holds the hands of a player at a flat screen: what the right one has is in the corner of the view and
@@ -29,6 +31,7 @@ private:
     void FollowTarget();
     void PlaceRightHand();
     void PlaceLeftHand();
+    void Steady(const VRGunHandler& gun, VRSecondHeld& grip) const;
 
     Ref<ZelvorPlayerController> rig;
     Ref<FPSController> controller;

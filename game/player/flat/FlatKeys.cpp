@@ -8,6 +8,7 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
 
 void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
     it.RunsAfter<FPSController>();
@@ -73,5 +74,8 @@ void FlatKeys::ChooseWeapon() const {
 }
 
 void FlatKeys::ReloadWeapon() const {
-    // TODO
+    for (const Ref<VRInteractor>& hand : {rig->RightHand, rig->LeftHand})
+        if (const Ref<VisualAmmo> ammo =
+                hand->heldItem ? hand->heldItem->object.GetBelow<VisualAmmo>() : nullptr)
+            ammo->Reload();
 }

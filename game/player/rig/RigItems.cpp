@@ -1,11 +1,12 @@
 #include "game/player/rig/RigItems.h"
 
-#include "engine/network/NetworkView.h"
 #include "engine/time/Routine.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
     if (!newItem || MainHand()->heldItem == newItem)
@@ -70,5 +71,27 @@ void RigItems::FitMultitool() const {
 }
 
 void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
-    SelectInventoryItem(newItem, true);  // TODO
+    const Ref<WeaponNetManager> manager = newItem->item->Get<WeaponNetManager>();
+    if (isOnVehicle || !inventoryController) {
+        manager->Start(manager->FloatWeapon());
+        return;
+    }
+    if (const Ref<VRInteractableItem> own = newItem->itemId == "AK9" ? StoredCopyOf(*newItem) : nullptr) {
+        SelectInventoryItem(own, true);
+        own->object.Get<VisualAmmo>()->AutoReload(false);
+        return manager->DestroyWeapon();
+    }
+    if (newItem->itemId == "AK8")
+        newItem->item->transform.SetPosition(MainHand()->transform.Position());
+    if (inventoryController->GetEmptySlot())
+        inventoryController->ReturnWhenDropped(*newItem);
+    SelectInventoryItem(newItem, true);
+}
+
+Ref<VRInteractableItem> RigItems::StoredCopyOf(const VRInteractableItem& item) const {
+    Ref<VRInteractableItem> last;
+    for (const Ref<VRInteractableItem>& stored : inventoryController->GetInventoryItems())
+        if (stored->itemId == item.itemId)
+            last = stored;
+    return last;
 }

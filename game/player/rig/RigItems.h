@@ -35,5 +35,5 @@ protected:
     void FitMultitool() const;
 
 private:
-    Routine MoveWeaponToMainHandWithDelay(Ref<VRInteractableItem> item, float delay);
+    Ref<VRInteractableItem> StoredCopyOf(const VRInteractableItem& item) const;
 };

@@ -10,6 +10,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
+#include "game/weapons/guns/VRGunHandler.h"
 #include "game/world/WorldEditor.h"
 
 void RigMenu::Describe(ClassOf<RigMenu>& it) {
@@ -64,8 +65,9 @@ void RigMenu::GiveBackHeldItem() {
         return PutAwayHeldItem();
     if (!HoldsMultitool() || prevItem == MainHand()->heldItem)
         return;
-    // TODO bothHandsRequired
-    if (climbingEnabled)
+    const Ref<VRInteractableItem> other = SecondaryHand()->heldItem;
+    const Ref<VRGunHandler> gun = other ? other->object.Get<VRGunHandler>() : nullptr;
+    if (climbingEnabled || (gun && gun->bothHandsRequired))
         PutAwayHeldItem();
     else
         RestorePrevItem();

@@ -19,6 +19,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/RigTravel.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -70,7 +71,6 @@ void RigTacticalView::Enter() {
         prevItem = MainHand()->heldItem;
         PutAwayHeldItem();
     }
-    // TODO hide the multitool from others
     climberRightController = GiveController(*RightHand, "RightController");
     climberLeftController = GiveController(*LeftHand, "LeftController");
     if (const Ref<Agent> agent = object.Get<Agent>())
@@ -147,12 +147,12 @@ void RigTacticalView::Grow() {
         myCharacter->SetClientAvatarPrecisionMode(true, false);
         myCharacter->PlayerScaled(transform.LocalScale());
     }
+    ShowHeldItemToOthers(false);
     if (!tacticalViewMovementLimits)
         tacticalViewMovementLimits = Create(*Template("MovementLimits"));
     tacticalViewMovementLimits->transform.SetLocalPlace(feet, {},
                                                         Vector3::One * (2 * RigTravel::TacticalViewLimit()));
     ToggleMovementLimitGrid(false);
-    // TODO ShowSpawnLimit
 }
 
 void RigTacticalView::Shrink() {
@@ -169,6 +169,13 @@ void RigTacticalView::Shrink() {
         inventoryController->ChangeWeaponVisiblity(AppSettings::instance->GetShowInventoryWeapons());
     if (myCharacter)
         myCharacter->SetClientAvatarPrecisionMode(false, false);
+    ShowHeldItemToOthers(!IsDead());
+}
+
+void RigTacticalView::ShowHeldItemToOthers(bool show) const {
+    if (const Ref<VRInteractableItem> held = MainHand()->heldItem)
+        if (const Ref<WeaponNetManager> manager = held->item->Get<WeaponNetManager>())
+            manager->SetWeaponsVisibilityOnClients(show);
 }
 
 void RigTacticalView::DuckUnderRoof(Vector3 feet) {

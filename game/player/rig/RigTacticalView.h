@@ -41,7 +41,7 @@ private:
     Ref<SceneObject> GiveController(VRInteractor& hand, const std::string& model);
     void DuckUnderRoof(Vector3 feet);
     void StepBehindBody();
-    void ShowSpawnLimit() const;
+    void ShowHeldItemToOthers(bool show) const;
 
     /// The points of the hands, while finer ones stand in for them.
     Ref<SceneObject> leftAnchorOffset, rightAnchorOffset;

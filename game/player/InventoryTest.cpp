@@ -1,0 +1,85 @@
+#include <gtest/gtest.h>
+
+#include "engine/network/Network.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/testing/Yard.h"
+#include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
+
+namespace {
+
+/// A player in a headset, whose weapons hang on its body.
+class Inventory : public testing::Test {
+protected:
+    void SetUp() override { ASSERT_TRUE(ann.Plays("wait 1")); }
+
+    static PersonalInventoryController& Worn() { return *Yard::Rig().inventoryController; }
+    static Ref<VRInteractableItem> NewWeapon(const std::string& id) {
+        const std::string& prefab = AppSettings::instance->weaponConfig.FindById(id)->prefab;
+        return network->Create(prefab, {0, 1, 1}, Quaternion())->Get<WeaponNetManager>()->item;
+    }
+    /// The ids in the order of the slots, and after a bar what the main hand holds.
+    std::string Carried() {
+        return ann.Ask([] {
+            std::string ids;
+            for (const Ref<VRInteractableItem>& item : Worn().GetInventoryItems())
+                ids += item->itemId + " ";
+            const Ref<VRInteractableItem> held = Yard::Rig().MainHand()->heldItem;
+            return ids + "|" + (held ? " " + held->itemId : "");
+        });
+    }
+
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+};
+
+TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
+    EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
+    ASSERT_TRUE(ann.Plays("reach \"Right bottom\" right \n tap RightGrip \n hand right 0.2,-0.2,0.5"));
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 0.3"));
+    EXPECT_EQ(Carried(), "AK5 AK2 | Multi");
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 1.2"));
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+
+    ASSERT_TRUE(ann.Plays("tap RightGrip \n wait 0.6"));
+    EXPECT_EQ(Carried(), "AK2 Multi |");
+    ASSERT_TRUE(ann.Plays("wait 0.6"));
+    EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
+}
+
+TEST_F(Inventory, RewardsTakeOnlySlotsThatTheLoadoutLeavesFree) {
+    ann.game.Do([] {
+        Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom);
+        for (const bool fits : {true, true, true, false})
+            EXPECT_EQ(Worn().TryStoreItem(NewWeapon("AK6")), fits);
+        Yard::Rig().AddWeaponReward(NewWeapon("AK4"));
+    });
+    EXPECT_EQ(Carried(), "AK6 AK6 AK6 AK5 AK2 Multi | AK4");
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n tap RightGrip \n wait 1.5"));
+    EXPECT_EQ(Carried(), "AK6 AK6 AK6 AK5 AK2 Multi |");
+}
+
+TEST_F(Inventory, AMatchTakesAwayWhatItForbidsAndAResetLeavesNothingBehind) {
+    ann.game.Do([] {
+        Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom);
+        GameControllerBase::instance->allowedWeapons = {"AK2"};
+        Worn().RefreshInventory();
+    });
+    EXPECT_EQ(Carried(), "AK2 Multi |");
+
+    ann.game.Do([] {
+        GameControllerBase::instance->allowedWeapons.clear();
+        AppSettings::instance->preloadWeapon = true;
+        AppSettings::instance->mainHand = AppSettings::MainHand::Left;
+        Yard::Rig().SelectInventoryItem(SlotPositions::LeftBottom);
+        Yard::Rig().MainHand()->Drop();
+        Worn().ResetInventory();
+        Worn().ResetInventory();
+    });
+    ASSERT_TRUE(ann.Plays("wait 1.5 \n expect count AK2_Rifle is 1"));
+    EXPECT_EQ(Carried(), "AK5 Multi | AK2");
+}
+
+}  // namespace

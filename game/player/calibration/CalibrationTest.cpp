@@ -1,0 +1,36 @@
+#include <gtest/gtest.h>
+
+#include "game/foundation/settings/Saved.h"
+#include "game/testing/Yard.h"
+
+namespace {
+
+float EyeHeight() {
+    return Yard::Rig().centerEyeAnchor->transform.Position().y - Yard::Rig().transform.Position().y;
+}
+
+float SavedOffset() {
+    float offset = 0;
+    Saved::Read(AppSettings::playerOffsetPrefKey, offset);
+    return offset;
+}
+
+TEST(Calibration, TheSeatedAreLiftedInTheHangarAndLoweredWhenTheyStandUp) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    // Within the range that the regular check leaves alone.
+    ASSERT_TRUE(ann.Plays("head 0,1.5,0 \n until shown \"Measuring your height\" \n wait 3"));
+    EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
+    EXPECT_NEAR(ann.Ask(SavedOffset), 0.2f, 0.01f);
+
+    ASSERT_TRUE(ann.Plays("head 0,1.9,0 \n until time > 15.5"));
+    EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
+
+    ASSERT_TRUE(ann.Plays("tap F6"));
+    ann.game.Do([] { Yard::Rig().CalibrateAvatar(); });
+    ASSERT_TRUE(ann.Plays("wait 0.3"));
+    EXPECT_NEAR(ann.Ask(EyeHeight), 1.7f, 0.01f);
+    EXPECT_NEAR(ann.Ask(SavedOffset), -0.2f, 0.01f) << "a flat screen measures nothing";
+}
+
+}  // namespace

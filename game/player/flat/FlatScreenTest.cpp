@@ -1,0 +1,141 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/Templates.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Canvas.h"
+#include "engine/physics/Physics.h"
+#include "game/player/flat/FPSController.h"
+#include "game/testing/Yard.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+std::string HeldId() {
+    const Ref<VRInteractableItem> item = Yard::Rig().RightHand->heldItem;
+    return item ? item->itemId : "";
+}
+
+Ref<VRGunHandler> HeldGun() {
+    return Yard::Rig().RightHand->heldItem->object.Get<VRGunHandler>();
+}
+
+bool IsMouseBound() {
+    return input->cursor == Input::Cursor::Bound;
+}
+
+TEST(FlatScreen, TheGripKeyTakesCarriesThrowsAndPressesUnderEveryGripSetting) {
+    using enum AppSettings::GripType;
+    for (const AppSettings::GripType grip : {Toggle, Hold, Permanent}) {
+        SCOPED_TRACE(NameOf(grip));
+        Yard yard(Story::Gear::Mouse);
+        yard.Choose([&](AppSettings& settings) { settings.gripType = grip; });
+        ASSERT_TRUE(yard.Plays("look \"Far cube\" \n tap G \n wait 0.2"));
+        EXPECT_EQ(yard.Held(), "") << "out of reach";
+        EXPECT_FALSE(yard.IsShown("Prompt"));
+
+        ASSERT_TRUE(yard.Plays(R"(
+            look /Cube
+            until shown Take
+            tap G
+            until shown "Let go"
+            tap MouseLeft
+            walk 4,0,0
+            wait 0.3)"));
+        EXPECT_EQ(yard.Held(), "Cube");
+        ASSERT_TRUE(yard.Plays("tap G \n wait 1"));
+        EXPECT_EQ(yard.Held(), "");
+        EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.Feet()), 1.2f);
+
+        ASSERT_TRUE(
+            yard.Plays("look /Cube \n tap G \n look 4,2,10 \n wait 0.5 \n tap MouseMiddle \n wait 1"));
+        EXPECT_GT(yard.PlaceOf("Cube").z, 5);
+
+        ASSERT_TRUE(yard.Plays("walk 0.4,0,-0.8 0.3 \n look Switch \n until shown Press \n tap G"));
+        EXPECT_TRUE(yard.IsShown("Lantern"));
+    }
+}
+
+TEST(FlatScreen, LookingUpNeitherSlowsNorLiftsAndAHeldJumpRepeats) {
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look -10,60,-1 \n hold LeftShift \n tap W 0.5 \n release LeftShift"));
+    EXPECT_NEAR(yard.Feet().Length(), 11.5f / 2, 0.4f);
+    EXPECT_NEAR(yard.Feet().y, 0, 0.05f);
+
+    ASSERT_TRUE(yard.Plays("hold Space \n wait 0.4"));
+    EXPECT_NEAR(yard.Feet().y, 1.6f, 0.2f);
+    ASSERT_TRUE(yard.Plays("wait 0.85"));
+    EXPECT_GT(yard.Feet().y, 1.2f);
+}
+
+TEST(FlatScreen, MouseLookReturnsWhenTheMouseLeavesAPanelOfTheRig) {
+    Yard yard(Story::Gear::Mouse);
+    yard.player.game.Do([] {
+        const Ref<SceneObject> panel = Create(*Template("Hand panel"), {.parent = Yard::Rig().object});
+        panel->transform.SetLocalPlace({0, 1.7f, 0.4f}, {}, panel->transform.LocalScale());
+    });
+    ASSERT_TRUE(yard.Plays("wait 0.1 \n aim 0,1.7,0.4"));
+    EXPECT_FALSE(yard.player.Ask(IsMouseBound));
+    yard.player.game.Do([] { input->mouse.place = {5, 5}; });
+    EXPECT_TRUE(yard.player.Sees(IsMouseBound, 1));
+}
+
+TEST(FlatScreen, AMatchBeginsWithAGunWhoseBarrelPointsAtWhatTheCrosshairCovers) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ann.game.Do([] { AppSettings::instance->mainHand = AppSettings::MainHand::Left; });
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    for (const char* point : {"~0,0,2.5", "~-4,0,12", "~30,0,-40", "~1,60,6"}) {
+        SCOPED_TRACE(point);
+        ASSERT_TRUE(ann.Plays(std::string("look ") + point + "\n wait 0.5"));
+        ann.game.Do([] {
+            const Transform& eyes = Yard::Rig().centerEyeAnchor->transform;
+            const std::optional<Hit> hit =
+                physics->Ray(eyes.Position(), eyes.Forward(), 300, LayersForRays, Triggers::Skip);
+            const Vector3 covered = hit ? hit->point : eyes.PointToWorld({0, 0, 300});
+            EXPECT_LT(Angle(HeldGun()->Barrel(), covered - HeldGun()->Muzzle()), 0.5f);
+        });
+    }
+}
+
+TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    const struct {
+        const char *keys, *held;
+        bool isAiming;
+    } steps[] = {
+        {"tap Digit1", "Multi", true},
+        {"tap Digit2", "Multi", true},  // an empty slot
+        {"tap Digit5", "AK2", true},
+        {"tap E", "Multi", false},
+        {"tap E", "AK2", true},
+        {"tap E \n tap Digit4", "AK5", true},
+        {"tap F", "Multi", false},
+        {"tap Digit5", "Multi", false},
+        {"tap F", "AK5", true},
+        {"tap F \n tap F", "AK5", true},
+        {"tap F \n tap Escape", "AK5", true},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.keys);
+        ASSERT_TRUE(ann.Plays(std::string(step.keys) + "\n wait 1"));
+        EXPECT_EQ(ann.Ask(HeldId), step.held);
+        EXPECT_EQ(ann.Ask(IsMouseBound), step.isAiming);
+        ann.game.Do([] {
+            const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Window);
+            ASSERT_EQ(cameras.size(), 1u);
+            EXPECT_EQ(cameras[0]->transform.Position().y > 15, (*FPSController::active)->IsFromAbove());
+        });
+    }
+
+    const auto bullets = [&] { return ann.Ask([] { return HeldGun()->BulletsLeft(); }); };
+    const int full = bullets();
+    ASSERT_TRUE(ann.Plays("look ~0,30,30 \n tap MouseLeft 0.4 \n wait 0.3"));
+    EXPECT_LT(bullets(), full);
+    ASSERT_TRUE(ann.Plays("tap R \n wait 1.2"));
+    EXPECT_GE(bullets(), full);
+}
+
+}  // namespace

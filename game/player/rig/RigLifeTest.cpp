@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/player/avatar/VisualStatus.h"
+#include "game/player/flat/FPSController.h"
+#include "game/testing/Yard.h"
+
+namespace {
+
+void SufferFatalHit() {
+    ZelvorCharacter& me = *Yard::Rig().myCharacter;
+    me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+}
+
+bool IsAlive() {
+    return !Yard::Rig().IsDead();
+}
+
+Vector3 RigPlace() {
+    return Yard::Rig().transform.Position();
+}
+
+bool IsAtAStart(Vector3 place) {
+    return std::ranges::any_of(GameControllerBase::instance->playerSpawnLocationsA,
+                               [&](const Ref<SceneObject>& start) {
+                                   return (start->transform.Position() - place).Flat().Length() < 2.1f;
+                               });
+}
+
+/// The character of who has opened the room, as this game has it.
+ZelvorCharacter& Host() {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+        if (character->ownerId == 1)
+            return *character;
+    throw std::runtime_error("The host has no character here.");
+}
+
+bool SeesHostFallen() {
+    return Host().IsDead && Host().object.Get<VisualStatus>()->playerState == VisualStatus::VisualState::Dead;
+}
+
+TEST(RigLife, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
+    ann.game.Do([] { AppSettings::instance->playerRespawnDelay = 30; });
+    const auto seesAnnWhereSheIs = [&](Story::Player& other) {
+        const Vector3 place = ann.Ask(RigPlace);
+        return other.Sees([&] { return Distance(Host().transform.Position(), place) < 0.2f; }, 2);
+    };
+
+    ASSERT_TRUE(ann.Plays("wait 1 \n walk 8,0,8 \n look ~0,14,10 \n tap MouseRight 0.9"));
+    EXPECT_TRUE(bob.Sees([] { return Host().jumping && Host().transform.Position().y > 4; }, 2));
+    ann.game.Do(SufferFatalHit);
+    EXPECT_TRUE(bob.Sees([] { return SeesHostFallen() && !Host().jumping; }, 1));
+    ASSERT_TRUE(ann.Plays("wait 2"));
+    const Vector3 grave = ann.Ask(RigPlace);
+    ASSERT_TRUE(ann.Plays("tap W 0.5"));
+    EXPECT_LT(Distance(ann.Ask(RigPlace), grave), 0.05f);
+
+    Story::Player& cleo = story.Join("Cleo", "Ann");
+    EXPECT_TRUE(cleo.Sees(SeesHostFallen, 2));
+    EXPECT_TRUE(seesAnnWhereSheIs(cleo));
+    bob.game.Do([] { Host().ReviveActor(); });
+    EXPECT_TRUE(cleo.Sees([] { return !SeesHostFallen(); }, 1));
+    EXPECT_LT(Distance(ann.Ask(RigPlace), grave), 0.3f);
+
+    // The wait of the first death must not cut the second one short, nor its end clear the display.
+    ann.game.Do([] {
+        AppSettings::instance->playerRespawnDelay = 3;
+        SufferFatalHit();
+    });
+    ASSERT_TRUE(ann.Plays("wait 2.8"));
+    EXPECT_TRUE(ann.Ask([] { return Yard::Rig().IsDead() && Yard::Rig().respawning; }));
+    ASSERT_TRUE(ann.Sees(IsAlive, 0.5f));
+    EXPECT_TRUE(ann.Ask([] { return IsAtAStart(RigPlace()) && Yard::Rig().movementEnabled; }));
+    EXPECT_TRUE(ann.Ask([] { return bool(Yard::Rig().RightHand->heldItem); }));
+    EXPECT_TRUE(seesAnnWhereSheIs(bob));
+    EXPECT_FALSE(bob.Ask(SeesHostFallen));
+}
+
+TEST(RigLife, TheFallenOfASquadWaitAboveTheField) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        const bool isFlat = gear == Story::Gear::Mouse;
+        SCOPED_TRACE(isFlat ? "mouse" : "headset");
+        Story story;
+        Story::Player& ann = story.Alone(gear);
+        const auto isAbove = [] { return Camera::Main()->transform.Position().y > 15; };
+        ASSERT_TRUE(ann.Plays("wait 1 \n walk 9,0,9"));
+        ann.game.Do([] {
+            GameControllerBase::instance->waveManager->sharedResources = true;
+            AppSettings::instance->playerRespawnDelay = 4;
+            SufferFatalHit();
+        });
+        ASSERT_TRUE(ann.Plays("wait 1.9"));
+        EXPECT_FALSE(ann.Ask(isAbove));
+        EXPECT_TRUE(ann.Sees(isAbove, 1));
+
+        ASSERT_TRUE(ann.Sees(IsAlive, 2));
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        EXPECT_TRUE(ann.Ask([] { return IsAtAStart(Yard::Rig().myCharacter->transform.Position()); }));
+        EXPECT_EQ(ann.Ask(isAbove), !isFlat) << "a giant stays one";
+        ann.game.Do([] { Yard::Rig().SetEditorClimber(false); });
+        EXPECT_TRUE(ann.Ask([] { return IsAtAStart(RigPlace()) && !Yard::Rig().jetPackDisabled; }));
+    }
+}
+
+TEST(RigLife, TheLastDeathThatIsAllowedLosesTheMatch) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ann.game.Do([] {
+        GameControllerBase& hub = *GameControllerBase::instance;
+        hub.hasRespawnLimit = true;
+        hub.respawnLimit = 2;
+        AppSettings::instance->playerRespawnDelay = 0.5f;
+        hub.StartGameBase();
+    });
+    ASSERT_TRUE(ann.Plays("until state is GameInProgress"));
+    ann.game.Do([] { Yard::Rig().transform.SetPosition({500, -59, 500}); });
+    ASSERT_TRUE(ann.Plays("until health <= 0 \n until health > 0 \n expect state is GameInProgress"));
+
+    ann.game.Do(SufferFatalHit);
+    ASSERT_TRUE(ann.Plays("until state is GameEnded \n wait 1 \n expect health <= 0"));
+    EXPECT_FALSE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+}
+
+}  // namespace
