@@ -75,10 +75,36 @@ bool Pay(float minerals) {
 }
 
 void Deliver(int minerals, bool isMine) {
-    if (!Waves() || !(isMine || Waves()->sharedResources))
+    if (Waves() && (isMine || Waves()->sharedResources))
+        Find(minerals);
+}
+
+void Find(int minerals) {
+    if (!Waves())
         return;
     Waves()->AddResources(minerals);
     Hub()->Stats.AddGatheredResources(minerals);
+}
+
+// ---- Rewards
+
+void AnnounceDropship() {
+    if (Waves())
+        Waves()->DropshipRewardEvent.Raise();
+}
+
+int LastLootKind() {
+    return Hub() ? Hub()->lastRewardIndex : -1;
+}
+
+void NoteLootKind(int kind) {
+    if (Hub())
+        Hub()->lastRewardIndex = kind;
+}
+
+void RecoverArtifact(int type, int researchPoints) {
+    if (Hub())
+        Hub()->SetArtifactRecovered(type, researchPoints);
 }
 
 // ---- Research

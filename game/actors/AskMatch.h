@@ -30,6 +30,14 @@ float AvailableMinerals();
 bool Pay(float minerals);
 /// Counts for this player if `isMine`, or if all share their minerals.
 void Deliver(int minerals, bool isMine);
+/// For this player alone.
+void Find(int minerals);
+
+void AnnounceDropship();
+/// What the last crate held; -1 before the first.
+int LastLootKind();
+void NoteLootKind(int kind);
+void RecoverArtifact(int type, int researchPoints);
 
 /// The armory of the match; may be none.
 void EnterArmory(SceneObject& armory);

@@ -6,6 +6,7 @@
 #include "game/actors/effects/Classes.h"
 #include "game/actors/minerals/Classes.h"
 #include "game/actors/orders/Classes.h"
+#include "game/actors/rewards/Classes.h"
 #include "game/actors/structures/Classes.h"
 #include "game/actors/turrets/Classes.h"
 #include "game/actors/upgrades/Classes.h"
@@ -22,4 +23,5 @@ void AddActorClasses(ClassList& classes) {
     AddTurretClasses(classes);
     AddMineralClasses(classes);
     AddUpgradeClasses(classes);
+    AddRewardClasses(classes);
 }

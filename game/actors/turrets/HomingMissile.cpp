@@ -6,6 +6,7 @@
 #include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/effects/Blast.h"
 #include "game/actors/turrets/LineOfFire.h"
 
 void HomingMissile::Describe(ClassOf<HomingMissile>& it) {
@@ -15,6 +16,7 @@ void HomingMissile::Describe(ClassOf<HomingMissile>& it) {
     it.Field("turnRate", &HomingMissile::turnRate);
     it.Field("fuelSeconds", &HomingMissile::fuelSeconds);
     it.Field("fuseRadius", &HomingMissile::fuseRadius);
+    it.Field("blastRadius", &HomingMissile::blastRadius);
     it.Field("body", &HomingMissile::body);
     it.Field("explosion", &HomingMissile::explosion);
 }
@@ -49,6 +51,8 @@ void HomingMissile::Burst(Ref<ZelvorActor> victim) {
     object.DestroyAfter(SmokeSeconds);
     Create(*explosion, {.position = transform.Position()});
     const Ref<SceneObject> from = launcher ? Ref<SceneObject>(launcher->object) : nullptr;
-    if (victim && damage > 0)
+    if (damage > 0 && blastRadius > 0)
+        Blast(transform.Position(), blastRadius).Hurt(float(damage), shooter ? shooter : from, from);
+    else if (damage > 0 && victim)
         victim->TakeDamage(damage, DamageType::Explosive, ImpactForce, shooter ? shooter : from, from);
 }

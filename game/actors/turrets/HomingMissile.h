@@ -17,6 +17,8 @@ public:
     float fuelSeconds = 4;
     /// So near its target counts as a hit.
     float fuseRadius = 0.8f;
+    /// Above 0 it hurts all within, and not just what it meets.
+    float blastRadius = 0;
     /// What vanishes when it bursts; its smoke stays a little longer.
     Ref<SceneObject> body;
     /// A template.

@@ -11,7 +11,7 @@ bool StopsShot(const Collider& collider, Ref<ZelvorActor> shooter) {
         return false;
     if (!actor || !shooter)
         return true;
-    if (actor == shooter || actor->IsDead)
+    if (actor == shooter || actor->IsDead || actor->actorType == ZelvorActor::ActorType::Reward)
         return false;
     return actor->teamId != shooter->teamId || actor->actorType == ZelvorActor::ActorType::Structure;
 }

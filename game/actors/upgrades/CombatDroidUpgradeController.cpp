@@ -1,11 +1,14 @@
 #include "game/actors/upgrades/CombatDroidUpgradeController.h"
 
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/weapons/units/UnitsWeaponController.h"
 
 void CombatDroidUpgradeController::ApplyUpgrade(const UpgradeData& data) {
     if (data.upgradeType == UpgradeList::TalvecArmour) {
         MultiplyHealth(2);
         object.Get<ActorVisualStatus>()->SetArmour();
+    } else if (const Ref<UnitsWeaponController> weapons = object.Get<UnitsWeaponController>()) {
+        using enum UnitsWeaponController::WeaponType;
+        weapons->MountWeapon(data.upgradeType == UpgradeList::TalvecFlamer ? Flamer : AK5);
     }
-    // TODO weapons
 }

@@ -13,9 +13,12 @@
 #include "game/actors/visuals/UI_CombatText.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
@@ -126,8 +129,12 @@ void VisualStatus::RestBody(bool rests) {
     ShowBody();
 }
 
-void VisualStatus::ShowWeaponsToOthers(bool) const {
-    // TODO WeaponNetManager
+void VisualStatus::ShowWeaponsToOthers(bool show) const {
+    const ZelvorPlayerController& rig = *myCharacter->myPlayerController;
+    for (const Ref<VRInteractor>& hand : {rig.RightHand, rig.LeftHand})
+        if (const auto weapon =
+                hand && hand->heldItem ? hand->heldItem->object.GetAbove<WeaponNetManager>() : nullptr)
+            weapon->SetWeaponsVisibilityOnClients(show);
 }
 
 // ---- Above its head

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+/// Sends the ships that the director of the waves on its object calls for. A level that names no points gets
+/// none.
+class DropshipCaller : public Component {
+public:
+    static void Describe(ClassOf<DropshipCaller>& it);
+
+    /// Templates.
+    Ref<SceneObject> dropShip, eagle;
+    /// Where they appear; they stay at that height.
+    Ref<SceneObject> dropShipSpawnPoint, eagleSpawnPoint;
+    /// In Protect the stage's points serve for crates instead.
+    std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
+
+    // As the master.
+    void CallDropShip();
+    void CallEagle();
+    void CallEagleTo(Vector3 target);
+
+private:
+    void OnCreated() override;
+};

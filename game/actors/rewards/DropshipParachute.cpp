@@ -1,0 +1,112 @@
+#include "game/actors/rewards/DropshipParachute.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/maths/Ease.h"
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/AskMatch.h"
+#include "game/actors/ZelvorCharacter.h"
+
+namespace {
+
+// In seconds.
+constexpr float FreeFall = 1.3f, Unfolding = 0.4f, Collapsing = 1.2f;
+/// One that has found no ground by then never will.
+constexpr float LongestFall = 60;
+/// Metres a second.
+constexpr float SinkingSpeed = 7;
+
+}  // namespace
+
+void DropshipParachute::Describe(ClassOf<DropshipParachute>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Field("parachute", &DropshipParachute::parachute);
+    it.Field("reward", &DropshipParachute::reward);
+    it.Field("landingEffect", &DropshipParachute::landingEffect);
+    it.Field("openingEffect", &DropshipParachute::openingEffect);
+    it.Field("force", &DropshipParachute::force);
+    it.Field("predefinedRewards", &DropshipParachute::predefinedRewards);
+    it.Field("landed", &DropshipParachute::landed);
+    it.Field("despawnTimer", &DropshipParachute::despawnTimer);
+    it.Remote("NetworkCrateAt", &DropshipParachute::NetworkCrateAt, From::Owner);
+}
+
+void DropshipParachute::OnFirstFrame() {
+    landed = landed || Loot::Hangs(predefinedRewards);
+    if (landed)
+        age = Collapsing;
+    DeathEvent.Add(
+        *this, [this] { Create(*openingEffect, {.position = transform.Position() + Vector3::Up * 0.5f}); });
+}
+
+void DropshipParachute::OnFrame() {
+    age += FrameTime();
+    if (!landed)
+        Fall();
+    const float spread = landed ? 1 - Eased(Ease::In, Clamp01(age / Collapsing))
+                                : Eased(Ease::Out, Clamp01((age - FreeFall) / Unfolding));
+    parachute->SetActive(spread > 0);
+    parachute->transform.SetLocalScale(landed ? Vector3{1, spread, 1} : Vector3{spread, 1, spread});
+    if (!IsMine())
+        return;
+    if (IsDead)
+        SpawnReward();
+    if (IsDead || (landed ? despawnTimer > 0 && age > despawnTimer : age > LongestFall))
+        network->Destroy(object);
+}
+
+void DropshipParachute::Fall() {
+    const Vector3 place = transform.Position();
+    const Vector3 velocity = age < FreeFall ? transform.Forward().Flat() * force + physics->Gravity() * age
+                                            : Vector3::Up * -SinkingSpeed;
+    const Vector3 step = velocity * FrameTime();
+    const auto ground = physics->Ray(place + Vector3::Up * 0.5f, -Vector3::Up, 0.5f - step.y,
+                                     LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
+    transform.SetPosition(ground ? ground->point : place + step);
+    if (!ground)
+        return;
+    Land();
+    if (IsMine())
+        Call(To::Others, &DropshipParachute::NetworkCrateAt, transform.Position(), 0, true);
+}
+
+void DropshipParachute::Land() {
+    if (std::exchange(landed, true))
+        return;
+    age = 0;
+    Create(*landingEffect, {.position = transform.Position(), .rotation = Quaternion::Look(Vector3::Up)});
+}
+
+void DropshipParachute::TellNewcomer(int player) {
+    ZelvorActor::TellNewcomer(player);
+    Call(Receivers::Player(player), &DropshipParachute::NetworkCrateAt, transform.Position(), age, landed);
+}
+
+void DropshipParachute::NetworkCrateAt(Vector3 place, float seconds, bool hasLanded) {
+    if (!place.IsFinite() || !std::isfinite(seconds))
+        return;
+    transform.SetPosition(place);
+    if (hasLanded && seconds == 0)
+        Land();
+    landed = hasLanded;
+    age = std::max(age, seconds);
+}
+
+void DropshipParachute::SpawnReward() {
+    Loot loot = predefinedRewards.empty() ? Loot::Draw(odds, AskMatch::LastLootKind())
+                                          : Loot::FromText(predefinedRewards);
+    const Ref<ZelvorCharacter> opener = ZelvorCharacter::Find(KilledById);
+    const bool lacksTemplate = loot.TemplateName().empty();
+    if ((loot.kind == Loot::Kind::Unit && (!opener || opener->isBot || lacksTemplate)) ||
+        (loot.kind == Loot::Kind::Weapon && lacksTemplate))
+        loot.kind = Loot::Kind::Minerals;
+    loot.opener = KilledById;
+    AskMatch::NoteLootKind(static_cast<int>(loot.kind));
+    if (network->Room().IsMaster())
+        network->Create(reward->Name(), transform.Position() + Vector3::Up * 1.2f, Quaternion(),
+                        OwnedBy::Room, loot.ToData());
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/rewards/Loot.h"
+
+/// A crate that sinks on a parachute, lies for a while, and leaves a reward when it is shot open.
+class DropshipParachute : public ZelvorActor {
+public:
+    static void Describe(ClassOf<DropshipParachute>& it);
+
+    // ---- Set by the template or the map
+
+    /// Unfolds and collapses by its scale.
+    Ref<SceneObject> parachute;
+    /// Templates: what it leaves, and what is seen as it lands and as it bursts.
+    Ref<SceneObject> reward, landingEffect, openingEffect;
+    /// Metres a second, ahead, as it leaves the ship.
+    float force = 10;
+    Loot::Odds odds;
+    /// In the words of `Loot::FromText`; empty for a draw.
+    std::string predefinedRewards;
+    bool landed = false;
+    /// Seconds on the ground; 0 is for ever.
+    float despawnTimer = 25;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void TellNewcomer(int player) override;
+
+    void Fall();
+    void Land();
+    void SpawnReward();
+    void NetworkCrateAt(Vector3 place, float seconds, bool hasLanded);
+
+    /// Seconds in the air, or on the ground.
+    float age = 0;
+};

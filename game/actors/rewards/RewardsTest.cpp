@@ -1,0 +1,105 @@
+#include "engine/content/Templates.h"
+#include "game/actors/TestField.h"
+#include "game/actors/rewards/Dropship.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/actors/rewards/ZelvorReward.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/effects/IncreaseDamagePowerUp.h"
+
+namespace {
+
+using Rewards = TestField;
+
+template <class T>
+void ShootThe() {
+    FindFirst<T>()->TakeDamage(1000, DamageType::Bullet, 0, ZelvorCharacter::Local()->Avatar, nullptr);
+}
+
+int Gathered() {
+    return GameControllerBase::instance->Stats.GatheredResources;
+}
+
+TEST_F(Rewards, OfTwoWhoShootAtOnceOneIsPaid) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    TestGame& cat = Join("Cat");
+    Act(ann, [] { network->Create("MineralsReward", {0, 1, 20}, {}, OwnedBy::Room); });
+    bob.Do(ShootThe<ZelvorReward>);
+    cat.Do(ShootThe<ZelvorReward>);
+    peers.Run(2.5f);
+    EXPECT_EQ(Ask(ann, Gathered), 0);
+    EXPECT_THAT((std::array{Ask(bob, Gathered), Ask(cat, Gathered)}), testing::UnorderedElementsAre(0, testing::Gt(0)));
+    Everywhere([] { EXPECT_FALSE(FindFirst<ZelvorReward>()); });
+}
+
+TEST_F(Rewards, EveryKindReachesItsOpener) {
+    const auto held = [] { return ZelvorPlayerController::instance->MainHand()->heldItem; };
+    const std::pair<const char*, std::function<bool()>> cases[] = {
+        {"Minerals,True", [] { return Gathered() == 500; }},
+        {"Unit,999,True", [] { return Gathered() == 500 && FindFirst<ZelvorStructure>()->IsMine(); }},
+        {"Health,True", [] { return ZelvorCharacter::Local()->HealthShare() == 1; }},
+        {"Weapon,AK6,True", [&] { return held() && held()->itemId == "AK6"; }},
+        {"PowerUp,IncreasedDamage,True", [&] { return held()->object.Get<IncreaseDamagePowerUp>()->isBeingApplied; }},
+        {"PowerUp,Invisibility,True", [] { return ZelvorCharacter::Local()->isInvisible; }},
+        {"Unit,5,True", [] { return FindByName("CombatDroid(Clone)")->Get<ZelvorActor>()->IsMine(); }},
+    };
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    Act(bob, [] { Hurt(ZelvorCharacter::Local()->id, 40); });
+    for (const auto& [words, hasArrived] : cases) {
+        Act(ann, [&] {
+            network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room)->Get<DropshipParachute>()->predefinedRewards = words;
+        });
+        Act(bob, ShootThe<DropshipParachute>);
+        if (Ask(bob, [] { return bool(FindFirst<ZelvorReward>()); }))
+            Act(bob, ShootThe<ZelvorReward>);
+        peers.Run(2.2f);
+        EXPECT_TRUE(Ask(bob, hasArrived)) << words;
+    }
+    EXPECT_EQ(Ask(ann, Gathered), 0);
+}
+
+TEST_F(Rewards, ADrawNeverRepeatsAndNamesOnlyWhatThereIs) {
+    Join("Ann").Do([] {
+        int before = -1;
+        for (int i = 0; i < 200; ++i) {
+            const Loot loot = Loot::Draw({}, before);
+            EXPECT_NE(static_cast<int>(loot.kind), std::exchange(before, static_cast<int>(loot.kind)));
+            EXPECT_TRUE(Loot::FromData(loot.ToData()));
+        }
+        for (const ValueList& data : {ValueList{true, 1, 999, 0, 0, 0}, {true, 4, 0, -1, 0, 0}, {true, 9, 0, 0, 0, 0}, {"x"}})
+            EXPECT_FALSE(Loot::FromData(data));
+    });
+}
+
+TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
+    Leave(ann);
+    ASSERT_TRUE(peers.RunUntil(bob, [] { return bool(FindFirst<DropshipParachute>()); }, 4));
+    Join("Cat");
+    peers.Run(6);
+    Everywhere([] {
+        ASSERT_EQ(FindAll<DropshipParachute>().size(), 1u);
+        EXPECT_TRUE(FindFirst<DropshipParachute>()->landed);
+        EXPECT_LT(Distance(FindFirst<DropshipParachute>()->transform.Position(), {0, 0, 23}), 0.5f);
+        EXPECT_FALSE(FindFirst<Dropship>());
+    });
+}
+
+TEST_F(Rewards, ABombHurtsOnceAndOnlyEnemies) {
+    TestGame& ann = Join("Ann");
+    Join("Bob");
+    const int enemy = Build(ann, "WarpGate", {4, 0, 40}, 5), own = Build(ann, "WarpGate", {-4, 0, 40});
+    Act(ann, [] { Dropship::Send(*Template("Eagle"), {0, 40, -200}, {0, 0, 40}, true); });
+    peers.Run(3);
+    Everywhere([&] {
+        EXPECT_NEAR(Actor(enemy).StartingHealth - Actor(enemy).CurrentHealth, 300, 10);
+        EXPECT_EQ(Actor(own).HealthShare(), 1);
+    });
+}
+
+}  // namespace
