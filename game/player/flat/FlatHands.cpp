@@ -35,6 +35,11 @@ Vector3 OnTheLeft(Vector3 place) {
     return {-place.x, place.y, place.z};
 }
 
+bool IsLongGun(const VRGunHandler& gun) {
+    constexpr float BeyondBothFists = 0.15f;
+    return gun.secondHeld && gun.secondHeld->GripPoint().z > BeyondBothFists;
+}
+
 Ref<VRGunHandler> GunIn(const VRInteractor& hand) {
     return hand.heldItem ? hand.heldItem->object.Get<VRGunHandler>() : nullptr;
 }
@@ -44,6 +49,8 @@ Ref<VRGunHandler> GunIn(const VRInteractor& hand) {
 void FlatHands::Describe(ClassOf<FlatHands>& it) {
     it.RunsAfter<FPSController>();
     it.Field("readyPlace", &FlatHands::readyPlace);
+    it.Field("shoulderedPlace", &FlatHands::shoulderedPlace);
+    it.Field("steadyTurn", &FlatHands::steadyTurn);
     it.Field("loweredPlace", &FlatHands::loweredPlace);
     it.Field("sightedPlace", &FlatHands::sightedPlace);
     it.Field("drawSeconds", &FlatHands::drawSeconds);
@@ -114,7 +121,9 @@ void FlatHands::PlaceRightHand() {
     const float phase = walked * std::numbers::pi_v<float>;
     const Vector3 bob = Sway.Scaled({std::sin(phase), std::cos(2 * phase), 0}) * stride;
     const float up = 1 - (1 - raised) * (1 - raised);
-    const Vector3 ready = Blend(readyPlace + bob + lag, sightedPlace, sighted);
+    const Ref<VRGunHandler> gun = GunIn(hand);
+    const Vector3 ready =
+        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted);
 
     // Hands that hang don't go up and down with the head.
     const Transform& eyes = rig->centerEyeAnchor->transform;
@@ -124,7 +133,7 @@ void FlatHands::PlaceRightHand() {
     const Vector3 target = ray.origin + ray.direction.Normalized() / std::max(nearness, 1 / FarthestAim);
     Quaternion aim = Quaternion::Look(target - place, eyes.Up());
     // The barrel lies above the grip.
-    if (const Ref<VRGunHandler> gun = GunIn(hand))
+    if (gun)
         aim = Quaternion::Look(target - (place + aim.Up() * gun->shootOrigin.y), eyes.Up());
     // The arc starts off in the way that is looked, however slowly the hand comes up.
     const float aimed = item ? up : isUp ? 1 : 0;
@@ -168,5 +177,6 @@ void FlatHands::Steady(const VRGunHandler& gun, VRSecondHeld& grip) const {
     }
     // A hand that has hold of the gun leads it, and one that only rests on it goes along.
     const Transform& leader = hand.heldItem ? rig->RightHand->transform : gun.item->transform;
-    hand.transform.SetPlace(leader.PointToWorld(grip.GripPoint()), leader.Rotation());
+    hand.transform.SetPlace(leader.PointToWorld(grip.GripPoint()),
+                            leader.Rotation() * Quaternion::Euler(steadyTurn));
 }

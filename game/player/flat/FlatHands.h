@@ -15,10 +15,14 @@ public:
     static void Describe(ClassOf<FlatHands>& it);
 
     // Set by the template: places of the right hand, seen from the eyes. The left one mirrors them.
-    Vector3 readyPlace{0.17f, -0.19f, 0.36f};
+    Vector3 readyPlace{0.16f, -0.14f, 0.43f};
+    /// For long guns.
+    Vector3 shoulderedPlace{0.17f, -0.19f, 0.42f};
     Vector3 loweredPlace{0.26f, -0.62f, 0.08f};
     /// With the middle button held.
-    Vector3 sightedPlace{0, -0.125f, 0.3f};
+    Vector3 sightedPlace{0.08f, -0.17f, 0.38f};
+    /// Of the left hand on a gun, so that its arm comes from its own side; in degrees.
+    Vector3 steadyTurn{-12, 42, 0};
     /// How long it takes to bring something up.
     float drawSeconds = 0.2f;
 
