@@ -8,6 +8,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/placement/TacticalSpawnLimitController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -146,6 +147,11 @@ void RigTacticalView::Grow() {
     if (myCharacter) {
         myCharacter->SetClientAvatarPrecisionMode(true, false);
         myCharacter->PlayerScaled(transform.LocalScale());
+        if (const auto ring = myCharacter->object.GetBelow<TacticalSpawnLimitController>();
+            ring && gameController) {
+            ring->type = TacticalSpawnLimitController::Type::LocalPlayer;
+            ring->SetSize();
+        }
     }
     ShowHeldItemToOthers(false);
     if (!tacticalViewMovementLimits)
