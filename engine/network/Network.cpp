@@ -91,15 +91,27 @@ void Network::Send() {
 
 void Network::SendStates() {
     const Clock& clock = Game::Current()->clock;
-    if (!clock.HasReachedReal(nextStates))
+    const auto isDue = [&](double& next, double between) {
+        if (!clock.HasReachedReal(next))
+            return false;
+        next = std::max(next + between, clock.RealNow());
+        return true;
+    };
+    const bool areAllDue = isDue(nextStates, SecondsBetweenStates);
+    if (!isDue(nextUrgentStates, SecondsBetweenUrgentStates) && !areAllDue)
         return;
-    nextStates = std::max(nextStates + SecondsBetweenStates, clock.RealNow());
-    objects.EndObjectsOfLeftRoom();
-    objects.Sweep(true);
+    if (areAllDue) {
+        objects.EndObjectsOfLeftRoom();
+        objects.Sweep(true);
+    }
     if (Room().Players().size() < 2)
         return;
+    const auto hasNews = [&](const NetworkView& view) {
+        return std::ranges::any_of(
+            view.observed, [&](const Ref<Streamed>& one) { return areAllDue || (one && one->IsUrgent()); });
+    };
     for (const Ref<NetworkView>& view : objects.All())
-        if (view && view->IsOn() && !view->observed.empty() && view->IsShared() && view->IsMine())
+        if (view && view->IsOn() && hasNews(*view) && view->IsShared() && view->IsMine())
             Contain(*view, "sending its state", [&] {
                 if (const ValueList states = view->WriteStates(); !states.empty())
                     client.SendState(view->id, states);

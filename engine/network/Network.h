@@ -135,7 +135,7 @@ private:
     /// How many there were about each player.
     std::map<int, int> complaints;
     /// In real time.
-    double nextStates = 0;
+    double nextStates = 0, nextUrgentStates = 0;
 };
 
 inline PerGame<Network> network;

@@ -39,6 +39,7 @@ private:
 };
 
 constexpr double SecondsBetweenStates = 1 / 15.0;
+constexpr double SecondsBetweenUrgentStates = 1 / 60.0;
 
 /// A component whose state the owner sends 15 times a second, once a `NetworkView` observes it. States can
 /// be lost, but none comes after a newer one.
@@ -49,4 +50,6 @@ public:
     /// When it writes nothing, nothing is read.
     virtual void WriteState(ValueList& state) = 0;
     virtual void ReadState(StateReader& state) = 0;
+    /// For what others show with hardly any delay: its view sends 60 times a second.
+    virtual bool IsUrgent() const { return false; }
 };

@@ -50,7 +50,7 @@ Ref<SceneObject> PoolManager::SpawnFromPool(const std::string& tag, Vector3 posi
         objects.pop_front();
     if (objects.empty())
         return {};
-    if (network->Client().IsOnline())
+    if (network->Client().IsConnected())
         return network->Room().IsMaster() ? network->Create(tag, position, rotation, OwnedBy::Room) : nullptr;
 
     const Ref<SceneObject> next = objects.front();

@@ -28,8 +28,8 @@ public:
     /// The object that has been in this pool for the longest time; when all are out, it is taken from where
     /// it is. None while the pool isn't full yet, or when there is no such pool.
     ///
-    /// Among other players nothing is used again: the master creates the template called like the tag for the
-    /// room, and the others get none.
+    /// In a room, the offline one too, nothing is used again: the master creates the template called like the
+    /// tag for the room, and the others get none.
     Ref<SceneObject> SpawnFromPool(const std::string& tag, Vector3 position, Quaternion rotation);
     static void DeleteFromPool(SceneObject& one) { one.SetActive(false); }
 

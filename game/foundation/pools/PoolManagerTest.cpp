@@ -98,6 +98,18 @@ TEST(Pools, ATagThatComesTwiceEndsTheFilling) {
     game.Do([] { EXPECT_TRUE(Spawn("Bug") && !Spawn("Late")); });
 }
 
+TEST(Pools, TheOfflineRoomIsARoomLikeAnyOther) {
+    TestPeers peers(AllClasses());
+    WriteContent(peers);
+    TestGame& alone = peers.Add();
+    alone.Do([] {
+        network->PlayOffline();
+        Create(*Template("Pools"));
+    });
+    peers.Run(1.5f);
+    alone.Do([] { EXPECT_TRUE(Spawn("Bug")->Get<NetworkView>()->IsShared()); });
+}
+
 TEST(Pools, AmongOthersOnlyTheMasterSpawnsAndForTheRoom) {
     TestPeers peers(AllClasses());
     WriteContent(peers);

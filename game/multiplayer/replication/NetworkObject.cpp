@@ -22,11 +22,7 @@ double NetworkObject::GetInterpolationBackTime() {
 }
 
 double NetworkObject::GetInterpolationBackTime(int roundTripMilliseconds) {
-    // The next state must have come before the last one is shown: that takes the time between two states, the
-    // way through the service, and a frame at each end.
-    if (roundTripMilliseconds < 50)
-        return 0.15;
-    for (const int limit : {200, 400, 600})
+    for (const int limit : {50, 100, 200, 400, 600})
         if (roundTripMilliseconds < limit)
             return limit / 1000.0;
     return 1;

@@ -42,6 +42,7 @@ public:
 
     void WriteState(ValueList& state) override;
     void ReadState(StateReader& state) override;
+    bool IsUrgent() const override { return true; }
 
 private:
     void OnCreated() override;

@@ -38,7 +38,7 @@ protected:
 };
 
 TEST(BackTime, GrowsWithTheRoundTrip) {
-    const std::pair<int, double> cases[] = {{49, 0.15}, {50, 0.2},  {199, 0.2}, {399, 0.4},
+    const std::pair<int, double> cases[] = {{49, 0.05}, {50, 0.1},  {199, 0.2}, {399, 0.4},
                                             {400, 0.6}, {599, 0.6}, {600, 1}};
     for (const auto& [roundTrip, seconds] : cases)
         EXPECT_DOUBLE_EQ(NetworkObject::GetInterpolationBackTime(roundTrip), seconds) << roundTrip;
@@ -173,3 +173,24 @@ TEST(NetworkObjects, FollowTheirOwnerAndDoNotJumpBackWhenItChanges) {
 }
 
 }  // namespace
+
+TEST(NetworkObjects, MoveInEveryFrameOnAGoodLine) {
+    TestPeers peers(AllClasses());
+    peers.Write("scenes/Yard.json", R"({"objects": [{"name": "Ball", "components": {
+        "NetworkView": {"id": 40000, "observed": ["."]}, "NetworkObject": {},
+        "RigidBody": {"useGravity": false}}}]})");
+    TestGame& ann = peers.AddInRoom("Ann");
+    ann.Do([] { network->LoadScene("Yard"); });
+    TestGame& bob = peers.AddInRoom("Bob");
+    ann.Do([] {
+        Game::Current()->clock.physicsStep = 0.006f;
+        FindByName("Ball")->Get<RigidBody>()->SetVelocity({2, 0, 0});
+    });
+    peers.Run(2);
+    float before = -1;
+    const auto standsStill = [&] {
+        const float x = FindByName("Ball")->transform.Position().x;
+        return std::exchange(before, x) == x;
+    };
+    EXPECT_FALSE(peers.RunUntil(bob, standsStill, 1));
+}
