@@ -54,6 +54,13 @@ bool WouldNotice(Vector3 place) {
     return way.Length() < 100 && Angle(way, eyes->transform.Forward()) < 45;
 }
 
+void HandOver(VRInteractableItem& item, VRInteractor& hand) {
+    hand.Hover(item);
+    const bool couldAlwaysGrab = std::exchange(hand.alwaysCanGrab, true);
+    hand.TryPickup();
+    hand.alwaysCanGrab = couldAlwaysGrab;
+}
+
 void TakeBack(VRInteractableItem& weapon) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig || !rig->inventoryController)

@@ -24,6 +24,8 @@ bool HasResearched(int tech);
 /// Near, and roughly ahead.
 bool WouldNotice(Vector3 place);
 
+/// Into a hand that is empty, whatever it is busy with.
+void HandOver(VRInteractableItem& item, VRInteractor& hand);
 /// Hangs a weapon of the loadout on the body again.
 void TakeBack(VRInteractableItem& weapon);
 void ShowPowerUp(const std::string& text);

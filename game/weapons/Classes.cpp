@@ -5,6 +5,7 @@
 #include "game/weapons/effects/Classes.h"
 #include "game/weapons/guns/Classes.h"
 #include "game/weapons/parts/Classes.h"
+#include "game/weapons/selector/Classes.h"
 #include "game/weapons/units/Classes.h"
 
 void AddWeaponClasses(ClassList& classes) {
@@ -13,5 +14,6 @@ void AddWeaponClasses(ClassList& classes) {
     AddWeaponEffectClasses(classes);
     AddGunClasses(classes);
     AddGunPartClasses(classes);
+    AddWeaponSelectorClasses(classes);
     AddUnitWeaponClasses(classes);
 }

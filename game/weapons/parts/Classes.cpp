@@ -1,6 +1,8 @@
 #include "game/weapons/parts/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/weapons/parts/Scope.h"
+#include "game/weapons/parts/ScopeSwapper.h"
 #include "game/weapons/parts/VRAttachment.h"
 #include "game/weapons/parts/VRAttachmentReceiver.h"
 #include "game/weapons/parts/VRGunSlide.h"
@@ -9,6 +11,8 @@
 #include "game/weapons/parts/VRSecondHeld.h"
 
 void AddGunPartClasses(ClassList& classes) {
+    classes.Add<Scope>();
+    classes.Add<ScopeSwapper>();
     classes.Add<VRAttachment>();
     classes.Add<VRAttachmentReceiver>();
     classes.Add<VRGunSlide>();

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Choosing a weapon in a match.
+void AddWeaponSelectorClasses(ClassList& classes);
