@@ -12,6 +12,7 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/world/WorldEditor.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
 
 void RigMenu::Describe(ClassOf<RigMenu>& it) {
     it.Inherits<RigTacticalView>();
@@ -23,6 +24,8 @@ void RigMenu::Describe(ClassOf<RigMenu>& it) {
 void RigMenu::OpenContextualUI(bool manual, bool saveWeapons) {
     if (AppSettings::instance->isPaused)
         return;
+    if (weaponSelector)
+        weaponSelector->CloseUI(false);
     if (manual && saveWeapons)
         RememberHeldItem();
     if (manual && AppSettings::instance->MultitoolWithMenu)
@@ -101,6 +104,12 @@ void RigMenu::WeaponSelectorClicked() {
     if (AppSettings::instance->ContextualRight) {
         SetContextualHand();
         ToggleContextualUI();
+    } else if (weaponSelector && weaponSelector->IsOpen()) {
+        weaponSelector->CloseUI(false);
+    } else if (weaponSelector) {
+        if (contextualUIOpen)
+            CloseContextualUI(true);
+        weaponSelector->OpenUI();
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
 
 void RigState::Describe(ClassOf<RigState>& it) {
     it.Field("trackingSpaceRoot", &RigState::trackingSpaceRoot);
@@ -20,6 +21,7 @@ void RigState::Describe(ClassOf<RigState>& it) {
     it.Field("LocalAvatar", &RigState::LocalAvatar);
     it.Field("HUD", &RigState::HUD);
     it.Field("InterCom", &RigState::InterCom);
+    it.Field("weaponSelector", &RigState::weaponSelector);
     it.Field("contextualUI", &RigState::contextualUI);
     it.Field("energyShieldEnabled", &RigState::energyShieldEnabled);
     it.Field("distanceGrabEnabled", &RigState::distanceGrabEnabled);

@@ -8,6 +8,7 @@ class ContextualUIController;
 class GameControllerBase;
 class PersonalInventoryController;
 class PlayerHUDController;
+class UIWeaponSelectorController;
 class VRInteractor;
 class ZelvorCharacter;
 
@@ -31,6 +32,7 @@ public:
     Ref<SceneObject> InterCom;
     /// The hand menu.
     Ref<SceneObject> contextualUI;
+    Ref<UIWeaponSelectorController> weaponSelector;
 
     // ---- Found; each may be none
     Ref<GameControllerBase> gameController;

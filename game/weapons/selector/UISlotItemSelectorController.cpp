@@ -29,6 +29,7 @@ void UISlotItemSelectorController::SetWeapon(Ref<VRInteractableItem> shown) {
     textItem->SetText(LocalizationManager::GetText(weapon ? weapon->itemId + "LongName" : "Empty"));
 
     const Ref<VRInteractor> hand = weapon ? weapon->heldBy : nullptr;
+    equippedElement->object.SetActive(bool(hand));
     equippedElement->SetText(hand ? LocalizationManager::GetText(hand->IsLeftHand() ? "Left" : "Right") : "");
     object.Get<HandApproach>()->backColor = hand ? equippedBackColor : normalBackColor;
     object.Get<VRInteractableItem>()->interactionDisabled = !weapon;
