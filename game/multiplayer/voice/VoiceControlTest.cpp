@@ -37,7 +37,9 @@ protected:
         TestGame& game = peers.Add();
         game.Do([&] {
             Create(*Template("Managers"));
-            CreateEmpty("Floor", {.position = Vector3{0, -0.5f, 0}})->Add<BoxCollider>();
+            const Ref<SceneObject> floor = CreateEmpty("Floor", {.position = Vector3{0, -0.5f, 0}});
+            floor->transform.SetLocalScale({20, 1, 20});
+            floor->Add<BoxCollider>();
             Create(*Template("Player rig"));
             AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
             choose(*AppSettings::instance);
