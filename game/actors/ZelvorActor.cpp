@@ -119,6 +119,9 @@ Ref<ZelvorCharacter> ZelvorActor::GetZelvorCharacterOwner() {
 }
 
 void ZelvorActor::FollowOwner() {
+    // A body stays its player's, or anybody could hand over one that opens the receiver's microphone.
+    if (const Ref<ZelvorCharacter> body = object.Get<ZelvorCharacter>(); body && !body->isBot)
+        return;
     ownerId = photonView->Owner();
     characterOwner = nullptr;
 }

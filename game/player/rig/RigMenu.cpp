@@ -10,6 +10,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/world/WorldEditor.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
@@ -150,7 +151,8 @@ void RigMenu::ShowMap(bool show) {
 void RigMenu::ToggleGiant() {
     if (contextualUIOpen || IsPlacing())
         ContextualButtonClicked();
-    SetEditorClimber(!climbingEnabled);
+    const Ref<FPSController> flat = *FPSController::active;
+    SetEditorClimber(flat ? !flat->IsFromAbove() : !climbingEnabled);
     if (climbingEnabled)
         OpenContextualUI(true, true);
 }
