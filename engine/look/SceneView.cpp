@@ -8,8 +8,10 @@
 #include "engine/content/Scenes.h"
 #include "engine/log/Log.h"
 #include "engine/look/Likenesses.h"
+#include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/Preload.h"
 
 namespace {
 
@@ -55,6 +57,7 @@ void SceneView::Present() {
 
 void SceneView::Update() {
     likenesses->Update();
+    FollowPreload();
     // What the old scene and the new one both show stays on the card.
     if (const std::string& now = Game::Current()->scenes.Active().Name(); now != scene) {
         scene = now;
@@ -62,6 +65,22 @@ void SceneView::Update() {
     }
     store->textures.Update();
     renderer.SetHeavens(heavens.Now(store->enoughForSky));
+}
+
+void SceneView::FollowPreload() {
+    const Ref<Preload> now = FindFirst<Preload>();
+    if (!now)
+        return preloaded.clear();
+    if (now == preload && now->templates == preloadedTemplates)
+        return;
+    preload = now;
+    preloadedTemplates = now->templates;
+    preloaded.clear();
+    const std::set<std::string> models = now->FindModels();
+    for (const std::string& model : models)
+        store->Expect({model});
+    for (const std::string& model : models)
+        Contain(*now, "loading a model", [&] { preloaded.push_back(store->MeshOf(ModelAsset{model})); });
 }
 
 void SceneView::DrawTargets() {

@@ -13,6 +13,8 @@
 #include "engine/scenery/GameScreen.h"
 
 class Likenesses;
+class LoadedMesh;
+class Preload;
 class Store;
 
 /// Shows the game in which it is made, as it is at the end of each frame, through its cameras. Both the game
@@ -40,6 +42,7 @@ public:
 
 private:
     void Update();
+    void FollowPreload();
     void DrawTargets();
     void DrawWindow();
     void DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& camera);
@@ -51,6 +54,10 @@ private:
     Renderer& renderer;
     std::unique_ptr<Store> store;
     std::unique_ptr<Likenesses> likenesses;
+    Ref<Preload> preload;
+    /// What it has asked for, and its templates at that time.
+    std::vector<std::shared_ptr<const LoadedMesh>> preloaded;
+    std::vector<std::string> preloadedTemplates;
     HeavensWatch heavens;
     ProcessorLimit limit;
     std::string scene;

@@ -6,6 +6,7 @@
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "engine/scenery/Planet.h"
+#include "engine/scenery/Preload.h"
 #include "engine/scenery/Shape.h"
 #include "engine/scenery/StaticBatch.h"
 #include "engine/scenery/Sun.h"
@@ -18,6 +19,7 @@ void AddScenery(ClassList& classes) {
     classes.Add<Lamp>();
     classes.Add<Model>();
     classes.Add<Planet>();
+    classes.Add<Preload>();
     classes.Add<Shape>();
     classes.Add<StaticBatch>();
     classes.Add<Sun>();

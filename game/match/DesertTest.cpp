@@ -1,5 +1,8 @@
+#include <gmock/gmock.h>
+
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
+#include "engine/scenery/Preload.h"
 #include "game/match/TestMatch.h"
 
 namespace {
@@ -52,6 +55,14 @@ TEST(Desert, EachDifficultyHasEightWavesThatNeedNoMending) {
                       WaveManagerConfig::ToJSON(
                           {PlayableWaves(written.waves, TheDirector().enemyKinds), written.Difficulty}));
         }
+    });
+}
+
+TEST(Desert, WhatComesLaterIsLoadedWithTheLevel) {
+    Story story;
+    InDesert(story).game.Do([] {
+        EXPECT_THAT(TheHub().object.Get<Preload>()->FindModels(),
+                    testing::IsSupersetOf({"runner", "flyer", "brute", "turret", "droid"}));
     });
 }
 

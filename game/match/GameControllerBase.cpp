@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/Preload.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -86,6 +89,7 @@ void GameControllerBase::OnFirstFrame() {
     if (scene == "Lobby" || scene == "WorldEditor")
         *checkpoint = 0;
     MatchRules::OnFirstFrame();
+    PreloadWhatMayCome();
 
     const bool isConquer = settings.gameType == GameType::Conquer;
     if (ZelvorPlayerController::instance)
@@ -96,6 +100,18 @@ void GameControllerBase::OnFirstFrame() {
     // All others have left while this level was loading.
     if (IsRunning() && IsMine() && !matchStarted && !isInLobby)
         Delay(SecondsToArrive, &GameControllerBase::TakeOver);
+}
+
+void GameControllerBase::PreloadWhatMayCome() const {
+    const Ref<Preload> preload = object.Get<Preload>();
+    if (!preload)
+        return;
+    std::vector<std::string> names = waveManager->enemyKinds;
+    for (const StructureData& row : AppSettings::instance->structuresConfig.structures)
+        names.insert(names.end(), {row.prefab, row.previsPrefab});
+    for (const std::string& name : names)
+        if (Game::Current()->content.Templates().contains(name))
+            preload->templates.push_back(name);
 }
 
 void GameControllerBase::OnFrame() {

@@ -130,6 +130,8 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    void PreloadWhatMayCome() const;
+
     void StartGame();
     void Begin(float secondsAgo);
     void PauseGame();
