@@ -24,7 +24,10 @@ TEST(Desert, EveryLaneLeadsToTheGateFromOutOfSight) {
                     EXPECT_TRUE(Paths::instance->NearestPoint(place, 0.6f, kind));
                     const Path way = Paths::instance->Find(place, beforeGate, kind);
                     EXPECT_EQ(way.status, PathStatus::Complete);
-                    EXPECT_LT(way.Length(), 100);
+                    const Vector3 along = (lane.GetAveragePosition() - beforeGate).Flat().Normalized();
+                    for (const Vector3 corner : way.corners)
+                        EXPECT_LT(Cross((corner - beforeGate).Flat(), along).Length(), 32)
+                            << "by another gap";
                 }
                 for (const Ref<SceneObject>& start : TheHub().playerSpawnLocationsA)
                     EXPECT_FALSE(IsInSight(start->transform.Position() + Vector3{0, 2.2f, 0},
