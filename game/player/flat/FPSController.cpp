@@ -8,12 +8,14 @@
 #include "engine/panels/Panels.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/pointing/DeskPointer.h"
+#include "engine/scenery/Drawn.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/effects/cameras/SmoothCameraChange.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 
 namespace {
@@ -63,6 +65,7 @@ void FPSController::OnFrame() {
         Freeze(!freezeMouse);
     Look();
     Walk();
+    ShowOwnBody(rtsCamera->IsOn(), rtsCamera->IsOn());
     AppSettings::instance->ShowPermanentHUD = !IsMouseFree() || IsFromAbove();
 }
 
@@ -70,12 +73,13 @@ void FPSController::OnDisabled() {
     input->cursor = Input::Cursor::Free;
     if (*active == Ref<FPSController>(*this))
         *active = nullptr;
-    if (object.IsDying())
+    if (rig->object.IsDying())
         return;
     ShowFromAbove(false);
     rtsCamera->object.Get<SmoothCameraChange>()->EnablePlayerCamera();
     if (freezeMouse)
         Freeze(false);
+    ShowOwnBody(false, true);
     LetTrack(true);
 }
 
@@ -156,6 +160,18 @@ void FPSController::SwapCameras() {
     if (rises)
         rtsCamera->object.Parent()->transform.SetLocalPosition({});
     rtsCamera->object.Get<SmoothCameraChange>()->SmoothChange();
+}
+
+// The mouse turns the eyes on the spot, so that looking down would show nothing but chest.
+void FPSController::ShowOwnBody(bool head, bool trunk) const {
+    if (head)
+        rig->Looks()->ShowHead();
+    else
+        rig->Looks()->HideHead();
+    if (const Ref<AvatarSkinController> skins = rig->LocalAvatar->Get<AvatarSkinController>())
+        for (const Ref<SceneObject>& skin : skins->bodies)
+            for (const Ref<Drawn>& mesh : skin->GetAllBelow<Drawn>())
+                mesh->SetEnabled(trunk);
 }
 
 // ---- The feet

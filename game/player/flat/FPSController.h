@@ -58,6 +58,7 @@ private:
     void FeelForPanels();
     void Look();
     void Freeze(bool freeze);
+    void ShowOwnBody(bool head, bool trunk) const;
     Vector3 WantedVelocity() const;
     void Walk();
 

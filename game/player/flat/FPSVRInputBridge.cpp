@@ -21,7 +21,7 @@ void FPSVRInputBridge::OnEnabled() {
 }
 
 void FPSVRInputBridge::OnDisabled() {
-    if (object.IsDying())
+    if (rig->object.IsDying())
         return;
     for (const std::string& action : std::set(held))
         Release(action);

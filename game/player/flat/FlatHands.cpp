@@ -64,7 +64,7 @@ void FlatHands::OnEnabled() {
 }
 
 void FlatHands::OnDisabled() {
-    if (!object.IsDying())
+    if (!rig->object.IsDying())
         rig->LeftHand->object.Get<HandController>()->isSteadying = false;
 }
 

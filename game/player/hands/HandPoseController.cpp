@@ -42,4 +42,8 @@ void HandPoseController::Show(bool leftHand) const {
     for (const Ref<SceneObject>& pose : poses)
         if (pose->Parent() == shown->Parent())
             pose->SetActive(pose == shown);
+    const Ref<SceneObject> socket =
+        shown->Parent()->FindChild(leftHand ? "InterComTransform" : "InterComTransformR");
+    if (const Ref<SceneObject> cuff = shown->FindChild("Cuff"); cuff && socket)
+        socket->transform.SetPlace(cuff->transform.Position(), cuff->transform.Rotation());
 }

@@ -9,7 +9,7 @@ public:
     static void Describe(ClassOf<HandPoseController>& it);
 
     /// Set by the template. Those of a hand are siblings, and two are called "LeftHand_HandOpen" and
-    /// "LeftHand_HandClosed", or the same with "Right".
+    /// "LeftHand_HandClosed", or the same with "Right". The intercom sits where a pose has a child "Cuff".
     std::vector<Ref<SceneObject>> poses;
 
     Ref<SceneObject> GetPoseByName(const std::string& poseName) const;
