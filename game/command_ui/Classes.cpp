@@ -5,6 +5,7 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
+#include "game/command_ui/map/Classes.h"
 #include "game/command_ui/placement/Classes.h"
 #include "game/command_ui/menu/Classes.h"
 #include "game/command_ui/multitool/Classes.h"
@@ -23,4 +24,5 @@ void AddCommandUiClasses(ClassList& classes) {
     AddStrategyClasses(classes);
     AddKeyboardClasses(classes);
     AddPlacementClasses(classes);
+    AddMapClasses(classes);
 }

@@ -27,6 +27,12 @@ namespace {
 /// The keys of the hints, in the order of the modes.
 constexpr const char* OrderTips[] = {nullptr, "DefendTip", "MoveTip", "PatrolTip", "AttackTip", nullptr};
 
+/// Without having the menu drawn anew in every frame.
+void Light(Button& button, bool isLit) {
+    if (button.IsSelected() != isLit)
+        button.SetSelected(isLit);
+}
+
 bool AnyUnitObeys() {
     return std::ranges::any_of(Selection::Units(),
                                [](const Ref<ControllableActor>& unit) { return unit->acceptsOrders; });
@@ -51,6 +57,7 @@ void ContextualUIEditActor::Describe(ClassOf<ContextualUIEditActor>& it) {
     it.Field("specialAbilityBtn", &Self::specialAbilityBtn);
     it.Field("extendedUpgradesBtn", &Self::extendedUpgradesBtn);
     it.Field("extendedUpgradesPanel", &Self::extendedUpgradesPanel);
+    it.Field("groupButtons", &Self::groupButtons);
     it.Field("playerActionsPanel", &Self::playerActionsPanel);
     it.Field("revivePlayerBtn", &Self::revivePlayerBtn);
     it.Field("curePlayerBtn", &Self::curePlayerBtn);
@@ -119,11 +126,11 @@ void ContextualUIEditActor::ShowActions() {
         extendedUpgradesPanel->Show(obeys && members.size() == 1 ? members.front() : nullptr);
     showsUpgrades &= hasUpgrades;
     extendedUpgradesBtn->object.SetActive(hasUpgrades);
-    if (extendedUpgradesBtn->IsSelected() != showsUpgrades)
-        extendedUpgradesBtn->SetSelected(showsUpgrades);
+    Light(*extendedUpgradesBtn, showsUpgrades);
     extendedUpgradesPanel->object.SetActive(showsUpgrades);
     extendedActionsPanel->SetActive(obeys && !showsUpgrades);
     ShowAbility();
+    ShowGroups();
     for (const Ref<SceneObject>& hint : keyHints)
         hint->SetActive(bool(RTSViewController::instance));
 
@@ -142,8 +149,7 @@ void ContextualUIEditActor::ShowAbility() {
                             });
     const bool isOn = allHaveOne && units.front()->specialAbility->AbilityOn;
     specialAbilityBtn->object.SetActive(allHaveOne);
-    if (specialAbilityBtn->IsSelected() != isOn)
-        specialAbilityBtn->SetSelected(isOn);
+    Light(*specialAbilityBtn, isOn);
 
     const auto gun =
         isOn && units.size() == 1 ? units.front()->object.GetBelow<TankTurretController>() : nullptr;
@@ -157,6 +163,16 @@ void ContextualUIEditActor::ShowAbility() {
     if (barrage.IsUsable() != isResearched) {
         barrage.SetLocked(!isResearched);
         barrage.object.FindChild("Needs")->SetActive(!isResearched);
+    }
+}
+
+void ContextualUIEditActor::ShowGroups() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Selection::Actors* groups[] = {&rig.attackGroup1, &rig.attackGroup2, &rig.attackGroup3};
+    const Ref<ZelvorActor> first = AnyUnitObeys() ? Selection::Members().front() : nullptr;
+    for (std::size_t i = 0; i < std::min(groupButtons.size(), std::size(groups)); ++i) {
+        groupButtons[i]->object.SetActive(bool(first));
+        Light(*groupButtons[i], std::ranges::count(*groups[i], first) > 0);
     }
 }
 

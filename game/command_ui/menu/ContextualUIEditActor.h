@@ -36,6 +36,8 @@ public:
     /// Shows the upgrades in place of the orders.
     Ref<Button> extendedUpgradesBtn;
     Ref<OfferBoard> extendedUpgradesPanel;
+    /// Each makes the selection that attack group, and is lit while its first member belongs to it.
+    std::vector<Ref<Button>> groupButtons;
     Ref<SceneObject> playerActionsPanel;
     Ref<ActionsCooldownController> revivePlayerBtn, curePlayerBtn;
     /// The letters of the keys, which work only from above.
@@ -93,6 +95,7 @@ private:
 
     void ShowActions();
     void ShowAbility();
+    void ShowGroups();
     /// Has the multitool ask for what this order needs.
     void Prepare(Mode order);
     void HelpPlayer(ZelvorActor& player);

@@ -346,6 +346,15 @@ void VRRemoteInteractor::ClickedOnUnitWhileOnDestination(ZelvorActor& actor) {
     }
 }
 
+bool VRRemoteInteractor::ClickedOnMiniMap(Vector3 point) {
+    if (mode != Mode::SetDestination)
+        return false;
+    HideOrderHint();
+    selectedDestination = point;
+    selectedDestinationEvent.Raise();
+    return true;
+}
+
 // ---- Building
 
 void VRRemoteInteractor::CreateStructure(const StructureData& structure) {

@@ -72,6 +72,9 @@ public:
     void EnterSetWayPointsMode();
     void EnterAttackTargetMode();
 
+    /// Takes the point as a destination; false when it waits for none.
+    bool ClickedOnMiniMap(Vector3 point);
+
     /// Shows its ghost until the trigger builds it. Nothing happens while another is being placed.
     void CreateStructure(const StructureData& structure);
     /// Back to selecting, with nothing built.

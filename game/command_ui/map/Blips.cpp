@@ -1,0 +1,87 @@
+#include "game/command_ui/map/Blips.h"
+
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/Painter.h"
+
+namespace {
+
+/// Around every mark, so that it stands out on sand and on snow.
+constexpr float BlipRim = 5;
+
+void DrawDisc(Painter& painter, Vector2 middle, float radius, Colour colour, int sides = 10) {
+    std::vector<Vector2> corners;
+    for (int i = 0; i < sides; ++i) {
+        const float angle = 360 * ToRadians * float(i) / float(sides);
+        corners.push_back(middle + Vector2{std::cos(angle), std::sin(angle)} * radius);
+    }
+    painter.Shape(corners, colour);
+}
+
+void DrawArrow(Painter& painter, Vector2 middle, float length, float heading, Colour colour) {
+    const Vector2 ahead = Vector2{std::sin(heading * ToRadians), std::cos(heading * ToRadians)} * length;
+    const Vector2 right = Vector2{ahead.y, -ahead.x} * 0.6f, back = middle - ahead * 0.6f;
+    const Vector2 corners[] = {middle + ahead, back - right, back + right};
+    painter.Shape(corners, colour);
+}
+
+Area SquareAround(Vector2 middle, float half) {
+    return {middle - Vector2{half, half}, middle + Vector2{half, half}};
+}
+
+}  // namespace
+
+void Blips::Describe(ClassOf<Blips>& it) {
+    it.Field("size", &Blips::size);
+    it.Field("isRound", &Blips::isRound);
+}
+
+void Blips::Show(std::vector<Blip> now, float metres) {
+    std::erase_if(now, [&](const Blip& blip) {
+        return std::abs(blip.place.x) > metres || std::abs(blip.place.y) > metres;
+    });
+    if (now == blips && metres == reach)
+        return;
+    blips = std::move(now);
+    reach = metres;
+    Touch();
+}
+
+void Blips::Draw(Painter& painter, const Box& box) {
+    const float radius = box.Extent().x / 2;
+    if (isRound) {
+        DrawDisc(painter, {}, radius, *Colour::Read("#0C1216D9"), 48);
+        for (const float share : {0.5f, 1.0f})
+            painter.Arc({}, radius * share, 4, 0, 1, painter.theme.ColourOf("line"));
+    }
+    for (const Blip& blip : blips)
+        Draw(painter, blip, radius / reach);
+}
+
+void Blips::Draw(Painter& painter, const Blip& blip, float unitsAMetre) const {
+    const Vector2 at = blip.place * unitsAMetre;
+    const Colour colour = painter.theme.ColourOf(blip.colour), ink = painter.theme.ColourOf("ink");
+    switch (blip.form) {
+        case Blip::Form::Dot:
+            DrawDisc(painter, at, size / 2 + BlipRim, ink);
+            DrawDisc(painter, at, size / 2, colour);
+            break;
+        case Blip::Form::Square:
+            painter.Rectangle(SquareAround(at, size * 0.6f + BlipRim), ink);
+            painter.Rectangle(SquareAround(at, size * 0.6f), colour);
+            break;
+        case Blip::Form::Icon:
+            DrawDisc(painter, at, size * 1.6f, ink, 20);
+            painter.Icon(blip.icon, SquareAround(at, size * 1.3f).low, size * 2.6f, colour);
+            break;
+        case Blip::Form::Arrow:
+            DrawArrow(painter, at, size * 1.2f + 2 * BlipRim, blip.measure, ink);
+            DrawArrow(painter, at, size * 1.2f, blip.measure, colour);
+            break;
+        case Blip::Form::Ring:
+            painter.Arc(at, blip.measure * unitsAMetre, BlipRim, 0, 1, colour);
+            break;
+    }
+}

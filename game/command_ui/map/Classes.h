@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The map and the radar.
+void AddMapClasses(ClassList& classes);

@@ -1,0 +1,51 @@
+#include "game/command_ui/map/RadarController.h"
+
+#include "game/actors/ZelvorActor.h"
+#include "game/command_ui/map/Sightings.h"
+#include "game/match/GameControllerBase.h"
+
+void RadarController::Describe(ClassOf<RadarController>& it) {
+    it.Field("blipsRoot", &RadarController::blipsRoot);
+    it.Field("permanentHud", &RadarController::permanentHud);
+    it.Field("detectionRadius", &RadarController::detectionRadius);
+}
+
+void RadarController::OnFrame() {
+    constexpr double Interval = 0.05;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const bool shows = hub && !hub->isLobby && permanentHud->IsActive();
+    blipsRoot->object.SetActive(shows);
+    if (const Clock& clock = Game::Current()->clock; shows && clock.HasReachedReal(nextSweep)) {
+        nextSweep = clock.RealNow() + Interval;
+        Sweep();
+    }
+}
+
+void RadarController::Sweep() {
+    constexpr float InsideRim = 5;
+    const Blips::Blip self = Sightings::Self();
+    const auto seen = [&, turn = Quaternion::Euler(0, -self.measure, 0)](Vector2 place) {
+        const Vector2 way = place - self.place;
+        return Sightings::OnGround(turn * Vector3{way.x, 0, way.y});
+    };
+
+    std::vector<Blips::Blip> blips;
+    for (const Ref<ZelvorActor>& actor : Sightings::Others()) {
+        if (actor->IsOnLocalTeam() && actor->actorType != ZelvorActor::ActorType::Player)
+            continue;
+        Blips::Blip blip = Sightings::BlipOf(*actor);
+        blip.place = seen(blip.place);
+        if (blip.place.Length() <= detectionRadius)
+            blips.push_back(std::move(blip));
+    }
+    if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
+        const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
+        if (way.Length() <= detectionRadius)
+            blips.push_back({Blips::Blip::Form::Square, way, "own"});
+        else
+            blips.push_back({Blips::Blip::Form::Arrow, way * ((detectionRadius - InsideRim) / way.Length()),
+                             "own", "", Quaternion::Look({way.x, 0, way.y}).ToEuler().y});
+    }
+    blips.push_back({self.form, {}, self.colour});
+    blipsRoot->Show(std::move(blips), detectionRadius);
+}

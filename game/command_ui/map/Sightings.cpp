@@ -1,0 +1,69 @@
+#include "game/command_ui/map/Sightings.h"
+
+#include <algorithm>
+
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace Sightings {
+
+namespace {
+
+using Kind = ZelvorActor::ActorNameId;
+using Type = ZelvorActor::ActorType;
+
+/// Empty for what is a mere dot or square.
+std::string IconOf(const ZelvorActor& actor) {
+    switch (actor.actorNameId) {
+        case Kind::WarpGate:
+            return "flag";
+        case Kind::Bunker:
+            return "bunker";
+        case Kind::Spawner:
+            return "alien";
+        default:
+            return actor.actorType == Type::Player ? "player" : "";
+    }
+}
+
+}  // namespace
+
+Blips::Blip Self() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Transform& eyes = rig.centerEyeAnchor->transform;
+    const Vector3 place = rig.climbingEnabled ? rig.LocalAvatar->transform.Position() : eyes.Position();
+    return {Blips::Blip::Form::Arrow, OnGround(place), "text", "", eyes.Rotation().ToEuler().y};
+}
+
+Vector2 PlaceOf(ZelvorActor& actor) {
+    const auto character = actor.actorType == Type::Player ? actor.object.Get<ZelvorCharacter>() : nullptr;
+    return OnGround(
+        (character && character->Avatar ? character->Avatar->transform : actor.transform).Position());
+}
+
+Blips::Blip BlipOf(ZelvorActor& actor) {
+    using enum Blips::Blip::Form;
+    const std::string icon = IconOf(actor);
+    const char* colour = actor.IsOnLocalTeam()                    ? "own"
+                         : actor.teamId == ZelvorActor::AlienTeam ? "alien"
+                                                                  : "rival";
+    return {!icon.empty()                        ? Icon
+            : actor.actorType == Type::Structure ? Square
+                                                 : Dot,
+            PlaceOf(actor), colour, icon};
+}
+
+std::vector<Ref<ZelvorActor>> Others() {
+    const Ref<ZelvorActor> self = ZelvorCharacter::Local();
+    std::vector<Ref<ZelvorActor>> others = livingActors->All();
+    std::erase_if(others, [&](const Ref<ZelvorActor>& actor) {
+        return actor == self || actor->actorType == Type::Reward || actor->actorType == Type::EnergyShield ||
+               actor->actorNameId == Kind::AlienSpawnerShield;
+    });
+    std::ranges::stable_partition(others,
+                                  [](const Ref<ZelvorActor>& actor) { return IconOf(*actor).empty(); });
+    return others;
+}
+
+}  // namespace Sightings
