@@ -69,11 +69,7 @@ void MainMenuController::RefreshUserName() {
 }
 
 void MainMenuController::Visit(const std::string& sceneName) {
-    AppSettings& settings = *AppSettings::instance;
-    settings.GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
-    const AppSettings::LevelsData* level = settings.GetLevel(sceneName);
-    settings.currentLevel = level ? std::optional(*level) : std::nullopt;
-    settings.SetSinglePlayerLevelConfig(settings.currentLevel);
+    AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
     if (network->Client().IsOnline() || !network->Client().IsInRoom())
         network->PlayOffline();
     CoreSceneLoader::instance->LoadSceneLoader(sceneName);

@@ -74,8 +74,8 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
 
         Hud().ShowPlayerDied();
         Game::Current()->scenes.Load("MainMenu");
-        EXPECT_EQ(MusicCutOff(), 22000) << "who leaves while dead hears again";
     });
+    EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
 }
 
 TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
@@ -113,7 +113,10 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
             story.peers.Run(0.25f);
             ann.game.Do([&] {
                 EXPECT_THAT(Overflowing(Hud().object), IsEmpty()) << language;
-                EXPECT_THAT(Overflowing(FindFirst<InterComManager>()->object), IsEmpty()) << language;
+                InterComManager& intercom = *FindFirst<InterComManager>();
+                intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
+                                          WaveLine(*GameControllerBase::instance));
+                EXPECT_THAT(Overflowing(intercom.object), IsEmpty()) << language;
             });
         }
 }

@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "engine/maths/Numbers.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -22,13 +24,39 @@ void WallInView::OnEnabled() {
     object.SetParent(rig.object, SceneObject::Keep::Local);
     // From the right ear, which stays level when the player looks down.
     transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
+    if (layers.empty())
+        for (const Ref<Canvas>& canvas : object.GetAllBelow<Canvas>(Inactive::Include))
+            layers.push_back({canvas, canvas->overWorld});
 }
 
 void WallInView::OnLateFrame() {
-    const Ref<FPSController> flatControls = *FPSController::active;
-    if (!flatControls)
-        return;
-    flatControls->SetUIinFront(true);
+    const bool isFlat = bool(*FPSController::active);
+    if (isFlat)
+        FillWindow();
+    // Over the world it also hides hands and beams, so a headset gets that only where a rock would hide it.
+    const bool isOnTop = isFlat || IsObstructed();
+    for (const Layer& layer : layers)
+        layer.canvas->overWorld = isOnTop ? layer.overWorld : 0;
+}
+
+bool WallInView::IsObstructed() const {
+    // What the hands hold is nearer than this share of the way.
+    constexpr float OutOfReach = 0.4f;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    for (const Layer& layer : layers)
+        for (const float x : {-0.5f, 0.0f, 0.5f})
+            for (const float y : {-0.5f, 0.0f, 0.5f}) {
+                const Vector2 size = layer.canvas->size;
+                const Vector3 way = layer.canvas->transform.PointToWorld({size.x * x, size.y * y, 0}) - eyes;
+                if (physics->Ray(eyes + way * OutOfReach, way.Normalized(), way.Length() * (1 - OutOfReach),
+                                 LayersForRays, Triggers::Skip))
+                    return true;
+            }
+    return false;
+}
+
+void WallInView::FillWindow() {
+    (*FPSController::active)->SetUIinFront(true);
     for (const Ref<SceneObject>& side : sides) {
         side->transform.SetLocalPosition(
             {std::copysign(sideOffset, side->transform.LocalPosition().x), 0, distance});

@@ -4,6 +4,8 @@
 
 #include "engine/objects/SceneObject.h"
 
+class Canvas;
+
 /// Brings the wall of panels below it to the player when it is switched on. In a headset the wall stands
 /// level, and keeps its place in the room. On a flat screen it is unfolded and fills the window, whichever
 /// camera that shows, and the mouse is free.
@@ -22,4 +24,14 @@ public:
 private:
     void OnEnabled() override;
     void OnLateFrame() override;
+
+    void FillWindow();
+    bool IsObstructed() const;
+
+    struct Layer {
+        Ref<Canvas> canvas;
+        /// As the template has it.
+        int overWorld = 0;
+    };
+    std::vector<Layer> layers;
 };
