@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "engine/content/Templates.h"
-#include "engine/panels/Button.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/ContextualUIScoreboard.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/boards/PlayerRowData.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -33,7 +32,8 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
         for (const auto& [number, player] : network->Room().Players())
             PlayerKeys::Team.Write(player, number - 1);
         for (int bot = 1; bot <= 3; ++bot) {
-            BotKeys::BotName.Write(bot, "<br>" + std::string(99, 'n'));
+            BotKeys::BotName.Write(
+                bot, bot == 1 ? "<br>Maximiliane von Hohenfels" : "長い長い長い長い長い長い名前");
             BotKeys::Team.Write(bot, 0);
         }
         RoomKeys::BotCount.Write(1'000'000'000);
@@ -51,8 +51,18 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
         EXPECT_TRUE(player->Sees([] { return Sides() == "00001"; }));
     EXPECT_TRUE(bob.Sees([] { return ZelvorCharacter::Local()->teamId == 0; }));
 
-    ann.game.Do([] { RoomKeys::BotCount.Clear(); });
-    ASSERT_TRUE(ann.Plays("wait 2.5 \n press Start"));
+    ann.game.Do([] {
+        for (int bot = 4; bot <= 6; ++bot) {
+            BotKeys::BotName.Write(bot, "Kestrel");
+            BotKeys::Team.Write(bot, 1);
+        }
+    });
+    ASSERT_TRUE(ann.Plays("tap E \n press \"Score tab\" \n until shown Rivals"));
+    ann.game.Do([] {
+        EXPECT_THAT(Overflowing(FindFirst<ContextualUIScoreboard>()->object), IsEmpty());
+        RoomKeys::BotCount.Clear();
+    });
+    ASSERT_TRUE(ann.Plays("tap E \n wait 2.5 \n press Start"));
     EXPECT_TRUE(bob.Sees([] { return !FindFirst<InGameMenuUIController>()->UICanvas->IsActive(); }));
 }
 

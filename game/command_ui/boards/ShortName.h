@@ -4,8 +4,15 @@
 
 #include "engine/text/Utf8.h"
 
-/// Another player's name, cut to what one can type as one's own: rows have room for no more.
+/// A player's name, cut to what a row has room for: sixteen letters, or half as many East Asian signs.
 inline std::string ShortName(const std::string& name) {
-    constexpr std::size_t Longest = 16;
-    return CountCharacters(name) > Longest ? FirstCharacters(name, Longest - 1) + "…" : name;
+    constexpr char32_t FirstWideSign = 0x2E80;
+    const std::u32string signs = Characters(name);
+    int room = 16;
+    for (std::size_t i = 0; i < signs.size(); ++i) {
+        room -= signs[i] >= FirstWideSign ? 2 : 1;
+        if (room < 0)
+            return ToUtf8(signs.substr(0, i - 1)) + "…";
+    }
+    return name;
 }

@@ -52,7 +52,7 @@ class EndBoard : public testing::TestWithParam<Story::Gear> {};
 TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     Story story;
     Story::Player& ann = story.Alone(GetParam());
-    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n mouse: tap F \n wait 1"));
     ann.game.Do([] {
         Score(12'345);
         GameControllerBase::instance->SetGameEnded(true);
@@ -63,6 +63,7 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         expect shown "NEBULA MOUNTAINS"
         press "Level unlocked/OK"
         until shown TROOPER
+        expect count "Build page" is 0
         press Promoted/OK
         until shown "2,468 / 9,600"
         expect shown 12,345

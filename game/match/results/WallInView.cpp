@@ -20,6 +20,12 @@ void WallInView::Describe(ClassOf<WallInView>& it) {
 
 void WallInView::OnEnabled() {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // Both would lie over it.
+    if (*FPSController::active)
+        (*FPSController::active)->ShowFromAbove(false);
+    if (rig.contextualUIOpen)
+        rig.CloseContextualUI(true);
+
     const Transform& eyes = rig.centerEyeAnchor->transform;
     object.SetParent(rig.object, SceneObject::Keep::Local);
     // From the right ear, which stays level when the player looks down.
