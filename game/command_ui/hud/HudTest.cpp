@@ -121,6 +121,30 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
         }
 }
 
+TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays(R"(
+        expect shown "Press start" is 0
+        hand left 0.1,-0.08,0.34 0,90,-125
+        until shown "Press start")"));
+    ann.game.Do([] {
+        using Alert = MatchAlerts::Alert;
+        GameControllerBase::instance->activeAlerts = {{Alert::AlertType::Base, "North"},
+                                                      {Alert::AlertType::Base, "South"}};
+        GameControllerBase::instance->MainObjective->Get<ZelvorActor>()->TakeDamage(
+            1, DamageType{}, 0, CreateEmpty("Attacker"), nullptr);
+    });
+    EXPECT_TRUE(ann.Plays(R"(
+        until shown North
+        expect count Alert/Marker is 1
+        wait 5.1
+        expect shown South
+        expect count Alert/Marker is 0
+        hand left 0.1,-0.08,0.34 0,90,0
+        until shown South is 0)"));
+}
+
 TEST(Hud, TimersAndMessagesFollowModeAndState) {
     using enum GameType;
     using enum WaveManager::Spawnstate;

@@ -162,19 +162,29 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
     });
 }
 
-TEST(Results, ScoreReportAndRatingReachTheService) {
+class Uploads : public testing::Test {
+protected:
+    void Connect(Story::Player& player) const {
+        player.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port())); });
+    }
+    /// The service answers in real time.
+    static bool Eventually(Story::Player& player, const std::function<bool()>& condition) {
+        for (int tries = 0; tries < 1000 && !player.Sees(condition, 0.02f); ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return player.Ask(condition);
+    }
+
     TemporaryFolder folder;
     const std::string file = folder.Path() + "/web.sqlite";
-    const WebService service({{.port = 0}, file});
+    WebService service{{{.port = 0}, file}};
+    Database kept{file};
     Story story;
+};
+
+TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
     Story::Player& ann = story.Alone();
-    const auto eventually = [&](const std::function<bool()>& condition) {
-        for (int tries = 0; tries < 1000 && !ann.Sees(condition, 0.02f); ++tries)
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        return ann.Ask(condition);
-    };
+    Connect(ann);
     ann.game.Do([&] {
-        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port()));
         CoreUser::instance->CurrentUser.UserName = "Ann & 兵";
         AppSettings::instance->currentLevel.reset();
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
@@ -184,21 +194,24 @@ TEST(Results, ScoreReportAndRatingReachTheService) {
         Board().ShowScoreBoard(true);
     });
     ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/4"));
-    ASSERT_TRUE(eventually([] { return Senses::Reads("New record!"); }));
+    ASSERT_TRUE(Eventually(ann, [] { return Senses::Reads("New record!"); }));
+    EXPECT_TRUE(Eventually(ann, [&] {
+        return !kept.Run(
+                        "SELECT 1 FROM scores, ratings, matches WHERE score = 1250 AND stars = 4 AND win = 1 "
+                        "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
+                    .empty();
+    }));
+}
 
-    Database kept(file);
-    const auto holds = [&] {
-        try {
-            return kept.Run(
-                           "SELECT 1 FROM scores, ratings, matches WHERE score = 1250 AND stars = 4 AND win "
-                           "= 1 "
-                           "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
-                       .size() == 1;
-        } catch (const std::exception&) {
-            return false;  // The service is writing.
-        }
-    };
-    EXPECT_TRUE(eventually(holds));
+TEST_F(Uploads, ALostConnectionIsReportedWithItsCause) {
+    Story::Player& ann = story.Host("Ann");
+    Connect(ann);
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    story.peers.Cut(ann.game);
+    ASSERT_TRUE(ann.Sees([] { return !network->Client().IsOnline(); }, 60));
+    EXPECT_TRUE(Eventually(ann, [&] {
+        return !kept.Run("SELECT 1 FROM matches WHERE win = 2 AND description LIKE '%;Lost'").empty();
+    }));
 }
 
 }  // namespace
