@@ -10,6 +10,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/scripted/Thing.h"
@@ -57,6 +58,10 @@ const Fact facts[] = {
      }},
     {"minerals", "",
      [](About) { return WaveDirector() ? Told(std::floor(WaveDirector()->resources)) : NoAnswer; }},
+    {"wave", "",
+     [](About) { return WaveDirector() ? Told(WaveDirector()->currentWaveIndex + 1) : NoAnswer; }},
+    {"kills", "", [](About) { return Told(PlayerKeys::Kills.Of(network->Room().Me()).value_or(0)); }},
+    {"deaths", "", [](About) { return Told(PlayerKeys::Deaths.Of(network->Room().Me()).value_or(0)); }},
     {"experience", "", [](About) { return Told(AppSettings::instance->totalExpPoints); }},
     {"players", "", [](About) { return std::to_string(network->Room().Players().size()); }},
     {"master", "", [](About) { return Told(network->Room().IsMaster()); }},

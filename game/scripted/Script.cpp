@@ -5,6 +5,7 @@
 
 #include "engine/text/Strings.h"
 #include "game/scripted/Facts.h"
+#include "game/scripted/Gunplay.h"
 #include "game/scripted/ScriptWords.h"
 #include "game/scripted/Snapshot.h"
 
@@ -32,6 +33,12 @@ Step Doing(Routine (ScriptedPlayer::*step)(P...), std::tuple<std::type_identity_
 
 Routine Idle(float seconds) {
     co_await RealSeconds(seconds);
+}
+
+Routine DrawAnyGun(Player player) {
+    co_await DrawGun(player);
+    if (!Senses::HeldGun())
+        throw std::runtime_error("No gun has come into the hand.");
 }
 
 Step Gliding(BodyPart part, Words words) {
@@ -71,6 +78,16 @@ const StepKind stepKinds[] = {
     {"hand", "left|right X,Y,Z [TURN] [S]",
      [](Words words) { return Gliding(ScriptedBody::HandOn(words.Hand()), words); }},
     {"head", "X,Y,Z [TURN] [S]", [](Words words) { return Gliding(BodyPart::Head, words); }},
+    {"draw", "", [](Words) -> Step { return DrawAnyGun; }},
+    {"fight", "until CONDITION",
+     [](Words words) -> Step {
+         if (!words.Takes("until"))
+             throw std::invalid_argument("A fight needs an end.");
+         return [wanted = FactCondition(words.Rest())](Player player) {
+             return Fight(
+                 player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
+         };
+     }},
     {"tap", "KEY [SECONDS]",
      [](Words words) {
          return Doing(&ScriptedPlayer::Tap, {words.KeyName(), words.NumberOr(0.1f)});

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/testing/ErrorOf.h"
+#include "engine/text/Strings.h"
 #include "game/scripted/Facts.h"
 #include "game/testing/Story.h"
 
@@ -26,7 +27,7 @@ TEST(Script, HasEveryStepAndFactInItsHelp) {
     const std::string help(std::istreambuf_iterator<char>(file), {});
     for (const std::vector<std::string>& forms : {Script::Forms(), FactQuestion::Forms()})
         for (const std::string& form : forms)
-            EXPECT_THAT(help, HasSubstr("\n    " + form));
+            EXPECT_THAT(help, HasSubstr("\n    " + std::string(Trimmed(form))));
 }
 
 TEST(Script, FailsAtTheStepThatCantBeDone) {

@@ -11,7 +11,6 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/NumberText.h"
-#include "game/scripted/Senses.h"
 
 namespace {
 
@@ -194,13 +193,14 @@ bool ScriptedPlayer::TurnToward(Vector3 point) {
     return Angle(eyes.Forward(), way) < GoodAim;
 }
 
-bool ScriptedPlayer::PointToward(Vector3 point, Side side) {
+bool ScriptedPlayer::PointToward(Vector3 point, Side side, Senses::Toward toward) {
     if (body->gear == Gear::Headset) {
         const Vector3 eyes = Senses::Eyes().Position();
         const Vector3 hand = AimingHand.Scaled({side == Side::Left ? -1.0f : 1.0f, 1, 1});
         const bool isLooking = TurnToward(point);
         const float size = Senses::Floor().WorldScale().y;
-        return PointHand(side, eyes + Quaternion::Look(point - eyes) * hand * size, point) && isLooking;
+        return PointHand(side, eyes + Quaternion::Look(point - eyes) * hand * size, point, toward) &&
+               isLooking;
     }
     if (input->cursor == Input::Cursor::Bound)
         return TurnToward(point);
@@ -231,24 +231,25 @@ bool ScriptedPlayer::PointAtControl(const ControlPlace& place) {
     const Vector3 point = canvas.transform.PointToWorld({place.point.x, place.point.y, 0});
     const float size = Senses::Floor().WorldScale().y;
     if (body->gear == Gear::Mouse || Distance(point, Senses::Eyes().Position()) > ArmsLength * size)
-        return PointToward(point, Senses::MainSide());
+        return PointToward(point, Senses::MainSide(), Senses::Toward::Panel);
     // The head stays: what the other hand holds would turn away with it.
-    return PointHand(Senses::MainSide(), point - canvas.transform.Forward() * (BeforePanel * size), point);
+    return PointHand(Senses::MainSide(), point - canvas.transform.Forward() * (BeforePanel * size), point,
+                     Senses::Toward::Panel);
 }
 
-bool ScriptedPlayer::PointHand(Side side, Vector3 from, Vector3 point) {
-    const Transform& pointing = Senses::Pointing(side);
+bool ScriptedPlayer::PointHand(Side side, Vector3 from, Vector3 point, Senses::Toward toward) {
+    const Senses::Beam beam = Senses::Pointing(side, toward);
     const Transform& floor = Senses::Floor();
     const TrackedPose& hand = input->Hand(side);
     const Quaternion handTurn = floor.Rotation() * hand.rotation;
     // Barrels and beams neither start in the palm nor run quite along the hand.
-    const Vector3 start = from + (pointing.Position() - floor.PointToWorld(hand.position));
-    const Vector3 along = handTurn.Inverse() * pointing.Forward();
+    const Vector3 start = from + (beam.origin - floor.PointToWorld(hand.position));
+    const Vector3 along = handTurn.Inverse() * beam.direction;
     const bool isBeyond = Dot(point - start, point - from) <= 0;
     SendHand(
         side, from,
         Quaternion::Look(point - (isBeyond ? from : start)) * Quaternion::FromTo(along, Vector3::Forward));
-    return isBeyond || Angle(pointing.Forward(), point - pointing.Position()) < 3 * GoodAim;
+    return isBeyond || Angle(beam.direction, point - beam.origin) < 3 * GoodAim;
 }
 
 void ScriptedPlayer::SendHand(Side side, Vector3 position, Quaternion rotation) {

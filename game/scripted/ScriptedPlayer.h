@@ -7,6 +7,7 @@
 
 #include "engine/time/Routine.h"
 #include "game/scripted/ScriptedBody.h"
+#include "game/scripted/Senses.h"
 #include "game/scripted/Thing.h"
 
 struct ControlPlace;
@@ -66,13 +67,13 @@ public:
     // ---- One frame's worth of those; true when it is done
 
     bool TurnToward(Vector3 point);
-    bool PointToward(Vector3 point, Side side);
+    bool PointToward(Vector3 point, Side side, Senses::Toward toward = Senses::Toward::World);
     void Stride(bool forward);
 
 private:
     Routine Guarded(Routine work);
     bool PointAtControl(const ControlPlace& place);
-    bool PointHand(Side side, Vector3 from, Vector3 point);
+    bool PointHand(Side side, Vector3 from, Vector3 point, Senses::Toward toward);
     void SendHand(Side side, Vector3 position, Quaternion rotation);
     void NeedHeadset() const;
 

@@ -9,9 +9,22 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+Ref<VRGunHandler> GunOf(const Ref<VRInteractableItem>& item) {
+    return item && !VRRemoteInteractor::Of(item) ? item->object.Get<VRGunHandler>() : nullptr;
+}
+
+}  // namespace
 
 Ref<Camera> Senses::View() {
     const std::vector<Ref<Camera>> cameras =
@@ -41,13 +54,40 @@ const Transform& Senses::Floor() {
     return (rig ? rig->trackingSpaceRoot : View()->object.Parent())->transform;
 }
 
-const Transform& Senses::Pointing(Side side) {
+Senses::Beam Senses::Pointing(Side side, Toward toward) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    return (side == Side::Left ? rig->leftHandAnchor : rig->rightHandAnchor)->transform;
+    const Ref<VRInteractor> hand = side == Side::Left ? rig->LeftHand : rig->RightHand;
+    Ref<SceneObject> tip = hand->object;
+    if (toward == Toward::Panel) {
+        if (const Ref<VRPointer> pointer = hand->object.Get<VRPointer>();
+            pointer && pointer->pointerTransform)
+            tip = pointer->pointerTransform;
+    } else if (const Ref<VRRemoteInteractor> multitool = VRRemoteInteractor::Of(hand->heldItem)) {
+        tip = multitool->pointerTransform;
+    } else if (const Ref<VRGunHandler> gun = GunOf(hand->heldItem)) {
+        return {gun->Muzzle(), gun->Barrel()};
+    }
+    return {tip->transform.Position(), tip->transform.Forward()};
 }
 
 Side Senses::MainSide() {
-    return Side::Right;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig && rig->MainHand() == rig->LeftHand ? Side::Left : Side::Right;
+}
+
+Ref<VRGunHandler> Senses::HeldGun() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig ? GunOf(rig->MainHand()->heldItem) : nullptr;
+}
+
+std::vector<Ref<VRGunHandler>> Senses::OwnGuns() {
+    std::vector<Ref<VRGunHandler>> guns;
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+        rig && rig->inventoryController)
+        for (const Ref<VRInteractableItem>& item : rig->inventoryController->GetInventoryItems())
+            if (const Ref<VRGunHandler> gun = GunOf(item))
+                guns.push_back(gun);
+    return guns;
 }
 
 Vector3 Senses::MiddleOf(const SceneObject& object) {
@@ -68,15 +108,16 @@ std::vector<Ref<SceneObject>> Senses::Enemies() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const int team = rig && rig->myCharacter ? rig->myCharacter->teamId : 0;
     std::vector<Ref<SceneObject>> enemies;
-    for (const Ref<ZelvorActor>& actor : FindAll<ZelvorActor>())
-        if (actor->teamId >= 0 && actor->teamId != team && !IsDead(actor->object))
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (actor->teamId != ZelvorActor::NoTeam && actor->teamId != team &&
+            actor->actorType != ZelvorActor::ActorType::Reward)
             enemies.push_back(actor->object);
     return enemies;
 }
 
 bool Senses::IsDead(const SceneObject& object) {
     const Ref<ZelvorActor> actor = object.Get<ZelvorActor>();
-    return actor && actor->CurrentHealth <= 0;
+    return actor && actor->IsDead;
 }
 
 bool Senses::Reads(const std::string& words) {

@@ -7,6 +7,7 @@
 #include "engine/objects/SceneObject.h"
 
 class Camera;
+class VRGunHandler;
 
 /// What a person who plays would know of the game, for the scripted player. Nothing here changes anything.
 class Senses {
@@ -20,9 +21,16 @@ public:
     /// What head and hands are tracked on.
     static const Transform& Floor();
 
-    /// What points from that hand: the barrel of what it holds, its beam, or else the hand.
-    static const Transform& Pointing(Side side);
+    struct Beam {
+        Vector3 origin, direction;
+    };
+    /// A hand points at the world with the barrel of what it holds, and at panels with a beam of its own.
+    enum class Toward { World, Panel };
+    static Beam Pointing(Side side, Toward toward);
     static Side MainSide();
+    /// In the main hand; the multitool is none.
+    static Ref<VRGunHandler> HeldGun();
+    static std::vector<Ref<VRGunHandler>> OwnGuns();
 
     static Vector3 MiddleOf(const SceneObject& object);
     /// Nothing solid stands between the eyes and its middle.

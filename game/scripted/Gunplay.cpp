@@ -1,0 +1,95 @@
+#include "game/scripted/Gunplay.h"
+
+#include <stdexcept>
+
+#include "engine/maths/Numbers.h"
+#include "engine/text/NumberText.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/ScriptedPlayer.h"
+#include "game/scripted/Senses.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+// In metres: how far it shoots, and by how much it may be off when it does.
+constexpr float ShootingRange = 60;
+constexpr float NearEnough = 0.45f;
+/// For so long it keeps to one enemy, and holds the trigger.
+constexpr float BurstSeconds = 0.2f;
+
+Routine DrawByKey(ScriptedPlayer& player) {
+    for (const Key key : {Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6}) {
+        if (Senses::HeldGun())
+            co_return;
+        co_await player.Tap(key, 0.2f);
+    }
+}
+
+Routine DrawByHand(ScriptedPlayer& player) {
+    const Key grip = KeyOn(Senses::MainSide(), Key::LeftGrip);
+    // The body follows a level head.
+    co_await player.LookAt(Senses::Eyes().Position() + Senses::Facing().Forward() * 100);
+    for (const Ref<VRGunHandler>& gun : Senses::OwnGuns()) {
+        if (Senses::HeldGun() || !gun)
+            continue;
+        player.body->Push(grip, 0);
+        co_await player.ReachFor(gun->transform.Position());
+        // It stays closed: with some settings a hand that opens lets go.
+        player.body->Push(grip, 1);
+        co_await RealSeconds(0.3f);
+    }
+    player.body->Rest(Senses::MainSide());
+}
+
+Routine ReloadGun(ScriptedPlayer& player) {
+    if (player.body->gear == ScriptedPlayer::Gear::Mouse) {
+        co_await player.Tap(Key::R);
+        co_return;
+    }
+    const BodyPart hand = ScriptedBody::HandOn(Senses::MainSide());
+    co_await player.Glide(hand, {player.body->Goal(hand).position, Quaternion::Euler(88, 0, 0)});
+    co_await RealSeconds(0.2f);
+}
+
+Routine Burst(ScriptedPlayer& player) {
+    const Clock& clock = Game::Current()->clock;
+    const Ref<SceneObject> enemy = Thing("enemy").Object();
+    const auto isWorthIt = [&] {
+        return enemy && !Senses::IsDead(*enemy) && Senses::Sees(*enemy) && Senses::HeldGun() &&
+               Distance(enemy->transform.Position(), Senses::Feet()) < ShootingRange;
+    };
+    for (const double end = clock.RealNow() + BurstSeconds; isWorthIt() && !clock.HasReachedReal(end);) {
+        const Vector3 heart = Senses::MiddleOf(*enemy);
+        player.PointToward(heart, Senses::MainSide());
+        const ShotRay shot = Senses::HeldGun()->Aim();
+        const Vector3 way = heart - shot.origin;
+        if (Angle(shot.direction, way) * ToRadians * way.Length() < NearEnough)
+            player.body->Push(player.Trigger(), 1);
+        co_await NextFrame();
+    }
+    player.body->Push(player.Trigger(), 0);
+}
+
+}  // namespace
+
+Routine DrawGun(ScriptedPlayer& player) {
+    co_await (player.body->gear == ScriptedPlayer::Gear::Mouse ? DrawByKey(player) : DrawByHand(player));
+}
+
+Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver,
+              std::function<std::string()> howItStands) {
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.RealNow() + player.patience; !isOver(); co_await NextFrame()) {
+        if (clock.HasReachedReal(end))
+            throw std::runtime_error("After " + Plain(player.patience) + " s, " + howItStands());
+        const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+        if (!rig || rig->IsDead())
+            continue;
+        if (!Senses::HeldGun())
+            co_await DrawGun(player);
+        else if (Senses::HeldGun()->BulletsLeft() == 0)
+            co_await ReloadGun(player);
+        else
+            co_await Burst(player);
+    }
+}

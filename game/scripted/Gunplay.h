@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/time/Routine.h"
+
+class ScriptedPlayer;
+
+// The scripted player's steps with a gun.
+
+/// Takes one from the body into the main hand, unless that has one: by its key, or by reaching for it.
+Routine DrawGun(ScriptedPlayer& player);
+
+/// Stands its ground and shoots at the nearest enemy that it sees, until it is over. It reloads, and draws
+/// again after a death. `howItStands` is as in `ScriptedPlayer::Await`.
+Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver, std::function<std::string()> howItStands);
