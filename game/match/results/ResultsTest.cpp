@@ -90,7 +90,10 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann");
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
-    ann.game.Do([] { Score(1000); });
+    ann.game.Do([] {
+        LocalizationManager::instance->SetLanguageIdByCode("de");
+        Score(1000);
+    });
     bob.game.Do([] {
         Score(1234);
         PlayerKeys::Kills.Write(network->Room().Me(), -5);
@@ -128,11 +131,11 @@ TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
             BotKeys::Kills.Write(bot, 111);
         }
         RoomKeys::BotCount.Write(7);
+        LocalizationManager::instance->SetLanguageIdByCode("ja");
         Score(1234);
         GameControllerBase::instance->SetGameEndedTeams(1);
     });
-    EXPECT_TRUE(
-        ann.Plays("until shown DEFEATED \n expect shown 444 \n expect experience is 123 \n wait 2.1"));
+    EXPECT_TRUE(ann.Plays("until shown 敗北 \n expect shown 444 \n expect experience is 123 \n wait 2.1"));
     ExpectAllFitsInEveryLanguage(ann);
 }
 
