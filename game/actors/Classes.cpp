@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/effects/Classes.h"
+#include "game/actors/hive/Classes.h"
 #include "game/actors/minerals/Classes.h"
 #include "game/actors/orders/Classes.h"
 #include "game/actors/rewards/Classes.h"
@@ -13,6 +14,7 @@
 #include "game/actors/visuals/Classes.h"
 
 void AddActorClasses(ClassList& classes) {
+    AddHiveClasses(classes);
     AddOrderClasses(classes);
     classes.Add<ZelvorActor>();
     classes.Add<ZelvorCharacter>();

@@ -86,6 +86,8 @@ public:
     void SetArmour();
 
     void OnDeath();
+    /// For what stands as a ruin first.
+    void StartDissolve();
     void SetVisualState(VisualState newState);
 
 private:
@@ -99,7 +101,6 @@ private:
     void ShowDeath();
     void LayDecal() const;
     void MakeItRagdollOnDeath();
-    void StartDissolve();
     void DisableRagdollColliders();
     Ref<SceneObject> AddMarker(Colour colour);
 

@@ -4,6 +4,9 @@
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+#include "game/match/GameControllerBase.h"
+#include "game/testing/Story.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/testing/Arena.h"
 
@@ -73,6 +76,40 @@ TEST_F(Aliens, AShellHurtsOnceAndCanBeShotDown) {
     EXPECT_FALSE(shell);
     peers.Run(2);
     EXPECT_EQ(Lost(*gate), first);
+}
+
+TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
+    const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {}), corruptor = Spawn("Corruptor", {0, 0, 20});
+    ASSERT_TRUE(Sees([&] { return droid->teamId == ZelvorActor::AlienTeam; }));
+    EXPECT_TRUE(Sees([&] { return Apart(*corruptor, {}) > 30; }, 8));
+    TestGame& bob = Join("Bob");
+    peers.Run(0.3f);
+    const Ref<TalvecAISystem> copy = In<TalvecAISystem>(bob, droid->id);
+    EXPECT_EQ(copy->teamId, ZelvorActor::AlienTeam);
+    game.Do([&] { corruptor->TakeDamage(10000, DamageType::Bullet, 1, nullptr, nullptr); });
+    EXPECT_TRUE(Sees([&] { return droid->teamId == 0 && copy->teamId == 0; }, 1));
+    EXPECT_TRUE(droid->object.Get<ControllableActor>()->acceptsOrders);
+}
+
+TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    Ref<EnemyVolumeSpawner> ambush;
+    ann.game.Do([&] {
+        const Ref<SceneObject> box = CreateEmpty("Ambush", {.position = Vector3{0, 0, 8}});
+        box->transform.SetLocalScale({20, 6, 4});
+        ambush = box->Add<EnemyVolumeSpawner>();
+        ambush->colliderTransform = box;
+        ambush->spawnPoints = {CreateEmpty("Lair", {.position = Vector3{0, 0, 50}})};
+        ambush->waves = {{.enemyTypes = {"Insect"}, .enemiesToSpawn = 2}};
+        GameControllerBase::instance->StartGameBase();
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        wait 7
+        expect count enemy is 0
+        walk 0,0,8 1
+        wait 3
+        expect count enemy is 2)"));
 }
 
 TEST_F(Aliens, AFlyerRisesOverGates) {

@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
+#include "game/vehicles_ai/aliens/CorruptorController.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
 #include "game/vehicles_ai/aliens/EnemySpawnPoint.h"
@@ -12,6 +13,7 @@
 
 void AddAlienClasses(ClassList& classes) {
     classes.Add<BattlefrontCommander>();
+    classes.Add<CorruptorController>();
     classes.Add<EnemyJumpController>();
     classes.Add<EnemyRollController>();
     classes.Add<EnemySpawnPoint>();

@@ -2,7 +2,9 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
+#include "game/vehicles_ai/shells/ExplosiveTeamSwitcherProjectile.h"
 
 void AddShellClasses(ClassList& classes) {
     classes.Add<ExplosiveProjectile>();
+    classes.Add<ExplosiveTeamSwitcherProjectile>();
 }

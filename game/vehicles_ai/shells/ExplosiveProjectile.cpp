@@ -58,6 +58,8 @@ void ExplosiveProjectile::Explode() {
     if (!std::exchange(isArmed, false))
         return;
     ShowBlast();
+    if (!IsMine())
+        return;
     bool hasHit = false;
     const Blast blast(transform.Position(), activationRadius);
     for (const Ref<ZelvorActor>& actor : blast.Reached()) {
@@ -66,8 +68,6 @@ void ExplosiveProjectile::Explode() {
         hasHit = true;
         Affect(*actor);
     }
-    if (!IsMine())
-        return;
     if (const Ref<TalvecAISystem> shooter = instigator ? instigator->Get<TalvecAISystem>() : nullptr)
         shooter->ProjectileHasCollided(hasHit);
     network->Destroy(object);
@@ -75,8 +75,6 @@ void ExplosiveProjectile::Explode() {
 
 void ExplosiveProjectile::Affect(ZelvorActor& actor) {
     constexpr float ImpactForce = 500;
-    if (!IsMine())
-        return;
     const Ref<SceneObject> flyer = actor.talvecRef ? actor.talvecRef->flyingRoot : nullptr;
     const Vector3 place = (flyer ? flyer : TargetObjectOf(actor))->transform.Position();
     const int amount = Truncate(damage * Clamp01(1 - Distance(place, transform.Position()) / blastRadius));

@@ -22,7 +22,7 @@ public:
     bool isArmed = true;
 
 protected:
-    /// On every peer, for each actor that the blast reaches.
+    /// On the owner's peer, for each actor that the blast reaches.
     virtual void Affect(ZelvorActor& actor);
 
 private:

@@ -210,18 +210,20 @@ void TalvecAIBehaviors::CowardBehavior() {
 
 void TalvecAIBehaviors::Fight() {
     TalvecAISystem& unit = *TalvecComponent;
+    if (unit.evading)
+        return;
     if (IsTargetLost()) {
         LoseTarget();
         return;
     }
-    if (unit.WeaponTypeRef == UnitTuning::WeaponType::Ranged && !unit.evading) {
+    if (unit.WeaponTypeRef == UnitTuning::WeaponType::Ranged) {
         ObstructionDetectionUpdateTimer += FrameTime();
         if (ObstructionDetectionUpdateTimer >= unit.ObstructionDetectionUpdateSeconds) {
             ObstructionDetectionUpdateTimer = 0;
             unit.TalvecDetectionComponent->CheckForObstructions();
         }
     }
-    if (!unit.CurrentTarget || unit.Attacking || unit.evading)
+    if (!unit.CurrentTarget || unit.Attacking)
         return;
     if (Distance(unit.CurrentTarget->transform.Position(), transform.Position()) > unit.MaxChaseDistance)
         DefaultState();

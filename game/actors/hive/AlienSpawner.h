@@ -1,0 +1,108 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/time/Routine.h"
+#include "game/actors/ZelvorStructure.h"
+
+class WaveManager;
+
+/// A nest of the aliens. It grows from a bud (level 0) to one that breeds (1) and one that also breeds bosses,
+/// under a shield (2); on request it builds sentinels. The master decides all of it, but every peer keeps the
+/// times of its growth and its end, so that the next master goes on with them.
+class AlienSpawner : public ZelvorStructure {
+public:
+    static void Describe(ClassOf<AlienSpawner>& it);
+
+    /// It breeds by the clock while a wave comes, or only to defend itself.
+    enum class SpawnerMode { Independent, Slave };
+
+    // ---- Set by the template, the scene or whoever plants it
+
+    SpawnerMode mode = SpawnerMode::Independent;
+    int spawnerLevel = 1;
+    /// What is seen of it at each level: children of one object, which heaves at every brood.
+    std::vector<Ref<SceneObject>> visualStates;
+    std::vector<Ref<SceneObject>> spawnPositions;
+    /// Unless this is empty, the only kinds of the wave that it breeds.
+    std::vector<std::string> allowedEnemies;
+    /// The stage of Protect from which on it breeds by the clock.
+    int stageNum = 0;
+    /// It breeds in bursts while it is being hit.
+    bool selfDefense = false;
+    /// Seconds until its first brood, and between corruptors.
+    float spawnTimer = 6, corruptorTimer = 120;
+    /// Between bosses lie so many of the wave's pauses between enemies.
+    float bossesInterval = 3;
+
+    // ---- To be read
+
+    /// It has been switched on, and it breeds.
+    bool spawnerIsEnabled = false, spawn = false;
+    bool isBuildingSentinel = false;
+    Ref<SceneObject> energyShieldActor;
+
+    // ---- As the master, for all
+
+    void SetSpawnerVisualState(int state);
+    void InitSpawnerL2() { SetSpawnerVisualState(2); }
+    void SetActiveSpawner();
+    void SetSpawnerInSelfDefenseMode();
+    void ActivateSpawner();
+    /// One comes after a while. False when one is on its way already.
+    bool BuildSentinels();
+
+    // ---- On this peer
+
+    void DeactivateSpawner() { spawn = false; }
+    /// For its level and the match's difficulty.
+    bool HasEnoughSentinels() const;
+    /// The living ones that stand around it.
+    std::vector<Ref<ZelvorActor>> Sentinels() const;
+    /// Of twelve places around it, those that are on the ways and have nothing in between.
+    std::vector<Vector3> GetEnemySpawnPositions(float radius) const;
+    /// After the land around it has changed.
+    void RefreshEnemySpawnPoints();
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    // Growth and death: AlienSpawner.cpp.
+    void InitSpawner();
+    bool IsAnyLevelSet() const;
+    void GrowToSecondLevel();
+    void ActivateSpawnerFirstLevel();
+    void SentinelReady();
+    void OnDeath();
+    void DespawnSpawner();
+    void DestroySpawner();
+
+    void SetSpawnerVisualStateNetworked(int state);
+    void SetEnergyShieldActor(int viewId);
+    void SetActiveSpawnerNetworked();
+    void ActivateSpawnerNetworked();
+    void SetSpawnerInSelfDefenseModeNetWorked();
+
+    // Broods: AlienSpawnerBroods.cpp.
+    void BreedByTheClock(const WaveManager& waves);
+    void DefendItself();
+    void BreedCorruptors(WaveManager& waves);
+    void StartAnimationNetworked();
+    Routine Heave();
+    void Spawn();
+    bool SpawnOneOf(std::vector<std::string> kinds);
+    void SpawnCorruptor(WaveManager& waves);
+    void InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance);
+
+    float counter = 0, corruptorCounter = 0;
+    bool firstEnemySpawned = false, isHeaving = false;
+    bool canSpawnBosses = false;
+    float timeBetweenBosses = 0, bossesTimer = 0;
+    bool justDamaged = false;
+    float justDamagedTimer = 0, selfDefenseSpawnTimer = 0, senseThreatTimer = 0;
+};

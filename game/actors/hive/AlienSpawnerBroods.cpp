@@ -1,0 +1,151 @@
+#include <algorithm>
+
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+
+void AlienSpawner::OnFrame() {
+    if (IsDead || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+        return;
+    WaveManager& waves = *GameControllerBase::instance->waveManager;
+    bossesTimer -= FrameTime();
+    if (mode == SpawnerMode::Independent && spawn && spawnerLevel >= 1)
+        BreedByTheClock(waves);
+    if (selfDefense)
+        DefendItself();
+    if (spawnerLevel >= 2 && AppSettings::instance->gameType == GameType::Conquer)
+        BreedCorruptors(waves);
+}
+
+void AlienSpawner::BreedByTheClock(const WaveManager& waves) {
+    if (waves.state != WaveManager::Spawnstate::Spawning || (firstEnemySpawned && AppSettings::instance->OnlyOneEnemy) ||
+        (counter -= FrameTime()) > 0)
+        return;
+    firstEnemySpawned = true;
+    counter = std::max(dice->Float(-2, 2), 0.5f) + waves.CurrentWave().secondsBetweenEnemies;
+    Call(To::All, &AlienSpawner::StartAnimationNetworked);
+}
+
+void AlienSpawner::DefendItself() {
+    constexpr float BurstSeconds = 7, BroodEvery = 1.5f, SenseEvery = 2, Threatening = 25;
+    if (justDamaged) {
+        justDamaged = (justDamagedTimer += FrameTime()) <= BurstSeconds;
+        if ((selfDefenseSpawnTimer += FrameTime()) > BroodEvery) {
+            selfDefenseSpawnTimer = 0;
+            Call(To::All, &AlienSpawner::StartAnimationNetworked);
+        }
+    }
+    if ((senseThreatTimer += FrameTime()) <= SenseEvery)
+        return;
+    senseThreatTimer = 0;
+    for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players)
+        if (player && Distance(player->transform.Position(), transform.Position()) < Threatening)
+            justDamaged = true;
+}
+
+void AlienSpawner::StartAnimationNetworked() {
+    if (!IsDead && object.IsActive() && !std::exchange(isHeaving, true))
+        Start(Heave());
+}
+
+Routine AlienSpawner::Heave() {
+    constexpr float SecondsToSwell = 0.3f;
+    Transform& body = visualStates.at(0)->Parent()->transform;
+    const auto swell = [&](float share) { body.SetLocalScale(Blend(Vector3::One, {1.14f, 0.88f, 1.14f}, share)); };
+    for (float share = 0; share < 1; share += FrameTime() / SecondsToSwell) {
+        swell(share);
+        co_await NextFrame();
+    }
+    Spawn();
+    for (float share = 1; share > 0; share -= 2 * FrameTime() / SecondsToSwell) {
+        swell(share);
+        co_await NextFrame();
+    }
+    swell(0);
+    isHeaving = false;
+}
+
+void AlienSpawner::Spawn() {
+    if (IsDead || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+        return;
+    const Wave& wave = GameControllerBase::instance->waveManager->CurrentWave();
+    const bool isChoosy = !allowedEnemies.empty();
+    if (spawnerLevel >= 2 && canSpawnBosses && (isChoosy || wave.bossesToSpawn > 0)) {
+        std::vector<std::string> bosses;
+        for (const WaveBoss& boss : wave.bossTypes)
+            bosses.push_back(boss.enemyType);
+        if (SpawnOneOf(bosses)) {
+            canSpawnBosses = false;
+            return;
+        }
+    } else if (spawnerLevel >= 2 && !canSpawnBosses && bossesTimer <= 0) {
+        canSpawnBosses = true;
+        bossesTimer = timeBetweenBosses;
+    }
+    if (isChoosy || wave.enemiesToSpawn > 0)
+        SpawnOneOf(wave.enemyTypes);
+}
+
+bool AlienSpawner::SpawnOneOf(std::vector<std::string> kinds) {
+    if (!allowedEnemies.empty())
+        std::erase_if(kinds, [&](const std::string& kind) { return std::ranges::count(allowedEnemies, kind) == 0; });
+    if (kinds.empty() || spawnPositions.empty())
+        return false;
+    WaveManager& waves = *GameControllerBase::instance->waveManager;
+    // Bosses too: every death is taken off again.
+    ++waves.pendingToKill;
+    waves.SpawnEnemy(dice->Pick(kinds), dice->Pick(spawnPositions), nullptr, false);
+    return true;
+}
+
+// ---- Corruptors
+
+void AlienSpawner::BreedCorruptors(WaveManager& waves) {
+    constexpr int MostCorruptors = 3;
+    if ((corruptorCounter -= FrameTime()) > 0)
+        return;
+    corruptorCounter = corruptorTimer;
+    if (waves.CountAliveCorruptors() < MostCorruptors && waves.target && !spawnPositions.empty())
+        SpawnCorruptor(waves);
+}
+
+void AlienSpawner::SpawnCorruptor(WaveManager& waves) {
+    const Transform& place = dice->Pick(spawnPositions)->transform;
+    const Ref<SceneObject> corruptor = network->Create("Corruptor", place.Position(), place.Rotation(), OwnedBy::Room);
+    Call(To::All, &AlienSpawner::InitSpawnerEnemyAI, corruptor->Get<ZelvorActor>()->id, waves.target->transform.Position(), true, dice->Float());
+}
+
+void AlienSpawner::InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance) {
+    constexpr float Nearby = 20;
+    const Ref<ZelvorActor> actor = Find(actorId);
+    if (!actor || !actor->talvecRef || !IsPlausible(target))
+        return;
+    TalvecAISystem& alien = *actor->talvecRef;
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->waveManager->AddAliveCorruptor(alien);
+    if (run)
+        alien.CurrentMovementState = UnitTuning::MovementState::Run;
+    alien.defaultTargetPosition = target;
+
+    const bool isGuarded = std::ranges::any_of(livingActors->Within(transform.Position(), Nearby), [&](const Ref<ZelvorActor>& other) {
+        return other != actor && other->actorNameId == ActorNameId::Ingenalvus;
+    });
+    TalvecAIEventsManager& orders = *alien.TalvecEventsManagerComponent;
+    if (isGuarded || chance > 0.5f) {
+        orders.SetDestinationPosition(target);
+        return;
+    }
+    alien.goToTheBase = false;
+    // A guard stands still on purpose.
+    alien.ExplodeIfNotMoving = false;
+    orders.ChangeWanderType(UnitTuning::WanderType::Dynamic);
+    orders.ChangeBehavior(UnitTuning::CurrentBehavior::Companion);
+    orders.CompanionGuardPosition(alien.transform.Position());
+}

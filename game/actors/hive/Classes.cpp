@@ -1,0 +1,10 @@
+#include "game/actors/hive/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/actors/hive/AlienSentinel.h"
+#include "game/actors/hive/AlienSpawner.h"
+
+void AddHiveClasses(ClassList& classes) {
+    classes.Add<AlienSentinel>();
+    classes.Add<AlienSpawner>();
+}

@@ -1,0 +1,95 @@
+
+#include "game/actors/hive/AlienSentinel.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/testing/Story.h"
+#include "game/vehicles_ai/testing/Arena.h"
+
+namespace {
+
+class Hive : public Arena {
+protected:
+    template <class T>
+    Ref<T> Plant(const std::string& name, Vector3 place) {
+        Ref<T> made;
+        game.Do([&] { made = network->Create(name, place, Quaternion::Identity, OwnedBy::Room)->Get<T>(); });
+        return made;
+    }
+};
+
+TEST_F(Hive, ASentinelWakesBurnsOnceAShotAndGoesBackToSleep) {
+    Join("Bob");
+    const Ref<AlienSentinel> sentinel = Plant<AlienSentinel>("AlienSentinel", {});
+    const Ref<TalvecAISystem> unseen = Dummy("CombatDroid", {8, 0, 0});
+    unseen->isInvisible = true;
+    peers.Run(2);
+    EXPECT_EQ(sentinel->currentState, AlienSentinel::SentinelState::Sleeping);
+
+    const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {0, 0, -10});
+    EXPECT_FALSE(Sees([&] { return Lost(*droid) > 0; }, 5.4f));
+    EXPECT_TRUE(Sees([&] { return Lost(*droid) > 0; }, 1.3f));
+    peers.Run(1);
+    EXPECT_EQ(Lost(*droid), sentinel->damage);
+
+    game.Do([&] {
+        sentinel->TakeDamage(3, DamageType::Bullet, 1, droid->object, nullptr);
+        network->Destroy(droid->object);
+    });
+    EXPECT_TRUE(Sees([&] { return sentinel->currentState == AlienSentinel::SentinelState::Sleeping; }, 25));
+    peers.Run(2.5f);
+    EXPECT_EQ(Lost(*sentinel), 0);
+}
+
+TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
+    const Ref<AlienSpawner> bud = Plant<AlienSpawner>("SK_ScaramarSpawner", {});
+    const int id = bud->id;
+    game.Do([&] { bud->SetSpawnerVisualState(0); });
+    TestGame& bob = Join("Bob");
+    peers.Run(1);
+    peers.Remove(game);
+
+    const Ref<AlienSpawner> nest = In<AlienSpawner>(bob, id);
+    ASSERT_TRUE(peers.RunUntil(bob, [&] { return nest->spawnerLevel == 1; }, 11));
+    bob.Do([&] {
+        nest->InitSpawnerL2();
+        nest->InitSpawnerL2();
+        EXPECT_FALSE(nest->HasEnoughSentinels());
+        EXPECT_TRUE(nest->BuildSentinels());
+        EXPECT_FALSE(nest->BuildSentinels());
+    });
+    EXPECT_TRUE(peers.RunUntil(bob, [&] { return nest->HasEnoughSentinels(); }, 11));
+
+    TestGame& cat = Join("Cat");
+    peers.Run(1);
+    const Ref<AlienSpawner> copy = In<AlienSpawner>(cat, id);
+    EXPECT_FLOAT_EQ(copy->transform.LocalScale().x, 1.6f);
+    EXPECT_TRUE(copy->energyShieldActor);
+    const Ref<SceneObject> shield = copy->energyShieldActor;
+    bob.Do([&] { nest->TakeDamage(1000, DamageType::Bullet, 1, CreateEmpty("Nobody"), nullptr); });
+    peers.Run(1);
+    EXPECT_FALSE(shield);
+    peers.Remove(bob);
+    EXPECT_TRUE(peers.RunUntil(cat, [&] { return !copy; }, 18));
+}
+
+TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    Ref<AlienSpawner> nest;
+    Ref<WaveManager> waves;
+    ann.game.Do([&] {
+        waves = GameControllerBase::instance->waveManager;
+        waves->externalSpawn = true;
+        GameControllerBase::instance->StartGameBase();
+        nest = network->Create("SK_ScaramarSpawner", {0, 0, 45}, Quaternion::Identity, OwnedBy::Room)->Get<AlienSpawner>();
+        nest->SetSpawnerInSelfDefenseMode();
+    });
+    story.peers.Run(2);
+    EXPECT_EQ(waves->aliveEnemies.size(), 0u);
+    ann.game.Do([&] { nest->TakeDamage(1, DamageType::Bullet, 1, waves->target, nullptr); });
+    story.peers.Run(5.2f);
+    EXPECT_EQ(waves->aliveEnemies.size(), 3u);
+}
+
+}  // namespace

@@ -1,0 +1,59 @@
+#include "game/vehicles_ai/aliens/CorruptorController.h"
+
+#include "game/actors/effects/AllySwitcher.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
+
+void CorruptorController::Describe(ClassOf<CorruptorController>& it) {
+    it.Remote("NetworkCorrupt", &CorruptorController::NetworkCorrupt, From::Master);
+    it.Remote("NetworkCorrupted", &CorruptorController::NetworkCorrupted, From::Owner);
+}
+
+void CorruptorController::OnCreated() {
+    thisTalvec = object.Get<TalvecAISystem>();
+    thisTalvec->DeathEvent.Add(*this, &CorruptorController::OnTalvecDeath);
+    thisTalvec->NewcomerArrived.Add(*this, &CorruptorController::TellNewcomer);
+}
+
+bool CorruptorController::Corrupt(ZelvorActor& unit, float seconds) {
+    if (thisTalvec->IsDead || unit.IsDead || unit.teamId == thisTalvec->teamId || unit.object.Get<AllySwitcher>())
+        return false;
+    Call(To::All, &CorruptorController::NetworkCorrupt, unit.id, seconds);
+    return true;
+}
+
+void CorruptorController::NetworkCorrupt(int unitId, float seconds) {
+    const Ref<ZelvorActor> unit = ZelvorActor::Find(unitId);
+    if (!unit || !unit->talvecRef || !std::isfinite(seconds) || thisTalvec->IsDead)
+        return;
+    // The word of the unit's owner may have come first, and brought one.
+    const Ref<AllySwitcher> switcher = unit->object.Get<AllySwitcher>();
+    (switcher ? switcher : unit->object.Add<AllySwitcher>())->ChangeTeams(ZelvorActor::AlienTeam, seconds);
+    corruptedUnits.push_back(unit);
+}
+
+void CorruptorController::UnitCaptured(const SceneObject& target) {
+    constexpr float Away = 20, LongestRetreat = 15;
+    const Vector3 here = transform.Position();
+    thisTalvec->TalvecBehaviorsComponent->EvasionState(
+        here - (target.transform.Position() - here).Flat().Normalized() * Away, LongestRetreat);
+}
+
+void CorruptorController::TellNewcomer(int player) {
+    std::vector<int> ids;
+    for (const Ref<ZelvorActor>& unit : corruptedUnits)
+        if (unit)
+            ids.push_back(unit->id);
+    Call(Receivers::Player(player), &CorruptorController::NetworkCorrupted, ids);
+}
+
+void CorruptorController::NetworkCorrupted(const std::vector<int>& unitIds) {
+    corruptedUnits.clear();
+    for (const int id : unitIds)
+        corruptedUnits.push_back(ZelvorActor::Find(id));
+}
+
+void CorruptorController::OnTalvecDeath() {
+    for (const Ref<ZelvorActor>& unit : std::exchange(corruptedUnits, {}))
+        if (const Ref<AllySwitcher> switcher = unit && !unit->IsDead ? unit->object.Get<AllySwitcher>() : nullptr)
+            switcher->RestoreTeams();
+}
