@@ -1,12 +1,11 @@
 #include "engine/objects/Find.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/match/GameControllerBase.h"
+#include "game/testing/Story.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
-#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
-#include "game/match/GameControllerBase.h"
-#include "game/testing/Story.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/testing/Arena.h"
 
@@ -94,14 +93,8 @@ TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
 TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
     Story story;
     Story::Player& ann = story.Alone();
-    Ref<EnemyVolumeSpawner> ambush;
     ann.game.Do([&] {
-        const Ref<SceneObject> box = CreateEmpty("Ambush", {.position = Vector3{0, 0, 8}});
-        box->transform.SetLocalScale({20, 6, 4});
-        ambush = box->Add<EnemyVolumeSpawner>();
-        ambush->colliderTransform = box;
-        ambush->spawnPoints = {CreateEmpty("Lair", {.position = Vector3{0, 0, 50}})};
-        ambush->waves = {{.enemyTypes = {"Insect"}, .enemiesToSpawn = 2}};
+        network->Create("Ambush", {0, 0, 8}, Quaternion::Identity, OwnedBy::Room);
         GameControllerBase::instance->StartGameBase();
     });
     ASSERT_TRUE(ann.Plays(R"(
@@ -109,7 +102,7 @@ TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
         expect count enemy is 0
         walk 0,0,8 1
         wait 3
-        expect count enemy is 2)"));
+        expect count enemy is 4)"));
 }
 
 TEST_F(Aliens, AFlyerRisesOverGates) {

@@ -15,7 +15,8 @@ void CorruptorController::OnCreated() {
 }
 
 bool CorruptorController::Corrupt(ZelvorActor& unit, float seconds) {
-    if (thisTalvec->IsDead || unit.IsDead || unit.teamId == thisTalvec->teamId || unit.object.Get<AllySwitcher>())
+    if (thisTalvec->IsDead || unit.IsDead || unit.teamId == thisTalvec->teamId ||
+        unit.object.Get<AllySwitcher>())
         return false;
     Call(To::All, &CorruptorController::NetworkCorrupt, unit.id, seconds);
     return true;
@@ -54,6 +55,7 @@ void CorruptorController::NetworkCorrupted(const std::vector<int>& unitIds) {
 
 void CorruptorController::OnTalvecDeath() {
     for (const Ref<ZelvorActor>& unit : std::exchange(corruptedUnits, {}))
-        if (const Ref<AllySwitcher> switcher = unit && !unit->IsDead ? unit->object.Get<AllySwitcher>() : nullptr)
+        if (const Ref<AllySwitcher> switcher =
+                unit && !unit->IsDead ? unit->object.Get<AllySwitcher>() : nullptr)
             switcher->RestoreTeams();
 }

@@ -7,7 +7,8 @@
 class TalvecAISystem;
 class ZelvorActor;
 
-/// Lets an alien turn the players' units against them. They come back when their time is over, or when it dies.
+/// Lets an alien turn the players' units against them. They come back when their time is over, or when it
+/// dies.
 class CorruptorController : public Component {
 public:
     static void Describe(ClassOf<CorruptorController>& it);

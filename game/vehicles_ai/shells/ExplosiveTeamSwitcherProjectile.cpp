@@ -14,7 +14,7 @@ void ExplosiveTeamSwitcherProjectile::Affect(ZelvorActor& actor) {
         return;
     }
     const Ref<CorruptorController> corruptor = instigator ? instigator->Get<CorruptorController>() : nullptr;
-    if (corruptor && actor.actorType == ZelvorActor::ActorType::Bot && corruptor->Corrupt(actor, corruptedTimer) &&
-        !std::exchange(hasCaught, true))
+    if (corruptor && actor.actorType == ZelvorActor::ActorType::Bot &&
+        corruptor->Corrupt(actor, corruptedTimer) && !std::exchange(hasCaught, true))
         corruptor->UnitCaptured(actor.object);
 }

@@ -7,12 +7,14 @@
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/WalkArea.h"
 #include "game/Classes.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 
-/// A room on a flat plain, in which a match is said to run. `game` is its first player and master.
+/// A room on a flat plain with ways for 40 m around the origin and 70 m ahead, in which a match is said to
+/// run. `game` is its first player and master.
 class Arena : public testing::Test {
 protected:
     Arena() : game(Join("Ann")) {}
@@ -21,7 +23,13 @@ protected:
         TestGame& next = peers.Add();
         next.Do([] {
             Create(*Template("Managers"))->Persist();
-            Create(*Template("Proving ground"))->Persist();
+            // Baking all of it would take longer than most tests.
+            const Ref<SceneObject> ground = Template("Proving ground");
+            for (const Ref<WalkArea>& area : ground->GetAll<WalkArea>()) {
+                area->centre = {0, 0, 15};
+                area->size = {88, 10, 110};
+            }
+            Create(*ground)->Persist();
             AppSettings::instance->gameState = GameState::GameInProgress;
         });
         return next;

@@ -105,10 +105,10 @@ TEST_F(Orders, OnlyItsOwnerCommandsRepairsAndRecyclesIt) {
 }
 
 TEST_F(Orders, ANewcomerWhoBecomesMasterCarriesOn) {
-    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {-90, 0, -80});
+    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {-40, 0, -38});
     game.Do([&] {
         alien->damageBonus = 1;
-        alien->TalvecEventsManagerComponent->SetDestinationPosition({-90, 0, -40});
+        alien->TalvecEventsManagerComponent->SetDestinationPosition({-40, 0, 0});
     });
     peers.Remove(bob);
     Give([](auto& unit) { unit.DefendArea({30, 0, 0}); });
@@ -121,7 +121,7 @@ TEST_F(Orders, ANewcomerWhoBecomesMasterCarriesOn) {
     const Ref<TalvecAISystem> heir = In<TalvecAISystem>(cat, droidId),
                               biter = In<TalvecAISystem>(cat, alienId);
     EXPECT_TRUE(peers.RunUntil(cat, [&] {
-        return Apart(*heir, {30, 0, 0}) < 2 && Apart(*biter, {-90, 0, -40}) < 5;
+        return Apart(*heir, {30, 0, 0}) < 2 && Apart(*biter, {-40, 0, 0}) < 5;
     }));
     EXPECT_EQ(heir->BehaviorRef, UnitTuning::CurrentBehavior::Companion);
     EXPECT_EQ(biter->damageBonus, 1);

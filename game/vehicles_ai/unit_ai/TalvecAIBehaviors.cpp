@@ -248,10 +248,12 @@ void TalvecAIBehaviors::CloseIn() {
     Agent& agent = *unit.m_NavMeshAgent;
     const Vector3 here = transform.Position();
     const Outline& outline = unit.TargetOutline();
+    const Vector3 edge = outline.NearestTo(here);
+    if (unit.movement->MakesDetour(edge))
+        return;
     unit.movement->HeadFor(outline.PlaceBeside(here));
 
     // The way ends in the middle of a body, but short of a wall.
-    const Vector3 edge = outline.NearestTo(here);
     const float beyondEdge = (agent.Destination() - here).Flat().Length() - (edge - here).Flat().Length();
     agent.stoppingDistance =
         std::max(unit.AttackDistance * ShareOfReach + std::min(beyondEdge, agent.radius + 1), 0.0f);
@@ -311,6 +313,9 @@ void TalvecAIBehaviors::LoseTarget() {
     const bool hasKilled = bool(unit.CurrentTarget);
     const bool lingers = unit.TargetTalvec && unit.BehaviorRef == UnitTuning::CurrentBehavior::Aggressive;
     unit.AIAnimator->ResetTrigger("Attack");
+    // A burst ends with its target, but a blow has to be carried through.
+    if (unit.customWeapon)
+        unit.attacks->End();
     unit.SetTarget(nullptr);
     if (!unit.evading)
         unit.m_NavMeshAgent->ResetPath();

@@ -1,9 +1,10 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
 
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
+#include "game/actors/turrets/LineOfFire.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/effects/DamageableComponent.h"
 
 void TalvecAIProjectile::Describe(ClassOf<TalvecAIProjectile>& it) {
     it.Field("speed", &TalvecAIProjectile::speed);
@@ -13,7 +14,7 @@ void TalvecAIProjectile::Describe(ClassOf<TalvecAIProjectile>& it) {
 
 void TalvecAIProjectile::Launch(TalvecAISystem& by, int amount) {
     shooter = by;
-    team = by.teamId;
+
     damage = amount;
     age = 0;
 }
@@ -21,13 +22,9 @@ void TalvecAIProjectile::Launch(TalvecAISystem& by, int amount) {
 void TalvecAIProjectile::OnFrame() {
     const Vector3 from = transform.Position(), direction = transform.Forward();
     const float step = speed * FrameTime();
-    for (const Hit& hit : physics->RayAll(from, direction, step)) {
-        const Ref<ZelvorActor> actor = hit.collider->object.GetAbove<ZelvorActor>();
-        // The hit boxes of players are triggers.
-        if (actor ? actor->teamId != team : !hit.collider->IsTrigger()) {
-            Burst(hit);
-            return;
-        }
+    if (const std::optional<Hit> hit = FirstInLineOfFire(from, direction, step, shooter)) {
+        Burst(*hit);
+        return;
     }
     transform.SetPosition(from + direction * step);
     if ((age += FrameTime()) > lifeSeconds)
@@ -36,7 +33,7 @@ void TalvecAIProjectile::OnFrame() {
 
 void TalvecAIProjectile::Burst(const Hit& hit) {
     constexpr float EffectSeconds = 2, Force = 100;
-    const Ref<ITakeDamage> victim = hit.collider->object.GetAbove<ITakeDamage>();
+    const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object);
     if (shooter && shooter->IsMine()) {
         if (victim)
             victim->TakePointDamage(damage, DamageType::Bullet, transform.Forward(), hit, Force,

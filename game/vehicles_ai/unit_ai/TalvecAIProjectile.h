@@ -24,6 +24,6 @@ private:
     void Burst(const Hit& hit);
 
     Ref<TalvecAISystem> shooter;
-    int team = 0, damage = 0;
+    int damage = 0;
     float age = 0;
 };

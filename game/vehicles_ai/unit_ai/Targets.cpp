@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/effects/DamageableComponent.h"
 
 Ref<SceneObject> TargetObjectOf(ZelvorActor& actor) {
     if (actor.actorType == ZelvorActor::ActorType::Player)
@@ -55,6 +56,7 @@ Vector3 AimPointOf(ZelvorActor& actor) {
 }
 
 ITakeDamage& ArmourOf(ZelvorActor& actor) {
-    // TODO DamageableComponent
+    if (const Ref<DamageableComponent> armour = TargetObjectOf(actor)->Get<DamageableComponent>())
+        return *armour;
     return actor;
 }

@@ -239,7 +239,9 @@ void UnitAttacks::ShootAt(Vector3 point) {
 void UnitAttacks::Lob(Vector3 muzzle, Vector3 point) {
     if (!network->Room().IsMaster())
         return;
-    const char* name = unit->actorType == ZelvorActor::ActorType::Bot ? "ParabolicProjectileTank" : unit->actorNameId == ZelvorActor::ActorNameId::Ingenalvus ? "CorruptedProjectile" : "ParabolicProjectile";
+    const char* name = unit->actorType == ZelvorActor::ActorType::Bot              ? "ParabolicProjectileTank"
+                       : unit->actorNameId == ZelvorActor::ActorNameId::Ingenalvus ? "CorruptedProjectile"
+                                                                                   : "ParabolicProjectile";
     const Vector3 velocity = ShellVelocity(muzzle, point);
     const Ref<SceneObject> shell =
         network->Create(name, muzzle, Quaternion::Look(velocity), OwnedBy::Room, {velocity});

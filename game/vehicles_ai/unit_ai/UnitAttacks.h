@@ -16,6 +16,8 @@ public:
     void AttackWhenReady();
     /// Now, if it is time to and the target is before it.
     void Attack();
+    /// Of the attack that is under way.
+    void End();
     /// Also starts the wait for the next one anew.
     void Cancel();
     /// The blow falls, or the shot leaves.
@@ -37,7 +39,7 @@ private:
     bool IsAimed();
     void PickAttack();
     void Begin();
-    void End();
+
     void AttackNetworked();
     void SwitchWeapons();
     bool GenerateCritOdds() const;

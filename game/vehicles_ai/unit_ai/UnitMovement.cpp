@@ -42,6 +42,25 @@ void UnitMovement::HeadFor(Vector3 goal) {
     givenGoal = agent.Destination();
 }
 
+bool UnitMovement::MakesDetour(Vector3 edge) {
+    constexpr float NearTheCrowd = 8, Patience = 0.35f, Step = 2.5f;
+    Agent& agent = *unit->m_NavMeshAgent;
+    if ((detourSeconds -= FrameTime()) > 0 && agent.HasPath())
+        return true;
+    const Vector3 way = (edge - transform.Position()).Flat();
+    const bool isBlocked =
+        way.Length() < NearTheCrowd && way.Length() > unit->AttackDistance && !IsMoving() && !HasArrived();
+    blockedSeconds = isBlocked ? blockedSeconds + FrameTime() : 0;
+    if (blockedSeconds < Patience)
+        return false;
+    blockedSeconds = 0;
+    detourSeconds = Step / std::max(unit->RunSpeed, 1.0f) + 0.2f;
+    // Each keeps to one side, the same on all peers.
+    const Vector3 aside = Cross(Vector3::Up, way.Normalized()) * (unit->id % 2 == 0 ? Step : -Step);
+    agent.stoppingDistance = 0;
+    return agent.SetDestination(transform.Position() + aside);
+}
+
 void UnitMovement::SendToGround(Vector3 point) {
     constexpr float Within = 15;
     if (const auto ground = Paths::instance->NearestPoint(point, Within, unit->m_NavMeshAgent->kind))

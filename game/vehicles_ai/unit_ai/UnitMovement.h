@@ -16,6 +16,8 @@ public:
 
     /// For a goal that may move: the way is sought anew only when it has.
     void HeadFor(Vector3 goal);
+    /// For one that has to get at that edge: while others stand in its way it steps around them, and says so.
+    bool MakesDetour(Vector3 edge);
     /// On every peer, to the ground nearest to the point.
     void SendToGround(Vector3 point);
     /// Back to what it was about before a fight.
@@ -48,6 +50,7 @@ private:
     float restSeconds = -1;
     int waypointStep = 1;
     float jammedSeconds = 0;
+    float blockedSeconds = 0, detourSeconds = 0;
     /// How much further than it should it stays from whom it follows, since others stand there.
     float crowdRadius = 0;
 

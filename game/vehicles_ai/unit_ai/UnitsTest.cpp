@@ -64,16 +64,24 @@ TEST_F(Units, BitersHurtBuildingsFromEverySideAndPlayers) {
     EXPECT_TRUE(Sees([&] { return std::ranges::min(bites) >= 2; }, 15));
     EXPECT_GT(Lost(*gate), 0);
 
-    const Ref<ZelvorCharacter> player = Spawn<ZelvorCharacter>("PlayerAvatar", {50, 0, 50});
+    const Ref<ZelvorCharacter> player = Spawn<ZelvorCharacter>("PlayerAvatar", {30, 0, 50});
     // There is no rig for it to follow.
     game.Do([&] { player->object.Get<SetupPlayerAvatar>()->Destroy(); });
     for (const char* name : {"BugModel2AI", "Insect"}) {
         peers.Run(0.1f);
         const int before = player->CurrentHealth;
-        const Ref<TalvecAISystem> biter = Spawn(name, {40, 0, 50});
+        const Ref<TalvecAISystem> biter = Spawn(name, {20, 0, 50});
         EXPECT_TRUE(Sees([&] { return player->CurrentHealth < before; }, 6)) << name;
         game.Do([&] { network->Destroy(biter->object); });
     }
+}
+
+TEST_F(Units, BitersThatComeInSingleFileSurroundTheirPrey) {
+    Dummy("CombatDroid", {});
+    std::vector<int> bites(5);
+    for (std::size_t i = 0; i < bites.size(); ++i)
+        Spawn("BugModel2AI", {0, 0, 6 + 2.0f * i})->OnDoDamageEvent.Listen([&, i] { ++bites[i]; });
+    EXPECT_TRUE(Sees([&] { return std::ranges::min(bites) > 0; }, 12));
 }
 
 TEST_F(Units, AlliesHurtEachOtherOnlyByTheRules) {
@@ -98,8 +106,8 @@ TEST_F(Units, AlliesHurtEachOtherOnlyByTheRules) {
 
 TEST_F(Units, TurnsOnWhoHitsItAndALongShotIsWorthMore) {
     const Ref<TalvecAISystem> sniper = Dummy("CombatDroid", {0, 0, 70}),
-                              bait = Dummy("CombatDroid", {-60, 0, 0});
-    const Ref<TalvecAISystem> idle = Spawn("BugModel2AI", {}), busy = Spawn("BugModel2AI", {-55, 0, 0});
+                              bait = Dummy("CombatDroid", {-40, 0, 0});
+    const Ref<TalvecAISystem> idle = Spawn("BugModel2AI", {}), busy = Spawn("BugModel2AI", {-35, 0, 0});
     ASSERT_TRUE(Sees([&] { return Lost(*bait) > 0; }));
     Hurt(*idle, 1, DamageType::Bullet, *sniper);
     EXPECT_EQ(idle->TargetTalvec, sniper);
@@ -157,7 +165,7 @@ TEST_F(Units, FortyPassAGapOfSixMetres) {
 }
 
 TEST_F(Units, AnAlienThatIsStuckForAMinuteDies) {
-    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {}), droid = Spawn("CombatDroid", {80, 0, 0});
+    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {}), droid = Spawn("CombatDroid", {40, 0, 60});
     peers.Run(58);
     EXPECT_FALSE(alien->IsDead);
     EXPECT_TRUE(Sees([&] { return alien->IsDead; }, 3));

@@ -1,5 +1,6 @@
 #include "game/weapons/units/UnitsWeaponController.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "game/foundation/utilities/Dice.h"
@@ -74,6 +75,7 @@ void UnitsWeaponController::InstantiateBotWeaponNetworked(int viewId) {
     equippedWeapon = weapon->myGun;
     equippedWeapon->aiWeapon = true;
     equippedWeapon->RefreshOwnership();
+    equippedWeapon->Fired.Add(*this, [this] { thisTalvec->AIAnimator->Trigger("Attack"); });
     weapon->Mount(*weaponAttachPoint);
     for (const Ref<Drawn>& part : weapon->object.GetAllBelow<Drawn>())
         part->SetEnabled(false);
