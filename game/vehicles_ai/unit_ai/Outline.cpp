@@ -41,8 +41,12 @@ Vector3 Outline::NearestTo(Vector3 point) const {
 Vector3 Outline::PlaceBeside(Vector3 point) const {
     // Far enough out that the nearest ground is not the roof, or the yard within the walls.
     constexpr float Clearance = 0.8f;
-    if (!walls && !hull)
-        return middle ? middle->transform.Position() : point;
+    if (!walls && !hull && middle) {
+        // Not its middle: agents that share a goal gather around it, and the outer ones would never get
+        // there.
+        const Vector3 place = middle->transform.Position();
+        return place + (point - place).Flat().Normalized() * radius;
+    }
     const Vector3 nearest = NearestTo(point);
     return nearest + (point - nearest).Flat().Normalized() * Clearance;
 }

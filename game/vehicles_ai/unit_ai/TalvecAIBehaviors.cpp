@@ -253,7 +253,7 @@ void TalvecAIBehaviors::CloseIn() {
         return;
     unit.movement->HeadFor(outline.PlaceBeside(here));
 
-    // The way ends in the middle of a body, but short of a wall.
+    // The way ends short of a wall.
     const float beyondEdge = (agent.Destination() - here).Flat().Length() - (edge - here).Flat().Length();
     agent.stoppingDistance =
         std::max(unit.AttackDistance * ShareOfReach + std::min(beyondEdge, agent.radius + 1), 0.0f);
@@ -269,7 +269,7 @@ void TalvecAIBehaviors::KeepRange() {
     const Vector3 here = transform.Position();
     const bool holds = unit.TargetObstructed && !unit.hasOrderedTarget &&
                        unit.TargetObstructedActionRef == UnitTuning::TargetObstructedAction::StayStationary;
-    const bool isNear = Distance(unit.CurrentTarget->transform.Position(), here) <= agent.stoppingDistance;
+    const bool isNear = unit.attacks->Gap() <= agent.stoppingDistance;
     if (holds || (isNear && !unit.TargetObstructed))
         agent.ResetPath();
     else

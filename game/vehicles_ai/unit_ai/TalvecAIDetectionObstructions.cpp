@@ -38,9 +38,7 @@ void TalvecAIDetection::CheckForObstructions() {
     const Ref<ZelvorActor> target = unit.GetCurrentTargetActor();
     if (!target)
         return;
-    const float distance = Distance(unit.CurrentTarget->transform.Position(), transform.Position());
-    const bool isInRange = distance <= std::max(unit.RangedAttackDistance, unit.attacks->Range());
-    const bool isWorthALook = isInRange && distance > PointBlank;
+    const bool isWorthALook = unit.attacks->IsInReach() && unit.attacks->Gap() > PointBlank;
     CurrentObstruction = isWorthALook && (!LobsItsShots(unit) || ObstructionOfArc(*target))
                              ? ObstructionBefore(*target)
                              : nullptr;

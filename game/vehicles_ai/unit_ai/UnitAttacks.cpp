@@ -31,14 +31,19 @@ float UnitAttacks::Range() const {
     return shootsNow ? unit->RangedAttackDistance : unit->AttackDistance;
 }
 
+float UnitAttacks::Gap() const {
+    const Vector3 here = transform.Position();
+    return (unit->TargetOutline().NearestTo(here) - here).Flat().Length();
+}
+
 bool UnitAttacks::IsInReach() const {
+    // The ways end a little short of a building, and so does the walk of one who stops at its range.
+    constexpr float ShortOfWalls = 2;
     if (!unit->CurrentTarget)
         return false;
-    const Vector3 here = transform.Position();
-    if (unit->WeaponTypeRef != UnitTuning::WeaponType::Melee)
-        return Distance(unit->CurrentTarget->transform.Position(), here) <=
-               std::max(unit->RangedAttackDistance, Range() + 0.5f);
-    return (unit->TargetOutline().NearestTo(here) - here).Flat().Length() <= unit->AttackDistance;
+    if (unit->WeaponTypeRef == UnitTuning::WeaponType::Melee)
+        return Gap() <= unit->AttackDistance;
+    return Gap() <= std::max(unit->RangedAttackDistance, Range() + ShortOfWalls);
 }
 
 void UnitAttacks::GoOn() {
@@ -146,9 +151,7 @@ void UnitAttacks::SwitchWeapons() {
     switchDelay -= FrameTime();
     if (switchDelay > 0 || unit->Attacking || !unit->IsInCombat() || !unit->CurrentTarget)
         return;
-    const Vector3 here = transform.Position();
-    const bool isFar =
-        (unit->TargetOutline().NearestTo(here) - here).Length() > unit->SwitchWeaponTypesDistance;
+    const bool isFar = Gap() > unit->SwitchWeaponTypesDistance;
     const Weapon wanted = isFar ? Weapon::Ranged : Weapon::Melee;
     if (wanted == unit->WeaponTypeRef)
         return;

@@ -10,6 +10,8 @@ public:
 
     /// How near it goes with the weapon that it uses now.
     float Range() const;
+    /// From its middle to the outline of its target, seen from above.
+    float Gap() const;
     bool IsInReach() const;
 
     /// Counts toward the next attack while it stands in reach, and makes it.

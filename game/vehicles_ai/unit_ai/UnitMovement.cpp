@@ -43,22 +43,22 @@ void UnitMovement::HeadFor(Vector3 goal) {
 }
 
 bool UnitMovement::MakesDetour(Vector3 edge) {
-    constexpr float NearTheCrowd = 8, Patience = 0.35f, Step = 2.5f;
+    constexpr float NearTheCrowd = 8, Patience = 0.25f, Step = 1.8f;
     Agent& agent = *unit->m_NavMeshAgent;
     if ((detourSeconds -= FrameTime()) > 0 && agent.HasPath())
         return true;
     const Vector3 way = (edge - transform.Position()).Flat();
-    const bool isBlocked =
-        way.Length() < NearTheCrowd && way.Length() > unit->AttackDistance && !IsMoving() && !HasArrived();
+    const bool isBlocked = way.Length() < NearTheCrowd && way.Length() > unit->AttackDistance && !IsMoving();
     blockedSeconds = isBlocked ? blockedSeconds + FrameTime() : 0;
     if (blockedSeconds < Patience)
         return false;
     blockedSeconds = 0;
-    detourSeconds = Step / std::max(unit->RunSpeed, 1.0f) + 0.2f;
+    detourSeconds = Step / std::max(unit->RunSpeed, 1.0f) + 0.1f;
     // Each keeps to one side, the same on all peers.
-    const Vector3 aside = Cross(Vector3::Up, way.Normalized()) * (unit->id % 2 == 0 ? Step : -Step);
+    const Vector3 aside = Cross(Vector3::Up, way.Normalized()) *
+                          (Random(static_cast<std::uint64_t>(unit->id)).Float() < 0.5f ? Step : -Step);
     agent.stoppingDistance = 0;
-    return agent.SetDestination(transform.Position() + aside);
+    return agent.SetDestination(transform.Position() + aside + way.Normalized() * 0.5f);
 }
 
 void UnitMovement::SendToGround(Vector3 point) {
