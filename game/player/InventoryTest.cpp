@@ -49,6 +49,19 @@ TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
 }
 
+TEST_F(Inventory, ARaisedPalmSwapsWeaponAndMultitoolOnceForEachGesture) {
+    ann.game.Do([] {
+        AppSettings::instance->ironManMode = true;
+        Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom);
+    });
+    const std::string gesture =
+        "hand left -0.1,-0.2,0.4 0,0,0 \n hand left -0.1,-0.2,0.4 -90,90,0 \n wait 0.5";
+    ASSERT_TRUE(ann.Plays(gesture));
+    EXPECT_EQ(Carried(), "AK5 AK2 | Multi");
+    ASSERT_TRUE(ann.Plays(gesture));
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+}
+
 TEST_F(Inventory, RewardsTakeOnlySlotsThatTheLoadoutLeavesFree) {
     ann.game.Do([] {
         Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom);

@@ -157,6 +157,8 @@ void ZelvorPlayerController::SetInterCom() {
         FirstNamedBelow(*LocalAvatar, MainHand() == RightHand ? "InterComTransform" : "InterComTransformR");
     if (!InterCom || !socket)
         return;
+    // Nobody can raise a wrist to a flat screen, whose HUD shows its numbers all the time.
+    InterCom->SetActive(!AppSettings::instance->FPSMode);
     InterCom->SetParent(socket);
     InterCom->transform.SetLocalPlace({}, {}, InterCom->transform.LocalScale());
     InterCom->Get<InterComManager>()->SetPosition();

@@ -2,6 +2,9 @@
 
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/VisualStatus.h"
+#include "game/player/hands/HandPoseController.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -23,7 +26,7 @@ void AvatarNetworkSync::OnLateFrame() {
     const Ref<ZelvorCharacter> character = object.Get<ZelvorCharacter>();
     const Ref<ZelvorPlayerController> rig = character->myPlayerController;
     if (!rig)
-        return;
+        return CloseFullHands();
     if (character->ownerIsInTactical && !WorldEditor::instance) {
         if (rig->LocalAvatar)
             Copy(*rig->LocalAvatar, object);
@@ -34,4 +37,11 @@ void AvatarNetworkSync::OnLateFrame() {
     }
     Copy(*rig->leftHandAnchor, *AvatarLeftHand);
     Copy(*rig->rightHandAnchor, *AvatarRightHand);
+}
+
+void AvatarNetworkSync::CloseFullHands() const {
+    const Ref<SceneObject> body = object.Get<VisualStatus>()->avatar;
+    if (const Ref<HandPoseController> poses = body ? body->Get<HandPoseController>() : nullptr)
+        for (const Ref<SceneObject>& hand : {AvatarLeftHand, AvatarRightHand})
+            poses->Curl(hand == AvatarLeftHand, bool(hand->GetBelow<WeaponNetManager>()));
 }

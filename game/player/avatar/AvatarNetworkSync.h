@@ -14,4 +14,6 @@ public:
 
 private:
     void OnLateFrame() override;
+    /// On the other peers, where weapons hang on these hands.
+    void CloseFullHands() const;
 };

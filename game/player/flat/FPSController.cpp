@@ -66,7 +66,8 @@ void FPSController::OnFrame() {
     Look();
     Walk();
     ShowOwnBody(rtsCamera->IsOn(), rtsCamera->IsOn());
-    AppSettings::instance->ShowPermanentHUD = !IsMouseFree() || IsFromAbove();
+    AppSettings::instance->ShowPermanentHUD =
+        !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
 }
 
 void FPSController::OnDisabled() {

@@ -10,6 +10,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
@@ -188,6 +189,8 @@ void RigLife::Awaken() {
 
 void RigLife::Welcome() {
     SoundManager::instance->PlayRespawn();
+    if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn())
+        vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Healing, false, false);
     myCharacter->TeleportCompleted();
     if (HUD)
         HUD->ShowRespawned();
