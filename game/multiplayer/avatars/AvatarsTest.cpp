@@ -12,8 +12,8 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
 #include "game/Classes.h"
-#include "game/actors/orders/ControllableActor.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -37,15 +37,16 @@ constexpr const char* Level = R"({"objects": [
     {"name": "Floor", "position": [0, -0.5, 0], "components": {"BoxCollider": {"size": [200, 1, 200]}}},
     {"name": "Rig", "template": "Player rig"},
     {"name": "Players", "template": "Player manager", "components": {"NetworkView": {"id": 101}}},
-    {"name": "Menu", "position": [0, 1.5, 10], "components": {"InGameMenuUIController": {}}},
+    {"name": "Menu", "position": [0, 1.5, 10], "template": "In-game menu"},
     {"name": "A", "tag": "Respawn", "position": [-20, 0, 0], "rotation": [0, 90, 0],
      "components": {"StageConfig": {"playerSpawnPoints": ["."]}}},
     {"name": "B", "tag": "Respawn", "position": [20, 0, 0],
      "components": {"StageConfig": {"playerSpawnPoints": ["."]}}},
     {"name": "C", "tag": "Respawn", "position": [0, 0, 20]},
     {"name": "Hub", "components": {
-        "NetworkView": {"id": 100},
-        "GameControllerBase": {"playerSpawnLocationsA": ["/A"], "playerSpawnLocationsB": ["/B", "/C"]},
+        "NetworkView": {"id": 100}, "WaveManager": {},
+        "GameControllerBase": {"waveManager": ".",
+                               "playerSpawnLocationsA": ["/A"], "playerSpawnLocationsB": ["/B", "/C"]},
         "GameControllerCTF": {}, "GameControllerSupremacy": {},
         "GameControllerProtect": {"stages": ["/A", "/B"], "lastStagePlayerTransform": "/C"},
         "GameControllerSurvival": {"stages": ["/B", "/A"]}}}]})";

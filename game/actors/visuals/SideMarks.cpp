@@ -1,0 +1,65 @@
+#include "game/actors/visuals/SideMarks.h"
+
+#include <algorithm>
+
+#include "engine/objects/Create.h"
+#include "engine/physics/Collider.h"
+#include "engine/scenery/Drawn.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+namespace {
+
+bool IsPlayerLookingDown() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<FPSController> flat = *FPSController::active;
+    return (rig && rig->IsGiant()) || (flat && flat->IsFromAbove());
+}
+
+/// Walls and buildings are large enough to speak for themselves.
+bool NeedsMark(const ZelvorActor& actor) {
+    using enum ZelvorActor::ActorType;
+    using Name = ZelvorActor::ActorNameId;
+    return actor.actorType == Player || actor.actorType == Bot || actor.actorType == Alien ||
+           actor.actorNameId == Name::Turret || actor.actorNameId == Name::SAM;
+}
+
+}  // namespace
+
+void SideMarks::Describe(ClassOf<SideMarks>& it) {
+    it.Field("mark", &SideMarks::mark);
+    it.Field("ownColour", &SideMarks::ownColour);
+    it.Field("rivalColour", &SideMarks::rivalColour);
+    it.Field("alienColour", &SideMarks::alienColour);
+}
+
+void SideMarks::OnLateFrame() {
+    const std::size_t before = std::exchange(shown, 0);
+    // The player has a ring of its own.
+    const Ref<ZelvorActor> me = ZelvorCharacter::Local();
+    if (IsPlayerLookingDown())
+        for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+            if (!NeedsMark(*actor) || actor == me)
+                continue;
+            if (shown == rings.size())
+                rings.push_back(Create(*mark, {.parent = object})->Get<Drawn>());
+            Lay(*rings[shown++], *actor);
+        }
+    for (std::size_t i = shown; i < before; ++i)
+        rings[i]->object.SetActive(false);
+}
+
+void SideMarks::Lay(Drawn& ring, ZelvorActor& actor) const {
+    // In metres. The lift keeps most of a ring above sloping ground.
+    constexpr float Smallest = 2.2f, Margin = 1.4f, Lift = 0.2f;
+    const Ref<Collider> body = actor.object.Get<Collider>();
+    const float width = std::max(Smallest, body ? body->WorldBounds().Size().x + Margin : 0);
+    ring.transform.SetPosition(actor.transform.Position() + Vector3::Up * Lift);
+    ring.transform.SetLocalScale({width, 1, width});
+    ring.SetColour("colour", actor.teamId == ZelvorActor::AlienTeam ? alienColour
+                             : actor.IsOnLocalTeam()                ? ownColour
+                                                                    : rivalColour);
+    ring.object.SetActive(true);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/maths/Colour.h"
+#include "engine/objects/SceneObject.h"
+
+class Drawn;
+class ZelvorActor;
+
+/// While the player looks down on the field, lays a ring in the colour of its side under everything that
+/// fights. It costs nothing at other times.
+class SideMarks : public Component {
+public:
+    static void Describe(ClassOf<SideMarks>& it);
+
+    /// A template: one metre across, and flat.
+    Ref<SceneObject> mark;
+    Colour ownColour, rivalColour, alienColour;
+
+private:
+    void OnLateFrame() override;
+
+    void Lay(Drawn& ring, ZelvorActor& actor) const;
+
+    /// The first so many are in use.
+    std::vector<Ref<Drawn>> rings;
+    std::size_t shown = 0;
+};
