@@ -18,6 +18,17 @@ namespace {
 
 using ResearchRecord = ArmoryController::UpgradesData;
 
+constexpr const char* SwitcherGrenade = "MK2AlliesSwitcher";
+
+/// Nobody is to pay for research whose fruit the content lacks.
+bool IsOfUse(int id) {
+    const char* needed = id == Research::CannonTower         ? "BunkerTower"
+                         : id == Research::TeamSwitchGrenade ? SwitcherGrenade
+                         : id == Research::MechCockpit       ? "Mech"
+                                                             : nullptr;
+    return !needed || Game::Current()->content.Templates().contains(needed);
+}
+
 bool IsResearched(int id) {
     return std::ranges::count(AskMatch::Researched(), id) > 0;
 }
@@ -29,6 +40,8 @@ bool IsSuperseded(const ResearchRecord& record) {
 }
 
 bool IsListed(const ResearchRecord& record) {
+    if (!IsOfUse(record.id))
+        return false;
     if (record.groupIndex < 0)
         return true;
     if (record.groupIndex > 0)
@@ -114,7 +127,6 @@ void ArmoryController::Complete() {
         SoundManager::instance->PlayResearchCompleted();
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
         rig->HUD->ShowGotPowerUp(LocalizationManager::GetText("Research Complete"));
-    const std::string grenade = "MK2AlliesSwitcher";
-    if (done.id == Research::TeamSwitchGrenade && Game::Current()->content.Templates().contains(grenade))
-        network->Create(grenade, spawnTransform->transform.Position(), Quaternion());
+    if (done.id == Research::TeamSwitchGrenade)
+        network->Create(SwitcherGrenade, spawnTransform->transform.Position(), Quaternion());
 }

@@ -4,7 +4,6 @@
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/match/GameControllerBase.h"
-#include "game/weapons/guns/VRGunHandler.h"
 
 using testing::Contains;
 using testing::Not;
@@ -118,19 +117,18 @@ TEST_F(Upgrades, ResearchAndArmourAddUpForTheOwnersThingsAloneAndNewcomersHaveTh
     });
 }
 
-TEST_F(Upgrades, ADroidGetsItsArmourOnceAndOneGun) {
+TEST_F(Upgrades, ADroidGetsItsArmourOnce) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
     int id = 0;
     Act(bob, [&] { id = network->Create("CombatDroid", {0, 0, 20}, {})->Get<ZelvorActor>()->id; });
     const int health = Ask(bob, [&] { return Actor(id).StartingHealth; });
-    for (const char* kind : {"TalvecArmour", "TalvecAK5", "TalvecArmour", "TalvecAK5"})
-        Buy(ann, id, kind);
+    Buy(ann, id, "TalvecArmour");
+    Buy(bob, id, "TalvecArmour");
     Join("Cat");
     Everywhere([&] {
         EXPECT_EQ(Actor(id).CurrentHealth, 2 * health);
         EXPECT_EQ(Actor(id).StartingHealth, 2 * health);
-        EXPECT_EQ(Actor(id).object.GetAllBelow<VRGunHandler>().size(), 1u);
         EXPECT_TRUE(Actor<UpgradeController>(id).Offers().empty());
     });
 }

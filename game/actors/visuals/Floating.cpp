@@ -42,5 +42,6 @@ float FaceViewer(Transform& sign, float steadyFrom) {
     const float distance = away.Length();
     const Ref<SceneObject> parent = sign.object.Parent();
     const float inherited = parent ? std::max(parent->transform.WorldScale().y, 0.001f) : 1;
-    return std::max(Blend(1.0f, 2.0f, distance / DoubledAt), distance / steadyFrom) / inherited;
+    const float size = std::max(Blend(1.0f, 2.0f, distance / DoubledAt), distance / steadyFrom);
+    return std::min(size, std::max(distance, 0.1f) / (steadyFrom / 2)) / inherited;
 }
