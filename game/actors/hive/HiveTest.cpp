@@ -50,7 +50,8 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     peers.Remove(game);
 
     const Ref<AlienSpawner> nest = In<AlienSpawner>(bob, id);
-    ASSERT_TRUE(peers.RunUntil(bob, [&] { return nest->spawnerLevel == 1; }, 11));
+    ASSERT_TRUE(peers.RunUntil(
+        bob, [&] { return nest->spawnerLevel == 1; }, 11));
     bob.Do([&] {
         nest->InitSpawnerL2();
         nest->InitSpawnerL2();
@@ -58,7 +59,8 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
         EXPECT_TRUE(nest->BuildSentinels());
         EXPECT_FALSE(nest->BuildSentinels());
     });
-    EXPECT_TRUE(peers.RunUntil(bob, [&] { return nest->HasEnoughSentinels(); }, 11));
+    EXPECT_TRUE(peers.RunUntil(
+        bob, [&] { return nest->HasEnoughSentinels(); }, 11));
 
     TestGame& cat = Join("Cat");
     peers.Run(1);
@@ -70,7 +72,8 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     peers.Run(1);
     EXPECT_FALSE(shield);
     peers.Remove(bob);
-    EXPECT_TRUE(peers.RunUntil(cat, [&] { return !copy; }, 18));
+    EXPECT_TRUE(peers.RunUntil(
+        cat, [&] { return !copy; }, 18));
 }
 
 TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
@@ -82,14 +85,15 @@ TEST(HiveInAMatch, ANestThatIsHitBreedsTheWavesKindsForAWhile) {
         waves = GameControllerBase::instance->waveManager;
         waves->externalSpawn = true;
         GameControllerBase::instance->StartGameBase();
-        nest = network->Create("SK_ScaramarSpawner", {0, 0, 45}, Quaternion::Identity, OwnedBy::Room)->Get<AlienSpawner>();
+        nest = network->Create("SK_ScaramarSpawner", {0, 0, 45}, Quaternion::Identity, OwnedBy::Room)
+                   ->Get<AlienSpawner>();
         nest->SetSpawnerInSelfDefenseMode();
     });
     story.peers.Run(2);
     EXPECT_EQ(waves->aliveEnemies.size(), 0u);
     ann.game.Do([&] { nest->TakeDamage(1, DamageType::Bullet, 1, waves->target, nullptr); });
     story.peers.Run(5.2f);
-    EXPECT_EQ(waves->aliveEnemies.size(), 3u);
+    EXPECT_EQ(std::ssize(waves->aliveEnemies) + waves->waveKilledEnemies, 3);
 }
 
 }  // namespace

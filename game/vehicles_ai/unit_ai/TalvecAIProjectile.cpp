@@ -35,10 +35,10 @@ void TalvecAIProjectile::Burst(const Hit& hit) {
     constexpr float EffectSeconds = 2, Force = 100;
     const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object);
     if (shooter && shooter->IsMine()) {
+        shooter->ProjectileHasCollided(bool(victim));
         if (victim)
             victim->TakePointDamage(damage, DamageType::Bullet, transform.Forward(), hit, Force,
                                     shooter->object, object);
-        shooter->ProjectileHasCollided(bool(victim));
     }
     if (impactEffect)
         TalvecAIObjectPool::SpawnEffect(*impactEffect, hit.point, Quaternion::Look(hit.normal),

@@ -184,15 +184,16 @@ void UnitAttacks::SendTalvecDamage() {
     const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
     if (!target || !unit->m_NavMeshAgent->IsOn())
         return;
+    unit->OnAttackEvent.Raise();
     if (IsInReach() && unit->TargetHeight() <= unit->AttackHeight &&
         unit->TargetAngle() <= unit->MaxDamageAngle) {
         const float force =
             target->talvecRef ? static_cast<float>(unit->SentRagdollForceAmount) : ForceOnOthers;
+        unit->OnDoDamageEvent.Raise();
+        // Last, since the blow that ends the match takes the unit away.
         if (IsMine())
             ArmourOf(*target).TakeDamage(GetDamageAmount(), DamageType::Melee, force, object, object);
-        unit->OnDoDamageEvent.Raise();
     }
-    unit->OnAttackEvent.Raise();
 }
 
 int UnitAttacks::GetDamageAmount() const {
