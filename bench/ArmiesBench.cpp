@@ -13,6 +13,7 @@
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "game/Classes.h"
+#include "game/actors/LivingActors.h"
 #include "game/gallery/battle/Skirmish.h"
 
 namespace {
@@ -54,6 +55,7 @@ void Armies(benchmark::State& state) {
         skirmish.spread = {static_cast<float>(state.range(0)) / 6.5f, 0, 8};
     });
     MeasureFrames(state, game);
+    game.Do([&] { state.counters["alive at the end"] = static_cast<double>(livingActors->All().size()); });
 }
 BENCHMARK(Armies)->Arg(300)->Arg(600)->Unit(benchmark::kMillisecond)->Iterations(BattleFrames);
 

@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/effects/Blast.h"
+#include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -20,7 +21,7 @@ void ExplosiveProjectile::Describe(ClassOf<ExplosiveProjectile>& it) {
 }
 
 void ExplosiveProjectile::OnNetworkCreated(const ValueList& data) {
-    object.Get<ZelvorActor>()->DamageEvent.Add(*this, &ExplosiveProjectile::ExplodeBase);
+    object.Get<ZelvorActor>()->DamageEvent.Add(*this, &ExplosiveProjectile::OnDamage);
     velocity = StateReader(data, 0).ReadPlausible();
 }
 
@@ -47,6 +48,13 @@ void ExplosiveProjectile::OnFrame() {
         break;
     }
     transform.SetPlace(to, Quaternion::Look(velocity));
+}
+
+void ExplosiveProjectile::OnDamage() {
+    constexpr float OddsOfReward = 0.05f;
+    if (isArmed && network->Room().IsMaster() && dice->Float() < OddsOfReward)
+        network->Create("MineralsReward", transform.Position(), Quaternion::Identity, OwnedBy::Room);
+    ExplodeBase();
 }
 
 void ExplosiveProjectile::ExplodeBase() {

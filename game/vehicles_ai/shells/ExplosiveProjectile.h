@@ -29,6 +29,7 @@ private:
     void OnNetworkCreated(const ValueList& data) override;
     void OnFrame() override;
 
+    void OnDamage();
     void ExplodeBase();
     void Explode();
     void ShowBlast() const;

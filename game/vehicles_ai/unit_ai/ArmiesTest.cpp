@@ -1,4 +1,6 @@
 #include "game/actors/LivingActors.h"
+#include "game/match/TestMatch.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/vehicles_ai/testing/Arena.h"
 
 namespace {
@@ -82,6 +84,36 @@ TEST_F(Armies, AllSeeOneBattleThroughAJoinerAndANewMaster) {
     EXPECT_LT(bytesPerUnit * 300, 80000);
     std::cout << "Copies were up to " << widest << " m apart; 300 units would cost " << bytesPerUnit * 0.3f
               << " kB/s\n";
+}
+
+TEST(ArmiesInAMatch, AGuestsDroidScoresOnceAndFightsOnWhenTheGuestHasLeft) {
+    Story story;
+    Story::Player &ann = story.Host("Ann"), &bob = story.Join("Bob", "Ann");
+    const auto sendBug = [&] {
+        return ann.Ask([] {
+            return network->Create("BugModel2AI", {0, 0, 30}, Quaternion::Identity, OwnedBy::Room)
+                ->Get<TalvecAISystem>();
+        });
+    };
+    ann.game.Do([] {
+        TheDirector().externalSpawn = true;
+        TheHub().StartGameBase();
+    });
+    const int droidId = bob.Ask([] {
+        return network->Create("CombatDroid", {0, 0, 8}, Quaternion::Identity)->Get<ZelvorActor>()->id;
+    });
+    Ref<TalvecAISystem> bug = sendBug();
+    const int points = bug->killPoints;
+    ASSERT_TRUE(ann.Sees([&] { return !bug; }));
+    bob.game.Do([&] {
+        EXPECT_EQ(PlayerKeys::Kills.Of(network->Room().Me()), 1);
+        EXPECT_EQ(PlayerKeys::Score.Of(network->Room().Me()), points);
+    });
+
+    story.peers.Remove(bob.game);
+    bug = sendBug();
+    EXPECT_TRUE(ann.Sees([&] { return !bug; }));
+    EXPECT_EQ(ann.Ask([&] { return ZelvorActor::Find(droidId)->actorKills; }), 2);
 }
 
 }  // namespace
