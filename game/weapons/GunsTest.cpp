@@ -1,0 +1,253 @@
+#include "engine/scenery/Camera.h"
+#include "game/weapons/TestRange.h"
+#include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/effects/IncreaseDamagePowerUp.h"
+#include "game/weapons/parts/VRMagazine.h"
+
+namespace {
+
+using Gear = Story::Gear;
+
+struct Kind {
+    std::string id;
+    int shots;
+    float secondsAShot;
+    bool isAutomatic;
+};
+
+std::string Times(int count, const std::string& steps) {
+    std::string script;
+    for (int i = 0; i < count; ++i)
+        script += steps + "\n";
+    return script;
+}
+
+void ChooseManual(AppSettings& settings) {
+    settings.preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
+}
+
+class EveryGun : public testing::TestWithParam<Kind> {};
+
+INSTANTIATE_TEST_SUITE_P(Guns, EveryGun,
+                         testing::Values(Kind{"AK2", 12, 0.15f, false}, Kind{"AK5", 30, 1 / 12.f, true},
+                                         Kind{"AK6", 36, 1 / 9.f, true}, Kind{"AK4", 100, 1 / 14.f, true},
+                                         Kind{"KL228", 6, 0.8f, false}, Kind{"AK8", 5, 1.25f, false}),
+                         [](const auto& info) { return info.param.id; });
+
+}  // namespace
+
+TEST_P(EveryGun, DealsWhatTheCatalogueSaysUntilItIsEmptyAndReloadsByKey) {
+    const Kind& kind = GetParam();
+    Range range(Gear::Mouse, kind.id);
+    const int damage =
+        range.player.Ask([&] { return AppSettings::instance->weaponConfig.FindById(kind.id)->damage; });
+    EXPECT_EQ(range.Counter(), std::to_string(kind.shots));
+
+    const std::string shot = "tap MouseLeft 0.03 \n wait " + std::to_string(kind.secondsAShot);
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n" + shot));
+    EXPECT_EQ(range.DamageOf("Near target"), damage);
+    EXPECT_EQ(range.Counter(), std::to_string(kind.shots - 1));
+
+    const float rest = (float(kind.shots) - 1.5f) * kind.secondsAShot;
+    ASSERT_TRUE(range.Plays(kind.isAutomatic ? "tap MouseLeft " + std::to_string(rest)
+                                             : Times(kind.shots - 1, shot)));
+    EXPECT_EQ(range.DamageOf("Near target"), damage * (kind.shots - 1));
+
+    ASSERT_TRUE(range.Plays("tap R \n wait 0.1"));
+    EXPECT_EQ(range.Counter(), "Reloading");
+    ASSERT_TRUE(range.player.Sees([] { return !Range::Held()->skipShoot; }, 5));
+    ASSERT_TRUE(range.Plays("wait 0.3"));
+    EXPECT_EQ(range.Counter(), std::to_string(kind.shots));
+}
+
+TEST(Guns, HitWhatTheCrosshairMeetsNearFarUpwardAndRunning) {
+    Range range(Gear::Mouse, "AK2");
+    for (const std::string target : {"Near target", "Middle target", "Far target", "High target"}) {
+        ASSERT_TRUE(range.Plays("aim \"" + target + "\" \n tap MouseLeft \n wait 0.3"));
+        EXPECT_EQ(range.DamageOf(target), 40) << target;
+    }
+    ASSERT_TRUE(
+        range.Plays("aim \"Middle target\" \n hold LeftShift \n hold W \n wait 0.5 \n tap MouseLeft"));
+    EXPECT_EQ(range.DamageOf("Middle target"), 40);
+}
+
+TEST(Guns, FireAsFastAtAnyFrameRate) {
+    for (const float rate : {30.f, 144.f}) {
+        Range range(Gear::Mouse, "AK4");
+        range.story.peers.SetFrameRate(range.player.game, rate);
+        ASSERT_TRUE(range.Plays("aim \"Near target\" \n tap MouseLeft 2"));
+        EXPECT_NEAR(range.DamageOf("Near target") / 22, 28, 1) << rate;
+    }
+}
+
+TEST(Guns, GoOnReloadingWhileTheyArePutAway) {
+    Range range(Gear::Mouse, "AK4", [](AppSettings& settings) {
+        settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
+        settings.ReloadCooldown = 1;
+    });
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n tap MouseLeft 0.03 \n tap R \n tap Digit5 \n wait 1"));
+    EXPECT_EQ(range.HeldId(), "AK2");
+    ASSERT_TRUE(range.Plays("tap Digit4 \n wait 0.4 \n tap MouseLeft 0.03 \n wait 0.1"));
+    EXPECT_EQ(range.Counter(), "99");
+    EXPECT_EQ(range.DamageOf("Near target"), 44);
+}
+
+TEST(Guns, GrowWithResearchAndBoostsThatNeverStack) {
+    Range range(Gear::Mouse, "AK5", [](AppSettings& settings) {
+        settings.unlockedTech = {5, 6};
+        settings.powerUpsTimer = 1;
+    });
+    EXPECT_EQ(range.Counter(), "35");
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n expect count \"Holographic sight(Clone)\" is 1"));
+    range.player.game.Do([] {
+        Range::Held()->object.Get<IncreaseDamagePowerUp>()->IncreaseDamage(3);
+        Range::Held()->object.Get<IncreaseDamagePowerUp>()->IncreaseDamage(2);
+    });
+    ASSERT_TRUE(range.Plays("tap MouseLeft 0.03 \n wait 1.1"));
+    EXPECT_EQ(range.DamageOf("Near target"), 36);
+    ASSERT_TRUE(range.Plays("tap MouseLeft 0.03"));
+    EXPECT_EQ(range.DamageOf("Near target"), 18);
+}
+
+TEST(Guns, NarrowTheScreenByTheScopeOnlyWhileHeld) {
+    Range range(Gear::Mouse, "AK8", [](AppSettings& settings) {
+        settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
+    });
+    const auto view = [&] { return range.player.Ask([] { return Camera::Main()->fieldOfView; }); };
+    const float usual = view();
+    ASSERT_TRUE(range.Plays("tap MouseMiddle \n wait 0.1"));
+    EXPECT_LT(view(), usual / 3);
+    ASSERT_TRUE(range.Plays("tap Digit5 \n wait 0.1"));
+    EXPECT_EQ(view(), usual);
+}
+
+TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
+    Range range(Gear::Headset, "AK2");
+    ASSERT_TRUE(range.Draws());
+    ASSERT_EQ(range.HeldId(), "AK2");
+    const std::string shot = "tap RightTrigger \n wait 0.1";
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n" + Times(13, shot)));
+    EXPECT_EQ(range.DamageOf("Near target"), 12 * 40);
+    EXPECT_EQ(range.Counter(), "0");
+
+    ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n hand right 0.15,-0.2,0.3 0,0,0"));
+    EXPECT_EQ(range.Counter(), "12");
+
+    ASSERT_TRUE(range.Plays(Times(3, shot) + R"(wait 0.4
+        hand left 0.15,-0.13,0.32
+        tap LeftGrip
+        hand left 0.15,-0.13,0.24
+        tap LeftGrip
+        wait 0.2)"));
+    EXPECT_EQ(range.Counter(), "12");
+    ASSERT_TRUE(range.Plays(shot));
+    EXPECT_EQ(range.Counter(), "11");
+}
+
+TEST(GunsByHand, GroupTighterInTwoHands) {
+    Range range(Gear::Headset, "AK6");
+    ASSERT_TRUE(range.Draws());
+    const auto climb = [&] {
+        EXPECT_TRUE(range.Plays("wait 0.6 \n hold RightTrigger \n wait 1"));
+        const float degrees =
+            range.player.Ask([] { return Angle(Range::Held()->Barrel(), Vector3::Forward); });
+        EXPECT_TRUE(range.Plays("release RightTrigger"));
+        return degrees;
+    };
+    const float withOne = climb();
+    ASSERT_TRUE(range.Plays("hand left 0.15,-0.2,0.59 \n wait 0.4 \n tap LeftGrip"));
+    EXPECT_LT(climb(), withOne / 2);
+
+    ASSERT_TRUE(range.Plays("hand left 0.44,-0.2,0.59 \n wait 0.4"));
+    EXPECT_NEAR(range.player.Ask([] { return Angle(Range::Held()->Barrel(), Vector3::Forward); }), 45, 2);
+}
+
+TEST(GunsByHand, NeedThePumpBetweenShells) {
+    Range range(Gear::Headset, "KL228");
+    ASSERT_TRUE(range.Draws());
+    ASSERT_TRUE(range.Plays("hand left 0.15,-0.2,0.61 \n tap LeftGrip \n" +
+                            Times(2, "tap RightTrigger \n wait 0.8")));
+    EXPECT_EQ(range.Counter(), "5");
+    ASSERT_TRUE(
+        range.Plays("hand left 0.15,-0.2,0.52 \n hand left 0.15,-0.2,0.61 \n tap RightTrigger \n wait 0.1"));
+    EXPECT_EQ(range.Counter(), "4");
+}
+
+TEST(GunsByHand, ChangeRealMagazines) {
+    Range range(Gear::Headset, "AK2", ChooseManual);
+    ASSERT_TRUE(range.Draws());
+    EXPECT_EQ(range.Counter(), "24");
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n" + Times(25, "tap RightTrigger 0.03 \n wait 0.2")));
+    EXPECT_EQ(range.DamageOf("Near target"), 24 * 60);
+
+    ASSERT_TRUE(range.Plays(R"(
+        look 0,1.7,50
+        hand right 0.15,-0.2,0.3 0,0,0
+        tap RightUpper
+        reach Magazines left
+        tap LeftGrip
+        hand left 0.15,-0.42,0.425 0,0,0
+        wait 0.2
+        hand left 0.15,-0.24,0.425 0,0,0
+        tap RightTrigger)"));
+    EXPECT_EQ(range.Counter(), "24") << "The spare is in, and nothing is fired before it is racked";
+
+    ASSERT_TRUE(range.Plays(R"(
+        hand left 0.15,-0.13,0.26
+        tap LeftGrip
+        hand left 0.15,-0.13,0.23
+        tap LeftGrip
+        aim "Near target"
+        tap RightTrigger
+        wait 0.1)"));
+    EXPECT_EQ(range.Counter(), "23");
+    EXPECT_EQ(range.DamageOf("Near target"), 60);
+}
+
+TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {
+    Range range(Gear::Headset, "AK2", [](AppSettings& settings) {
+        settings.initialLoadout.push_back({"AK5", SlotPositions::LeftTop});
+    });
+    ASSERT_TRUE(range.Draws());
+    ASSERT_TRUE(range.Plays("tap LeftLower \n until shown \"AK5 Machine Pistol\""));
+    EXPECT_EQ(range.HeldId(), "");
+    ASSERT_TRUE(range.Plays("tap LeftLower \n wait 0.1"));
+    EXPECT_EQ(range.HeldId(), "AK2");
+
+    ASSERT_TRUE(range.Plays(R"script(
+        tap LeftLower
+        reach "Weapon selector/Left top" right
+        tap RightGrip
+        hand right 0.3,-0.1,0.55
+        wait 1.2
+        expect count "Weapon selector" is 0
+        expect count "Weapon hologram(Clone)" is 0)script"));
+    EXPECT_EQ(range.HeldId(), "AK5");
+}
+
+TEST(HitBoxes, ScaleHitsByTheirKind) {
+    Range range(Gear::Mouse, "AK2");
+    const struct {
+        DamageType type;
+        bool isPoint;
+        int amount, dealt;
+    } hits[] = {{DamageType::Melee, false, 2, 0},      {DamageType::Melee, true, 6, 2},
+                {DamageType::Explosive, false, 50, 0}, {DamageType::Explosive, true, 50, 50},
+                {DamageType::Fire, false, 10, 0},      {DamageType::Sniper, true, 10, 30},
+                {DamageType::Bullet, false, 10, 10}};
+    for (const auto& hit : hits) {
+        range.player.game.Do([&] {
+            DamageableComponent& box = *FindByName("Near target")->Get<DamageableComponent>();
+            box.meleeMultiplier = 0.25f;
+            box.explosiveMultiplier = 0;
+            box.fireMultiplier = -1;
+            box.sniperMultiplier = 3;
+            if (const Ref<SceneObject> me = ZelvorCharacter::Local()->Avatar; hit.isPoint)
+                box.TakePointDamage(hit.amount, hit.type, Vector3::Forward, {}, 0, me, me);
+            else
+                box.TakeDamage(hit.amount, hit.type, 0, me, me);
+        });
+        EXPECT_EQ(range.DamageOf("Near target"), hit.dealt) << int(hit.type) << " " << hit.isPoint;
+    }
+}
