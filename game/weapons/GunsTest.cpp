@@ -99,7 +99,7 @@ TEST(Guns, GrowWithResearchAndBoostsThatNeverStack) {
         settings.powerUpsTimer = 1;
     });
     EXPECT_EQ(range.Counter(), "35");
-    ASSERT_TRUE(range.Plays("aim \"Near target\" \n expect count \"Holographic sight(Clone)\" is 1"));
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n expect count \"Holographic sight\" is 1"));
     range.player.game.Do([] {
         Range::Held()->object.Get<IncreaseDamagePowerUp>()->IncreaseDamage(3);
         Range::Held()->object.Get<IncreaseDamagePowerUp>()->IncreaseDamage(2);
@@ -136,9 +136,10 @@ TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
 
     ASSERT_TRUE(range.Plays(Times(3, shot) + R"(wait 0.4
         hand left 0.15,-0.13,0.32
-        tap LeftGrip
+        hold LeftGrip
+        wait 0.1
         hand left 0.15,-0.13,0.24
-        tap LeftGrip
+        release LeftGrip
         wait 0.2)"));
     EXPECT_EQ(range.Counter(), "12");
     ASSERT_TRUE(range.Plays(shot));
@@ -195,9 +196,10 @@ TEST(GunsByHand, ChangeRealMagazines) {
 
     ASSERT_TRUE(range.Plays(R"(
         hand left 0.15,-0.13,0.26
-        tap LeftGrip
+        hold LeftGrip
+        wait 0.1
         hand left 0.15,-0.13,0.23
-        tap LeftGrip
+        release LeftGrip
         aim "Near target"
         tap RightTrigger
         wait 0.1)"));
@@ -215,14 +217,14 @@ TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {
     ASSERT_TRUE(range.Plays("tap LeftLower \n wait 0.1"));
     EXPECT_EQ(range.HeldId(), "AK2");
 
-    ASSERT_TRUE(range.Plays(R"script(
+    ASSERT_TRUE(range.Plays(R"(
         tap LeftLower
         reach "Weapon selector/Left top" right
         tap RightGrip
         hand right 0.3,-0.1,0.55
         wait 1.2
         expect count "Weapon selector" is 0
-        expect count "Weapon hologram(Clone)" is 0)script"));
+        expect count "Weapon hologram" is 0)"));
     EXPECT_EQ(range.HeldId(), "AK5");
 }
 

@@ -45,11 +45,11 @@ TEST(SharedGuns, CountEachHitOnceAndAreSeenInTheRightHandByAll) {
     Story::Player& bob = story.Join("Bob", "Ann");
     story.peers.Weather() = {.delay = 0.05f, .loss = 0.05f};
     const int bobsNumber = bob.Ask([] { return network->Room().Me().number; });
-    ann.game.Do([] { CreateAhead("Range target", 2, 0); });
+    ann.game.Do([] { CreateAhead("Range target", -4, 0); });
     ASSERT_TRUE(ann.Sees([&] { return ShownWeaponsOf(bobsNumber) == "AK5"; }));
 
     // A string that lasts longer than the others make it up.
-    bob.Begins("wait 0.5 \n aim \"Range target(Clone)\" \n tap MouseLeft 1.96");
+    bob.Begins("wait 0.5 \n aim \"Range target\" \n tap MouseLeft 1.96");
     ASSERT_TRUE(ann.Sees([] { return TargetDamage() > 18 * 15; }));
     EXPECT_TRUE(ann.Sees([] { return bool(FindFirst<Tracer>()); }, 0.2f));
     ASSERT_TRUE(bob.Finishes());

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr Colour ReachedColour{1, 0.64f, 0.18f, 0.6f};
+constexpr Colour ReachedColour{1, 0.64f, 0.18f};
 constexpr float ReachedScale = 1.2f, ReachedIconTurn = 15;
 // Degrees a second.
 constexpr float IdleSpin = 10, ReachedSpin = 55;
