@@ -15,6 +15,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/weapons/effects/IceParalyzer.h"
 
 namespace {
 
@@ -329,7 +330,7 @@ void ZelvorActor::AddStuntState() {
         return;
     const Ref<StuntStateManager> stun = object.Get<StuntStateManager>();
     (stun ? stun : object.Add<StuntStateManager>())->StartStunt();
-    object.Send("Paralyze", StuntStateManager::StunSeconds);
+    IceParalyzer::Freeze(*this, StuntStateManager::StunSeconds);
 }
 
 // ---- The owner's word

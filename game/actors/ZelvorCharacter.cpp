@@ -14,6 +14,7 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/weapons/effects/IceParalyzer.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -177,7 +178,7 @@ void ZelvorCharacter::ParalyzePlayer() {
 
 void ZelvorCharacter::FreezeNetworked(int) {
     constexpr float FreezeSeconds = 5;
-    object.Send("Paralyze", FreezeSeconds);
+    IceParalyzer::Freeze(*this, FreezeSeconds);
 }
 
 // ---- How it moves

@@ -3,6 +3,7 @@
 #include "game/weapons/ammunition/Classes.h"
 #include "game/weapons/carrying/Classes.h"
 #include "game/weapons/effects/Classes.h"
+#include "game/weapons/explosives/Classes.h"
 #include "game/weapons/guns/Classes.h"
 #include "game/weapons/parts/Classes.h"
 #include "game/weapons/selector/Classes.h"
@@ -12,6 +13,7 @@ void AddWeaponClasses(ClassList& classes) {
     AddAmmunitionClasses(classes);
     AddCarryingClasses(classes);
     AddWeaponEffectClasses(classes);
+    AddExplosiveClasses(classes);
     AddGunClasses(classes);
     AddGunPartClasses(classes);
     AddWeaponSelectorClasses(classes);

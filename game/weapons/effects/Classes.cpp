@@ -3,6 +3,9 @@
 #include "engine/classes/ClassList.h"
 #include "game/weapons/effects/Casing.h"
 #include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/effects/IceCollisionDetection.h"
+#include "game/weapons/effects/IceParalyzer.h"
+#include "game/weapons/effects/Icicle.h"
 #include "game/weapons/effects/ImpactManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
 #include "game/weapons/effects/InvisibilityPowerUp.h"
@@ -11,6 +14,9 @@
 void AddWeaponEffectClasses(ClassList& classes) {
     classes.Add<Casing>();
     classes.Add<DamageableComponent>();
+    classes.Add<IceCollisionDetection>();
+    classes.Add<IceParalyzer>();
+    classes.Add<Icicle>();
     classes.Add<ImpactManager>();
     classes.Add<IncreaseDamagePowerUp>();
     classes.Add<InvisibilityPowerUp>();

@@ -1,0 +1,73 @@
+#include "game/weapons/effects/IceCollisionDetection.h"
+
+#include "engine/effects/Particles.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/effects/Icicle.h"
+
+namespace {
+
+constexpr float ForceOfIce = 100;
+/// No icicle grows on the ground within so many metres of another.
+constexpr float IcicleSpacing = 256;
+
+}  // namespace
+
+void IceCollisionDetection::Describe(ClassOf<IceCollisionDetection>& it) {
+    it.Field("damage", &IceCollisionDetection::damage);
+    it.Field("icicleTemplate", &IceCollisionDetection::icicleTemplate);
+    it.Field("maxBurn", &IceCollisionDetection::maxBurn);
+}
+
+void IceCollisionDetection::OnFirstFrame() {
+    Particles& stream = *object.Get<Particles>();
+    stream.Touched.Add(*this, &IceCollisionDetection::OnTouched);
+    stream.Entered.Add(*this, &IceCollisionDetection::OnEntered);
+    Repeat(0, 2, &IceCollisionDetection::SetUpTriggerCollisions);
+}
+
+void IceCollisionDetection::SetUpTriggerCollisions() {
+    std::vector<Ref<Collider>>& watched = object.Get<Particles>()->watched;
+    watched.clear();
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+        if (watched.size() < ParticleContacts::MostWatched)
+            watched.push_back(character->bodyCollider);
+}
+
+void IceCollisionDetection::OnEntered(const ParticleEntry& entry) {
+    if (const Ref<ZelvorActor> victim = ZelvorActor::Of(entry.collider->object))
+        Chill(*victim);
+}
+
+void IceCollisionDetection::OnTouched(const ParticleTouch& touch) {
+    if (const Ref<ZelvorActor> victim = ZelvorActor::Of(touch.object))
+        return Chill(*victim);
+    if (!network->Room().IsMaster() || instantiatedBurns >= maxBurn || dice->Int(0, 2) == 1)
+        return;
+    const Vector3 place = touch.points.front().position;
+    for (const Ref<Icicle>& other : FindAll<Icicle>())
+        if (Distance(other->transform.Position(), place) < IcicleSpacing)
+            return;
+    Grow(place);
+    ++instantiatedBurns;
+}
+
+void IceCollisionDetection::Chill(ZelvorActor& victim) {
+    const Ref<ZelvorActor> above = ZelvorActor::Of(object);
+    const Ref<ZelvorActor> source = above ? above : Ref<ZelvorActor>(ZelvorCharacter::Local());
+    if (!network->Room().IsMaster() || !source || source.Get() == &victim || victim.object.Get<Icicle>())
+        return;
+    const Ref<ZelvorCharacter> player = victim.object.Get<ZelvorCharacter>();
+    DamageableComponent::ReceiverOn(player ? *player->Avatar : victim.object)
+        ->TakeDamage(damage, DamageType::Fire, ForceOfIce, source->object, object);
+    if (!victim.IsDead && !victim.object.GetBelow<Icicle>() && !(player && player->jumping))
+        Grow(victim.transform.Position())->SetIcicleParent(victim.id);
+}
+
+Ref<Icicle> IceCollisionDetection::Grow(Vector3 place) const {
+    return network->Create(icicleTemplate->Name(), place, Quaternion::Identity, OwnedBy::Room)->Get<Icicle>();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Icicle;
+class ZelvorActor;
+struct ParticleEntry;
+struct ParticleTouch;
+
+/// Makes the particles beside it a breath of ice: on the master they hurt what they touch, and freeze it into
+/// an `Icicle`. The actor above it is credited.
+class IceCollisionDetection : public Component {
+public:
+    static void Describe(ClassOf<IceCollisionDetection>& it);
+
+    int damage = 10;
+    Ref<SceneObject> icicleTemplate;
+    /// How many icicles one breath leaves on the ground at most; whoever breathes sets the count back.
+    int maxBurn = 5;
+    int instantiatedBurns = 0;
+
+private:
+    void OnFirstFrame() override;
+
+    /// Players' bodies are triggers, which particles notice only when they are told of them.
+    void SetUpTriggerCollisions();
+    void OnTouched(const ParticleTouch& touch);
+    void OnEntered(const ParticleEntry& entry);
+    void Chill(ZelvorActor& victim);
+    Ref<Icicle> Grow(Vector3 place) const;
+};

@@ -1,0 +1,41 @@
+#include "game/weapons/explosives/Charge.h"
+
+#include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/effects/Blast.h"
+#include "game/weapons/effects/DamageableComponent.h"
+
+void Charge::Describe(ClassOf<Charge>& it) {
+    it.Field("activationRadius", &Charge::activationRadius);
+    it.Field("blastRadius", &Charge::blastRadius);
+    it.Field("damage", &Charge::damage);
+    it.Field("force", &Charge::force);
+    it.Field("explosionPrefab", &Charge::explosionPrefab);
+    it.Field("explosionDecalPrefab", &Charge::explosionDecalPrefab);
+}
+
+void Charge::HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator) const {
+    const Vector3 centre = carrier.transform.Position();
+    const Blast blast(centre, activationRadius);
+    for (const Ref<ZelvorActor>& actor : blast.Reached()) {
+        if (!actor || actor.Get() == &carrier)
+            continue;
+        const float share = Clamp01(1 - Distance(actor->transform.Position(), centre) / blastRadius);
+        if (const int amount = Truncate(damage * share); amount > 0)
+            DamageableComponent::ReceiverOn(actor->object)
+                ->TakeDamage(amount, DamageType::Explosive, force, instigator, carrier.object);
+    }
+}
+
+void Charge::ShowExplosion(Vector3 place) const {
+    if (explosionPrefab)
+        Create(*explosionPrefab, {.position = place});
+    if (!explosionDecalPrefab)
+        return;
+    if (const auto ground =
+            physics->Ray(place + Vector3::Up, -Vector3::Up, 2, LayersNamed({"Ground", "TeleportPoints"})))
+        Create(*explosionDecalPrefab, {.position = ground->point + Vector3::Up * 0.05f,
+                                       .rotation = Quaternion::Look(ground->normal)});
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What blows up.
+void AddExplosiveClasses(ClassList& classes);

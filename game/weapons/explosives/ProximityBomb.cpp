@@ -1,0 +1,53 @@
+#include "game/weapons/explosives/ProximityBomb.h"
+
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
+
+void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Inherits<Charge>();
+    it.Field("detectEnemies", &ProximityBomb::detectEnemies);
+    it.Field("checkEverySeconds", &ProximityBomb::checkEverySeconds);
+    it.Field("despawnOnExplosion", &ProximityBomb::despawnOnExplosion);
+    it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Owner);
+}
+
+void ProximityBomb::OnFirstFrame() {
+    if (const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner())
+        teamId = creator->teamId;
+    Repeat(checkEverySeconds, checkEverySeconds, &ProximityBomb::Check);
+}
+
+void ProximityBomb::Check() {
+    if (detectEnemies && isArmed && !IsDead && IsMine() && ShouldActivate())
+        Explode();
+}
+
+bool ProximityBomb::ShouldActivate() const {
+    return std::ranges::any_of(physics->InSphere(transform.Position(), activationRadius),
+                               [&](const auto& part) {
+                                   const Ref<ZelvorActor> actor = ZelvorActor::Of(part->object);
+                                   return actor && actor.Get() != this && !actor->IsDead;
+                               });
+}
+
+void ProximityBomb::Explode() {
+    if (!isArmed || !IsMine())
+        return;
+    const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
+    Call(To::All, &ProximityBomb::ExplodeProximityNetworked);
+    HurtAround(*this, creator ? creator->object : object);
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->Stats.RemoveStructureCurrent(object.Name());
+    if (despawnOnExplosion)
+        object.Destroy();
+}
+
+void ProximityBomb::ExplodeProximityNetworked() {
+    if (!std::exchange(isArmed, false))
+        return;
+    ShowExplosion(transform.Position());
+    object.SetActive(false);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/actors/ZelvorActor.h"
+#include "game/weapons/explosives/Charge.h"
+
+/// A mine. Any living actor that comes near sets it off, friend or foe; its owner's peer decides, and its
+/// owner is credited.
+class ProximityBomb : public ZelvorActor, public Charge {
+public:
+    static void Describe(ClassOf<ProximityBomb>& it);
+
+    bool detectEnemies = true;
+    float checkEverySeconds = 1;
+    /// Otherwise it is only hidden.
+    bool despawnOnExplosion = true;
+
+    bool ShouldActivate() const;
+    /// Only its owner's call counts.
+    void Explode();
+
+private:
+    void OnFirstFrame() override;
+
+    void Check();
+    void ExplodeProximityNetworked();
+};
