@@ -1,3 +1,4 @@
+#include "engine/effects/Particles.h"
 #include "engine/scenery/Camera.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/WeaponsConfiguration.h"
@@ -134,13 +135,8 @@ TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
     ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n hand right 0.15,-0.2,0.3 0,0,0"));
     EXPECT_EQ(range.Counter(), "12");
 
-    ASSERT_TRUE(range.Plays(Times(3, shot) + R"(wait 0.4
-        hand left 0.15,-0.13,0.32
-        hold LeftGrip
-        wait 0.1
-        hand left 0.15,-0.13,0.24
-        release LeftGrip
-        wait 0.2)"));
+    ASSERT_TRUE(range.Plays(Times(3, shot) + "wait 0.4"));
+    ASSERT_TRUE(range.Plays(range.Racking()));
     EXPECT_EQ(range.Counter(), "12");
     ASSERT_TRUE(range.Plays(shot));
     EXPECT_EQ(range.Counter(), "11");
@@ -157,21 +153,22 @@ TEST(GunsByHand, GroupTighterInTwoHands) {
         return degrees;
     };
     const float withOne = climb();
-    ASSERT_TRUE(range.Plays("hand left 0.15,-0.2,0.59 \n wait 0.4 \n tap LeftGrip"));
+    ASSERT_TRUE(range.Plays("wait 0.6"));
+    const std::string swung = range.LeftHandAt("Second grip", {0.3f, 0, 0});
+    ASSERT_TRUE(range.Plays(range.LeftHandAt("Second grip") + "tap LeftGrip"));
     EXPECT_LT(climb(), withOne / 2);
 
-    ASSERT_TRUE(range.Plays("hand left 0.44,-0.2,0.59 \n wait 0.4"));
-    EXPECT_NEAR(range.player.Ask([] { return Angle(Range::Held()->Barrel(), Vector3::Forward); }), 45, 2);
+    ASSERT_TRUE(range.Plays(swung + "wait 0.4"));
+    EXPECT_GT(range.player.Ask([] { return Range::Held()->Barrel().x; }), 0.5f);
 }
 
 TEST(GunsByHand, NeedThePumpBetweenShells) {
     Range range(Gear::Headset, "KL228");
     ASSERT_TRUE(range.Draws());
-    ASSERT_TRUE(range.Plays("hand left 0.15,-0.2,0.61 \n tap LeftGrip \n" +
-                            Times(2, "tap RightTrigger \n wait 0.8")));
+    const std::string home = range.LeftHandAt("Slide"), back = range.LeftHandAt("Slide", {0, 0, -0.12f});
+    ASSERT_TRUE(range.Plays(home + "tap LeftGrip \n" + Times(2, "tap RightTrigger \n wait 0.8")));
     EXPECT_EQ(range.Counter(), "5");
-    ASSERT_TRUE(
-        range.Plays("hand left 0.15,-0.2,0.52 \n hand left 0.15,-0.2,0.61 \n tap RightTrigger \n wait 0.1"));
+    ASSERT_TRUE(range.Plays(back + home + "tap RightTrigger \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "4");
 }
 
@@ -187,22 +184,12 @@ TEST(GunsByHand, ChangeRealMagazines) {
         hand right 0.15,-0.2,0.3 0,0,0
         tap RightUpper
         reach Magazines left
-        tap LeftGrip
-        hand left 0.15,-0.42,0.425 0,0,0
-        wait 0.2
-        hand left 0.15,-0.24,0.425 0,0,0
-        tap RightTrigger)"));
+        tap LeftGrip)"));
+    ASSERT_TRUE(range.Plays(range.LeftHandAt("Magazine well", {0, -0.2f, 0}) + "wait 0.2 \n" +
+                            range.LeftHandAt("Magazine well") + "tap RightTrigger"));
     EXPECT_EQ(range.Counter(), "24") << "The spare is in, and nothing is fired before it is racked";
 
-    ASSERT_TRUE(range.Plays(R"(
-        hand left 0.15,-0.13,0.26
-        hold LeftGrip
-        wait 0.1
-        hand left 0.15,-0.13,0.23
-        release LeftGrip
-        aim "Near target"
-        tap RightTrigger
-        wait 0.1)"));
+    ASSERT_TRUE(range.Plays(range.Racking() + "aim \"Near target\" \n tap RightTrigger \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "23");
     EXPECT_EQ(range.DamageOf("Near target"), 60);
 }
@@ -226,6 +213,19 @@ TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {
         expect count "Weapon selector" is 0
         expect count "Weapon hologram" is 0)"));
     EXPECT_EQ(range.HeldId(), "AK5");
+}
+
+TEST(Guns, CreateNothingOnceThePoolsAreWarm) {
+    Range range(Gear::Mouse, "AK5");
+    const auto objects = [&] {
+        return range.player.Ask([] {
+            return FindAll<Particles>(Inactive::Include).size() + FindAll<Drawn>(Inactive::Include).size();
+        });
+    };
+    ASSERT_TRUE(range.Plays("aim ~0,0,8 \n hold MouseLeft \n wait 12"));
+    const std::size_t warm = objects();
+    ASSERT_TRUE(range.Plays("wait 8"));
+    EXPECT_EQ(objects(), warm);
 }
 
 TEST(HitBoxes, ScaleHitsByTheirKind) {

@@ -31,6 +31,21 @@ public:
                         wait 0.2)");
     }
 
+    /// A step that puts the left hand on a part of the gun as that lies now, or so far from it.
+    std::string LeftHandAt(const std::string& part, Vector3 offset = {}) {
+        const Vector3 place = player.Ask([&] {
+            const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+            return eyes.PointToLocal(Held()->object.FindChild(part)->transform.Position()) + offset;
+        });
+        return "hand left " + std::to_string(place.x) + "," + std::to_string(place.y) + "," +
+               std::to_string(place.z) + " 0,0,0 \n wait 0.1 \n";
+    }
+    /// The steps that pull its slide back and let go.
+    std::string Racking() {
+        return LeftHandAt("Slide") + "hold LeftGrip \n wait 0.1 \n" + LeftHandAt("Slide", {0, 0, -0.12f}) +
+               "release LeftGrip \n wait 0.2 \n";
+    }
+
     /// The gun in the right hand of the current game, or none.
     static Ref<VRGunHandler> Held() {
         const Ref<VRInteractableItem> item = ZelvorPlayerController::instance->RightHand->heldItem;
