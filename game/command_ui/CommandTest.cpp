@@ -1,0 +1,296 @@
+#include <gmock/gmock.h>
+
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/command_ui/map/Blips.h"
+#include "game/command_ui/map/ContextualUIMap.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/multitool/Selection.h"
+#include "game/command_ui/placement/Materializer.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Overflow.h"
+
+namespace {
+
+using Gear = Story::Gear;
+
+const std::string OpenMenu = R"(
+    mouse: tap E
+    headset: hand left -0.2,-0.25,0.4 -10,0,0
+    headset: tap RightLower
+    wait 0.3
+)";
+const std::string OpenGamePage = R"(
+    mouse: tap Escape
+    headset: hand left -0.2,-0.25,0.4 -10,0,0
+    headset: tap LeftMenu
+    wait 0.3
+)";
+
+float OwnMinerals() {
+    return TheDirector().resources;
+}
+
+Ref<ZelvorActor> ActorCalled(const std::string& name) {
+    return FindByName(name + "(Clone)") ? FindByName(name + "(Clone)")->Get<ZelvorActor>() : nullptr;
+}
+
+int DroidsNear(Vector3 place, float radius = 3) {
+    return int(std::ranges::count_if(FindAll<ControllableActor>(), [&](const Ref<ControllableActor>& unit) {
+        return unit->talvecAI && (unit->transform.Position() - place).Flat().Length() < radius;
+    }));
+}
+
+/// A veteran in a match that has begun, with no income and no enemy for a long time.
+Story::Player& Commander(Story& story, Gear gear, float minerals) {
+    Story::Player& ann = story.Add("Ann", gear, "Desert");
+    ann.game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        settings.PrepareSoloMatch("Desert");
+        settings.CompanionUnits.clear();
+        settings.totalExpPoints = 20000;
+    });
+    EXPECT_TRUE(ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
+                          "press \"Start the match\" \n until state is GameInProgress \n press \"Build tab\""));
+    ann.game.Do([&] {
+        TheDirector().SetEnabled(false);
+        TheDirector().StopRoutines();
+        TheDirector().resources = minerals;
+    });
+    return ann;
+}
+
+std::string Build(const std::string& thing, const std::string& place) {
+    return "press \"" + thing + " card\" \n click " + place + "\n wait 0.4 \n";
+}
+
+class Command : public testing::TestWithParam<Gear> {
+protected:
+    Story story;
+};
+
+TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
+    Story::Player& ann = Commander(story, GetParam(), 360);
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Turret card"
+        click 6,0,36
+        expect shown "Out of reach"
+        expect count Turret is 0
+        click 5,0,6
+        wait 0.4
+        expect count Turret is 1
+        expect count Materializer is 0
+        expect count TurretPreview is 0
+
+        press "CombatDroid card"
+        click 6.3,0,4.9
+        expect shown "Invalid position"
+        click 3,0,3
+        wait 0.4
+        expect count CombatDroid is 1
+
+        press "Wall card"
+        expect shown "Minerals missing: $20"
+        expect count Materializer is 0)"));
+    ann.game.Do([] {
+        EXPECT_EQ(OwnMinerals(), 40);
+        EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 2);
+        EXPECT_TRUE(ActorCalled("Turret")->object.Get<ZelvorStructure>()->structureActive);
+        TheDirector().resources = 1000;
+        ZelvorPlayerController::instance->currentSupply = TheHub().GetMaxSupply(false) - 2;
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Tank card"
+        expect shown "Not enough supply"
+        expect count Materializer is 0
+
+        press "MineralExtractor card"
+        click 0,0,8
+        expect shown "Needs minerals"
+        click 2.4,0,16
+        wait 0.4
+        expect count MineralExtractor is 1
+
+        press "Bunker card"
+        expect count Materializer is 1
+        mouse: tap E
+        headset: tap RightLower
+        expect count Materializer is 0)"));
+    EXPECT_EQ(ann.Ask(OwnMinerals), 850);
+}
+
+TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
+    Story::Player& ann = Commander(story, GetParam(), 2000);
+    ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "7,0,3")));
+    ann.game.Do([] { ActorCalled("Turret")->CurrentHealth -= 50; });
+    ASSERT_TRUE(ann.Plays(R"(
+        click Turret
+        expect shown "-$100"
+        press Repair
+        expect health-of Turret is 400
+        press "Offer 1"
+        expect shown UPGRADING
+        click Armory
+        press "Offer 3"
+        wait 0.1
+        expect shown "Firepower I"
+        click Turret
+        press Recycle
+        expect count Turret is 0
+        press "Wall card")"));
+    ann.game.Do([] {
+        const float refund = 200 * AppSettings::instance->recycleRatio;
+        EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 100 - 120 - 300 + refund);
+        EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
+    });
+}
+
+TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    const auto timeStands = [] { return Game::Current()->clock.scale == 0; };
+    ASSERT_TRUE(ann.Plays("press \"Game tab\" \n press Match/Pause"));
+    EXPECT_TRUE(ann.Ask(timeStands));
+    ASSERT_TRUE(ann.Plays("headset: hand left -0.1,-0.15,0.45 0,10,0 \n press Continue"));
+    EXPECT_FALSE(ann.Ask(timeStands));
+    ASSERT_TRUE(ann.Plays(OpenGamePage + "press Match/Pause \n press Leave \n until scene is MainMenu"));
+    EXPECT_FALSE(ann.Ask([&] { return timeStands() || AppSettings::instance->isPaused; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(ByEither, Command, testing::Values(Gear::Mouse, Gear::Headset),
+                         [](const auto& info) { return info.param == Gear::Mouse ? "Mouse" : "Headset"; });
+
+TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 1000);
+    ann.game.Do([] { network->Create("CombatDroid", {7, 0, 3}, Quaternion::Identity); });
+    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 1.5 \n" + Build("CombatDroid", "4,0,3") + R"(
+        drag 2,0,6 9,0,0
+        expect shown "2 units"
+        tap V
+        click 6,0,-4)"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({6, 0, -4}) == 2; }, 6));
+    ASSERT_TRUE(ann.Plays("click 2,0,6 MouseRight"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({2, 0, 6}) == 2; }, 6));
+
+    ASSERT_TRUE(ann.Plays("press Patrol \n click 9,0,4 \n click 0,0,4"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({9, 0, 4}) > 0; }, 15));
+    ASSERT_TRUE(ann.Plays("press Move \n press \"Map tab\" \n press Surface"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}) == 2; }, 8));
+
+    ann.game.Do([] { Selection::Members().front()->TakeDamage(1000, {}, 0, {}, {}); });
+    ASSERT_TRUE(ann.Plays("tap Y"));
+    EXPECT_EQ(ann.Ask(OwnMinerals), 880 + 120 * ann.Ask([] { return AppSettings::instance->recycleRatio; }));
+}
+
+TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Headset, 0);
+    ann.game.Do([] {
+        for (const Vector3 place : {Vector3{3, 0, 5}, Vector3{5, 0, 5}, Vector3{10, 0, 6}})
+            network->Create("CombatDroid", place, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        aim 1,0,3
+        hold RightTrigger
+        wait 0.1
+        aim 1,0,8
+        aim 7,0,8
+        aim 7,0,3
+        release RightTrigger
+        until shown "2 units"
+        press Attack-move
+        click 4,0,11)"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({4, 0, 11}) == 2; }, 6));
+    ASSERT_TRUE(ann.Plays(R"(
+        press Close
+        click CombatDroid
+        tap RightTrigger
+        until shown "3 units"
+        press "Follow me")"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}, 7) == 3; }, 10));
+}
+
+TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n tap Escape"));
+    ASSERT_TRUE(bob.Plays("until state is GameInProgress \n" + OpenMenu + "press \"Turret card\" \n aim 6,0,6"));
+    EXPECT_TRUE(ann.Sees([] {
+        const Ref<SceneObject> ghost = FindByName("TurretPreview(Clone)");
+        return ghost && Distance(ghost->transform.Position(), {6, 0, 6}) < 0.5f;
+    }));
+    ASSERT_TRUE(bob.Plays("click 6,0,6 \n tap E"));
+
+    Story::Player& cal = story.Join("Cal", "Ann");
+    for (Story::Player* peer : {&ann, &cal})
+        EXPECT_TRUE(peer->Sees([] {
+            const Ref<ZelvorActor> turret = ActorCalled("Turret");
+            return turret && turret->object.Get<ZelvorStructure>()->structureActive &&
+                   !FindFirst<Materializer>() && !FindByName("TurretPreview(Clone)");
+        }));
+
+    ASSERT_TRUE(ann.Plays(OpenGamePage + "press Match/Pause"));
+    ASSERT_TRUE(bob.Plays("until shown \"The host has paused\" \n expect count Match/Continue is 0"));
+    ASSERT_TRUE(cal.Plays("press Leave \n until scene is MainMenu"));
+    ASSERT_TRUE(ann.Plays("press Continue"));
+    EXPECT_TRUE(bob.Sees([] {
+        return Game::Current()->clock.scale == 1 && !ZelvorPlayerController::instance->contextualUIOpen;
+    }));
+}
+
+TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ann.game.Do([] {
+        network->Create("Bunker", {0, 0, 7}, Quaternion::Identity);
+        network->Create("CombatDroid", {-9, 0, 3}, Quaternion::Identity);
+        network->Create("CombatDroid", {10, 0, 5}, Quaternion::Identity);
+        ActorCalled("CombatDroid")->TakeDamage(1000, {}, 0, {}, {});
+        AppSettings::instance->TeleportEffect = false;
+    });
+    bool hasArrived = false;
+    ann.game.Do([&] { ZelvorPlayerController::instance->teleportCompleted.Listen([&] { hasArrived = true; }); });
+    ASSERT_TRUE(ann.Plays("press \"Map tab\" \n press Surface \n expect distance Bunker < 2"));
+    EXPECT_TRUE(hasArrived);
+    ann.game.Do([] {
+        std::vector<Vector2> dots;
+        for (const Blips::Blip& blip : FindFirst<ContextualUIMap>()->blipsRoot->Shown())
+            if (blip.form == Blips::Blip::Form::Dot)
+                dots.push_back(blip.place);
+        ASSERT_EQ(dots.size(), 1);
+        EXPECT_LT((dots.front() - Vector2{10, 5}).Length(), 2);
+    });
+}
+
+TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 12500);
+    std::vector<Selection::Actors> selections;
+    ann.game.Do([&] {
+        for (const char* kind : {"CombatDroid", "Tank", "Turret", "Armory"})
+            selections.push_back({network->Create(kind, {8, 0, 5.0f * float(selections.size())}, {})->Get<ZelvorActor>()});
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    ann.game.Do([&] {
+        ContextualUIController& menu = *ContextualUIController::instance;
+        for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
+            LocalizationManager::instance->SetLanguage(language.languageID);
+            for (const ContextualUIController::Tab& tab : menu.tabPages) {
+                menu.ShowPanel(tab.page);
+                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty()) << language.languageString;
+            }
+            for (const Selection::Actors& selection : selections) {
+                Selection::Show(selection);
+                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                    << language.languageString << ", " << selection.front()->actorName;
+            }
+        }
+    });
+}
+
+}  // namespace
