@@ -5,6 +5,7 @@
 #include "game/command_ui/animators/Classes.h"
 #include "game/command_ui/boards/Classes.h"
 #include "game/command_ui/hud/Classes.h"
+#include "game/command_ui/settings/Classes.h"
 #include "game/command_ui/map/Classes.h"
 #include "game/command_ui/placement/Classes.h"
 #include "game/command_ui/menu/Classes.h"
@@ -25,4 +26,5 @@ void AddCommandUiClasses(ClassList& classes) {
     AddKeyboardClasses(classes);
     AddPlacementClasses(classes);
     AddMapClasses(classes);
+    AddSettingsPageClasses(classes);
 }

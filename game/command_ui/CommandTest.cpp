@@ -54,8 +54,9 @@ Story::Player& Commander(Story& story, Gear gear, float minerals) {
         settings.CompanionUnits.clear();
         settings.totalExpPoints = 20000;
     });
-    EXPECT_TRUE(ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
-                          "press \"Start the match\" \n until state is GameInProgress \n press \"Build tab\""));
+    EXPECT_TRUE(
+        ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
+                  "press \"Start the match\" \n until state is GameInProgress \n press \"Build tab\""));
     ann.game.Do([&] {
         TheDirector().SetEnabled(false);
         TheDirector().StopRoutines();
@@ -111,7 +112,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         press "MineralExtractor card"
         click 0,0,8
         expect shown "Needs minerals"
-        click 2.4,0,16
+        click 2.3,1,17.5
         wait 0.4
         expect count MineralExtractor is 1
 
@@ -120,12 +121,12 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         mouse: tap E
         headset: tap RightLower
         expect count Materializer is 0)"));
-    EXPECT_EQ(ann.Ask(OwnMinerals), 850);
+    EXPECT_NEAR(ann.Ask(OwnMinerals), 850, 10) << "The extractor has begun to mine.";
 }
 
 TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     Story::Player& ann = Commander(story, GetParam(), 2000);
-    ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "7,0,3")));
+    ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "-3,0,9")));
     ann.game.Do([] { ActorCalled("Turret")->CurrentHealth -= 50; });
     ASSERT_TRUE(ann.Plays(R"(
         click Turret
@@ -207,6 +208,7 @@ TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({4, 0, 11}) == 2; }, 6));
     ASSERT_TRUE(ann.Plays(R"(
         press Close
+        wait 2
         click CombatDroid
         tap RightTrigger
         until shown "3 units"
@@ -219,7 +221,8 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann");
     ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n tap Escape"));
-    ASSERT_TRUE(bob.Plays("until state is GameInProgress \n" + OpenMenu + "press \"Turret card\" \n aim 6,0,6"));
+    ASSERT_TRUE(
+        bob.Plays("until state is GameInProgress \n" + OpenMenu + "press \"Turret card\" \n aim 6,0,6"));
     EXPECT_TRUE(ann.Sees([] {
         const Ref<SceneObject> ghost = FindByName("TurretPreview(Clone)");
         return ghost && Distance(ghost->transform.Position(), {6, 0, 6}) < 0.5f;
@@ -254,7 +257,8 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
         AppSettings::instance->TeleportEffect = false;
     });
     bool hasArrived = false;
-    ann.game.Do([&] { ZelvorPlayerController::instance->teleportCompleted.Listen([&] { hasArrived = true; }); });
+    ann.game.Do(
+        [&] { ZelvorPlayerController::instance->teleportCompleted.Listen([&] { hasArrived = true; }); });
     ASSERT_TRUE(ann.Plays("press \"Map tab\" \n press Surface \n expect distance Bunker < 2"));
     EXPECT_TRUE(hasArrived);
     ann.game.Do([] {
@@ -273,7 +277,8 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
     std::vector<Selection::Actors> selections;
     ann.game.Do([&] {
         for (const char* kind : {"CombatDroid", "Tank", "Turret", "Armory"})
-            selections.push_back({network->Create(kind, {8, 0, 5.0f * float(selections.size())}, {})->Get<ZelvorActor>()});
+            selections.push_back(
+                {network->Create(kind, {8, 0, 5.0f * float(selections.size())}, {})->Get<ZelvorActor>()});
     });
     ASSERT_TRUE(ann.Plays("wait 0.1"));
     ann.game.Do([&] {

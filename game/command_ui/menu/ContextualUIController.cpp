@@ -209,7 +209,13 @@ void ContextualUIController::ShowQuickScorePanel(bool show) {
 }
 
 void ContextualUIController::SetTitle(const std::string& text) {
-    title->SetText(WithoutTags(text));
+    // Beside the figures, a longer one takes two lines of ordinary size.
+    constexpr std::size_t ShortTitle = 9;
+    constexpr float OrdinarySize = 60;
+    if (const std::string words = WithoutTags(text); words != title->Get()) {
+        title->SetText(words);
+        title->SetSize(text.size() <= ShortTitle ? 0 : OrdinarySize);
+    }
 }
 
 ContextualUIEditActor& ContextualUIController::UnitPage() const {

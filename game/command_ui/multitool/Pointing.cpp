@@ -49,7 +49,7 @@ std::optional<Hit> AtAnything(const Camera::Ray& ray, float length) {
 }
 
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length) {
-    return First(ray, length, LayersNamed({"Default", "Ground", "SpawnBlocked"}));
+    return First(ray, length, LayersNamed({"Default", "Ground", "Minerals", "SpawnBlocked"}));
 }
 
 }  // namespace Pointing

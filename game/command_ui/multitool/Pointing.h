@@ -16,7 +16,7 @@ Camera::Ray MouseRay();
 
 /// Anything that can be selected, attacked or walked to.
 std::optional<Hit> AtAnything(const Camera::Ray& ray, float length);
-/// Only what could be built on, and the zones that forbid it.
+/// Only what could be built on, deposits, and the zones that forbid building.
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length);
 
 }  // namespace Pointing

@@ -373,6 +373,8 @@ void VRRemoteInteractor::CreateStructure(const StructureData& structure) {
 }
 
 void VRRemoteInteractor::Place() {
+    if (lastHit && grabbedObject)
+        lastHit->point = Site::Settle(*grabbedObject->selected, lastHit->point);
     const Transform& muzzle = pointerTransform->transform;
     const Vector3 point = lastHit ? lastHit->point : looseEnd;
     if (!grabbedObject) {
@@ -395,7 +397,7 @@ void VRRemoteInteractor::Place() {
 }
 
 void VRRemoteInteractor::ShowDeposit() {
-    constexpr float Beside = 0.5f;
+    constexpr float Beside = 1;
     if (const Ref<MineralSource> deposit = MineralSource::Near(lastHit->point, Beside))
         hud->ShowText(Alert::MineralsValue, float(deposit->currentResources), lastHit->point);
     else

@@ -61,6 +61,13 @@ bool IsNearOwnSide(Vector3 point) {
 
 }  // namespace
 
+Vector3 Settle(const StructureData& structure, Vector3 point) {
+    constexpr float OnADeposit = 1, ToItsFoot = 4;
+    if (structure.id != StructureData::ExtractorId || !MineralSource::Near(point, OnADeposit))
+        return point;
+    return Paths::instance->NearestPoint(point, ToItsFoot).value_or(point);
+}
+
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
     if (!IsWalkable(hit.point))
         return Verdict::OutOfReach;

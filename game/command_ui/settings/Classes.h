@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The settings in the hand menu.
+void AddSettingsPageClasses(ClassList& classes);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "game/command_ui/settings/Settings.h"
+
+class Selector;
+
+/// The menu's page of settings. It shows one sheet at a time on the same few rows.
+class ContextualUISettings : public Component {
+public:
+    static void Describe(ClassOf<ContextualUISettings>& it);
+
+    // Set by the template.
+    Ref<Selector> sheetSelector;
+    /// Each has a "Switch", and for choices a "Label" and a "Choice".
+    std::vector<Ref<SceneObject>> rows;
+
+    /// Shows what is stored.
+    void SetParameters();
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { SetParameters(); }
+
+    static void ShowRow(SceneObject& row, const Setting& setting);
+    void Choose(std::size_t row, int choice);
+
+    std::vector<SettingsSheet> sheets;
+};

@@ -1,0 +1,293 @@
+#include "game/command_ui/settings/Settings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/sound/Sounds.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/ArcTeleporter.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/player/movement/TunnelVisionController.h"
+
+namespace {
+
+using S = AppSettings;
+using Effect = std::function<void()>;
+
+S& Store() {
+    return *S::instance;
+}
+
+ZelvorPlayerController& OwnRig() {
+    return *ZelvorPlayerController::instance;
+}
+
+template <class T, class Owner>
+void Keep(T Owner::*field, const char* key, T value) {
+    Store().*field = value;
+    if (key)
+        Saved::Write(key, value);
+}
+
+// ---- Kinds of rows. Without a key the choice lasts for this run only.
+
+template <class T, class Owner>
+Setting Choice(std::string title, T Owner::*field, const char* key,
+               std::vector<std::pair<std::string, T>> choices, Effect effect = {}) {
+    Setting setting{std::move(title), {}, {}, {}};
+    for (const auto& choice : choices)
+        setting.choices.push_back(choice.first);
+    // A value between two choices shows as the nearer one.
+    setting.chosen = [=] {
+        const auto miss = [&](const auto& choice) {
+            return std::abs(float(choice.second) - float(Store().*field));
+        };
+        return int(std::ranges::min_element(choices, {}, miss) - choices.begin());
+    };
+    setting.choose = [=](int index) {
+        Keep(field, key, choices.at(index).second);
+        if (effect)
+            effect();
+    };
+    return setting;
+}
+
+template <class Owner>
+Setting Flag(std::string title, bool Owner::*field, const char* key, Effect effect = {}) {
+    Setting setting =
+        Choice<bool>(std::move(title), field, key, {{"", false}, {"", true}}, std::move(effect));
+    setting.choices.clear();
+    return setting;
+}
+
+/// In tenths.
+Setting Share(std::string title, float PlayerOptions::*field, const char* key, Effect effect) {
+    std::vector<std::pair<std::string, float>> steps;
+    for (int tenths = 0; tenths <= 10; ++tenths)
+        steps.emplace_back(std::to_string(tenths * 10) + " %", float(tenths) / 10);
+    return Choice(std::move(title), field, key, std::move(steps), std::move(effect));
+}
+
+Setting InHeadset(Setting setting) {
+    setting.needsHeadset = true;
+    return setting;
+}
+
+// ---- Effects
+
+void ApplyVolumes() {
+    Store().ApplySound();
+}
+
+void ApplyPicture() {
+    Store().ApplyDisplay();
+}
+
+void ApplyHands() {
+    OwnRig().ChangeMainHand();
+}
+
+void ApplyVignette() {
+    const auto vignette = OwnRig().object.GetBelow<TunnelVisionController>(Inactive::Include);
+    if (!vignette)
+        return;
+    Store().TunnelVision ? vignette->ActivateTunnel() : vignette->DisableTunnel();
+    vignette->SetCoverageLevel(Store().tunnelEffectCoverage);
+    vignette->SetFeatherLevel(Store().tunnelEffectFeather);
+}
+
+/// Who teleports is taken to want comfort.
+void ApplyLocomotion() {
+    const bool teleports = Store().locomotionType == S::LocomotionType::Teleport;
+    Keep(&S::jetPackMode, S::jetpackModePrefKey,
+         teleports ? S::JetPackMode::Disabled : S::JetPackMode::Enabled);
+    Keep(&S::TunnelVision, S::tunnelVisionPrefKey, teleports);
+    if (teleports)
+        Keep(&S::alwaysRun, S::alwaysRunPrefKey, false);
+    ApplyVignette();
+    if (const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(OwnRig()))
+        arc->ChangeLocomotionType();
+}
+
+void ApplyTeamChat() {
+    const Ref<ZelvorCharacter> self = OwnRig().myCharacter;
+    if (const Ref<PlayerVoiceManager> voice = self ? self->voiceManager : nullptr)
+        Store().teamChat ? voice->TeamVoiceChatActive() : voice->GlobalVoiceChatActive();
+}
+
+void ApplyReloading() {
+    if (const Ref<PersonalInventoryController> inventory = OwnRig().inventoryController)
+        inventory->ResetInventory();
+}
+
+// ---- Rows that are more than a field
+
+Setting MicrophoneMode() {
+    enum { Muted, Open, PushToTalk };
+    return {"Microphone",
+            {"Off", "On", "With a key"},
+            [] { return Store().pushToTalk   ? PushToTalk
+                        : Store().audioMuted ? Muted
+                                             : Open; },
+            [](int mode) {
+                Keep(&S::pushToTalk, S::pushToTalkPrefKey, mode == PushToTalk);
+                Keep(&S::audioMuted, S::mutedPrefKey, mode == Muted);
+                OwnRig().MutePushTalkMic(mode != Open);
+            }};
+}
+
+Setting LanguageOfTexts() {
+    std::vector<std::pair<std::string, int>> languages;
+    for (const LocalizationManager::Language& language : LocalizationManager::instance->languages)
+        languages.emplace_back(language.languageString, language.languageID);
+    return Choice("Language", &S::LanguageCode, S::playerLangPrefKey, std::move(languages),
+                  [] { LocalizationManager::instance->SetLanguage(Store().LanguageCode); });
+}
+
+Setting QuickReturn() {
+    return {"Quick gun return",
+            {},
+            [] { return Store().weaponRestoreTime < 1; },
+            [](int isOn) {
+                Store().weaponRestoreTime = isOn ? 0.1f : 1;
+                Saved::Write(S::inmediatRestoreWeaponsPrefKey, bool(isOn));
+            }};
+}
+
+Setting ShownWeapons() {
+    return {"Guns on the body",
+            {},
+            [] { return Store().GetShowInventoryWeapons(); },
+            [](int isOn) {
+                Store().SetShowInventoryWeapons(isOn);
+                Saved::Write(S::showInventoryPrefKey, bool(isOn));
+            }};
+}
+
+Setting GiantsSpeed() {
+    return Choice<float>("Speed from above", &S::tacticalViewSpeed, nullptr,
+                         {{"1", 2}, {"2", 4}, {"3", 6}, {"4", 8}},
+                         [] { Saved::Write(S::tacticalViewSpeedPrefKey, int(Store().tacticalViewSpeed)); });
+}
+
+// ---- The sheets
+
+SettingsSheet SoundSheet() {
+    return {"Sound",
+            {Share("Volume", &S::masterVolumeLevel, S::masterVolumePrefKey, ApplyVolumes),
+             Share("Music", &S::musicLevel, S::musicVolumePrefKey, ApplyVolumes),
+             Share("Effects", &S::sfxLevel, S::sfxVolumePrefKey, ApplyVolumes)}};
+}
+
+SettingsSheet VoiceSheet() {
+    SettingsSheet sheet{
+        "Voices", {MicrophoneMode(), Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey, [] {
+                       sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0);
+                   })}};
+    if (Store().gameType != GameType::Defense && Store().gameType != GameType::Protect)
+        sheet.settings.push_back(Flag("Talk to the team only", &S::teamChat, nullptr, ApplyTeamChat));
+    return sheet;
+}
+
+SettingsSheet PictureSheet() {
+    return {"Display",
+            {LanguageOfTexts(),
+             Choice<int>("Smooth edges", &S::msaaOverride, S::msaaPrefKey, {{"Off", 0}, {"2x", 2}, {"4x", 4}},
+                         ApplyPicture),
+             Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
+             Flag("Points for kills", &S::showKillPoints, S::showKillPointsPrefKey),
+             InHeadset(Flag("Always show the HUD", &S::ShowPermanentHUD, S::permanentHUDPrefKey))}};
+}
+
+SettingsSheet CommandSheet() {
+    using enum S::OrderTypes;
+    return {"Commanding",
+            {Choice<S::OrderTypes>("Usual order", &S::preferredOrder, S::unitsDefaultOrderPrefKey,
+                                   {{"Attack-move", AttackMove},
+                                    {"Defend", Defend},
+                                    {"Move", Move},
+                                    {"Patrol", Patrol},
+                                    {"Attack", AttackEnemy}}),
+             Flag("Multitool with the menu", &S::MultitoolWithMenu, S::multiWithMenuPrefKey),
+             InHeadset(Flag("Stick turns buildings", &S::spawnRotateWithJoystick, S::rotateWithJoystickKey)),
+             InHeadset(Flag("Map button looks from above", &S::minmapShowsTacticalView,
+                            S::minmapShowsTacticalViewPrefKey)),
+             InHeadset(GiantsSpeed())}};
+}
+
+SettingsSheet MovingSheet() {
+    using Way = S::LocomotionType;
+    using Jump = S::TeleportType;
+    return {
+        "Moving",
+        {InHeadset(Choice<Way>("Getting about", &S::locomotionType, S::locomotionTypePrefKey,
+                               {{"Smoothly", Way::Smooth}, {"Teleport", Way::Teleport}}, ApplyLocomotion)),
+         InHeadset(Choice<Jump>("Teleport", &S::teleportType, S::teleportTypePrefKey,
+                                {{"At once", Jump::Instantaneous}, {"Dash", Jump::Dash}})),
+         InHeadset(Flag("Teleport by stick", &S::joystickTeleport, S::joystickTeleportPrefKey)),
+         InHeadset(Flag("Always run", &S::alwaysRun, S::alwaysRunPrefKey)),
+         InHeadset(Flag("Walk where the hand points", &S::controllerForward, S::controllerForwardPrefKey))}};
+}
+
+SettingsSheet ComfortSheet() {
+    using Turn = S::TurnMode;
+    using Jet = S::JetPackMode;
+    return {
+        "Comfort",
+        {InHeadset(Choice<Turn>(
+             "Turning", &S::turnMode, S::turnModePrefKey,
+             {{"In steps", Turn::Snap}, {"Smoothly", Turn::Smooth}, {"Off", Turn::Disabled}}, ApplyHands)),
+         InHeadset(Choice<float>(
+             "Turning speed", &S::turnRate, S::turnRatePrefKey,
+             {{"1", 0.01f}, {"2", 0.005f}, {"3", 0.0025f}, {"4", 0.0016f}, {"5", 0.00125f}}, ApplyHands)),
+         InHeadset(Choice<Jet>("Jet pack", &S::jetPackMode, S::jetpackModePrefKey,
+                               {{"On", Jet::Enabled}, {"Vignette", Jet::Tunnel}, {"Off", Jet::Disabled}})),
+         InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
+         InHeadset(Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey,
+                         ApplyVignette))}};
+}
+
+SettingsSheet BodySheet() {
+    using enum S::MainHand;
+    return {"Body",
+            {InHeadset(Choice<S::MainHand>("Main hand", &S::mainHand, S::mainHandPrefKey,
+                                           {{"Right", Right}, {"Left", Left}}, ApplyHands)),
+             InHeadset(Flag("Left hand turns", &S::swapControlsInLeftHandedMode,
+                            S::swapControlsInLeftHandedPrefKey, ApplyHands)),
+             InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
+                            [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
+             InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
+                            [] { OwnRig().LoadHapticsConfiguration(); }))}};
+}
+
+SettingsSheet WeaponSheet() {
+    using Grip = S::GripType;
+    using Reload = S::PreferredReloadMethod;
+    return {"Weapons",
+            {InHeadset(
+                 Choice<Grip>("Grip", &S::gripType, S::gripTypePrefKey,
+                              {{"Toggle", Grip::Toggle}, {"Hold", Grip::Hold}, {"Always", Grip::Permanent}})),
+             InHeadset(Flag("Trigger grabs", &S::TriggerCanGrabItems, S::triggerGrabsPrefKey)),
+             InHeadset(Choice<Reload>("Reload", &S::preferredReloadMethod, S::preferredReloadMehthodPrefKey,
+                                      {{"Assisted", Reload::SemiAutomatic}, {"By hand", Reload::Manual}},
+                                      ApplyReloading)),
+             InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
+}
+
+}  // namespace
+
+std::vector<SettingsSheet> SettingsSheets() {
+    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), CommandSheet(),
+                                      MovingSheet(), ComfortSheet(), BodySheet(),    WeaponSheet()};
+    for (SettingsSheet& sheet : sheets)
+        std::erase_if(sheet.settings,
+                      [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });
+    std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
+    return sheets;
+}

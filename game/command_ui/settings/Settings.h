@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+/// One thing that the player can set. Choosing stores it, saves it if it is saved, and takes effect at once.
+struct Setting {
+    /// The key of a text.
+    std::string title;
+    /// Keys of texts, or figures. Without any it is a switch, whose choices are 0 and 1.
+    std::vector<std::string> choices;
+    std::function<int()> chosen;
+    std::function<void(int)> choose;
+    /// It means nothing at a flat screen.
+    bool needsHeadset = false;
+};
+
+/// At most five, which fill a page.
+struct SettingsSheet {
+    std::string title;
+    std::vector<Setting> settings;
+};
+
+/// All that applies to how the player plays just now.
+std::vector<SettingsSheet> SettingsSheets();
