@@ -5,6 +5,9 @@
 #include "game/actors/TestField.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarNetworkSync.h"
+#include "game/player/avatar/DeadCharacter.h"
+#include "game/player/avatar/DeadPlayerBeacon.h"
 #include "game/player/avatar/VisualStatus.h"
 
 namespace {
@@ -145,6 +148,34 @@ TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
             EXPECT_EQ(body()->Parent(), Ref<SceneObject>(Actor(id).object));
             EXPECT_TRUE(body()->GetBelow<Model>()->material.IsNone());
         });
+}
+
+TEST_F(Actors, ANewcomerSeesAGiantAndHelpsTheFallenUpByTheirBody) {
+    prepare = [](AppSettings& settings) { settings.gameType = GameType::Survival; };
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    const auto myId = [] { return ZelvorCharacter::Local()->id; };
+    const int giant = Ask(ann, myId), fallen = Ask(bob, myId);
+    Act(ann, [] {
+        ZelvorCharacter::Local()->SetClientAvatarPrecisionMode(true, false);
+        ZelvorCharacter::Local()->PlayerScaled(Vector3::One * 12);
+    });
+    Act(bob, [&] {
+        Hurt(fallen, 1000);
+        ZelvorCharacter::Local()->UnparentBody();
+    });
+    TestGame& cat = Join("Cat");
+    ASSERT_TRUE(Ask(cat, [] { return FindFirst<DeadCharacter>() && FindFirst<DeadPlayerBeacon>(); }));
+    Act(cat, [&] {
+        const Ref<Model> head = Actor<AvatarNetworkSync>(giant).TacticalHead->GetBelow<Model>();
+        EXPECT_FLOAT_EQ(head->transform.WorldScale().y, 12);
+        FindFirst<DeadCharacter>()->AddHPBase(0, false);
+    });
+    Everywhere([&] {
+        EXPECT_FALSE(Actor(fallen).IsDead);
+        EXPECT_FALSE(FindFirst<DeadCharacter>());
+        EXPECT_FALSE(FindFirst<DeadPlayerBeacon>());
+    });
 }
 
 }  // namespace

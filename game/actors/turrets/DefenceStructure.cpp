@@ -47,11 +47,6 @@ void DefenceStructure::OnFrame() {
     Engage();
 }
 
-Ref<SceneObject> DefenceStructure::Creator() {
-    const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
-    return creator && creator->teamId == teamId ? creator->object : object;
-}
-
 void DefenceStructure::SelectTarget() {
     target = nullptr;
     aim->point.reset();

@@ -31,8 +31,6 @@ protected:
     /// After every scan.
     virtual void Engage() = 0;
     virtual bool IsWanted(Vector3 /*point*/) const { return true; }
-    /// Whom its kills are credited to.
-    Ref<SceneObject> Creator();
 
     Ref<TurretAim> aim;
 

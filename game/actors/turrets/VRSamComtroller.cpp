@@ -16,5 +16,5 @@ void VRSamComtroller::Engage() {
 
 void VRSamComtroller::Shoot() {
     const Ref<UpgradeController> upgrades = object.Get<UpgradeController>();
-    object.Get<MissileLauncher>()->Launch(target, damage + (upgrades ? upgrades->upgradedDamage : 0), Creator());
+    object.Get<MissileLauncher>()->Launch(target, damage + (upgrades ? upgrades->upgradedDamage : 0), object);
 }

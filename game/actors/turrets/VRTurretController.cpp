@@ -12,7 +12,6 @@ void VRTurretController::Describe(ClassOf<VRTurretController>& it) {
 void VRTurretController::OnCreated() {
     DefenceStructure::OnCreated();
     turretController = object.Get<TurretEffectsController>();
-    turretController->turret = object;
 }
 
 void VRTurretController::OnFrame() {
@@ -32,7 +31,6 @@ void VRTurretController::Engage() {
 
 void VRTurretController::Shoot() {
     isFiring = true;
-    turretController->shooter = Creator();
     turretController->damage = damage;
     turretController->singleShot.interval = fireFrequency;
     turretController->Fire();
