@@ -52,7 +52,10 @@ struct StepKind {
 };
 
 const StepKind stepKinds[] = {
-    {"press", "CONTROL", [](Words words) { return Doing(&ScriptedPlayer::PressControl, {words.Word()}); }},
+    {"press", "CONTROL [left|right]",
+     [](Words words) {
+         return Doing(&ScriptedPlayer::PressControl, {words.Word(), words.MaybeHand()});
+     }},
     {"look", "THING", [](Words words) { return Doing(&ScriptedPlayer::LookAt, {words.Word()}); }},
     {"aim", "THING [left|right]",
      [](Words words) {

@@ -5,6 +5,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Press.h"
 #include "engine/paths/Paths.h"
@@ -115,13 +116,16 @@ Routine ScriptedPlayer::Drag(Thing from, Thing to) {
     co_await Tap(Trigger());
 }
 
-Routine ScriptedPlayer::PressControl(std::string name) {
+Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half) {
     const Clock& clock = Game::Current()->clock;
     std::string obstacle;
     double since = clock.RealNow();
     const auto isPointedAt = [&] {
         try {
-            const ControlPlace place = FindControlPlace(name);
+            ControlPlace place = FindControlPlace(name);
+            if (half)
+                place.point.x +=
+                    place.control->object.Get<Box>()->Extent().x * (half == Side::Left ? -0.3f : 0.3f);
             obstacle = place.control->Path();
             if (!PointAtControl(place) || !place.control->IsHovered())
                 obstacle += " can't be pointed at: it is covered, out of view or seen from behind.";

@@ -56,8 +56,9 @@ public:
     Routine Click(Thing thing, std::optional<Key> key = {});
     /// Holds the trigger from one to the other.
     Routine Drag(Thing from, Thing to);
-    /// Of a panel, by its name or its text, as soon as it is there and can be used.
-    Routine PressControl(std::string name);
+    /// Of a panel, by its name or its text, as soon as it is there and can be used: in its middle, or on one
+    /// half, as a selector wants it.
+    Routine PressControl(std::string name, std::optional<Side> half = {});
     /// Around what is in the way, as far as the ground knows a way.
     Routine WalkTo(Thing thing, float nearness = 1.5f);
     /// With a headset only.
