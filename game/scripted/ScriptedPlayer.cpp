@@ -19,6 +19,7 @@ namespace {
 constexpr float PixelsForDegree = 6;
 /// In degrees.
 constexpr float GoodAim = 0.3f;
+constexpr float GoodAimInMetres = 0.1f;
 /// Where an aiming right hand is, seen from the eyes toward its goal.
 constexpr Vector3 AimingHand{0.15f, -0.2f, 0.4f};
 /// What is nearer than this is pointed at from just before it.
@@ -100,6 +101,9 @@ Routine ScriptedPlayer::AimAt(Thing thing, std::optional<Side> side) {
 }
 
 Routine ScriptedPlayer::Click(Thing thing, std::optional<Key> key) {
+    // A ghost takes a moment to follow, and to judge its place.
+    co_await AimAt(thing);
+    co_await RealSeconds(SettlingSeconds);
     co_await AimAt(thing);
     co_await Tap(key.value_or(Trigger()));
 }
@@ -253,7 +257,9 @@ bool ScriptedPlayer::PointHand(Side side, Vector3 from, Vector3 point, Senses::T
     SendHand(
         side, from,
         Quaternion::Look(point - (isBeyond ? from : start)) * Quaternion::FromTo(along, Vector3::Forward));
-    return isBeyond || Angle(beam.direction, point - beam.origin) < 3 * GoodAim;
+    const Vector3 way = point - beam.origin;
+    const float off = Angle(beam.direction, way);
+    return isBeyond || (off < 3 * GoodAim && off * ToRadians * way.Length() < GoodAimInMetres);
 }
 
 void ScriptedPlayer::SendHand(Side side, Vector3 position, Quaternion rotation) {

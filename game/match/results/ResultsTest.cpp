@@ -54,6 +54,8 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     Story::Player& ann = story.Alone(GetParam());
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n mouse: tap F \n wait 1"));
     ann.game.Do([] {
+        // Only a level that can be played is announced.
+        std::ranges::find(AppSettings::instance->levels, "Nebula Mountains", &AppSettings::LevelsData::mapName)->sceneName = "Lobby";
         Score(12'345);
         GameControllerBase::instance->SetGameEnded(true);
         Board().ShowScoreBoard(true);

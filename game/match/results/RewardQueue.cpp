@@ -19,7 +19,10 @@ void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
-    if (!earned.unlockedLevel.empty())
+    const auto isOpened = [&](const AppSettings::LevelsData& level) {
+        return level.mapName == earned.unlockedLevel && AppSettings::CanBePlayed(level);
+    };
+    if (std::ranges::any_of(AppSettings::instance->levels, isOpened))
         Add({levelUnlockedPrefab, LocalizationManager::GetText(earned.unlockedLevel), ""});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
