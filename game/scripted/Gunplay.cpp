@@ -8,6 +8,7 @@
 #include "game/scripted/ScriptedPlayer.h"
 #include "game/scripted/Senses.h"
 #include "game/weapons/guns/VRGunHandler.h"
+#include "game/foundation/settings/AppSettings.h"
 
 namespace {
 
@@ -34,10 +35,11 @@ Routine DrawByHand(ScriptedPlayer& player) {
             continue;
         player.body->Push(grip, 0);
         co_await player.ReachFor(gun->transform.Position());
-        // It stays closed: with some settings a hand that opens lets go.
         player.body->Push(grip, 1);
         co_await RealSeconds(0.3f);
     }
+    if (AppSettings::instance->gripType != AppSettings::GripType::Hold)
+        player.body->Push(grip, 0);
     player.body->Rest(Senses::MainSide());
 }
 
