@@ -23,6 +23,7 @@ namespace {
 /// What `lookSpeed` is multiplied with: for a pixel of the mouse, and for a second of a stick.
 constexpr float MouseShare = 0.07f;
 constexpr float StickShare = 60;
+constexpr float UsualFieldOfView = 60;
 /// Keeps the feet on ground that falls away.
 constexpr float StandingSpeed = -2;
 /// What is left of the pace of who carries a burden.
@@ -124,6 +125,8 @@ void FPSController::Look() {
     Vector2 turn = Vector2{input->Get("Turn").value, input->Get("Look").value} * (StickShare * time);
     if (isLooking)
         turn += input->mouse.motion * MouseShare;
+    // Through a scope the picture must not race.
+    turn *= playerCamera->fieldOfView / UsualFieldOfView;
     rotationX = std::clamp(rotationX - turn.y * lookSpeed, -lookXLimit, lookXLimit);
     playerCamera->transform.SetLocalRotation(Quaternion::Euler(rotationX, 0, 0));
     if (turn.x != 0)

@@ -3,6 +3,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Yard.h"
@@ -67,7 +68,7 @@ TEST(RigLife, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
     EXPECT_TRUE(cleo.Sees([] { return !SeesHostFallen(); }, 1));
     EXPECT_LT(Distance(ann.Ask(RigPlace), grave), 0.3f);
 
-    // The wait of the first death must not cut the second one short, nor its end clear the display.
+    // The end of the last return must not cut into this wait.
     ann.game.Do([] {
         AppSettings::instance->playerRespawnDelay = 3;
         SufferFatalHit();
@@ -105,6 +106,33 @@ TEST(RigLife, TheFallenOfASquadWaitAboveTheField) {
         ann.game.Do([] { Yard::Rig().SetEditorClimber(false); });
         EXPECT_TRUE(ann.Ask([] { return IsAtAStart(RigPlace()) && !Yard::Rig().jetPackDisabled; }));
     }
+}
+
+TEST(RigLife, ALatecomerSeesTheGiantAboveItsBodyAndTheGunReturnsWithIt) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    ann.game.Do([] { AppSettings::instance->minmapShowsTacticalView = true; });
+    ASSERT_TRUE(ann.Plays("wait 1 \n draw \n tap LeftUpper \n wait 0.3"));
+
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const auto seesGun = [] { return bool(Host().rightHand->GetBelow<VRInteractableItem>()); };
+    EXPECT_TRUE(bob.Sees(
+        [] {
+            const SceneObject& head = *Host().object.FindChild("Tactical head/Giant");
+            return head.IsActive() && head.transform.Position().y > 20 &&
+                   Host().Avatar->transform.Position().y < 2;
+        },
+        2));
+    EXPECT_FALSE(bob.Ask(seesGun));
+
+    ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.5"));
+    EXPECT_TRUE(bob.Sees([&] { return !Host().ownerIsInTactical && seesGun(); }, 1));
+    ann.game.Do([] {
+        const Ref<VRInteractableItem> held = Yard::Rig().MainHand()->heldItem;
+        EXPECT_NE(held->itemId, "Multi");
+        for (const Ref<VRInteractableItem>& item : {held, Yard::Rig().inventoryController->multiToolRef})
+            EXPECT_NEAR(item->item->transform.WorldScale().x, 1, 0.01f) << item->itemId;
+    });
 }
 
 TEST(RigLife, TheLastDeathThatIsAllowedLosesTheMatch) {

@@ -38,6 +38,8 @@ void ZelvorPlayerController::ListenToMatch() {
         return;
     gameController->ObjectiveChanged.Add(*HUD, &PlayerHUDController::ShowNewObjective);
     gameController->CheckPointReached.Add(*HUD, &PlayerHUDController::CheckPointReached);
+    if (!gameController->waveManager)
+        return;
     gameController->waveManager->WaveStartedEvent.Add(*this, &ZelvorPlayerController::OnWaveStarted);
     gameController->waveManager->WaveClearedEvent.Add(*this, &ZelvorPlayerController::OnWaveCleared);
 }
