@@ -66,6 +66,7 @@ void FPSController::OnFrame() {
         Freeze(!freezeMouse);
     Look();
     Walk();
+    SinkWhenFallen();
     ShowOwnBody(rtsCamera->IsOn(), rtsCamera->IsOn());
     AppSettings::instance->ShowPermanentHUD =
         !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
@@ -206,4 +207,12 @@ void FPSController::Walk() {
     else
         upwardSpeed = StandingSpeed;
     mover->Move(((canMove ? WantedVelocity() : Vector3::Zero) + Vector3::Up * upwardSpeed) * FrameTime());
+}
+
+void FPSController::SinkWhenFallen() const {
+    constexpr float FallenEyes = 0.6f, SinkingSpeed = 2.5f;
+    const bool lies = rig->IsDead() && !rig->movementEnabled;
+    const float sunk =
+        std::max(playerCamera->transform.LocalPosition().y - SinkingSpeed * FrameTime(), FallenEyes);
+    playerCamera->transform.SetLocalPosition({0, lies ? sunk : eyeHeight, 0});
 }

@@ -61,6 +61,7 @@ private:
     void ShowOwnBody(bool head, bool trunk) const;
     Vector3 WantedVelocity() const;
     void Walk();
+    void SinkWhenFallen() const;
 
     Ref<ZelvorPlayerController> rig;
     float rotationX = 0;

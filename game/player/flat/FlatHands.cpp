@@ -114,7 +114,7 @@ void FlatHands::PlaceRightHand() {
     const Ref<SceneObject> item = hand.heldItem ? hand.heldItem->item : nullptr;
     if (std::exchange(drawn, item) != item && item)
         raised = 0;
-    const bool isUp = item || hand.vrInput->ActionPressed("TELEPORT");
+    const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead();
     raised = Clamp01(raised + (isUp ? 1.0f : -1.0f) * Game::Current()->clock.RealFrameTime() / drawSeconds);
     sighted += ((hand.vrInput->PadPressed() ? 1 : 0) - sighted) * EaseShare(16);
 

@@ -112,6 +112,8 @@ Ref<SceneObject> RigTacticalView::GiveController(VRInteractor& hand, const std::
     const Ref<SceneObject> controller = Create(*Template(model), {.parent = hand.object});
     SetControllerOffset(controller->transform);
     controller->FindChild("Point")->SetActive(IsPrecisionMode());
+    hand.controllerModel = controller;
+    hand.ToggleControllers(!hand.heldItem);
     const Ref<Climber> climber = hand.object.Get<Climber>();
     climber->currentState = Climber::CurrentState::Editor;
     climber->controller = controller;

@@ -212,6 +212,9 @@ void WeaponNetManager::Stream(bool on) const {
 }
 
 void WeaponNetManager::SetWeaponsVisibilityOnClients(bool visible) {
+    // Latecomers hear this before they learn who is a giant.
+    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && me->ownerIsInTactical && item->heldBy)
+        visible = false;
     if (IsMine())
         Call(To::OthersBuffered, &WeaponNetManager::SetWeaponVisbilityNetwork, visible && !isStored);
 }
