@@ -12,6 +12,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatHands.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
@@ -105,7 +106,9 @@ void FlatGrip::Take(VRInteractableItem& item) {
     rig->PutAwayHeldItem();
     hand.Hover(item);
     hand.vrInput->SendMessageToInteractor("PICKUP_DROP");
-    carried = hand.heldItem;
+    // A weapon is taken for good, in place of the other.
+    if (hand.heldItem && !hand.heldItem->item->Get<WeaponNetManager>())
+        carried = hand.heldItem;
 }
 
 void FlatGrip::LetGo(bool throws) {

@@ -5,6 +5,7 @@
 #include "engine/objects/Create.h"
 #include "engine/panels/Canvas.h"
 #include "engine/physics/Physics.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Yard.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -136,6 +137,14 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     EXPECT_LT(bullets(), full);
     ASSERT_TRUE(ann.Plays("tap R \n wait 1.2"));
     EXPECT_GE(bullets(), full);
+
+    ann.game.Do([] { AppSettings::instance->pushToTalk = true; });
+    const auto showsMic = [] { return Yard::Rig().HUD->micImage->IsActive(); };
+    ASSERT_TRUE(ann.Plays("hold Z \n wait 0.1"));
+    EXPECT_TRUE(ann.Ask(showsMic));
+    ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
+    EXPECT_FALSE(ann.Ask(showsMic));
+    EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
 }
 
 }  // namespace

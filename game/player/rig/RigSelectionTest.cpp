@@ -37,7 +37,7 @@ TEST(RigSelection, OnlyOwnUnitsAreSelectedAndGroupsLoseTheirDead) {
     });
 }
 
-TEST(RigSelection, HandednessDecidesWhichHandPointsAndWhichTurns) {
+TEST(RigHands, HandednessDecidesWhichHandPointsAndWhichTurns) {
     const struct {
         AppSettings::MainHand mainHand;
         bool swaps, leftPoints, leftTurns;

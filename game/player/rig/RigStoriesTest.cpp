@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/rig/StartRing.h"
 #include "game/testing/Yard.h"
+#include "game/world/WorldEditor.h"
 
 namespace {
 
@@ -42,7 +45,7 @@ bool SeesHostFallen() {
     return Host().IsDead && Host().object.Get<VisualStatus>()->playerState == VisualStatus::VisualState::Dead;
 }
 
-TEST(RigLife, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
+TEST(RigStories, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
     Story story;
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
@@ -82,7 +85,7 @@ TEST(RigLife, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
     EXPECT_FALSE(bob.Ask(SeesHostFallen));
 }
 
-TEST(RigLife, TheFallenOfASquadWaitAboveTheField) {
+TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {
     for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
         const bool isFlat = gear == Story::Gear::Mouse;
         SCOPED_TRACE(isFlat ? "mouse" : "headset");
@@ -108,7 +111,7 @@ TEST(RigLife, TheFallenOfASquadWaitAboveTheField) {
     }
 }
 
-TEST(RigLife, ALatecomerSeesTheGiantAboveItsBodyAndTheGunReturnsWithIt) {
+TEST(RigStories, ALatecomerSeesTheGiantAboveItsBodyAndTheGunReturnsWithIt) {
     Story story;
     Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
     ann.game.Do([] { AppSettings::instance->minmapShowsTacticalView = true; });
@@ -135,7 +138,29 @@ TEST(RigLife, ALatecomerSeesTheGiantAboveItsBodyAndTheGunReturnsWithIt) {
     });
 }
 
-TEST(RigLife, TheLastDeathThatIsAllowedLosesTheMatch) {
+TEST(RigStories, PlacesAroundAStartSkipWallsAndTheAbyss) {
+    Yard().player.game.Do([] {
+        EXPECT_EQ(GetPlayerSpawnPositions(8, 2, {0, 0, -6}).size(), 8u);
+        EXPECT_EQ(GetPlayerSpawnPositions(4, 2, {9, 0, -1.2f}).size(), 3u) << "before the tower";
+        EXPECT_EQ(GetPlayerSpawnPositions(4, 2, {0, 0, -11}).size(), 3u) << "at the edge";
+    });
+}
+
+TEST(RigStories, InTheEditorTheBodyHidesAndTheHandsGrabWithAFinePoint) {
+    Yard().player.game.Do([] {
+        CreateEmpty("Editor")->Add<WorldEditor>();
+        ZelvorPlayerController& rig = Yard::Rig();
+        for (const bool on : {true, true, false, false}) {
+            rig.SetEditorClimber(on);
+            EXPECT_EQ(rig.RightHand->controllerAnchorOffset->Name(), on ? "Point" : "Grip");
+            EXPECT_EQ(rig.LocalAvatar->IsActive(), !on);
+            EXPECT_EQ(rig.jetPackDisabled, on);
+            EXPECT_EQ(rig.transform.LocalScale(), Vector3::One);
+        }
+    });
+}
+
+TEST(RigStories, TheLastDeathThatIsAllowedLosesTheMatch) {
     Story story;
     Story::Player& ann = story.Alone();
     ann.game.Do([] {
