@@ -79,8 +79,8 @@ TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
     ben.game.Do([&] {
         EXPECT_TRUE(TheHub().LastGameWon);
         EXPECT_EQ(MyCounter(PlayerKeys::Kills), std::ssize(slain));
-        EXPECT_TRUE(FindAll<WaveEnemy>().empty());
     });
+    EXPECT_TRUE(ben.Sees([] { return FindAll<WaveEnemy>().empty(); }, 0.1f));
 }
 
 TEST(Match, TheMasterAlonePausesCountsAndEnds) {

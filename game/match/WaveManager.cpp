@@ -183,7 +183,8 @@ void WaveManager::SetNetworkGameStarted() {
 void WaveManager::OnGameEnded() {
     state = Spawnstate::WaitingToStart;
     StopRoutines();
-    DestroyRemainingAliveEnemies();
+    // The one whose blow has ended the match is still in the middle of it.
+    Delay(0, &WaveManager::DestroyRemainingAliveEnemies);
     const bool hasWon = HubOfWaves().LastGameWon;
     PlayEndOfMatch(hasWon);
     if (ZelvorPlayerController::instance)
