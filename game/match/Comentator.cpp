@@ -8,7 +8,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
+#include "game/match/modes/GameControllerProtect.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Preload.h"
 #include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -43,6 +44,17 @@ TEST(Desert, EveryLaneLeadsToTheGateFromOutOfSight) {
             }
         }
     });
+}
+
+TEST(Desert, NoFlightLeavesIt) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] { ZelvorPlayerController::instance->MovePlayerToPosition({0, 3, 66}); });
+    ASSERT_TRUE(ann.Plays("wait 0.6 \n look ~0,16,10 \n tap MouseRight 0.9"));
+    const auto flies = [] { return ZelvorPlayerController::instance->isJumping; };
+    ASSERT_TRUE(ann.Sees(flies, 1));
+    ASSERT_TRUE(ann.Sees(std::not_fn(flies)));
+    EXPECT_NEAR(ann.Ask([] { return ZelvorPlayerController::instance->transform.Position().z; }), 70, 3.1f);
 }
 
 TEST(Desert, EachDifficultyHasEightWavesThatNeedNoMending) {

@@ -11,7 +11,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"

@@ -32,6 +32,7 @@ public:
         int respawnTime = 0, dropshipFrequency = 0;
         /// Here it is -1 that leaves the game's.
         int respawnLimit = -1;
+        bool conquerDisableCorruptors = false;
     };
     struct WorldTerrain {
         /// In the map's folder.

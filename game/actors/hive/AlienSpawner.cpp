@@ -13,8 +13,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 namespace {
@@ -24,7 +24,8 @@ constexpr float MasterWatch = 0.5f;
 constexpr float SentinelRing = 5.5f;
 
 Ref<GameControllerProtect> ProtectOfMatch() {
-    const bool isPlayed = GameControllerBase::instance && AppSettings::instance->gameType == GameType::Protect;
+    const bool isPlayed =
+        GameControllerBase::instance && AppSettings::instance->gameType == GameType::Protect;
     return isPlayed ? GameControllerBase::instance->object.Get<GameControllerProtect>() : nullptr;
 }
 
@@ -32,7 +33,7 @@ Ref<GameControllerProtect> ProtectOfMatch() {
 
 void AlienSpawner::Describe(ClassOf<AlienSpawner>& it) {
     it.Inherits<ZelvorStructure>();
-it.Field("mode", &AlienSpawner::mode);
+    it.Field("mode", &AlienSpawner::mode);
     it.Field("spawnerLevel", &AlienSpawner::spawnerLevel);
     it.Field("visualStates", &AlienSpawner::visualStates);
     it.Field("spawnPositions", &AlienSpawner::spawnPositions);
@@ -42,10 +43,13 @@ it.Field("mode", &AlienSpawner::mode);
     it.Field("spawnTimer", &AlienSpawner::spawnTimer);
     it.Field("corruptorTimer", &AlienSpawner::corruptorTimer);
     it.Field("bossesInterval", &AlienSpawner::bossesInterval);
-    it.Remote("SetSpawnerVisualStateNetworked", &AlienSpawner::SetSpawnerVisualStateNetworked, From::Master, Kept::Latest);
+    it.Remote("SetSpawnerVisualStateNetworked", &AlienSpawner::SetSpawnerVisualStateNetworked, From::Master,
+              Kept::Latest);
     it.Remote("SetEnergyShieldActor", &AlienSpawner::SetEnergyShieldActor, From::Master, Kept::Latest);
-    it.Remote("SetActiveSpawnerNetworked", &AlienSpawner::SetActiveSpawnerNetworked, From::Master, Kept::Latest);
-    it.Remote("SetSpawnerInSelfDefenseModeNetWorked", &AlienSpawner::SetSpawnerInSelfDefenseModeNetWorked, From::Master, Kept::Latest);
+    it.Remote("SetActiveSpawnerNetworked", &AlienSpawner::SetActiveSpawnerNetworked, From::Master,
+              Kept::Latest);
+    it.Remote("SetSpawnerInSelfDefenseModeNetWorked", &AlienSpawner::SetSpawnerInSelfDefenseModeNetWorked,
+              From::Master, Kept::Latest);
     it.Remote("ActivateSpawnerNetworked", &AlienSpawner::ActivateSpawnerNetworked, From::Master);
     it.Remote("StartAnimationNetworked", &AlienSpawner::StartAnimationNetworked, From::Master);
     it.Remote("InitSpawnerEnemyAI", &AlienSpawner::InitSpawnerEnemyAI, From::Master);
@@ -87,7 +91,8 @@ void AlienSpawner::InitSpawner() {
 }
 
 bool AlienSpawner::IsAnyLevelSet() const {
-    return std::ranges::any_of(visualStates, [](const Ref<SceneObject>& look) { return look->IsActiveSelf(); });
+    return std::ranges::any_of(visualStates,
+                               [](const Ref<SceneObject>& look) { return look->IsActiveSelf(); });
 }
 
 void AlienSpawner::SetSpawnerVisualState(int state) {
@@ -117,8 +122,8 @@ void AlienSpawner::GrowToSecondLevel() {
     if (spawnerLevel != 2) {
         transform.SetLocalScale(transform.LocalScale() * 1.6f);
         if (network->Room().IsMaster() && !energyShieldActor) {
-            const Ref<SceneObject> shield =
-                network->Create("PermanentShieldSpawner", transform.Position(), Quaternion::Identity, OwnedBy::Room);
+            const Ref<SceneObject> shield = network->Create("PermanentShieldSpawner", transform.Position(),
+                                                            Quaternion::Identity, OwnedBy::Room);
             Call(To::AllBuffered, &AlienSpawner::SetEnergyShieldActor, shield->Get<NetworkView>()->id);
         }
     }
@@ -157,9 +162,11 @@ void AlienSpawner::ActivateSpawnerNetworked() {
         return;
     if (mode == SpawnerMode::Slave) {
         spawn = true;
-    } else if (const Ref<GameControllerProtect> protect = ProtectOfMatch(); protect && protect->currentLevel >= stageNum) {
+    } else if (const Ref<GameControllerProtect> protect = ProtectOfMatch();
+               protect && protect->currentLevel >= stageNum) {
         spawn = true;
-        timeBetweenBosses = GameControllerBase::instance->waveManager->CurrentWave().secondsBetweenEnemies * bossesInterval;
+        timeBetweenBosses =
+            GameControllerBase::instance->waveManager->CurrentWave().secondsBetweenEnemies * bossesInterval;
     }
 }
 
@@ -186,18 +193,21 @@ void AlienSpawner::SentinelReady() {
     if (IsDead || !network->Room().IsMaster())
         return;
     const std::vector<Vector3> places = GetEnemySpawnPositions(SentinelRing);
-    network->Create("AlienSentinel", places.empty() ? transform.Position() : dice->Pick(places), Quaternion::Identity, OwnedBy::Room);
+    network->Create("AlienSentinel", places.empty() ? transform.Position() : dice->Pick(places),
+                    Quaternion::Identity, OwnedBy::Room);
 }
 
 std::vector<Ref<ZelvorActor>> AlienSpawner::Sentinels() const {
     std::vector<Ref<ZelvorActor>> around = livingActors->Within(transform.Position(), SentinelRing + 1);
-    std::erase_if(around, [](const Ref<ZelvorActor>& one) { return one->actorNameId != ActorNameId::AlienSentinel; });
+    std::erase_if(around,
+                  [](const Ref<ZelvorActor>& one) { return one->actorNameId != ActorNameId::AlienSentinel; });
     return around;
 }
 
 bool AlienSpawner::HasEnoughSentinels() const {
     // One more from Normal to Hard, and one more at the second level.
-    const int hardness = std::min(static_cast<int>(AppSettings::instance->difficulty), static_cast<int>(AppSettings::Difficulty::Hard));
+    const int hardness = std::min(static_cast<int>(AppSettings::instance->difficulty),
+                                  static_cast<int>(AppSettings::Difficulty::Hard));
     const int wanted = spawnerLevel == 0 ? 0 : spawnerLevel == 1 ? hardness - 1 : hardness;
     return static_cast<int>(Sentinels().size()) >= wanted;
 }
@@ -210,7 +220,8 @@ std::vector<Vector3> AlienSpawner::GetEnemySpawnPositions(float radius) const {
         const Vector3 outward = Quaternion::Euler(0, -degrees, 0).Right();
         if (physics->Ray(eye, outward, radius, LayersForRays, Triggers::Skip))
             continue;
-        if (const auto ground = physics->Ray(eye + outward * radius, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip))
+        if (const auto ground =
+                physics->Ray(eye + outward * radius, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip))
             if (const std::optional<Vector3> place = Paths::instance->NearestPoint(ground->point, OnTheWays))
                 places.push_back(*place);
     }

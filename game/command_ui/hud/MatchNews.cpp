@@ -9,9 +9,9 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
-#include "game/match/GameControllerSurvival.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSurvival.h"
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"

@@ -16,7 +16,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerProtect.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/ManagedGame.h"
 #include "game/tutorials/GameControllerTutorial.h"

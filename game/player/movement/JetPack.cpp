@@ -224,7 +224,9 @@ std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const
                    ? physics->SphereCast(from, radius, way.Normalized(), way.Length(), layers, Triggers::Skip)
                    : physics->Ray(from, way.Normalized(), way.Length(), layers, Triggers::Skip);
     };
-    const LayerMask land = LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals"});
+    // The unseen walls around a level let rays pass, but not the player.
+    const LayerMask land =
+        LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
     const std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
     return hit && hit->object->Root().Get() == &object ? cast(land) : hit;
 }

@@ -12,7 +12,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/GameControllerSurvival.h"
+#include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/flat/FPSController.h"

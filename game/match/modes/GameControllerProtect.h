@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/match/StagedMode.h"
+#include "game/match/modes/StagedMode.h"
 
 /// The mode in which the players take something from stage to stage and keep it alive.
 class GameControllerProtect : public StagedMode {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/match/StagedMode.h"
+#include "game/match/modes/StagedMode.h"
 
 /// The mode in which the players fight their way from beacon to beacon, and out.
 class GameControllerSurvival : public StagedMode {

@@ -1,4 +1,4 @@
-#include "game/match/StagedMode.h"
+#include "game/match/modes/StagedMode.h"
 
 #include "game/match/GameControllerBase.h"
 

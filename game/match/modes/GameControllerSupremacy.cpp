@@ -1,4 +1,4 @@
-#include "game/match/GameControllerSupremacy.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"

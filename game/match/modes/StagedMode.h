@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "game/match/StageConfig.h"
+#include "game/match/modes/StageConfig.h"
 
 /// What the modes have in common that lead the players from stage to stage.
 class StagedMode : public Component {

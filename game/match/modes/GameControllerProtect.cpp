@@ -1,4 +1,4 @@
-#include "game/match/GameControllerProtect.h"
+#include "game/match/modes/GameControllerProtect.h"
 
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"

@@ -1,0 +1,54 @@
+#include "game/command_ui/boards/QuickScoreController.h"
+
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/MatchRoster.h"
+
+void QuickScoreController::Describe(ClassOf<QuickScoreController>& it) {
+    it.Field("kills", &QuickScoreController::kills);
+    it.Field("deaths", &QuickScoreController::deaths);
+    it.Field("score", &QuickScoreController::score);
+    it.Field("position", &QuickScoreController::position);
+    it.Field("teamPoints", &QuickScoreController::teamPoints);
+    it.Field("rivalPoints", &QuickScoreController::rivalPoints);
+    it.Field("lblTeamAPoints", &QuickScoreController::lblTeamAPoints);
+    it.Field("lblTeamBPoints", &QuickScoreController::lblTeamBPoints);
+    it.Field("teamData", &QuickScoreController::teamData);
+    it.Field("rivalData", &QuickScoreController::rivalData);
+}
+
+void QuickScoreController::OnFrame() {
+    if ((infoTimer -= FrameTime()) > 0)
+        return;
+    infoTimer = 1;
+    GetInfo();
+}
+
+void QuickScoreController::GetInfo() const {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool inTeams = settings.IsPlayingInTeams();
+    const bool countsKills = settings.gameType == GameType::TeamDeathMatch;
+    int rank = 0;
+    double own = 0, rivals = 0;
+    for (const PlayerRowData& row : PlayerRowData::Ranked()) {
+        const bool isOwn = !inTeams || row.teamID == MatchRoster::MyTeam();
+        (isOwn ? own : rivals) += countsKills ? row.sheet.kills : row.score;
+        rank += isOwn;
+        if (!row.IsMe())
+            continue;
+        kills->SetText(Grouped(row.sheet.kills));
+        deaths->SetText(Grouped(row.sheet.deaths));
+        score->SetText(Grouped(row.score));
+        position->SetText(settings.gameState == GameState::WaitingToStart ? "-" : std::to_string(rank));
+    }
+
+    teamData->SetActive(inTeams);
+    rivalData->SetActive(inTeams);
+    lblTeamAPoints->SetText(LocalizationManager::GetText(countsKills ? "Your Kills" : "Your Points"));
+    lblTeamBPoints->SetText(LocalizationManager::GetText(countsKills ? "Enemy Kills" : "Enemy Points"));
+    teamPoints->SetText(Grouped(own));
+    rivalPoints->SetText(Grouped(rivals));
+}

@@ -1,0 +1,20 @@
+#include "game/match/modes/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/match/modes/GameControllerCTF.h"
+#include "game/match/modes/GameControllerConquer.h"
+#include "game/match/modes/GameControllerDeathMatch.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSupremacy.h"
+#include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/StageConfig.h"
+
+void AddModeClasses(ClassList& classes) {
+    classes.Add<GameControllerCTF>();
+    classes.Add<GameControllerConquer>();
+    classes.Add<GameControllerDeathMatch>();
+    classes.Add<GameControllerProtect>();
+    classes.Add<GameControllerSupremacy>();
+    classes.Add<GameControllerSurvival>();
+    classes.Add<StageConfig>();
+}

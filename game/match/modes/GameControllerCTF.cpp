@@ -1,0 +1,100 @@
+#include "game/match/modes/GameControllerCTF.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/time/Routine.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/StartingPlaces.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/vehicles_ai/BotController.h"
+
+namespace {
+
+bool HasTwoSides() {
+    return AppSettings::instance->gameType != GameType::DeathMatch;
+}
+
+void PutBotAt(const BotController& bot, Ref<SceneObject> point) {
+    if (!point)
+        return;
+    bot.body->transform.SetRotation({});
+    bot.MoveBotToPosition(point->transform.Position());
+}
+
+Ref<ZelvorActor> ActorOfBase(Ref<SceneObject> base) {
+    return base ? base->Get<ZelvorActor>() : nullptr;
+}
+
+}  // namespace
+
+void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
+    it.RunsAfter<WaveManager>();
+    it.Field("TeamABase", &GameControllerCTF::TeamABase);
+    it.Field("TeamBBase", &GameControllerCTF::TeamBBase);
+    it.Field("respawnLimit", &GameControllerCTF::respawnLimit);
+}
+
+void GameControllerCTF::OnFirstFrame() {
+    const AppSettings& settings = *AppSettings::instance;
+    // Supremacy has its own places.
+    if (!settings.IsPlayingInVersusMode() || settings.gameType == GameType::Supremacy)
+        return;
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.GameStarted.Add(*this, &GameControllerCTF::OnGameStarted);
+    if (settings.gameType != GameType::CaptureTheFlag)
+        return;
+
+    hub.WinnerTeam = -1;
+    hub.respawnLimit = respawnLimit;
+    hub.hasRespawnLimit = true;
+    for (const Ref<SceneObject>& base : {TeamABase, TeamBBase})
+        if (const Ref<ZelvorActor> actor = ActorOfBase(base))
+            actor->DeathEvent.Add(*this, &GameControllerCTF::EndWithFallenBase);
+    // The last master may have left between a base's fall and the end.
+    network->MasterChanged.Add(*this, &GameControllerCTF::EndWithFallenBase);
+}
+
+void GameControllerCTF::EndWithFallenBase() {
+    for (const int side : {0, 1})
+        if (const auto base = ActorOfBase(side == 0 ? TeamABase : TeamBBase);
+            IsMine() && base && base->IsDead)
+            GameControllerBase::instance->SetGameEndedTeams(1 - side);
+}
+
+void GameControllerCTF::OnGameStarted() {
+    if (std::exchange(hasPlaced, true))
+        return;
+    if (IsMine())
+        PlaceBots();
+    Start(PlacePlayer());
+}
+
+void GameControllerCTF::PlaceBots() const {
+    int index = 0;
+    for (const Ref<BotController>& bot : FindAll<BotController>()) {
+        if (HasTwoSides())
+            MoveBotToSpawnPos(*bot);
+        else
+            PutBotAt(*bot, StartingPlace(index % 2, index));
+        ++index;
+    }
+}
+
+void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
+    const int side = HasTwoSides() ? bot.object.Get<ZelvorCharacter>()->teamId : 0;
+    const int places = static_cast<int>(GameControllerBase::instance->SpawnPointsOf(side).size());
+    PutBotAt(bot, StartingPlace(side, dice->Int(0, places - 1)));
+}
+
+Routine GameControllerCTF::PlacePlayer() {
+    // A newcomer hears of the match before it has a body and a team.
+    while (!ZelvorCharacter::Local() || !PlayerKeys::Team.Of(network->Room().Me()))
+        co_await NextFrame();
+    const int team = GameControllerBase::MyTeam();
+    const int side = HasTwoSides() ? team != 0 : team % 2 != 0;
+    GameControllerBase::instance->MainObjective = side == 0 ? TeamBBase : TeamABase;
+    MoveToStartingPlace(side);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class BotController;
+
+/// The modes in which players fight each other: it puts all at their side's starting places, and in Capture
+/// the flag ends the match when a base falls. In other modes it does nothing.
+class GameControllerCTF : public Component {
+public:
+    static void Describe(ClassOf<GameControllerCTF>& it);
+
+    // Set by the scene.
+    Ref<SceneObject> TeamABase, TeamBBase;
+    /// In Capture the flag.
+    int respawnLimit = 10;
+
+    /// As the master: to any spawn point of its side but the last.
+    void MoveBotToSpawnPos(const BotController& bot) const;
+
+private:
+    void OnFirstFrame() override;
+
+    void OnGameStarted();
+    void PlaceBots() const;
+    Routine PlacePlayer();
+    void EndWithFallenBase();
+
+    bool hasPlaced = false;
+};

@@ -1,0 +1,60 @@
+#include "game/match/modes/GameControllerConquer.h"
+
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/StartingPlaces.h"
+#include "game/world/WorldBuilder.h"
+
+void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
+    it.RunsAfter<WaveManager>();
+    it.Field("targets", &GameControllerConquer::targets);
+    it.Field("possibleTargets", &GameControllerConquer::possibleTargets);
+    it.Field("conquerDisableCorruptors", &GameControllerConquer::conquerDisableCorruptors);
+    it.Remote("SetWavesTarget", &GameControllerConquer::SetWavesTarget, From::Master, Kept::Latest);
+}
+
+bool GameControllerConquer::GetConquerDisableCorruptos(bool getDefault) const {
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return conquerDisableCorruptors || (map && map->conquerDisableCorruptors);
+}
+
+void GameControllerConquer::OnFirstFrame() {
+    if (AppSettings::instance->gameType != GameType::Conquer)
+        return;
+    GameControllerBase::instance->GameStarted.Add(*this, &GameControllerConquer::OnGameStarted);
+    network->MasterChanged.Add(*this, &GameControllerConquer::ChooseTarget);
+    // In a running match the choice is still on its way here.
+    if (!GameControllerBase::IsRunning())
+        ChooseTarget();
+}
+
+void GameControllerConquer::ChooseTarget() {
+    std::erase_if(possibleTargets, [](const Ref<SceneObject>& candidate) { return !candidate; });
+    if (!IsMine() || hasTarget || possibleTargets.size() < 2)
+        return;
+    const Ref<SceneObject> chosen = dice->Pick(possibleTargets);
+    Call(To::AllBuffered, &GameControllerConquer::SetWavesTarget, chosen->Get<NetworkView>()->id);
+    for (const Ref<SceneObject>& candidate : possibleTargets)
+        if (candidate != chosen)
+            network->Destroy(*candidate);
+}
+
+void GameControllerConquer::SetWavesTarget(int id) {
+    const Ref<NetworkView> view = NetworkView::Find(id);
+    if (!view)
+        return;
+    hasTarget = true;
+    targets.resize(std::max<std::size_t>(targets.size(), 1));
+    targets.front() = view->object;
+    GameControllerBase::instance->waveManager->SetWavesTarget(view->object);
+}
+
+void GameControllerConquer::OnGameStarted() {
+    if (std::exchange(hasBegun, true))
+        return;
+    GameControllerBase::instance->activeAlerts.push_back({GameControllerBase::Alert::AlertType::Spawner, ""});
+    if (GameControllerBase::MyTeam() == 0)
+        MoveToStartingPlace(0);
+}

@@ -1,0 +1,92 @@
+#include "engine/content/Templates.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "game/match/TestMatch.h"
+#include "game/match/modes/GameControllerConquer.h"
+#include "game/match/modes/StageConfig.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+float MetresFrom(const char* path) {
+    return (ZelvorPlayerController::instance->transform.Position() - FindByPath(path)->transform.Position())
+        .Flat()
+        .Length();
+}
+
+TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
+    Story story;
+    Story::Player& ann =
+        InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("CaptureTheFlag"); });
+    ASSERT_TRUE(ann.Sees([] { return TheHub().BotCount() == 3; }));
+    story.peers.Run(1.1f);
+    ann.game.Do([] {
+        EXPECT_EQ(TheHub().BotCount(), 3);
+        PlayerKeys::Team.Write(network->Room().Me(), 1);
+        TheHub().RefreshPlayersTeamsBase();
+        TheHub().StartGameBase();
+        EXPECT_LT(MetresFrom("/Starts/B1"), 0.5f);
+        EXPECT_EQ(TheHub().GetRespawnLimit(false), 10);
+    });
+    story.peers.Run(0.2f);
+    ann.game.Do([] {
+        for (const Ref<ZelvorCharacter>& character : TheHub().players)
+            EXPECT_EQ(character->transform.Position().z > 20, character->teamId == 1) << character->actorName;
+        Slay(*TheHub().MainObjective->Get<ZelvorActor>());
+        EXPECT_EQ(TheHub().WinnerTeam, 1);
+        EXPECT_TRUE(TheHub().LastGameWon);
+    });
+}
+
+TEST(Modes, ConquerKeepsOneOfItsTargets) {
+    Story story;
+    std::vector<Ref<SceneObject>> candidates;
+    Story::Player& ann = InDesert(story, [&](AppSettings& settings) {
+        settings.SetGameConfig("Conquer");
+        network->PlayOffline();
+        for (const float x : {-8.0f, 8.0f, 16.0f})
+            candidates.push_back(network->Create("WarpGate", {x, 0, 25}, {}, OwnedBy::Room));
+        TheHub().object.Get<GameControllerConquer>()->possibleTargets = candidates;
+    });
+    ann.game.Do([&] {
+        std::erase_if(candidates, [](const Ref<SceneObject>& candidate) { return !candidate; });
+        ASSERT_EQ(candidates.size(), 1u);
+        EXPECT_EQ(TheDirector().target, candidates[0]);
+        TheHub().StartGameBase();
+        TheHub().StartGameBase();
+        EXPECT_EQ(TheHub().activeAlerts.size(), 1u);
+    });
+}
+
+TEST(Modes, AStageWithoutAFileForTheDifficultyKeepsItsOwnWaves) {
+    Story story;
+    InDesert(story).game.Do([] {
+        StageConfig& stage = *CreateEmpty("Stage")->Add<StageConfig>();
+        stage.waves = {WaveOfRunners(3, 1)};
+        stage.waveConfigJsonHard = TheDirector().waveConfigJsonHard;
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Hard;
+        EXPECT_EQ(stage.GetWavesByDifficulty().size(), 8u);
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Insane;
+        EXPECT_EQ(stage.GetWavesByDifficulty().size(), 1u);
+    });
+}
+
+TEST(Volumes, OneKillsAndOneWins) {
+    for (const bool kills : {true, false}) {
+        Story story;
+        Story::Player& ann = InDesert(story);
+        ann.game.Do([&] {
+            Create(*Template(kills ? "Kill volume" : "End volume"), {.position = Vector3{-4, 1, 0}})
+                ->transform.SetLocalScale({3, 4, 3});
+            TheHub().StartGameBase();
+        });
+        ASSERT_TRUE(ann.Plays("wait 2.3 \n expect health is 100 \n expect state is GameInProgress"));
+        ASSERT_TRUE(ann.Plays("walk -4,0,0 1.8 \n hold W"));
+        EXPECT_TRUE(
+            ann.Sees([&] { return kills ? ZelvorCharacter::Local()->IsDead : TheHub().LastGameWon; }, 1));
+    }
+}
+
+}  // namespace

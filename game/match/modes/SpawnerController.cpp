@@ -1,0 +1,89 @@
+#include "game/match/modes/SpawnerController.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+
+void SpawnerController::Describe(ClassOf<SpawnerController>& it) {
+    it.RunsAfter<WaveManager>();
+    it.Field("spawners", &SpawnerController::spawners);
+    it.Field("stage", &SpawnerController::stage);
+}
+
+bool SpawnerController::Counts(const AlienSpawner& nest) {
+    if (!GameControllerBase::instance || AppSettings::instance->gameType != GameType::Protect)
+        return false;
+    const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    return protect && nest.spawnerIsEnabled && nest.stageNum == protect->currentLevel &&
+           GameControllerBase::instance->waveManager->pendingSpawners > 0;
+}
+
+void SpawnerController::OnFirstFrame() {
+    for (const Ref<AlienSpawner>& nest : spawners)
+        if (nest)
+            nest->stageNum = stage;
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.waveManager->WaveStartedEvent.Add(*this, &SpawnerController::OnWaveStarted);
+    hub.waveManager->WaveClearedEvent.Add(*this, &SpawnerController::LetRest);
+    hub.GameEnded.Add(*this, &SpawnerController::LetRest);
+    // For a newcomer, who has missed the wave's start.
+    hub.GameStarted.Add(*this, &SpawnerController::ShowAlert);
+}
+
+bool SpawnerController::IsPresentStage() const {
+    const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    return protect && protect->currentLevel == stage && AppSettings::instance->gameType == GameType::Protect;
+}
+
+int SpawnerController::CountAwake() const {
+    return static_cast<int>(std::ranges::count_if(
+        spawners, [](const Ref<AlienSpawner>& nest) { return nest && nest->spawnerIsEnabled && !nest->IsDead; }));
+}
+
+void SpawnerController::OnWaveStarted() {
+    if (!IsPresentStage())
+        return;
+    // A new master may never have seen the first wave, but it sees the nests.
+    const bool hasWoken = initialSpawners > 0 || std::ranges::any_of(spawners, [](const Ref<AlienSpawner>& nest) {
+        return !nest || nest->spawnerIsEnabled;
+    });
+    if (initialSpawners == 0)
+        initialSpawners = static_cast<int>(network->Room().Players().size()) + 1;
+    if (!hasWoken && network->Room().IsMaster())
+        ActivateSpawners();
+    // The others hear of the nests only after the wave's start.
+    Delay(1, &SpawnerController::ShowAlert);
+}
+
+void SpawnerController::ActivateSpawners() {
+    if (AppSettings::instance->difficulty == AppSettings::Difficulty::Custom)
+        return;
+    // First as chance has it, then whichever are left.
+    for (const float chance : {0.5f, 1.0f})
+        for (const Ref<AlienSpawner>& nest : spawners)
+            if (!nest->spawnerIsEnabled && CountAwake() < initialSpawners && dice->Float() <= chance)
+                nest->SetActiveSpawner();
+    GameControllerBase::instance->waveManager->pendingSpawners = CountAwake();
+}
+
+void SpawnerController::ShowAlert() {
+    if (!IsPresentStage())
+        return;
+    using Alert = GameControllerBase::Alert;
+    std::vector<Alert>& alerts = GameControllerBase::instance->activeAlerts;
+    std::erase_if(alerts, [](const Alert& alert) { return alert.type == Alert::AlertType::Spawner; });
+    if (CountAwake() > 0)
+        alerts.push_back({Alert::AlertType::Spawner, ""});
+}
+
+void SpawnerController::LetRest() {
+    for (const Ref<AlienSpawner>& nest : spawners)
+        if (nest)
+            nest->DeactivateSpawner();
+    ShowAlert();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class AlienSpawner;
+
+/// The nests of one stage of Protect. With the stage's first wave one more of them wakes than there are
+/// players, and the stage ends with the last of those.
+class SpawnerController : public Component {
+public:
+    static void Describe(ClassOf<SpawnerController>& it);
+
+    // Set by the scene or the map.
+    std::vector<Ref<AlienSpawner>> spawners;
+    int stage = 0;
+
+    /// How many were to wake; 0 before the first wave.
+    int initialSpawners = 0;
+
+    /// Its death brings the end of the present stage nearer.
+    static bool Counts(const AlienSpawner& nest);
+
+private:
+    void OnFirstFrame() override;
+
+    bool IsPresentStage() const;
+    int CountAwake() const;
+    void OnWaveStarted();
+    void ActivateSpawners();
+    void ShowAlert();
+    void LetRest();
+};

@@ -1,0 +1,20 @@
+#include "game/match/modes/StartingPlaces.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+
+Ref<SceneObject> StartingPlace(int team, int index) {
+    const std::vector<Ref<SceneObject>>& places = GameControllerBase::instance->SpawnPointsOf(team);
+    return places.empty() ? nullptr : places[std::clamp(index, 0, static_cast<int>(places.size()) - 1)];
+}
+
+void MoveToStartingPlace(int team) {
+    const auto& players = network->Room().Players();
+    const auto position = std::distance(players.begin(), players.find(network->Room().Me().number));
+    const Ref<SceneObject> place = StartingPlace(team, static_cast<int>(position));
+    if (place && ZelvorPlayerController::instance)
+        ZelvorPlayerController::instance->MovePlayerTo(place->transform);
+}

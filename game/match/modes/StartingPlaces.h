@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Of the hub's list for that team; the last one for an index beyond it, and none when it is empty.
+Ref<SceneObject> StartingPlace(int team, int index);
+
+/// Puts this player on the team's place that goes with its position in the room, facing as that does.
+void MoveToStartingPlace(int team);

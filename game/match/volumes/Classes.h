@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Places of a level that do something to the player.
+void AddVolumeClasses(ClassList& classes);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Wins the match when this player gets its head into a box.
+class EndVolumeController : public Component {
+public:
+    static void Describe(ClassOf<EndVolumeController>& it);
+
+    /// The box is the cube of size 1 around this object, so its scale is the box's size.
+    Ref<SceneObject> colliderTransform;
+
+private:
+    void OnFirstFrame() override;
+    void CheckPlayerInVolume();
+};
