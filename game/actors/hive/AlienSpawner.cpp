@@ -15,6 +15,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/SpawnerController.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 namespace {
@@ -243,7 +244,7 @@ void AlienSpawner::OnDeath() {
     constexpr float SecondsAsRuin = 15;
     spawn = false;
     // The books of the waves are the master's, and reach the others with this death counted.
-    if (GameControllerBase::instance && network->Room().IsMaster())
+    if (network->Room().IsMaster() && SpawnerController::Counts(*this))
         GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();
     for (std::size_t level = 0; level < visualStates.size(); ++level)
         if (level != 1)

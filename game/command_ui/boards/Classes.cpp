@@ -7,6 +7,7 @@
 #include "game/command_ui/boards/PlayerScoreController.h"
 #include "game/command_ui/boards/PlayerScoreRowController.h"
 #include "game/command_ui/boards/PlayerScoreRowControllerV2.h"
+#include "game/command_ui/boards/QuickScoreController.h"
 #include "game/command_ui/boards/TeamsScoreBoardController.h"
 
 void AddBoardClasses(ClassList& classes) {
@@ -16,5 +17,6 @@ void AddBoardClasses(ClassList& classes) {
     classes.Add<PlayerScoreController>();
     classes.Add<PlayerScoreRowController>();
     classes.Add<PlayerScoreRowControllerV2>();
+    classes.Add<QuickScoreController>();
     classes.Add<TeamsScoreBoardController>();
 }

@@ -7,6 +7,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
 
 void AddModeClasses(ClassList& classes) {
@@ -16,5 +17,6 @@ void AddModeClasses(ClassList& classes) {
     classes.Add<GameControllerProtect>();
     classes.Add<GameControllerSupremacy>();
     classes.Add<GameControllerSurvival>();
+    classes.Add<SpawnerController>();
     classes.Add<StageConfig>();
 }

@@ -2,8 +2,12 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerConquer.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -30,7 +34,12 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         EXPECT_LT(MetresFrom("/Starts/B1"), 0.5f);
         EXPECT_EQ(TheHub().GetRespawnLimit(false), 10);
     });
-    story.peers.Run(0.2f);
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
+    ann.game.Do([] {
+        TheHub().AddPlayerKill(network->Room().Me().number, 1234, false);
+        ZelvorPlayerController::instance->contextualUIController->ShowQuickScorePanel(true);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n expect shown \"Your Points\" \n expect shown 1,234"));
     ann.game.Do([] {
         for (const Ref<ZelvorCharacter>& character : TheHub().players)
             EXPECT_EQ(character->transform.Position().z > 20, character->teamId == 1) << character->actorName;
@@ -57,6 +66,39 @@ TEST(Modes, ConquerKeepsOneOfItsTargets) {
         TheHub().StartGameBase();
         TheHub().StartGameBase();
         EXPECT_EQ(TheHub().activeAlerts.size(), 1u);
+    });
+}
+
+TEST(Modes, AStageEndsOnceWithTheLastOfItsOwnNests) {
+    Story story;
+    std::vector<Ref<AlienSpawner>> nests;
+    int ends = 0;
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Protect"); });
+    ann.game.Do([&] {
+        TheHub().object.Add<GameControllerProtect>()->currentLevel = 1;
+        for (const float x : {-24.0f, -12.0f, 0.0f, 12.0f, 24.0f})
+            nests.push_back(
+                network->Create("SK_ScaramarSpawner", {x, 0, 32}, {}, OwnedBy::Room)->Get<AlienSpawner>());
+        SpawnerController& stage = *CreateEmpty("Stage")->Add<SpawnerController>();
+        stage.stage = 1;
+        stage.spawners.assign(nests.begin() + 1, nests.end());
+        TheHub().StageEnded.Listen([&] { ++ends; });
+        TheDirector().gameStartCoolDown = 0.2f;
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return !TheHub().activeAlerts.empty(); }));
+    ann.game.Do([&] {
+        EXPECT_EQ(TheHub().GetCurrentAlertText(), "2 nests remaining");
+        // The first is left from the stage before.
+        nests[0]->SetActiveSpawner();
+        std::erase_if(nests, [](const Ref<AlienSpawner>& nest) { return !nest->object.IsActive(); });
+        ASSERT_EQ(nests.size(), 3u);
+        for (const Ref<AlienSpawner>& nest : nests) {
+            EXPECT_EQ(ends, 0);
+            Slay(*nest);
+        }
+        EXPECT_EQ(ends, 1);
+        EXPECT_TRUE(TheHub().activeAlerts.empty());
     });
 }
 

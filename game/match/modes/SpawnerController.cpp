@@ -9,6 +9,15 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 
+namespace {
+
+/// In Protect a nest is hidden until it wakes.
+bool HasWoken(const AlienSpawner& nest) {
+    return nest.spawnerIsEnabled && nest.object.IsActiveSelf();
+}
+
+}  // namespace
+
 void SpawnerController::Describe(ClassOf<SpawnerController>& it) {
     it.RunsAfter<WaveManager>();
     it.Field("spawners", &SpawnerController::spawners);
@@ -19,7 +28,7 @@ bool SpawnerController::Counts(const AlienSpawner& nest) {
     if (!GameControllerBase::instance || AppSettings::instance->gameType != GameType::Protect)
         return false;
     const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
-    return protect && nest.spawnerIsEnabled && nest.stageNum == protect->currentLevel &&
+    return protect && HasWoken(nest) && nest.stageNum == protect->currentLevel &&
            GameControllerBase::instance->waveManager->pendingSpawners > 0;
 }
 
@@ -42,16 +51,16 @@ bool SpawnerController::IsPresentStage() const {
 
 int SpawnerController::CountAwake() const {
     return static_cast<int>(std::ranges::count_if(
-        spawners, [](const Ref<AlienSpawner>& nest) { return nest && nest->spawnerIsEnabled && !nest->IsDead; }));
+        spawners, [](const Ref<AlienSpawner>& nest) { return nest && HasWoken(*nest) && !nest->IsDead; }));
 }
 
 void SpawnerController::OnWaveStarted() {
     if (!IsPresentStage())
         return;
     // A new master may never have seen the first wave, but it sees the nests.
-    const bool hasWoken = initialSpawners > 0 || std::ranges::any_of(spawners, [](const Ref<AlienSpawner>& nest) {
-        return !nest || nest->spawnerIsEnabled;
-    });
+    const bool hasWoken =
+        initialSpawners > 0 ||
+        std::ranges::any_of(spawners, [](const Ref<AlienSpawner>& nest) { return !nest || HasWoken(*nest); });
     if (initialSpawners == 0)
         initialSpawners = static_cast<int>(network->Room().Players().size()) + 1;
     if (!hasWoken && network->Room().IsMaster())
@@ -66,7 +75,7 @@ void SpawnerController::ActivateSpawners() {
     // First as chance has it, then whichever are left.
     for (const float chance : {0.5f, 1.0f})
         for (const Ref<AlienSpawner>& nest : spawners)
-            if (!nest->spawnerIsEnabled && CountAwake() < initialSpawners && dice->Float() <= chance)
+            if (!HasWoken(*nest) && CountAwake() < initialSpawners && dice->Float() <= chance)
                 nest->SetActiveSpawner();
     GameControllerBase::instance->waveManager->pendingSpawners = CountAwake();
 }
