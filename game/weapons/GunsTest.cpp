@@ -1,10 +1,12 @@
 #include "engine/effects/Particles.h"
+#include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
-#include "game/weapons/parts/VRMagazine.h"
+#include "game/weapons/guns/VRPhysicalBullet.h"
 
 namespace {
 
@@ -80,6 +82,31 @@ TEST(Guns, FireAsFastAtAnyFrameRate) {
         ASSERT_TRUE(range.Plays("aim \"Near target\" \n tap MouseLeft 2"));
         EXPECT_NEAR(range.DamageOf("Near target") / 22, 28, 1) << rate;
     }
+}
+
+TEST(Guns, FireThreeInABurstAndBulletsThatTakeTheirTime) {
+    Range range(Gear::Mouse, "AK6");
+    range.player.game.Do([] {
+        VRGunHandler& gun = *Range::Held();
+        gun.firingMode = GunSettings::FiringMode::BURST;
+        gun.fireType = GunSettings::FireType::PHYSICAL;
+        gun.physicalBullet = CreateEmpty("Bullet");
+        gun.physicalBullet->SetActive(false);
+        gun.physicalBullet->Add<VRPhysicalBullet>()->speed = 20;
+    });
+    ASSERT_TRUE(range.Plays("aim \"Middle target\" \n tap MouseLeft 0.7"));
+    EXPECT_EQ(range.Counter(), "33");
+    EXPECT_EQ(range.DamageOf("Middle target"), 0);
+    ASSERT_TRUE(range.Plays("wait 1"));
+    EXPECT_EQ(range.DamageOf("Middle target"), 75);
+}
+
+TEST(Guns, ForgetAPullThatCameFarTooEarly) {
+    Range range(Gear::Mouse, "AK8");
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n tap MouseLeft \n wait 0.2 \n tap MouseLeft \n wait 1.5"));
+    EXPECT_EQ(range.Counter(), "4");
+    ASSERT_TRUE(range.Plays("tap MouseLeft \n wait 0.95 \n tap MouseLeft \n wait 1.5"));
+    EXPECT_EQ(range.Counter(), "2");
 }
 
 TEST(Guns, GoOnReloadingWhileTheyArePutAway) {
@@ -192,6 +219,38 @@ TEST(GunsByHand, ChangeRealMagazines) {
     ASSERT_TRUE(range.Plays(range.Racking() + "aim \"Near target\" \n tap RightTrigger \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "23");
     EXPECT_EQ(range.DamageOf("Near target"), 60);
+}
+
+TEST(GunsByHand, LetTheMagazineBePulledOutAndPushedBackAsItWas) {
+    Range range(Gear::Headset, "AK2", ChooseManual);
+    ASSERT_TRUE(range.Draws());
+    ASSERT_TRUE(range.Plays("tap RightTrigger \n wait 0.6"));
+    const std::string in = range.LeftHandAt("Magazine well"),
+                      out = range.LeftHandAt("Magazine well", {0, -0.25f, 0});
+    ASSERT_TRUE(range.Plays(in + "tap LeftGrip \n" + out));
+    EXPECT_EQ(range.Counter(), "1");
+    ASSERT_TRUE(range.Plays(in));
+    EXPECT_EQ(range.Counter(), "23");
+}
+
+TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatIfTheyHaveNoPlaceThere) {
+    Range range(Gear::Headset, "AK2");
+    ASSERT_TRUE(range.Draws());
+    ASSERT_TRUE(range.Plays("tap RightGrip \n wait 1.5"));
+    EXPECT_EQ(range.HeldId(), "");
+    ASSERT_TRUE(range.Draws());
+    EXPECT_EQ(range.HeldId(), "AK2");
+
+    ASSERT_TRUE(
+        range.Plays("walk AK6 0.6 \n reach AK6/Gun/Report left \n tap LeftGrip \n wait 0.3 \n tap LeftGrip"));
+    const Ref<WeaponNetManager> found =
+        range.player.Ask([] { return FindByName("AK6")->Get<WeaponNetManager>(); });
+    ASSERT_TRUE(range.player.Sees([&] { return found->isFloating; }, 2));
+    const float lay = found->transform.Position().y;
+    ASSERT_TRUE(range.Plays("wait 1.1"));
+    EXPECT_NEAR(found->transform.Position().y, lay + 1, 0.05f);
+    ASSERT_TRUE(range.Plays("reach AK6/Gun/Report left \n tap LeftGrip \n wait 0.2"));
+    EXPECT_TRUE(found->item->heldBy && !found->isFloating);
 }
 
 TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {

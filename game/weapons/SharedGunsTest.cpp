@@ -53,6 +53,13 @@ TEST(SharedGuns, CountEachHitOnceAndAreSeenInTheRightHandByAll) {
     ASSERT_TRUE(ann.Sees([] { return TargetDamage() > 18 * 15; }));
     EXPECT_TRUE(ann.Sees([] { return bool(FindFirst<Tracer>()); }, 0.2f));
     ASSERT_TRUE(bob.Finishes());
+    story.peers.Run(0.6f);
+    const Ref<VRGunHandler> own = bob.Ask(Range::Held);
+    const int view = bob.Ask([&] { return own->item->Get<NetworkView>()->id; });
+    const Ref<VRGunHandler> seen =
+        ann.Ask([&] { return NetworkView::Find(view)->object.Get<WeaponNetManager>()->myGun; });
+    EXPECT_LT(Distance(own->Muzzle(), seen->Muzzle()), 0.02f);
+    EXPECT_LT(Angle(own->Barrel(), seen->Barrel()), 1);
     const int dealt = 15 * (30 - bob.Ask([] { return Range::Held()->BulletsLeft(); }));
 
     ann.game.Do([&] {

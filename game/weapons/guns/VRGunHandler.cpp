@@ -16,6 +16,8 @@ namespace {
 
 constexpr int ShotsOfABurst = 3;
 constexpr float LoweringTime = 0.18f;
+/// A pull that comes no more seconds too early is fired as soon as the gun is ready.
+constexpr float LongestEarlyPull = 0.15f;
 
 }  // namespace
 
@@ -142,8 +144,11 @@ void VRGunHandler::FollowTrigger() {
     if (shotsFiredWhileHeld > 0 && (!repeats || isBurstOver || !IsTriggerDown()))
         return TriggerReleased();
     const bool worksItself = firingMode == FiringMode::PUMP_OR_BOLT_ACTION && (aiWeapon || IsHeldOnScreen());
-    if (untilReady > 0 && (repeats || worksItself))
+    if ((untilReady > 0 && (repeats || worksItself)) || (fireLock && worksItself)) {
+        if (untilReady > LongestEarlyPull && !IsTriggerDown())
+            TriggerReleased();
         return;
+    }
     ++shotsFiredWhileHeld;
     Shoot();
 }
