@@ -15,8 +15,6 @@ void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
 }
 
 void ProximityBomb::OnFirstFrame() {
-    if (const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner())
-        teamId = creator->teamId;
     Repeat(checkEverySeconds, checkEverySeconds, &ProximityBomb::Check);
 }
 
@@ -39,8 +37,6 @@ void ProximityBomb::Explode() {
     const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
     Call(To::All, &ProximityBomb::ExplodeProximityNetworked);
     HurtAround(*this, creator ? creator->object : object);
-    if (GameControllerBase::instance)
-        GameControllerBase::instance->Stats.RemoveStructureCurrent(object.Name());
     if (despawnOnExplosion)
         object.Destroy();
 }
@@ -49,5 +45,7 @@ void ProximityBomb::ExplodeProximityNetworked() {
     if (!std::exchange(isArmed, false))
         return;
     ShowExplosion(transform.Position());
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->Stats.RemoveStructureCurrent(object.Name());
     object.SetActive(false);
 }
