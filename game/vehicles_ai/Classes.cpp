@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/BotController.h"
 #include "game/vehicles_ai/aliens/Classes.h"
+#include "game/vehicles_ai/flames/Classes.h"
 #include "game/vehicles_ai/shells/Classes.h"
 #include "game/vehicles_ai/tanks/Classes.h"
 #include "game/vehicles_ai/unit_ai/Classes.h"
@@ -10,7 +11,8 @@
 void AddVehicleAndAiClasses(ClassList& classes) {
     classes.Add<BotController>();
     AddAlienClasses(classes);
-AddShellClasses(classes);
-AddTankClasses(classes);
-AddUnitAiClasses(classes);
+    AddFlameClasses(classes);
+    AddShellClasses(classes);
+    AddTankClasses(classes);
+    AddUnitAiClasses(classes);
 }

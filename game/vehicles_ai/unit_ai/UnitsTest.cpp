@@ -35,6 +35,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         {"ArthromahreBoss", "CombatDroid"}, {"BugModel2AIL2", "CombatDroid"},
         {"SmallScorpion", "CombatDroid"},   {"Scorpion_Big", "Tank"},
         {"Reaver", "CombatDroid"},          {"Tank", "BugModel2AI"},
+        {"Drackmahre", "CombatDroid"},
     };
     for (const auto& [name, enemyName] : kinds) {
         SCOPED_TRACE(std::string(name) + " against " + enemyName);
@@ -51,7 +52,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
     }
 }
 
-TEST_F(Units, BitersHurtBuildingsFromEverySideAndPlayers) {
+TEST_F(Units, AliensHurtBuildingsFromEverySideAndPlayers) {
     const Ref<ZelvorStructure> gate = Spawn<ZelvorStructure>("WarpGate", {});
     game.Do([&] { gate->transform.SetRotation(Quaternion::Euler(0, 30, 0)); });
     peers.Run(0.5f);
@@ -67,7 +68,7 @@ TEST_F(Units, BitersHurtBuildingsFromEverySideAndPlayers) {
     const Ref<ZelvorCharacter> player = Spawn<ZelvorCharacter>("PlayerAvatar", {30, 0, 50});
     // There is no rig for it to follow.
     game.Do([&] { player->object.Get<SetupPlayerAvatar>()->Destroy(); });
-    for (const char* name : {"BugModel2AI", "Insect"}) {
+    for (const char* name : {"BugModel2AI", "Insect", "SmallScorpion", "Drackmahre"}) {
         peers.Run(0.1f);
         const int before = player->CurrentHealth;
         const Ref<TalvecAISystem> biter = Spawn(name, {20, 0, 50});

@@ -6,6 +6,7 @@
 #include "game/weapons/effects/IceCollisionDetection.h"
 #include "game/weapons/effects/IceParalyzer.h"
 #include "game/weapons/effects/Icicle.h"
+#include "game/weapons/effects/FireBurn.h"
 #include "game/weapons/effects/ImpactManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
 #include "game/weapons/effects/InvisibilityPowerUp.h"
@@ -17,6 +18,7 @@ void AddWeaponEffectClasses(ClassList& classes) {
     classes.Add<IceCollisionDetection>();
     classes.Add<IceParalyzer>();
     classes.Add<Icicle>();
+    classes.Add<FireBurn>();
     classes.Add<ImpactManager>();
     classes.Add<IncreaseDamagePowerUp>();
     classes.Add<InvisibilityPowerUp>();

@@ -1,0 +1,67 @@
+#include "game/vehicles_ai/flames/FireCollisionDetection.h"
+
+#include "engine/effects/Particles.h"
+#include "engine/objects/Create.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/weapons/effects/FireBurn.h"
+
+void FireCollisionDetection::Describe(ClassOf<FireCollisionDetection>& it) {
+    it.Field("damage", &FireCollisionDetection::damage);
+    it.Field("burnPrefab", &FireCollisionDetection::burnPrefab);
+    it.Field("maxBurn", &FireCollisionDetection::maxBurn);
+}
+
+void FireCollisionDetection::OnCreated() {
+    talvecComponent = object.GetAbove<TalvecAISystem>();
+    Particles& flame = *object.Get<Particles>();
+    flame.Touched.Add(*this, [this](const ParticleTouch& touch) {
+        if (touch.object && !touch.points.empty())
+            OnParticleCollision(*touch.object, touch.points.front().position, touch.points.size());
+    });
+    flame.Entered.Add(*this, [this](const ParticleEntry& entry) {
+        if (entry.collider && !entry.positions.empty())
+            OnParticleCollision(entry.collider->object, entry.positions.front(), entry.positions.size());
+    });
+}
+
+void FireCollisionDetection::BeginBurst() {
+    instantiatedBurns = 0;
+    // Players are triggers, which particles pass unless they are told to watch them.
+    std::vector<Ref<Collider>>& watched = object.Get<Particles>()->watched;
+    watched.clear();
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (const Ref<ZelvorCharacter> player = Cast<ZelvorCharacter>(*actor);
+            player && player->teamId != talvecComponent->teamId)
+            watched.push_back(player->bodyCollider);
+}
+
+void FireCollisionDetection::OnParticleCollision(SceneObject& other, Vector3 point, std::size_t particles) {
+    constexpr float ImpactForce = 100;
+    const Ref<ZelvorActor> victim = ZelvorActor::Of(other);
+    if (!victim) {
+        if (instantiatedBurns < maxBurn && dice->Int(0, 2) == 0) {
+            ++instantiatedBurns;
+            Ignite(nullptr, point);
+        }
+        return;
+    }
+    if (victim == talvecComponent || victim->IsDead)
+        return;
+    if (!victim->object.GetBelow<FireBurn>())
+        Ignite(victim->object, point);
+    if (IsMine())
+        ArmourOf(*victim).TakeDamage(
+            talvecComponent->attacks->ShotDamage(damage * static_cast<int>(particles)), DamageType::Fire,
+            ImpactForce, talvecComponent->object, object);
+}
+
+void FireCollisionDetection::Ignite(Ref<SceneObject> parent, Vector3 point) {
+    if (burnPrefab)
+        Create(*burnPrefab, {.parent = parent, .position = point})->Get<FireBurn>()->instigator =
+            talvecComponent->object;
+}

@@ -1,0 +1,42 @@
+#include "game/vehicles_ai/flames/FlameThrower.h"
+
+#include "engine/effects/Particles.h"
+#include "engine/sound/SoundSource.h"
+#include "game/vehicles_ai/flames/FireCollisionDetection.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+
+void FlameThrower::Describe(ClassOf<FlameThrower>& it) {
+    it.Field("flameEffect", &FlameThrower::flameEffect);
+    it.Field("audios", &FlameThrower::audios);
+    it.Method("CreateFireFlame", &FlameThrower::CreateFireFlame);
+    it.Method("StopFireFlame", &FlameThrower::StopFireFlame);
+}
+
+void FlameThrower::OnCreated() {
+    talvecComponent = object.GetAbove<TalvecAISystem>();
+    talvecComponent->DeathEvent.Add(*this, &FlameThrower::StopFireFlame);
+}
+
+void FlameThrower::OnFrame() {
+    if (const Ref<ZelvorActor> target = isBurning ? talvecComponent->GetCurrentTargetActor() : nullptr)
+        flameEffect->transform.LookAt(AimPointOf(*target));
+}
+
+void FlameThrower::CreateFireFlame() {
+    if (talvecComponent->IsDead)
+        return;
+    isBurning = true;
+    talvecComponent->m_AbilityPicked = false;
+    flameEffect->Get<FireCollisionDetection>()->BeginBurst();
+    flameEffect->Get<Particles>()->Play();
+    for (const Ref<SoundSource>& source : audios)
+        source->Play();
+}
+
+void FlameThrower::StopFireFlame() {
+    isBurning = false;
+    flameEffect->Get<Particles>()->Stop();
+    for (const Ref<SoundSource>& source : audios)
+        source->Stop();
+}
