@@ -5,7 +5,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "game/actors/ZelvorActor.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 Blast::Blast(Vector3 centre, float radius) : centre(centre), radius(radius) {
     for (const Ref<Collider>& collider : physics->InSphere(centre, radius)) {
@@ -25,7 +25,12 @@ bool Blast::IsScreened(const ZelvorActor& actor) const {
 void Blast::Hurt(float damage, Ref<SceneObject> instigator, Ref<SceneObject> causer) const {
     constexpr float ImpactForce = 50;
     for (const Ref<ZelvorActor>& actor : reached) {
-        const float share = actor ? Clamp01(1 - Distance(actor->transform.Position(), centre) / radius) : 0;
+        if (!actor)
+            continue;
+        // A flyer's object stays on the ground.
+        const Ref<SceneObject> flyer = actor->talvecRef ? actor->talvecRef->flyingRoot : nullptr;
+        const Vector3 place = (flyer ? flyer->transform : actor->transform).Position();
+        const float share = Clamp01(1 - Distance(place, centre) / radius);
         if (const int amount = Truncate(damage * share); amount > 0)
             actor->TakeDamage(amount, DamageType::Explosive, ImpactForce, instigator, causer);
     }

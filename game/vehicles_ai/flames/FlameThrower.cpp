@@ -5,6 +5,7 @@
 #include "game/vehicles_ai/flames/FireCollisionDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/weapons/effects/IceCollisionDetection.h"
 
 void FlameThrower::Describe(ClassOf<FlameThrower>& it) {
     it.Field("flameEffect", &FlameThrower::flameEffect);
@@ -19,6 +20,9 @@ void FlameThrower::OnCreated() {
 }
 
 void FlameThrower::OnFrame() {
+    // The clip that would have stopped it may have been cut short.
+    if (isBurning && !talvecComponent->Attacking)
+        StopFireFlame();
     if (const Ref<ZelvorActor> target = isBurning ? talvecComponent->GetCurrentTargetActor() : nullptr)
         flameEffect->transform.LookAt(AimPointOf(*target));
 }
@@ -28,7 +32,10 @@ void FlameThrower::CreateFireFlame() {
         return;
     isBurning = true;
     talvecComponent->m_AbilityPicked = false;
-    flameEffect->Get<FireCollisionDetection>()->BeginBurst();
+    if (const Ref<IceCollisionDetection> ice = flameEffect->Get<IceCollisionDetection>())
+        ice->instantiatedBurns = 0;
+    else
+        flameEffect->Get<FireCollisionDetection>()->BeginBurst();
     flameEffect->Get<Particles>()->Play();
     for (const Ref<SoundSource>& source : audios)
         source->Play();

@@ -7,13 +7,14 @@
 class SoundSource;
 class TalvecAISystem;
 
-/// Starts and stops a unit's stream of fire, and keeps it on the target.
+/// Starts and stops a unit's stream of fire or ice, and keeps it on the target.
 class FlameThrower : public Component {
 public:
     static void Describe(ClassOf<FlameThrower>& it);
 
     // Set by the template.
-    /// Has the particles, which leave along its forward, and their `FireCollisionDetection`.
+    /// Has the particles, which leave along its forward, and their `FireCollisionDetection` or
+    /// `IceCollisionDetection`.
     Ref<SceneObject> flameEffect;
     std::vector<Ref<SoundSource>> audios;
 

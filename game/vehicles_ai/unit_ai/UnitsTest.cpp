@@ -35,7 +35,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         {"ArthromahreBoss", "CombatDroid"}, {"BugModel2AIL2", "CombatDroid"},
         {"SmallScorpion", "CombatDroid"},   {"Scorpion_Big", "Tank"},
         {"Reaver", "CombatDroid"},          {"Tank", "BugModel2AI"},
-        {"Drackmahre", "CombatDroid"},
+        {"Drackmahre", "CombatDroid"},      {"Tank", "Drackmahre"},
     };
     for (const auto& [name, enemyName] : kinds) {
         SCOPED_TRACE(std::string(name) + " against " + enemyName);
