@@ -199,6 +199,16 @@ TEST(GunsByHand, NeedThePumpBetweenShells) {
     EXPECT_EQ(range.Counter(), "4");
 }
 
+TEST(GunsByHand, NeedTheBoltBetweenShots) {
+    Range range(Gear::Headset, "AK8");
+    ASSERT_TRUE(range.Draws());
+    const std::string shot = "tap RightTrigger \n wait 1.3 \n";
+    ASSERT_TRUE(range.Plays(shot + shot));
+    EXPECT_EQ(range.Counter(), "4");
+    ASSERT_TRUE(range.Plays(range.Racking() + shot));
+    EXPECT_EQ(range.Counter(), "3");
+}
+
 TEST(GunsByHand, ChangeRealMagazines) {
     Range range(Gear::Headset, "AK2", ChooseManual);
     ASSERT_TRUE(range.Draws());
