@@ -79,7 +79,7 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
             EXPECT_TRUE(game.Shows("Sprache: Deutsch"));
             game.Press("Einstellungen");
         }
-        for (const char* text : {"<b>Rook", "24,300", "2", "Lautstärke"})
+        for (const char* text : {"<b>Rook", "24.300", "2", "Lautstärke"})
             EXPECT_TRUE(game.Shows(text)) << text;
         game.Do([] {
             EXPECT_TRUE(FindControl("Deutsch")->IsSelected());

@@ -12,6 +12,7 @@ public:
 private:
     void OnFirstFrame() override {
         AppSettings::instance->OnMineralsUpdate.Add(*this, &MineralsDisplay::Refresh);
+        LocalizationManager::OnLanguageChanged->Add(*this, &MineralsDisplay::Refresh);
         Refresh();
     }
     void Refresh() {

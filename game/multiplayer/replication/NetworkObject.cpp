@@ -1,5 +1,7 @@
 #include "game/multiplayer/replication/NetworkObject.h"
 
+#include <algorithm>
+
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
@@ -49,7 +51,10 @@ void NetworkObject::OnCreated() {
 void NetworkObject::OnFrame() {
     if (IsMine())
         return;
-    const double shown = (network->Client().Time() - GetInterpolationBackTime()) * lerpMultiplicator;
+    // Just below a step of the back time, the next state would still be on its way when it is needed.
+    const double way = network->Client().RoundTrip() + 2 * SecondsBetweenUrgentStates;
+    const double shown =
+        (network->Client().Time() - std::max(GetInterpolationBackTime(), way)) * lerpMultiplicator;
     for (ComponentInterpolator& interpolator : cipols)
         interpolator.Update(shown);
 }
