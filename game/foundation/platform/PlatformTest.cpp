@@ -3,6 +3,7 @@
 #include "engine/content/Templates.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/input/TrackedPart.h"
 #include "engine/objects/Create.h"
 #include "game/foundation/platform/EnableByPlatform.h"
 #include "game/foundation/platform/PicoCallbacks.h"
@@ -26,7 +27,7 @@ protected:
         std::string on;
         game.Do([&] {
             on += rig->FindChild("Flat controls")->IsActive() ? "flat" : "";
-            on += rig->FindChild("Floor/Headset controls")->IsActive() ? "headset" : "";
+            on += rig->FindChild("Floor/Head")->Get<TrackedPart>()->IsOn() ? "headset" : "";
             EXPECT_EQ(AppSettings::instance->FPSMode, on == "flat");
         });
         return on;

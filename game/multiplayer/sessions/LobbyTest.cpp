@@ -108,9 +108,14 @@ TEST_F(Lobby, MoreMeetHereThanALevelTakesAndTheMasterBringsAllBack) {
     ASSERT_TRUE(eve.ComesTo("Desert"));
     EXPECT_EQ(eve.Ask(maximum), 5);
 
-    eve.game.Do([] { EXPECT_ANY_THROW(Press("Back to the lobby")); });
+    eve.OpenGamePage();
+    eve.game.Do([] {
+        EXPECT_TRUE(FindControl("Back to the hangar"));
+        EXPECT_ANY_THROW(Press("Back to the lobby"));
+    });
     peers.Remove(ann.game);
     peers.Run(0.25f);
+    bob.OpenGamePage();
     bob.Press("Back to the lobby");
     ASSERT_TRUE(eve.ComesTo("Lobby"));
     EXPECT_TRUE(eve.Sees([&] { return maximum() == 8 && FindAll<ZelvorCharacter>().size() == 4; }));

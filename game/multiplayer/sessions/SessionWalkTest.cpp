@@ -77,9 +77,11 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
         EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Conquer);
     }
 
+    cyd.OpenGamePage();
     cyd.Press("Back to the hangar");
     ASSERT_TRUE(cyd.ComesTo("MainMenu"));
     EXPECT_TRUE(SeesAvatars(ann, 2));
+    ann.OpenGamePage();
     ann.Press("Back to the hangar");
     ASSERT_TRUE(ann.ComesTo("MainMenu"));
     EXPECT_TRUE(bob.Sees([] { return network->Room().IsMaster(); }));

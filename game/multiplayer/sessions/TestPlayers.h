@@ -8,6 +8,8 @@
 
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
 #include "engine/network/Network.h"
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Create.h"
@@ -48,6 +50,14 @@ public:
                 Typing::Current().Field()->SetText("");
                 Typing::Current().Type(text);
             });
+        }
+
+        /// In a level, where the ways out are on that page of the hand menu.
+        void OpenGamePage() {
+            const auto keys = std::make_shared<ScriptedInput>();
+            keys->Do({.hold = {Key::Escape}});
+            game.Do([&] { input->sources = {keys}; });
+            peers.Run(0.5f);
         }
 
         /// The scene is there, and the loading screen gone.
