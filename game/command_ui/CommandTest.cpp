@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
@@ -9,6 +11,8 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/placement/Materializer.h"
+#include "game/command_ui/strategy/FPSRemoteInteractor.h"
+#include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -76,10 +80,14 @@ protected:
 
 TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     Story::Player& ann = Commander(story, GetParam(), 360);
+    ann.game.Do([] { Create(*Template("No-build zone"), {.position = Vector3{-6, 0, 10}}); });
     ASSERT_TRUE(ann.Plays(R"(
         press "Turret card"
         click 6,0,36
         expect shown "Out of reach"
+        click -3,0,9
+        expect shown "Invalid position"
+        expect count Mark is 1
         expect count Turret is 0
         click 5,0,6
         wait 0.4
@@ -214,6 +222,50 @@ TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
         until shown "3 units"
         press "Follow me")"));
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}, 7) == 3; }, 10));
+}
+
+TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Headset, 500);
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Map tab"
+        press "From above"
+        wait 0.5
+        look 0,0,5
+        hand left -0.25,-0.25,0.4 -10,0,0
+        press "Build tab"
+        press "CombatDroid card"
+        expect count "Build limit/Ring" is 2
+        click 3,0,-2
+        wait 0.4
+        expect count "Build limit/Ring" is 0
+        click CombatDroid
+        press Move
+        click 7,0,4)"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({7, 0, 4}) == 1; }, 6));
+}
+
+TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ann.game.Do([] {
+        network->Create("CombatDroid", {4, 0, 0}, Quaternion::Identity);
+        network->Create("Turret", {8, 0, 3}, Quaternion::Identity);
+        network->Create("AlienSentinel", {12, 0, 22}, Quaternion::Identity, OwnedBy::Room);
+    });
+    const auto waitingOrder = [] { return RTSViewController::instance->remoteInteractor->mode; };
+    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 1.5 \n click CombatDroid \n tap V \n press \"Group 1\""));
+    EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::Move);
+    ASSERT_TRUE(ann.Plays("tap C \n click Turret \n click 6,0,-3"));
+    EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::AttackEnemy);
+    ASSERT_TRUE(ann.Plays("click AlienSentinel"));
+    EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::None);
+    ASSERT_TRUE(ann.Plays(R"(
+        click 6,0,-3
+        expect count "Unit page" is 0
+        press "Map tab"
+        press "Groups/Group 1"
+        expect count "Unit page" is 1)"));
 }
 
 TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {

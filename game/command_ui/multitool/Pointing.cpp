@@ -1,8 +1,11 @@
 #include "game/command_ui/multitool/Pointing.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 #include "engine/panels/Panels.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
@@ -46,6 +49,34 @@ std::optional<Hit> AtAnything(const Camera::Ray& ray, float length) {
     return First(ray, length,
                  LayersForRays & ~LayersNamed({"Minerals", "Weapons", "OcclusionVolume", "TeleportPoints",
                                                "TeleportLadder", "SpawnBlocked"}));
+}
+
+std::optional<Hit> AtActor(const Camera::Ray& ray, float length) {
+    constexpr float LeastLeeway = 0.5f, LeewayAMetre = 0.035f, BehindGround = 1;
+    std::optional<Hit> best = AtAnything(ray, length);
+    if (best && Selection::ActorAt(*best))
+        return best;
+    const float reach = best ? best->distance + BehindGround : length;
+    float leastMiss = 1;
+    for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+        const Vector3 way = actor->GetPreferredTargetPoint() - ray.origin;
+        const float along = Dot(way, ray.direction.Normalized());
+        if (along <= 0 || along > reach)
+            continue;
+        const float miss = (way - ray.direction.Normalized() * along).Length() / std::max(LeastLeeway, LeewayAMetre * along);
+        const Ref<Collider> body = miss < leastMiss ? actor->object.GetBelow<Collider>() : nullptr;
+        Hit hit;
+        hit.point = ray.origin + way;
+        hit.normal = Vector3::Up;
+        hit.distance = along;
+        hit.collider = body;
+        hit.object = actor->object;
+        if (body && Stops(hit)) {
+            best = hit;
+            leastMiss = miss;
+        }
+    }
+    return best;
 }
 
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length) {

@@ -192,7 +192,13 @@ void VRRemoteInteractor::Aim() {
     const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
     const float size = muzzle.WorldScale().x;
     const float reach = maxPointerRange * size + Distance(ray.origin, muzzle.Position());
-    lastHit = mode == Mode::Create ? Pointing::AtGround(ray, reach) : Pointing::AtAnything(ray, reach);
+    const bool mayBeDoubleClick = Game::Current()->clock.RealNow() - lastPull < DoubleClickSeconds;
+    if (mode == Mode::Create)
+        lastHit = Pointing::AtGround(ray, reach);
+    else if (lasso.empty() && (mode == Mode::Edit || mode == Mode::AttackTarget || mayBeDoubleClick))
+        lastHit = Pointing::AtActor(ray, reach);
+    else
+        lastHit = Pointing::AtAnything(ray, reach);
     looseEnd = ray.origin + ray.direction * (LooseBeam * size);
 }
 

@@ -59,7 +59,10 @@ void RTSViewController::OnLateFrame() {
 }
 
 void RTSViewController::Click(bool isRight) {
-    if (const std::optional<Hit> hit = Pointing::AtAnything(Pointing::MouseRay(), FPSRemoteInteractor::Reach))
+    using enum FPSRemoteInteractor::Mode;
+    const bool seeksActor = remoteInteractor->mode == AttackEnemy || (remoteInteractor->mode == None && !isRight);
+    const auto cast = seeksActor ? Pointing::AtActor : Pointing::AtAnything;
+    if (const std::optional<Hit> hit = cast(Pointing::MouseRay(), FPSRemoteInteractor::Reach))
         remoteInteractor->OnClick(*hit, isRight);
     else
         remoteInteractor->ClearSelection();
