@@ -96,7 +96,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         expect count TurretPreview is 0
 
         press "CombatDroid card"
-        click 6.3,0,4.9
+        click 5.9,0,5
         expect shown "Invalid position"
         click 3,0,3
         wait 0.4
@@ -144,9 +144,9 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         press "Offer 1"
         expect shown UPGRADING
         click Armory
-        press "Offer 3"
+        press "Firepower I"
         wait 0.1
-        expect shown "Firepower I"
+        expect shown RESEARCHING
         click Turret
         press Recycle
         expect count Turret is 0
@@ -216,7 +216,6 @@ TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({4, 0, 11}) == 2; }, 6));
     ASSERT_TRUE(ann.Plays(R"(
         press Close
-        wait 2
         click CombatDroid
         tap RightTrigger
         until shown "3 units"
@@ -242,7 +241,7 @@ TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
         click CombatDroid
         press Move
         click 7,0,4)"));
-    EXPECT_TRUE(ann.Sees([] { return DroidsNear({7, 0, 4}) == 1; }, 6));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({7, 0, 4}, 4) == 1; }, 6));
 }
 
 TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {
@@ -254,7 +253,8 @@ TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {
         network->Create("AlienSentinel", {12, 0, 22}, Quaternion::Identity, OwnedBy::Room);
     });
     const auto waitingOrder = [] { return RTSViewController::instance->remoteInteractor->mode; };
-    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 1.5 \n click CombatDroid \n tap V \n press \"Group 1\""));
+    ASSERT_TRUE(
+        ann.Plays("tap Escape \n tap F \n wait 1.5 \n click CombatDroid \n tap V \n press \"Group 1\""));
     EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::Move);
     ASSERT_TRUE(ann.Plays("tap C \n click Turret \n click 6,0,-3"));
     EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::AttackEnemy);

@@ -63,7 +63,8 @@ std::optional<Hit> AtActor(const Camera::Ray& ray, float length) {
         const float along = Dot(way, ray.direction.Normalized());
         if (along <= 0 || along > reach)
             continue;
-        const float miss = (way - ray.direction.Normalized() * along).Length() / std::max(LeastLeeway, LeewayAMetre * along);
+        const float miss =
+            (way - ray.direction.Normalized() * along).Length() / std::max(LeastLeeway, LeewayAMetre * along);
         const Ref<Collider> body = miss < leastMiss ? actor->object.GetBelow<Collider>() : nullptr;
         Hit hit;
         hit.point = ray.origin + way;

@@ -16,7 +16,8 @@ Camera::Ray MouseRay();
 
 /// Anything that can be selected, attacked or walked to.
 std::optional<Hit> AtAnything(const Camera::Ray& ray, float length);
-/// The same, but an actor that is narrowly missed counts as hit: from afar it is a speck, and no hand is still.
+/// The same, but an actor that is narrowly missed counts as hit: from afar it is a speck, and no hand is
+/// still.
 std::optional<Hit> AtActor(const Camera::Ray& ray, float length);
 /// Only what could be built on, deposits, and the zones that forbid building.
 std::optional<Hit> AtGround(const Camera::Ray& ray, float length);

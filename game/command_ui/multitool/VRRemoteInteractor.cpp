@@ -192,10 +192,9 @@ void VRRemoteInteractor::Aim() {
     const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
     const float size = muzzle.WorldScale().x;
     const float reach = maxPointerRange * size + Distance(ray.origin, muzzle.Position());
-    const bool mayBeDoubleClick = Game::Current()->clock.RealNow() - lastPull < DoubleClickSeconds;
     if (mode == Mode::Create)
         lastHit = Pointing::AtGround(ray, reach);
-    else if (lasso.empty() && (mode == Mode::Edit || mode == Mode::AttackTarget || mayBeDoubleClick))
+    else if (lasso.empty() && (mode == Mode::Edit || mode == Mode::AttackTarget))
         lastHit = Pointing::AtActor(ray, reach);
     else
         lastHit = Pointing::AtAnything(ray, reach);
@@ -289,7 +288,7 @@ void VRRemoteInteractor::OnShoot(const ValueList& values) {
         Build();
         return;
     }
-    if (!lastHit || IsDoubleClick())
+    if (IsDoubleClick() || !lastHit)
         return;
     if (mode == Mode::Edit)
         Select(Selection::ActorAt(*lastHit));
@@ -300,7 +299,9 @@ void VRRemoteInteractor::OnShoot(const ValueList& values) {
 bool VRRemoteInteractor::IsDoubleClick() {
     const double now = Game::Current()->clock.RealNow();
     const bool isSecond = now - std::exchange(lastPull, now) < DoubleClickSeconds;
-    const Ref<ZelvorActor> actor = Selection::ActorAt(*lastHit);
+    // The first pull says what is meant: the second often jerks the beam off it.
+    const Ref<ZelvorActor> actor =
+        std::exchange(lastClicked, lastHit ? Selection::ActorAt(*lastHit) : nullptr);
     if (!isSecond || !actor || !actor->IsOnLocalTeam() || Selection::Members().empty())
         return false;
     lastPull = -1;

@@ -125,6 +125,7 @@ private:
 
     std::vector<Vector3> lasso;
     int triggerPressedFrames = 0;
+    Ref<ZelvorActor> lastClicked;
     /// In real time.
     double lastPull = -1;
 };

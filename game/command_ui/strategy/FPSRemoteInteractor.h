@@ -28,7 +28,7 @@ public:
     Vector3 selectedDestination;
     int wayPointsCount = 0;
 
-    /// Units are selected, so that E and R are orders and nothing else.
+    /// Units are selected, so that the keys give orders.
     bool HasUnits() const;
 
     void OnClick(const Hit& lastHit, bool righClick);

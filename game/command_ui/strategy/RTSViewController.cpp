@@ -60,7 +60,8 @@ void RTSViewController::OnLateFrame() {
 
 void RTSViewController::Click(bool isRight) {
     using enum FPSRemoteInteractor::Mode;
-    const bool seeksActor = remoteInteractor->mode == AttackEnemy || (remoteInteractor->mode == None && !isRight);
+    const bool seeksActor =
+        remoteInteractor->mode == AttackEnemy || (remoteInteractor->mode == None && !isRight);
     const auto cast = seeksActor ? Pointing::AtActor : Pointing::AtAnything;
     if (const std::optional<Hit> hit = cast(Pointing::MouseRay(), FPSRemoteInteractor::Reach))
         remoteInteractor->OnClick(*hit, isRight);
