@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/command_ui/map/Blips.h"
 #include "game/command_ui/map/ContextualUIMap.h"
@@ -41,6 +42,14 @@ float OwnMinerals() {
 
 Ref<ZelvorActor> ActorCalled(const std::string& name) {
     return FindByName(name + "(Clone)") ? FindByName(name + "(Clone)")->Get<ZelvorActor>() : nullptr;
+}
+
+void Wound(ZelvorActor& actor, int damage) {
+    const int before = actor.CurrentHealth;
+    // Units spare themselves, and players are hurt only by somebody.
+    const Ref<SceneObject> by = actor.talvecRef ? nullptr : Ref<SceneObject>(actor.object);
+    actor.TakeDamage(damage, DamageType::KillVolume, 0, by, by);
+    EXPECT_LT(actor.CurrentHealth, before);
 }
 
 int DroidsNear(Vector3 place, float radius = 3) {
@@ -146,7 +155,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         click Armory
         press "Firepower I"
         wait 0.1
-        expect shown RESEARCHING
+        expect count Offers/Running/Bar is 1
         click Turret
         press Recycle
         expect count Turret is 0
@@ -190,7 +199,7 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     ASSERT_TRUE(ann.Plays("press Move \n press \"Map tab\" \n press Surface"));
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}) == 2; }, 8));
 
-    ann.game.Do([] { Selection::Members().front()->TakeDamage(1000, {}, 0, {}, {}); });
+    ann.game.Do([] { Wound(*Selection::Members().front(), 1000); });
     ASSERT_TRUE(ann.Plays("tap Y"));
     EXPECT_EQ(ann.Ask(OwnMinerals), 880 + 120 * ann.Ask([] { return AppSettings::instance->recycleRatio; }));
 }
@@ -298,6 +307,43 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
     }));
 }
 
+TEST(CommandTogether, HealsAndRevivesATeamMate) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage +
+                          "press \"Start the match\" \n tap Escape \n tap F \n wait 1.5"));
+    bob.game.Do([&] {
+        ZelvorPlayerController::instance->MovePlayerToPosition({6, 0, 3});
+        Wound(*ZelvorCharacter::Local(), 70);
+    });
+    ASSERT_TRUE(ann.Plays("wait 1 \n click 6,1,3 \n press Heal"));
+    EXPECT_TRUE(bob.Sees([] { return ZelvorCharacter::Local()->CurrentHealth >= 80; }, 1));
+    bob.game.Do([&] { Wound(*ZelvorCharacter::Local(), 1000); });
+    ASSERT_TRUE(ann.Plays("patience 2 \n press Revive"));
+    EXPECT_TRUE(bob.Sees([] { return !ZelvorCharacter::Local()->IsDead; }, 1));
+}
+
+TEST(CommandFromAbove, ATankInSiegeLaysABarrageOnceThatIsResearched) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ann.game.Do([] { network->Create("Tank", {5, 0, 2}, Quaternion::Identity); });
+    ASSERT_TRUE(ann.Plays(R"(
+        tap Escape
+        tap F
+        wait 1.5
+        click Tank
+        press Ability
+        until count Barrage/Needs is 1
+        expect count Orders/Move is 0)"));
+    ann.game.Do([] { TheHub().armoryAppliedUpgrades.push_back(Research::Barrage); });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Barrage
+        click 8,0,24
+        press "Cease fire"
+        until count "Cease fire" is 0)"));
+}
+
 TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 0);
@@ -305,7 +351,7 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
         network->Create("Bunker", {0, 0, 7}, Quaternion::Identity);
         network->Create("CombatDroid", {-9, 0, 3}, Quaternion::Identity);
         network->Create("CombatDroid", {10, 0, 5}, Quaternion::Identity);
-        ActorCalled("CombatDroid")->TakeDamage(1000, {}, 0, {}, {});
+        Wound(*ActorCalled("CombatDroid"), 1000);
         AppSettings::instance->TeleportEffect = false;
     });
     bool hasArrived = false;

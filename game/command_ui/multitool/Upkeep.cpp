@@ -11,7 +11,6 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/weapons/effects/FireBurn.h"
 
 namespace Upkeep {
 
@@ -70,8 +69,6 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     } else if (const auto unit = actor.object.Get<ControllableActor>()) {
         unit->AddHPBase(health, showEffect);
     }
-    for (const Ref<FireBurn>& fire : actor.object.GetAllBelow<FireBurn>())
-        fire->object.Destroy();
     hub.waveManager->resources -= cost;
     hub.Stats.RepairedArmy = true;
     hub.Stats.AddRepairPoints(cost);
