@@ -11,6 +11,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/effects/FireBurn.h"
 
 namespace Upkeep {
 
@@ -69,6 +70,8 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     } else if (const auto unit = actor.object.Get<ControllableActor>()) {
         unit->AddHPBase(health, showEffect);
     }
+    while (const Ref<FireBurn> fire = actor.object.GetBelow<FireBurn>())
+        fire->object.Destroy();
     hub.waveManager->resources -= cost;
     hub.Stats.RepairedArmy = true;
     hub.Stats.AddRepairPoints(cost);

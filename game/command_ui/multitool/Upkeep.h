@@ -13,7 +13,7 @@ bool CanRepair(ZelvorActor& actor);
 /// Only what is this player's own, and not its bots'.
 bool CanRecycle(ZelvorActor& actor);
 
-/// Heals as much as the minerals allow.
+/// Heals as much as the minerals allow, and puts out fire.
 void Repair(ZelvorActor& actor, bool showEffect = true);
 /// Takes it away, and gives back its supply and a share of its price.
 void Recycle(ZelvorActor& actor, bool showEffect = true);
