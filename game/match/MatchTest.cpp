@@ -83,6 +83,33 @@ TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
     EXPECT_TRUE(ben.Sees([] { return FindAll<WaveEnemy>().empty(); }, 0.1f));
 }
 
+TEST(Match, WhoIsLeftAloneWhileLoadingGoesOnWithTheWave) {
+    Story story;
+    story.peers.Weather() = BadLine;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] {
+        TheDirector().startOnWaveIndex = 1;
+        TheDirector().gameStartCoolDown = 0;
+        TheHub().StartGameBase();
+    });
+    Story::Player& ben = story.Add("Ben");
+    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann"));
+    ASSERT_TRUE(ann.Sees([] { return network->Room().Players().size() == 2; }));
+    const int pending = ann.Ask([] { return TheDirector().pendingToKill; });
+    ASSERT_GT(ann.Ask([] { return TheDirector().enemiesLeftToSpawn; }), 0);
+    story.peers.Remove(ann.game);
+
+    ASSERT_TRUE(ben.Plays("until scene is Desert \n until health > 0"));
+    std::set<int> slain;
+    ASSERT_TRUE(ben.Sees([&] {
+        for (const Ref<ZelvorActor>& enemy : TheDirector().aliveEnemies)
+            slain.insert(enemy->id);
+        SlayAllEnemies();
+        return TheDirector().currentWaveIndex == 2;
+    }));
+    EXPECT_EQ(std::ssize(slain), pending);
+}
+
 TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     Story story;
     Story::Player& ann = story.Host("Ann");

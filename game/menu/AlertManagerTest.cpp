@@ -1,0 +1,38 @@
+#include "game/menu/AlertManager.h"
+
+#include <gmock/gmock.h>
+
+#include "game/actors/StructuresConfiguration.h"
+#include "game/testing/ManagedGame.h"
+
+namespace {
+
+TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
+    ManagedGame game;
+    const auto inNextRun = [&](const std::function<void(AlertManager&)>& work) {
+        game.Start();
+        game.With([&](AppSettings& settings) {
+            settings.totalMinerals = 1000000;
+            settings.structuresConfig.structures = {{.id = 1, .reqExperience = 0},
+                                                    {.id = 2, .reqExperience = 100},
+                                                    {.id = 3, .reqExperience = 200},
+                                                    {.id = 4, .reqExperience = 201}};
+            AlertManager& alerts = *CreateEmpty("Alerts")->Add<AlertManager>();
+            alerts.CheckPossibleNewWeapons();
+            work(alerts);
+        });
+    };
+    inNextRun([](AlertManager& alerts) { alerts.NewRankReached(100, 200); });
+    inNextRun([](AlertManager& alerts) {
+        EXPECT_THAT(alerts.newStructuresUnlocked, testing::ElementsAre(3));
+        EXPECT_EQ(alerts.newWeaponsAvailable.size(), 1u);
+        alerts.Dismiss(AlertManager::AlertType::Experience, 3);
+        alerts.Dismiss(AlertManager::AlertType::Weapons, 0);
+    });
+    inNextRun([](AlertManager& alerts) {
+        EXPECT_TRUE(alerts.newStructuresUnlocked.empty());
+        EXPECT_TRUE(alerts.newWeaponsAvailable.empty());
+    });
+}
+
+}  // namespace
