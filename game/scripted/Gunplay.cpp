@@ -4,11 +4,12 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/text/NumberText.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/ScriptedPlayer.h"
 #include "game/scripted/Senses.h"
 #include "game/weapons/guns/VRGunHandler.h"
-#include "game/foundation/settings/AppSettings.h"
 
 namespace {
 
@@ -53,6 +54,13 @@ Routine ReloadGun(ScriptedPlayer& player) {
     co_await RealSeconds(0.2f);
 }
 
+/// Bullets hurt one's own units too.
+bool IsFriendInTheWay(const ShotRay& shot) {
+    const std::optional<Hit> hit = shot.Cast();
+    const Ref<ZelvorActor> met = hit ? ZelvorActor::Of(hit->object) : nullptr;
+    return met && met->talvecRef && met->IsOnLocalTeam();
+}
+
 Routine Burst(ScriptedPlayer& player) {
     const Clock& clock = Game::Current()->clock;
     const Ref<SceneObject> enemy = Thing("enemy").Object();
@@ -65,6 +73,8 @@ Routine Burst(ScriptedPlayer& player) {
         player.PointToward(heart, Senses::MainSide());
         const ShotRay shot = Senses::HeldGun()->Aim();
         const Vector3 way = heart - shot.origin;
+        if (IsFriendInTheWay(shot))
+            break;
         if (Angle(shot.direction, way) * ToRadians * way.Length() < NearEnough)
             player.body->Push(player.Trigger(), 1);
         co_await NextFrame();

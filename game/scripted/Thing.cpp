@@ -12,6 +12,8 @@
 namespace {
 
 constexpr const char* CopyMark = "(Clone)";
+/// In metres.
+constexpr float Around = 3;
 
 std::vector<Ref<SceneObject>> EndingIn(const std::string& path) {
     const std::string last = path.substr(path.rfind('/') + 1);
@@ -39,7 +41,14 @@ Thing::Thing(Vector3 point)
     : name(Plain(point.x) + "," + Plain(point.y) + "," + Plain(point.z)), point(point) {}
 
 std::vector<Ref<SceneObject>> Thing::All() const {
-    std::vector<Ref<SceneObject>> found = name == "enemy" ? Senses::Enemies() : EndingIn(name);
+    const std::vector<std::string> parts = Split(name, '@');
+    std::vector<Ref<SceneObject>> found = parts[0] == "enemy" ? Senses::Enemies() : EndingIn(parts[0]);
+    if (parts.size() > 1) {
+        const Vector3 around = Thing(parts[1]).Place();
+        std::erase_if(found, [&](const Ref<SceneObject>& one) {
+            return (one->transform.Position() - around).Flat().Length() > Around;
+        });
+    }
     const Vector3 eyes = Senses::Eyes().Position();
     std::ranges::stable_sort(
         found, {}, [&](const Ref<SceneObject>& one) { return Distance(one->transform.Position(), eyes); });
