@@ -3,6 +3,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/upgrades/Research.h"
@@ -10,6 +11,8 @@
 #include "game/command_ui/map/Blips.h"
 #include "game/command_ui/map/ContextualUIMap.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUISpawn.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/placement/Materializer.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
@@ -386,6 +389,13 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
             for (const ContextualUIController::Tab& tab : menu.tabPages) {
                 menu.ShowPanel(tab.page);
                 EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty()) << language.languageString;
+            }
+            for (const auto& card : menu.inventoryPanel->GetBelow<ContextualUISpawn>()->structureButtons) {
+                menu.HidePanels();
+                card->object.Get<Button>()->Entered.Raise();
+                menu.ShowPanel(menu.inventoryPanel);
+                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                    << language.languageString << ", " << card->thisStructure.name;
             }
             for (const Selection::Actors& selection : selections) {
                 Selection::Show(selection);

@@ -42,7 +42,7 @@ public:
     /// What is being placed; none otherwise.
     Ref<Materializer> grabbedObject;
     bool validPosition = false;
-    /// What it has selected last.
+    /// What it has selected last; the whole selection is the rig's.
     Ref<SceneObject> selectedActor, selectedStructure;
 
     /// Raised when one of these two has been chosen.
