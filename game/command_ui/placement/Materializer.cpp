@@ -17,6 +17,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -148,6 +149,9 @@ void Materializer::MaterializeStructure() {
         // For those who join later.
         hub.SetStructureParameters(builder->teamId, viewId);
         hub.Stats.AddStructureCreate(selected->prefab);
+        if (const auto vest = KeltarsBhapticsPlayer::Worn())
+            vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Spawn,
+                             AppSettings::instance->mainHand == AppSettings::MainHand::Left);
     }
     End();
 }
