@@ -9,10 +9,11 @@
 /// What a step of a script is about, by one of these names:
 ///
 ///     3,0,12          a point of the world
-///     ~2,0,8          a point so far right, up and ahead of the player's feet, as they stand when it is
-///     first asked /Base/Gate      the object at this path Turret/Muzzle   the nearest active object whose
-///     path ends so; copies count as their templates enemy           the nearest living one that can be seen,
-///     or else the nearest
+///     ~2,0,8          so far right, up and ahead of the player's feet, when it is first asked
+///     /Base/Gate      the object at this path
+///     Turret/Muzzle   the nearest active one whose path ends so; copies count as their templates
+///     Turret@3,0,12   the same, but within 3 m of that point
+///     enemy           the nearest living one that can be seen, or else the nearest
 class Thing {
 public:
     Thing(std::string name) : name(std::move(name)) {}
