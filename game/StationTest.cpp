@@ -14,6 +14,8 @@
 #include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -47,6 +49,58 @@ TEST(Station, ShowsTheMainMenuInAHeadsetForAHundredFrames) {
     EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
     station.game.Do([] { EXPECT_EQ(gameScreen->width, 333); });
     station.game.Do([] { EXPECT_FALSE(AppSettings::instance->FPSMode); });
+}
+
+TEST(Station, LeavesTheLoadingScreenToTheHeadsetWhichKeepsItInOnePlace) {
+    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+    TestRuntime& headset = TestRuntime::Get();
+    headset = {};
+    const TemporaryFolder data;
+    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
+                    48);
+    const auto step = [&] {
+        station.AwaitFrame();
+        station.Step(0.1f);
+    };
+    station.game.Do([&] { station.game.scenes.Load("MainMenu"); });
+    for (int frame = 0; frame < 6; ++frame)
+        step();
+    station.game.Do([] {
+        ZelvorPlayerController::instance->transform.SetPlace({1, 0, 2}, Quaternion::Euler(0, 70, 0));
+        CoreSceneLoader::instance->LoadSceneLoader("gallery/start");
+    });
+
+    std::vector<TestRuntime::Quad> quads;
+    std::set<std::string> coveredScenes;
+    for (bool isVisible = true; isVisible;) {
+        step();
+        station.game.Do([&] { isVisible = LoadingCompositorManager::instance->IsVisible(); });
+        if (headset.quads.empty())
+            continue;
+        coveredScenes.insert(station.game.scenes.Active().Name());
+        ASSERT_EQ(headset.quads.size(), 7u) << "six sides and the text";
+        if (quads.empty())
+            quads = headset.quads;
+        EXPECT_EQ(headset.quads.back().position, quads.back().position);
+    }
+    EXPECT_THAT(coveredScenes, testing::ElementsAre("MainMenu", "SceneLoader", "gallery/start"));
+    EXPECT_THAT(headset.quads, testing::IsEmpty());
+
+    ASSERT_FALSE(quads.empty());
+    const TestRuntime::Quad& text = quads.back();
+    EXPECT_TRUE(text.isInRoom && text.isSeeThrough);
+    EXPECT_NEAR(text.position[2], -2, 0.01f);
+    EXPECT_NEAR(text.front[2], 1, 0.01f);
+    EXPECT_NEAR(text.width, 1.7f, 0.01f);
+    const std::vector<std::uint8_t>& pixels = text.picture.pixels;
+    EXPECT_EQ(pixels[3], 0) << "the cut corner is clear";
+    int letters = 0;
+    for (std::size_t i = 0; i < pixels.size(); i += 4)
+        letters += pixels[i] > 200 && pixels[i + 3] == 255;
+    EXPECT_THAT(letters, testing::AllOf(testing::Gt(1000), testing::Lt(pixels.size() / 4 / 5)));
+    EXPECT_THAT(headset.faults, testing::IsEmpty());
+    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+    headset = {};
 }
 
 TEST(Station, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {

@@ -27,16 +27,17 @@ std::int64_t ChooseFormat(XrSession session) {
 }  // namespace
 
 EyeScreen::EyeScreen(XrSession session, int width, int height) : width(width), height(height) {
-    const XrSwapchainCreateInfo wanted{
-        .type = XR_TYPE_SWAPCHAIN_CREATE_INFO,
-        .usageFlags = XR_SWAPCHAIN_USAGE_COLOR_ATTACHMENT_BIT | XR_SWAPCHAIN_USAGE_SAMPLED_BIT,
-        .format = ChooseFormat(session),
-        .sampleCount = 1,
-        .width = std::uint32_t(width),
-        .height = std::uint32_t(height),
-        .faceCount = 1,
-        .arraySize = 1,
-        .mipCount = 1};
+    const XrSwapchainCreateInfo wanted{.type = XR_TYPE_SWAPCHAIN_CREATE_INFO,
+                                       .usageFlags = XR_SWAPCHAIN_USAGE_COLOR_ATTACHMENT_BIT |
+                                                     XR_SWAPCHAIN_USAGE_SAMPLED_BIT |
+                                                     XR_SWAPCHAIN_USAGE_TRANSFER_DST_BIT,
+                                       .format = ChooseFormat(session),
+                                       .sampleCount = 1,
+                                       .width = std::uint32_t(width),
+                                       .height = std::uint32_t(height),
+                                       .faceCount = 1,
+                                       .arraySize = 1,
+                                       .mipCount = 1};
     Check(xrCreateSwapchain(session, &wanted, &pictures), "xrCreateSwapchain");
     std::uint32_t count = 0;
     Check(xrEnumerateSwapchainImages(pictures, 0, &count, nullptr), "xrEnumerateSwapchainImages");

@@ -6,7 +6,7 @@
 struct XrSession_T;
 struct XrSwapchain_T;
 
-/// The pictures that the headset takes for one eye, in turn.
+/// The pictures that the headset takes for one eye, or for one `QuadLayer`, in turn.
 class EyeScreen {
 public:
     EyeScreen(XrSession_T* session, int width, int height);

@@ -76,7 +76,7 @@ bool HeadsetDevice::AwaitFrame() {
 }
 
 void HeadsetDevice::Show(const PaintEyes& paint) {
-    Try([&] { session->Show(paint); });
+    Try([&] { stillPictures->empty() ? session->Show(paint) : session->Show(*stillPictures); });
 }
 
 void HeadsetDevice::Read(Input& input) {

@@ -28,7 +28,7 @@ public:
     /// To be called in the game, before each of its frames. Waits until the headset wants one; false when it
     /// wants none now, and the caller has to keep the time itself.
     bool AwaitFrame();
-    /// To be called once the frame can be seen.
+    /// To be called in the game, once the frame can be seen. Nothing is painted while it has `stillPictures`.
     void Show(const PaintEyes& paint);
 
     void Read(Input& input) override;

@@ -44,6 +44,10 @@ XrInstance Connect(bool hasRefreshRates) {
     return instance;
 }
 
+const XrCompositionLayerBaseHeader* HeaderOf(const auto& layer) {
+    return reinterpret_cast<const XrCompositionLayerBaseHeader*>(&layer);
+}
+
 }  // namespace
 
 HeadsetSession::HeadsetSession(const GlContext& graphics)
@@ -180,16 +184,16 @@ bool HeadsetSession::BeginFrame() {
 
 void HeadsetSession::Skip() {
     if (hasBegunFrame)
-        EndFrame(nullptr);
+        EndFrame({});
 }
 
-void HeadsetSession::EndFrame(const XrCompositionLayerBaseHeader* layer) {
+void HeadsetSession::EndFrame(std::span<const XrCompositionLayerBaseHeader* const> layers) {
     hasBegunFrame = false;
     const XrFrameEndInfo end{.type = XR_TYPE_FRAME_END_INFO,
                              .displayTime = time,
                              .environmentBlendMode = XrEnvironmentBlendMode(blending),
-                             .layerCount = layer ? 1u : 0u,
-                             .layers = &layer};
+                             .layerCount = std::uint32_t(layers.size()),
+                             .layers = layers.data()};
     Check(xrEndFrame(session.get(), &end), "xrEndFrame");
 }
 
@@ -232,7 +236,26 @@ void HeadsetSession::Show(const PaintEyes& paint) {
         screen->Give();
     const XrCompositionLayerProjection layer{
         .type = XR_TYPE_COMPOSITION_LAYER_PROJECTION, .space = room, .viewCount = 2, .views = shown};
-    EndFrame(reinterpret_cast<const XrCompositionLayerBaseHeader*>(&layer));
+    EndFrame(std::array{HeaderOf(layer)});
+    quads.clear();
+}
+
+void HeadsetSession::Show(std::span<const StillPicture> stills) {
+    if (!hasBegunFrame || !isSeen)
+        return Skip();
+    const std::vector<std::shared_ptr<QuadLayer>> before = std::exchange(quads, {});
+    std::vector<XrCompositionLayerQuad> layers;
+    for (const StillPicture& still : stills) {
+        const auto known =
+            std::ranges::find(before, still.image, [](const auto& quad) { return quad->image; });
+        quads.push_back(known != before.end() ? *known
+                                              : std::make_shared<QuadLayer>(session.get(), still.image));
+        layers.push_back(quads.back()->At(still, room));
+    }
+    std::vector<const XrCompositionLayerBaseHeader*> headers;
+    for (const XrCompositionLayerQuad& layer : layers)
+        headers.push_back(HeaderOf(layer));
+    EndFrame(headers);
 }
 
 void HeadsetSession::Read(Input& input) {

@@ -11,7 +11,9 @@
 #include "engine/headset/EyePicture.h"
 #include "engine/headset/EyeScreen.h"
 #include "engine/headset/GlContext.h"
+#include "engine/headset/QuadLayer.h"
 
+struct XrCompositionLayerBaseHeader;
 struct XrInstance_T;
 struct XrSession_T;
 struct XrSpace_T;
@@ -28,6 +30,8 @@ public:
     bool BeginFrame();
     /// Ends the frame with pictures, which `paint` makes, or without any when nobody would see them.
     void Show(const PaintEyes& paint);
+    /// Ends the frame with these alone.
+    void Show(std::span<const StillPicture> stills);
     /// Ends the frame, if one has begun, without pictures.
     void Skip();
 
@@ -46,7 +50,7 @@ private:
     void FindRoom();
     void TakeNews();
     void Follow(int newState);
-    void EndFrame(const struct XrCompositionLayerBaseHeader* layer);
+    void EndFrame(std::span<const XrCompositionLayerBaseHeader* const> layers);
     /// Sharpness and refresh rate, as the game wants them.
     void FollowWishes(Headset& headset);
     void MakeScreens(float scale);
@@ -61,6 +65,8 @@ private:
     XrSpace_T* head = nullptr;
     std::unique_ptr<Controllers> controllers;
     std::vector<std::unique_ptr<EyeScreen>> screens;
+    /// Of the last frame that was seen.
+    std::vector<std::shared_ptr<QuadLayer>> quads;
     float scale = 0;
     int blending = 0;
     bool hasRefreshRates = false;

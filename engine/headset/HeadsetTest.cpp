@@ -6,11 +6,13 @@
 #include <cstdlib>
 #include <thread>
 
+#include "engine/headset/StillPicture.h"
 #include "engine/headset/testing/TestRuntime.h"
 #include "engine/input/Input.h"
 #include "engine/testing/TestGame.h"
 
 using testing::ElementsAre;
+using testing::FloatNear;
 using testing::IsEmpty;
 
 namespace {
@@ -73,6 +75,39 @@ TEST_F(Worn, EachEyeSeesItsPicture) {
         EXPECT_EQ(input->headset.model, "Test headset");
         EXPECT_TRUE(input->headset.isShowing && input->headset.hasFocus);
     });
+}
+
+TEST_F(Worn, StillPicturesTakeThePlaceOfTheSceneAreGivenOnceAndOutliveALoss) {
+    Image sign(4, 2, {10, 20, 30});
+    sign.At(0, 0) = {1, 2, 3, 4};
+    Run(10);
+    game.Do([&] {
+        *stillPictures = {
+            {std::make_shared<Image>(8, 8), {0, 0, 6}, {}, {12, 12}},
+            {std::make_shared<Image>(sign), {2, 1.5f, 1}, Quaternion::Euler(0, 90, 0), {1, 0.5f}}};
+    });
+    const int shown = test.shownFrames, given = test.givenPictures;
+    Run(10);
+    EXPECT_EQ(test.shownFrames, shown);
+    EXPECT_EQ(test.givenPictures, given + 2);
+
+    test.isThere = false;
+    Run(2);
+    test.quads.clear();
+    test.isThere = true;
+    Run(10);
+    ASSERT_EQ(test.quads.size(), 2u);
+    const TestRuntime::Quad& quad = test.quads[1];
+    EXPECT_THAT(std::vector(quad.picture.pixels.begin(), quad.picture.pixels.begin() + 5),
+                ElementsAre(1, 2, 3, 4, 10));
+    EXPECT_THAT(quad.position, ElementsAre(2, 1.5f, -1));
+    EXPECT_THAT(quad.front, ElementsAre(FloatNear(-1, 1e-4f), FloatNear(0, 1e-4f), FloatNear(0, 1e-4f)));
+    EXPECT_EQ((Vector2{quad.width, quad.height}), (Vector2{1, 0.5f}));
+
+    game.Do([] { stillPictures->clear(); });
+    Run(1);
+    EXPECT_THAT(test.quads, IsEmpty());
+    EXPECT_EQ(test.shownFrames, shown + 1);
 }
 
 TEST_F(Worn, HeadAndHandsAreWhereTheyAre) {

@@ -17,6 +17,11 @@ Quaternion ToQuaternion(const XrQuaternionf& rotation) {
     return {-rotation.x, -rotation.y, rotation.z, rotation.w};
 }
 
+XrPosef ToPose(Vector3 position, Quaternion rotation) {
+    return {.orientation = {-rotation.x, -rotation.y, rotation.z, rotation.w},
+            .position = {position.x, position.y, -position.z}};
+}
+
 TrackedPose LocatePose(XrSpace part, XrSpace room, XrTime time, const TrackedPose& before) {
     XrSpaceVelocity velocity{.type = XR_TYPE_SPACE_VELOCITY};
     XrSpaceLocation location{.type = XR_TYPE_SPACE_LOCATION, .next = &velocity};

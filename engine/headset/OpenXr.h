@@ -21,6 +21,7 @@ void Write(char (&to)[N], std::string_view text) {
 // The library's space is right-handed: z points backward.
 Vector3 ToVector(const XrVector3f& vector);
 Quaternion ToQuaternion(const XrQuaternionf& rotation);
+XrPosef ToPose(Vector3 position, Quaternion rotation);
 
 /// Where a part of the body will be at that time, seen from the room. What isn't known stays as before.
 TrackedPose LocatePose(XrSpace part, XrSpace room, XrTime time, const TrackedPose& before);

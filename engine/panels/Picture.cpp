@@ -37,13 +37,17 @@ void Picture::SetFill(float to) {
     Touch();
 }
 
-void Picture::Draw(Painter& painter, const Box& box) {
+const std::shared_ptr<const Image>& Picture::GetImage() {
     if (!image && !picture.IsNone())
         image = Panels::Current().Picture(picture);
+    return image;
+}
+
+void Picture::Draw(Painter& painter, const Box& box) {
     Fill paint(colour.Or({1, 1, 1}));
     paint.top.a *= painter.ground.tone.pictures;
     paint.low = paint.top;
-    paint.picture = image;
+    paint.picture = GetImage();
 
     const Area room = box.PictureRoom();
     const Vector2 size = room.Size();

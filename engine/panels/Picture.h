@@ -16,6 +16,8 @@ public:
 
     void SetPicture(const std::string& picture);
     void SetImage(std::shared_ptr<const Image> image);
+    /// None when it is a plain colour.
+    const std::shared_ptr<const Image>& GetImage();
     /// What it is multiplied with.
     void SetColour(const Tint& colour);
     /// How much of it shows, from 0 to 1.

@@ -23,6 +23,7 @@ std::set<Pictures*> allPictures;
 XrSessionState state = XR_SESSION_STATE_UNKNOWN;
 bool isRunning = false;
 enum class Frame { Over, Awaited, Begun } frame = Frame::Over;
+XrSpace roomOfEyes = nullptr;
 XrTime now = 1'000'000'000;
 
 void Enter() {
@@ -116,11 +117,11 @@ XrResult BeginFrame(XrSession, const XrFrameBeginInfo*) {
 }
 
 /// Looks at the picture that was given last.
-TestRuntime::Picture See(const XrCompositionLayerProjectionView& view) {
-    const auto& pictures = *reinterpret_cast<const Pictures*>(view.subImage.swapchain);
+TestRuntime::Picture See(const XrSwapchainSubImage& shown) {
+    const auto& pictures = *reinterpret_cast<const Pictures*>(shown.swapchain);
     if (pictures.stage != Pictures::Stage::Shown)
         Refuse(XR_SUCCESS, "a picture is shown that is still being painted");
-    const XrExtent2Di size = view.subImage.imageRect.extent;
+    const XrExtent2Di size = shown.imageRect.extent;
     if (size.width != pictures.width || size.height != pictures.height)
         Refuse(XR_SUCCESS, "a part of a picture is shown");
     TestRuntime::Picture seen{pictures.width, pictures.height, {}};
@@ -131,19 +132,38 @@ TestRuntime::Picture See(const XrCompositionLayerProjectionView& view) {
     return seen;
 }
 
+TestRuntime::Quad See(const XrCompositionLayerQuad& quad) {
+    const auto [x, y, z, w] = quad.pose.orientation;
+    if (std::abs(x * x + y * y + z * z + w * w - 1) > 0.01f)
+        Refuse(XR_SUCCESS, "a quad's turn is none");
+    return {.picture = See(quad.subImage),
+            .isInRoom = quad.space == roomOfEyes,
+            .isSeeThrough = (quad.layerFlags & XR_COMPOSITION_LAYER_BLEND_TEXTURE_SOURCE_ALPHA_BIT) != 0,
+            .position = {quad.pose.position.x, quad.pose.position.y, quad.pose.position.z},
+            .front = {2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y)},
+            .width = quad.size.width,
+            .height = quad.size.height};
+}
+
 XrResult EndFrame(XrSession, const XrFrameEndInfo* end) {
     TestRuntime& test = TestRuntime::Get();
     if (frame != Frame::Begun || end->displayTime != now)
         return Refuse(XR_ERROR_CALL_ORDER_INVALID, "xrEndFrame out of order");
     frame = Frame::Over;
-    if (end->layerCount == 0) {
-        ++test.emptyFrames;
-        return Alive();
+    if (end->layerCount > XR_MIN_COMPOSITION_LAYERS_SUPPORTED)
+        return Refuse(XR_ERROR_LAYER_LIMIT_EXCEEDED, "too many layers");
+    test.emptyFrames += end->layerCount == 0;
+    test.quads.clear();
+    for (const XrCompositionLayerBaseHeader* layer : std::span(end->layers, end->layerCount)) {
+        if (layer->type == XR_TYPE_COMPOSITION_LAYER_QUAD) {
+            test.quads.push_back(See(*reinterpret_cast<const XrCompositionLayerQuad*>(layer)));
+            continue;
+        }
+        for (std::size_t eye = 0; eye < 2; ++eye)
+            test.seen[eye] =
+                See(reinterpret_cast<const XrCompositionLayerProjection*>(layer)->views[eye].subImage);
+        ++test.shownFrames;
     }
-    const auto& layer = *reinterpret_cast<const XrCompositionLayerProjection*>(end->layers[0]);
-    for (std::size_t eye = 0; eye < 2; ++eye)
-        test.seen[eye] = See(layer.views[eye]);
-    ++test.shownFrames;
     return Alive();
 }
 
@@ -163,6 +183,7 @@ XrResult EnumerateViews(XrInstance, XrSystemId, XrViewConfigurationType, std::ui
 XrResult LocateViews(XrSession, const XrViewLocateInfo* wanted, XrViewState* known, std::uint32_t,
                      std::uint32_t* count, XrView* views) {
     *count = 2;
+    roomOfEyes = wanted->space;
     known->viewStateFlags = XR_VIEW_STATE_POSITION_VALID_BIT | XR_VIEW_STATE_ORIENTATION_VALID_BIT;
     for (int eye = 0; eye < 2; ++eye) {
         const float side = eye == 0 ? -1 : 1;
@@ -232,6 +253,7 @@ XrResult Wait(XrSwapchain swapchain, const XrSwapchainImageWaitInfo*) {
 }
 
 XrResult Release(XrSwapchain swapchain, const XrSwapchainImageReleaseInfo*) {
+    ++TestRuntime::Get().givenPictures;
     return Move(swapchain, Pictures::Stage::Ready, Pictures::Stage::Shown, "xrReleaseSwapchainImage");
 }
 

@@ -32,6 +32,7 @@ struct TestRuntime {
     /// What they hold.
     std::string kind = "valve/index_controller";
 
+    /// With pictures for the eyes, and with nothing at all.
     int shownFrames = 0, emptyFrames = 0;
     /// Calls out of order, and whatever else a real headset refuses.
     std::vector<std::string> faults;
@@ -47,4 +48,19 @@ struct TestRuntime {
         std::vector<std::uint8_t> pixels;
     };
     std::array<Picture, 2> seen;
+    /// A flat picture that the headset draws itself; in its own space, where z points backward.
+    struct Quad {
+        Picture picture;
+        /// In the room in which the eyes are found, and not before the face.
+        bool isInRoom = false;
+        bool isSeeThrough = false;
+        std::array<float, 3> position{};
+        /// Where its front looks.
+        std::array<float, 3> front{};
+        float width = 0, height = 0;
+    };
+    /// Those of the last frame, from the lowest.
+    std::vector<Quad> quads;
+    /// How often it was given a picture, of whatever kind.
+    int givenPictures = 0;
 };

@@ -12,6 +12,7 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingStills.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/tutorials/TipGeneratorController.h"
 
@@ -74,6 +75,7 @@ void LoadingCompositorManager::ChoosePanel() const {
         return;
     panel.SetActive(true);
     panel.Get<TipGeneratorController>()->GenerateTip();
+    stillPictures->clear();
 }
 
 void LoadingCompositorManager::OnLateFrame() {
@@ -83,12 +85,13 @@ void LoadingCompositorManager::OnLateFrame() {
         FollowHead();
     around->SetActive(input->headset.isShowing || fixedTextPosition);
     Fade();
+    HandToHeadset();
     if (IsVisible())
         return;
     object.Get<SoundSource>()->Stop();
     for (const Ref<SceneObject>& layer : {cubemapLayer, textLayer, textLayerCustom})
         layer->SetActive(false);
-    playerCam = nullptr;
+    placeInRoom.reset();
 }
 
 void LoadingCompositorManager::Fade() {
@@ -109,16 +112,36 @@ void LoadingCompositorManager::FollowHead() {
     const Ref<Camera> camera = Camera::Main();
     if (!camera)
         return;
-    transform.SetPosition(camera->transform.Position());
     // In a window it is a picture. In a headset it is a place: what turns with the head makes people ill.
-    if (!input->headset.isShowing) {
-        transform.SetRotation(camera->transform.Rotation());
-    } else if (camera != playerCam) {
-        const Vector3 ahead = camera->transform.Forward();
-        transform.SetRotation(Quaternion::Euler(0, std::atan2(ahead.x, ahead.z) * ToDegrees, 0));
+    if (input->headset.isShowing && camera->object.Parent()) {
+        StandInRoom(*camera);
+    } else {
+        placeInRoom.reset();
+        transform.SetLocalPlace(camera->transform.Position(), camera->transform.Rotation(), Vector3::One);
     }
-    playerCam = camera;
     FitBackdrop(*camera);
+}
+
+void LoadingCompositorManager::StandInRoom(const Camera& camera) {
+    if (!placeInRoom) {
+        const Vector3 ahead = camera.transform.LocalRotation().Forward();
+        placeInRoom = {camera.transform.LocalPosition(),
+                       Quaternion::Euler(0, std::atan2(ahead.x, ahead.z) * ToDegrees, 0)};
+    }
+    const Transform& floor = camera.object.Parent()->transform;
+    transform.SetLocalPlace(floor.PointToWorld(placeInRoom->position),
+                            floor.Rotation() * placeInRoom->rotation, floor.WorldScale());
+}
+
+void LoadingCompositorManager::HandToHeadset() const {
+    // Still pictures can't fade, so the canvases do that, in the same place.
+    if (cover < 1 || !input->headset.isShowing)
+        return stillPictures->clear();
+    const Ref<Camera> camera = Camera::Main();
+    if (stillPictures->empty() && camera && camera->object.Parent())
+        *stillPictures =
+            StillsOfLoadingScreen(*cubemapLayer, *(textLayer->IsActiveSelf() ? textLayer : textLayerCustom),
+                                  camera->object.Parent()->transform);
 }
 
 void LoadingCompositorManager::FitBackdrop(const Camera& camera) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/PerGame.h"
 #include "engine/maths/Quaternion.h"
 #include "engine/objects/Component.h"
@@ -7,7 +9,8 @@
 class Camera;
 
 /// The loading screen: a backdrop all around the player's head, a panel with a tip, and a sound. It is drawn
-/// over whatever scene there is, and lives from the first scene to the end.
+/// over whatever scene there is, and lives from the first scene to the end. While it hides the scene, a
+/// headset's own software draws it.
 class LoadingCompositorManager : public Component {
 public:
     static void Describe(ClassOf<LoadingCompositorManager>& it);
@@ -42,6 +45,8 @@ private:
     void ChoosePanel() const;
     void Fade();
     void FollowHead();
+    void StandInRoom(const Camera& camera);
+    void HandToHeadset() const;
     void FitBackdrop(const Camera& camera) const;
 
     bool isShown = false;
@@ -49,6 +54,11 @@ private:
     float cover = 0;
     /// When it was last shown or hidden, in real time.
     double changed = 0;
-    /// The one that the panel was put in front of.
-    Ref<Camera> playerCam;
+    struct Place {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    /// In a headset: where the head was when it came up, on the player's floor. That is the same in every
+    /// scene.
+    std::optional<Place> placeInRoom;
 };

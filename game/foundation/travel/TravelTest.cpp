@@ -120,7 +120,11 @@ TEST(LoadingScreen, InAHeadsetComesUpAheadAndThenStandsStill) {
     });
     const auto panelAfterTurning = [&](float yaw) {
         game.Do([&] {
-            FindFirst<Camera>()->object.Parent()->transform.SetRotation(Quaternion::Euler(0, yaw, 0));
+            TrackedPose head = input->Pose(BodyPart::Head);
+            head.isTracked = true;
+            head.position = {0, 1.7f, 0};
+            head.rotation = Quaternion::Euler(0, yaw, 0);
+            input->SetPose(BodyPart::Head, head);
         });
         game.Step();
         Vector3 place;
