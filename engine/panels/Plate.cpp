@@ -8,12 +8,27 @@ void Plate::Describe(ClassOf<Plate>& it) {
     it.Field("look", &Plate::look);
     it.Field("lamp", &Plate::lamp);
     it.Field("masks", &Plate::masks);
+    it.Field("colour", &Plate::colour);
+}
+
+void Plate::SetColour(const Tint& to) {
+    if (std::exchange(colour, to) != to)
+        Touch();
+}
+
+Tone Plate::ToneIn(ControlState state, const Theme& theme) const {
+    Tone tone = theme.ToneOf(look, state);
+    if (state == ControlState::Normal) {
+        tone.faceTop = colour.Or(tone.faceTop);
+        tone.faceLow = colour.Or(tone.faceLow);
+    }
+    return tone;
 }
 
 void Plate::Draw(Painter& painter, const Box& box) {
     Painter::Ground& ground = painter.ground;
-    ground.tone = Blend(painter.theme.ToneOf(look, ground.before), painter.theme.ToneOf(look, ground.state),
-                        ground.change);
+    ground.tone =
+        Blend(ToneIn(ground.before, painter.theme), ToneIn(ground.state, painter.theme), ground.change);
     // Plates on a control come closer with it.
     if (ground.control && &ground.control->object == &object) {
         const float scale = ground.tone.scale;

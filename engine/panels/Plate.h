@@ -16,5 +16,13 @@ public:
     /// Pictures and whatever else is below end where the face ends.
     bool masks = false;
 
+    /// Of the face at rest; none is the theme's. Under a pointer it looks like any other.
+    void SetColour(const Tint& colour);
+
     void Draw(Painter& painter, const Box& box) override;
+
+private:
+    Tone ToneIn(ControlState state, const Theme& theme) const;
+
+    Tint colour;
 };

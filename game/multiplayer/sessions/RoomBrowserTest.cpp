@@ -183,7 +183,7 @@ TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
     AddBattle("Ending", "SnowHill", 3600);
     AddBattle("Lasting", "Desert", 2 * 86400 + 3 * 3600 + 1800);
     peers.Run(0.1f);
-    EXPECT_THAT(TextOf("Lasting"), testing::AllOf(HasSubstr("|03:"), HasSubstr("Desert (Unknown)")));
+    EXPECT_THAT(TextOf("Lasting"), testing::AllOf(HasSubstr("|03:"), HasSubstr("Outpost (Unknown)")));
     ann.game.Do([] { Rows().at(1)->endTime = Date::Now(); });
     peers.Run(1.1f);
     EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby", "Lasting"));
@@ -192,6 +192,24 @@ TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
     ASSERT_TRUE(ann.ComesTo("Desert"));
     EXPECT_EQ(ann.RoomProperties().at("GameType"), Value("Conquer"));
     EXPECT_EQ(ann.RoomProperties().at("Difficulty"), Value("Insane"));
+}
+
+TEST_F(Browsing, ARowHasTheAliensColourOnlyWhileItIsABattle) {
+    const auto hasColour = [] {
+        Panels::Current().Update();
+        const Colour wanted = Panels::Current().theme.ColourOf("alien-deep");
+        return std::ranges::any_of(Rows().front()->object.GetAbove<Canvas>()->Mesh().corners,
+                                   [&](const PanelMesh::Corner& corner) { return corner.colour == wanted; });
+    };
+    EXPECT_FALSE(ann.Ask(hasColour));
+    AddBattle("Raid", "Desert", 3600);
+    peers.Run(0.1f);
+    EXPECT_TRUE(ann.Ask(hasColour));
+    ann.game.Do([] {
+        Rows().at(1)->ResetButton();
+        Rows().at(1)->SetLobbyInfo();
+    });
+    EXPECT_FALSE(ann.Ask(hasColour));
 }
 
 TEST_F(Browsing, ThePublicLobbysRowOpensOneWhichThenTakesItsPlace) {

@@ -69,6 +69,9 @@ void SessionRow::Describe(ClassOf<SessionRow>& it) {
     it.Field("mapImage", &SessionRow::mapImage);
     it.Field("padLock", &SessionRow::padLock);
     it.Field("bugAttackIcon", &SessionRow::bugAttackIcon);
+    it.Field("background", &SessionRow::background);
+    it.Field("bugBackgroundColor", &SessionRow::bugBackgroundColor);
+    it.Field("gameBackgroundColor", &SessionRow::gameBackgroundColor);
 }
 
 void SessionRow::SetInfo(const ListedRoom& room) {
@@ -117,7 +120,10 @@ void SessionRow::SetGalaxyBattleInfo(int battleIndex) {
     isGalaxyBattle = true;
     Title->SetPlainText(Localized(battle.name));
     const std::string planet = NameOfPlanet(battle.planetId);
-    ShowPlace(battle.mapTitle, planet.empty() ? Localized("Unknown") : planet);
+    const AppSettings::LevelsData* level =
+        battle.official ? AppSettings::instance->GetLevel(battle.sceneName) : nullptr;
+    ShowPlace(level ? Localized(level->mapName) : battle.mapTitle,
+              planet.empty() ? Localized("Unknown") : planet);
     if (battle.official)
         mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));
     ShowUnplayed(ModeText(battle.gameMode), Localized(battle.difficulty));
@@ -128,6 +134,7 @@ void SessionRow::SetGalaxyBattleStatus(int battleIndex) {
     galaxyBattleIndex = battleIndex;
     endTime = GalaxyBattlesController::instance->EndOf(battleIndex);
     hasCountDown = true;
+    background->SetColour(bugBackgroundColor);
     bugAttackIcon->SetActive(true);
     txtCustomMap->SetText(Localized("BugAttack"));
     txtCustomMap->object.SetActive(true);
@@ -139,6 +146,7 @@ void SessionRow::ResetButton() {
     thisRoom.reset();
     isLobby = isRequest = isGalaxyBattle = hasCountDown = false;
     mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(""));
+    background->SetColour(gameBackgroundColor);
     bugAttackIcon->SetActive(false);
     txtCustomMap->object.SetActive(false);
     attackCounter->object.SetActive(false);

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/panels/Picture.h"
+#include "engine/panels/Plate.h"
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
 #include "engine/text/Date.h"
@@ -33,6 +34,9 @@ public:
     Ref<Text> txtCustomMap, attackCounter;
     Ref<Picture> mapImage;
     Ref<SceneObject> padLock, bugAttackIcon;
+    Ref<Plate> background;
+    /// For battles and for all other rows; none is the theme's.
+    Tint bugBackgroundColor, gameBackgroundColor;
 
     // What it stands for.
     std::optional<ListedRoom> thisRoom;
