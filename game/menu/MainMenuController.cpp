@@ -6,6 +6,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MenuPage.h"
@@ -26,7 +27,6 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
 
 void MainMenuController::OnFirstFrame() {
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
-    LocalizationManager::OnLanguageChanged->Add(*this, &MainMenuController::RefreshUserName);
     if (userName)
         userName->Ended.Add(*this, &MainMenuController::ChangeUserName);
     RefreshUserName();
@@ -61,7 +61,7 @@ void MainMenuController::RefreshUserName() {
     constexpr float SmallestText = 60;
 
     const std::string& name = CoreUser::instance->GetNickName();
-    const std::string shown = name.empty() ? LocalizationManager::GetText("Nameless") : name;
+    const std::string shown = OrAnonymous(name);
     playerName->SetPlainText(shown);
     playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
     if (userName)

@@ -57,7 +57,7 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
 TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
     StartedGame game;
     game.Start();
-    EXPECT_TRUE(game.Shows("Nameless"));
+    EXPECT_TRUE(game.Shows("Anonymous"));
     game.Type("Name field", " <b>Rook ");
     game.Type("Name field", "  ");
     game.Do([] {

@@ -11,6 +11,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -61,9 +62,9 @@ void ContextualUIGame::ShowMission() {
     typeDesc->SetText(LocalizationManager::GetText(isEscort ? "Escort" : mode));
     typeDesc->SetColour(AppSettings::GetGameModeColor(mode));
 
-    const std::optional<AppSettings::LevelsData>& level = settings.currentLevel;
+    const AppSettings::LevelsData* level = PlayedLevel();
     const bool hasMission = level && !level->mission.empty();
-    mapName->SetPlainText(level ? LocalizationManager::GetText(level->mapName) : "");
+    mapName->SetPlainText(level || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(
         LocalizationManager::GetText(hasMission ? level->mission : mode + "Description"));
 }

@@ -10,6 +10,7 @@
 #include "game/foundation/saving/ProgressRequests.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
@@ -53,7 +54,7 @@ std::string ReasonOf(const WebReply& reply) {
 /// Under a name that many have, one player's progress would be everybody's.
 bool HasOwnName() {
     const std::string& name = CoreUser::instance->GetNickName();
-    return !name.empty() && name != "Anonymous";
+    return !name.empty() && name != Anonymous;
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/utilities/CoreUtils.h"
 
 namespace {
@@ -45,7 +46,7 @@ void CoreUser::OnFirstFrame() {
     else if (store == Pico)
         StartPico();
     else
-        CurrentUser.UserName = "Anonymous";
+        CurrentUser.UserName = Anonymous;
 }
 
 void CoreUser::SetUserName(const std::string& name) {

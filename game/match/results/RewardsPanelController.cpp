@@ -12,6 +12,7 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 
 void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
@@ -28,8 +29,7 @@ void RewardsPanelController::Describe(ClassOf<RewardsPanelController>& it) {
 }
 
 void RewardsPanelController::InitPanel(const MatchRewards& rewards) {
-    const std::string& nick = CoreUser::instance->GetNickName();
-    nameTxt->SetPlainText(nick.empty() ? LocalizationManager::GetText("Nameless") : ShortName(nick));
+    nameTxt->SetPlainText(ShortName(OrAnonymous(CoreUser::instance->GetNickName())));
     researchEarned->object.Parent()->SetActive(rewards.research > 0);
     influenceEarned->object.Parent()->SetActive(rewards.influence > 0);
     ShowRank(rewards.experienceBefore);

@@ -12,6 +12,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/NetUtils.h"
@@ -163,8 +164,7 @@ void CorePhotonLauncher::GiveUp(SessionTrouble why) {
 }
 
 void CorePhotonLauncher::RefreshUserName() {
-    const std::string nick = CleanName(CoreUser::instance->GetNickName());
-    Client().SetNick(nick.empty() ? "Anonymous" : nick);
+    Client().SetNick(OrAnonymous(CleanName(CoreUser::instance->GetNickName())));
 }
 
 void CorePhotonLauncher::Introduce() {

@@ -1,6 +1,7 @@
 #include "game/multiplayer/sessions/ListedSession.h"
 
 #include "engine/text/NumberText.h"
+#include "game/foundation/user/Anonymous.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -20,7 +21,7 @@ ListedSession::ListedSession(const ListedRoom& room)
     : level(LineOf(room, RoomKeys::Level)),
       mapUID(LineOf(room, RoomKeys::MapUID)),
       mapTitle(LineOf(room, RoomKeys::MapTitle)),
-      creator(LineOf(room, RoomKeys::PlayerName, "Anonymous")),
+      creator(LineOf(room, RoomKeys::PlayerName, Anonymous)),
       mode(LineOf(room, RoomKeys::Mode, "Unknown")),
       difficulty(LineOf(room, RoomKeys::Difficulty, "Normal")),
       state(LineOf(room, RoomKeys::GameState, "WaitingToStart")),
