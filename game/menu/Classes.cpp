@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/BackupPanel.h"
+#include "game/menu/BeforeThePlayer.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/LanguageChoice.h"
 #include "game/menu/MainMenuController.h"
@@ -18,6 +19,7 @@
 void AddMenuClasses(ClassList& classes) {
     classes.Add<AlertManager>();
     classes.Add<BackupPanel>();
+    classes.Add<BeforeThePlayer>();
     classes.Add<DifficultyChoice>();
     classes.Add<LanguageChoice>();
     classes.Add<MainMenuController>();

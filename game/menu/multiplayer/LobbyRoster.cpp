@@ -40,6 +40,7 @@ void LobbyRoster::Describe(ClassOf<LobbyRoster>& it) {
 void LobbyRoster::OnFirstFrame() {
     network->RoomEntered.Add(*this, &LobbyRoster::Show);
     network->RoomLeft.Add(*this, &LobbyRoster::Show);
+    network->RoomChanged.Add(*this, &LobbyRoster::Show);
     network->PlayerEntered.Add(*this, &LobbyRoster::Show);
     network->PlayerLeft.Add(*this, &LobbyRoster::Show);
     network->MasterChanged.Add(*this, &LobbyRoster::Show);

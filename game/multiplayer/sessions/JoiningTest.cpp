@@ -263,7 +263,7 @@ TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
     ann.game.Do([] {
         CorePhotonLauncher::instance->JoinRoomName = "Den";
         CorePhotonLauncher::instance->CreatePrivate = true;
-        FindFirst<MasterClientController>()->Connect();
+        Create(*Template("Host console"))->Get<MasterClientController>()->Connect();
     });
     EXPECT_TRUE(ann.Sees([] { return network->Room().Options().properties.contains("Timer"); }));
     EXPECT_EQ(ann.Ask([] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); }),

@@ -2,10 +2,13 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/GameControllerLobby.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/player/flat/FPSController.h"
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -13,7 +16,7 @@ using testing::Not;
 
 namespace {
 
-constexpr int LauncherView = 2, HubView = 201;
+constexpr int LauncherView = 2;
 
 /// Ann is the master. Only Bob has the players' map.
 class Lobby : public testing::Test, public TestPlayers {
@@ -120,6 +123,10 @@ TEST_F(Lobby, MoreMeetHereThanALevelTakesAndTheMasterBringsAllBack) {
     ASSERT_TRUE(eve.ComesTo("Lobby"));
     EXPECT_TRUE(eve.Sees([&] { return maximum() == 8 && FindAll<ZelvorCharacter>().size() == 4; }));
     EXPECT_EQ(eve.RoomProperties().at("l"), Value("Lobby"));
+    for (Player* player : {&bob, &eve})
+        EXPECT_EQ(player->Ask(
+                      [] { return FindByPath("/Menu/Left/Places/Players/Room/Count")->Get<Text>()->Get(); }),
+                  "4/8");
 
     const auto mode = [] { return AppSettings::instance->gameType; };
     EXPECT_EQ(eve.Ask(mode), GameType::Conquer);
@@ -159,34 +166,103 @@ TEST_F(Lobby, AMasterWhoLeavesOnTheWayToTheLevelStrandsNobody) {
     EXPECT_TRUE(cyd.Ask([] { return network->Client().IsOnline(); }));
 }
 
-TEST_F(Lobby, TheHostsConsoleRulesForAllAndNobodyElseHasOne) {
-    const auto timeScale = [] { return Game::Current()->clock.scale; };
+TEST_F(Lobby, HasOneButtonThatStarts) {
     EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->waveManager->resources; }), 30000);
+    ann.Press("Kinds/PvP");
+    ann.game.Do([] {
+        EXPECT_TRUE(FindControl("Play"));
+        EXPECT_ANY_THROW(FindControl("Start"));
+    });
+    ann.game.Do([] { (*FPSController::active)->SetUIinFront(false); });
+    ann.OpenGamePage();
+    ann.game.Do([] {
+        EXPECT_TRUE(FindControl("Ways out/Leave"));
+        EXPECT_ANY_THROW(FindControl("Start"));
+    });
+}
+
+TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
+    const auto timeScale = [] { return Game::Current()->clock.scale; };
+    const auto secondsLeft = [] { return GameControllerBase::instance->waveManager->gameCountDown; };
+    const auto hasConsole = [] { return FindByPath("/Hub")->FindChild("Panel")->IsActive(); };
+    ann.Press("Kinds/PvP");
+    ann.Press("Modes/Supremacy");
+    ann.Press("Right/Play");
+    for (Player* player : {&ann, &bob, &cyd}) {
+        ASSERT_TRUE(player->ComesTo("Desert"));
+        EXPECT_EQ(player->Ask(hasConsole), player == &ann);
+    }
     bob.game.Do([] {
-        EXPECT_ANY_THROW(Press("Panel/Pause"));
-        network->Client().CallOthers(HubView, "PauseGame", {});
+        const int hub = GameControllerBase::instance->object.Get<NetworkView>()->id;
+        network->Client().CallOthers(hub, "PauseGame", {});
+        network->Client().CallOthers(hub, "SetMatchLengthNetworked", {30.0f});
         network->Client().CallOthers(LauncherView, "GetRoomProptertiesFromMasterNetworked", {});
-        network->Client().SetMyProperties({{"Kills", 3}});
         network->Client().SetRoomProperties({{"GameType", "Survival"}});
     });
     peers.Run(0.1f);
     EXPECT_EQ(cyd.Ask(timeScale), 1);
     EXPECT_FALSE(cyd.Ask(IsUnderWay));
-    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Defense);
+    EXPECT_EQ(ann.Ask(secondsLeft), 300);
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy);
+
+    ann.Press("Panel/Mode");
+    ann.Press("Deathmatch");
+    for (Player* player : {&ann, &bob, &cyd})
+        ASSERT_TRUE(player->ComesTo("Desert"));
+    EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::DeathMatch);
+    EXPECT_TRUE(cyd.Sees([] { return MatchRoster::MyTeam() == 2; })) << "everybody is a side now";
 
     ann.Press("Panel/Length");
     ann.Press("10 min");
-    ann.Press("Panel/Mode");
-    ann.Press("Team Deathmatch");
     EXPECT_EQ(cyd.Ask([] { return GameControllerBase::instance->matchTimer; }), 600);
-    EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
+    peers.Remove(ann.game);
+    ASSERT_TRUE(bob.Sees(hasConsole));
+    bob.Press("Hub/Panel/Start");
+    EXPECT_TRUE(cyd.Ask(GameControllerBase::IsRunning));
+    EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);
 
-    ann.Press("Panel/Pause");
+    bob.Press("Panel/Pause");
     EXPECT_EQ(cyd.Ask(timeScale), 0);
-    EXPECT_EQ(cyd.Ask([] { return FindByPath("/Status/Text")->Get<Text>()->Get(); }), "Game Paused");
-    ann.Press("Panel/Start");
+    EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game Paused");
+    bob.Press("Hub/Panel/Start");
     EXPECT_EQ(cyd.Ask(timeScale), 1);
-    EXPECT_EQ(cyd.RoomProperties().at("GameState"), Value("GameInProgress"));
-    ann.Press("Panel/Reset");
-    EXPECT_EQ(bob.Ask([] { return network->Room().Me().properties.at("Kills"); }), Value(0));
+
+    cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}}); });
+    peers.Run(0.1f);
+    bob.Press("Panel/Reset");
+    for (const char* key : {"Kills", "Score"})
+        EXPECT_EQ(cyd.Ask([&] { return network->Room().Me().properties.at(key); }), Value(0)) << key;
+}
+
+TEST_F(Lobby, ALevelAndAPlayerWithoutANameAreCalledTheSameEverywhere) {
+    const auto texts = [](const char* below) {
+        std::vector<std::string> all;
+        for (const Ref<Text>& text : FindByPath(below)->GetAllBelow<Text>())
+            all.push_back(text->Get());
+        return all;
+    };
+    Player& dee = Add("");
+    dee.game.Do([&] {
+        CoreUser::instance->userNameChangedEvent.Raise();
+        EXPECT_THAT(texts("/Menu"), AllOf(testing::Contains("Outpost"), testing::Contains("Anonymous")));
+    });
+    bob.game.Do([&] { EXPECT_THAT(texts("/Menu"), testing::Contains("Outpost")); });
+    ann.Press("Right/Play");
+    ASSERT_TRUE(ann.ComesTo("Desert"));
+
+    dee.Browse();
+    ASSERT_TRUE(dee.Sees([&] { return std::ranges::count(texts("/Menu/Join"), "Outpost") == 1; }));
+    dee.Choose("Ann");
+    ASSERT_TRUE(dee.ComesTo("Desert"));
+    peers.Run(1);
+    dee.game.Do([&] {
+        EXPECT_THAT(texts("/In-game menu"),
+                    AllOf(testing::Contains("Outpost"), testing::Contains("Anonymous")));
+    });
+    for (Player* player : {&ann, &bob, &dee}) {
+        player->OpenGamePage();
+        player->game.Do([&] { EXPECT_THAT(texts("/Player/Hand menu"), testing::Contains("Outpost")); });
+    }
+    ann.game.Do(
+        [] { EXPECT_FALSE(FindByPath("/Hub")->FindChild("Panel")->IsActive()) << "no console in co-op"; });
 }

@@ -8,7 +8,9 @@
 #include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -30,6 +32,9 @@ void LogConnected() {
 }  // namespace
 
 void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
+    it.Field("panel", &MasterClientController::panel);
+    it.Field("startButton", &MasterClientController::startButton);
+    it.Field("pauseButton", &MasterClientController::pauseButton);
     it.Field("timerDropdown", &MasterClientController::timerDropdown);
     it.Field("modeDropDown", &MasterClientController::modeDropDown);
     it.Field("minutes", &MasterClientController::minutes);
@@ -41,17 +46,34 @@ void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
     it.Method("ResetAllParameters", &MasterClientController::ResetAllParameters);
     it.Remote("SetGameStatusTextNetworked", &MasterClientController::SetGameStatusTextNetworked,
               From::Master);
+    it.Remote("SetMatchLengthNetworked", &MasterClientController::SetMatchLengthNetworked, From::Master);
+    it.RunsAfter<GameControllerBase>();
 }
 
 void MasterClientController::OnFirstFrame() {
     timerDropdown->Changed.Add(*this, [this](int) { SelectMatchTime(timerDropdown); });
     modeDropDown->Changed.Add(*this, [this](int) { SelectGameMode(modeDropDown); });
-    network->PropertiesChanged.Add(*this, [this](int player, const ValueTable& changes) {
-        if (player == 0 && (RoomKeys::Timer.IsIn(changes) || RoomKeys::GameType.IsIn(changes)))
-            ShowChoices();
-    });
+    GameControllerBase& hub = *GameControllerBase::instance;
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        hub.matchTimer = AppSettings::instance->GameDuration * 60;
+    for (Event<>* change :
+         {&hub.GameStarted, &hub.GamePaused, &hub.GameResumed, &hub.GameEnded, &network->MasterChanged})
+        change->Add(*this, &MasterClientController::ShowControls);
     LocalizationManager::OnLanguageChanged->Add(*this, &MasterClientController::ShowChoices);
     ShowChoices();
+    ShowControls();
+}
+
+void MasterClientController::ShowControls() {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isWaiting = settings.gameState == GameState::WaitingToStart;
+    const bool isPaused = GameControllerBase::instance->IsPaused();
+    panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() &&
+                     settings.gameState != GameState::GameEnded);
+    modeDropDown->SetUsable(isWaiting);
+    timerDropdown->SetUsable(isWaiting && settings.durationType == DurationType::FixedTime);
+    startButton->SetUsable(isWaiting || isPaused);
+    pauseButton->SetUsable(!isWaiting && !isPaused);
 }
 
 void MasterClientController::ShowChoices() {
@@ -63,9 +85,8 @@ void MasterClientController::ShowChoices() {
     timerDropdown->SetOptions(lengths);
     modeDropDown->SetOptions(modes);
 
-    const float seconds = RoomKeys::Timer.Read().value_or(GameControllerBase::instance->matchTimer);
-    timerDropdown->SetIndex(
-        static_cast<int>(std::ranges::lower_bound(minutes, seconds / 60) - minutes.begin()));
+    const float length = AppSettings::instance->GameDuration;
+    timerDropdown->SetIndex(static_cast<int>(std::ranges::lower_bound(minutes, length) - minutes.begin()));
     const GameType mode = AppSettings::instance->gameType;
     modeDropDown->SetIndex(static_cast<int>(std::ranges::find(Modes, mode) - Modes.begin()));
     // Also of a mode that was chosen elsewhere, and is none of the options.
@@ -106,20 +127,35 @@ void MasterClientController::SelectMatchTime(const Ref<DropDown>& dropDown) {
     GameControllerBase::instance->matchTimer = *length * 60;
     SetProperties();
     GameControllerBase::instance->GetRoomPropertiesBase();
+    RoomKeys::GameDuration.Write(*length);
+    Call(To::All, &MasterClientController::SetMatchLengthNetworked, *length);
+}
+
+void MasterClientController::SetMatchLengthNetworked(float length) {
+    if (std::ranges::count(minutes, length) == 0)
+        return;
+    AppSettings::instance->GameDuration = GameControllerBase::instance->waveManager->totalDurationMins =
+        length;
+    ShowChoices();
 }
 
 void MasterClientController::SelectGameMode(const Ref<DropDown>& dropDown) {
-    if (!IsMaster() || dropDown->Index() >= std::ssize(Modes))
+    if (!IsMaster() || dropDown->Index() >= std::ssize(Modes) ||
+        Modes[dropDown->Index()] == AppSettings::instance->gameType)
         return;
     ChooseMode(Modes[dropDown->Index()]);
     network->Client().SetRoomProperties(RuleProperties());
     GameControllerBase::instance->GetRoomPropertiesBase();
+    CoreSceneLoader::instance->ReloadCurrentLevel();
 }
 
 void MasterClientController::StartGame() {
     if (!IsMaster())
         return;
-    GameControllerBase::instance->StartGameBase();
+    if (GameControllerBase::instance->IsPaused())
+        GameControllerBase::instance->ResumeGameBase();
+    else
+        GameControllerBase::instance->StartGameBase();
     Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "Start");
 }
 
@@ -135,8 +171,12 @@ void MasterClientController::ResetAllParameters() {
         return;
     GameControllerBase::instance->ResetGameBase();
     for (const auto& [number, player] : network->Room().Players())
-        network->Client().SetPlayerProperties(number, {PlayerKeys::Kills.Is(0), PlayerKeys::Deaths.Is(0)});
-    network->Client().SetRoomProperties({RoomKeys::TeamAPoints.Is(0), RoomKeys::TeamBPoints.Is(0)});
+        network->Client().SetPlayerProperties(
+            number, {PlayerKeys::Kills.Is(0), PlayerKeys::Deaths.Is(0), PlayerKeys::Score.Is(0)});
+    ValueTable scores{RoomKeys::TeamAPoints.Is(0), RoomKeys::TeamBPoints.Is(0)};
+    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
+        scores.insert({BotKeys::Kills.Is(bot, 0), BotKeys::Deaths.Is(bot, 0), BotKeys::Score.Is(bot, 0)});
+    network->Client().SetRoomProperties(scores);
     Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "");
     SelectMatchTime(timerDropdown);
 }

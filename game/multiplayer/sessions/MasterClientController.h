@@ -7,13 +7,15 @@
 #include "engine/panels/Text.h"
 #include "engine/time/Routine.h"
 
-/// The host's console, beside the match hub: how long a match lasts, its mode, start, pause and new scores.
-/// Only the master's word counts.
+/// The host's console, on the match hub: how long a match lasts, its mode, start, pause and new scores. Only
+/// the master of a versus match sees it, and only the master's word counts.
 class MasterClientController : public Component {
 public:
     static void Describe(ClassOf<MasterClientController>& it);
 
-    // Set by the scene.
+    // Set by the template.
+    Ref<SceneObject> panel;
+    Ref<Control> startButton, pauseButton;
     /// Its options begin with minutes: "10 min".
     Ref<DropDown> timerDropdown;
     /// Its options are deathmatch, team deathmatch, capture the flag and supremacy.
@@ -30,8 +32,10 @@ public:
     /// Tells the room the hub's match length.
     void SetProperties();
     void SelectMatchTime(const Ref<DropDown>& dropDown);
+    /// The level is loaded anew, since a mode gives out sides and bots when it begins.
     void SelectGameMode(const Ref<DropDown>& dropDown);
 
+    /// Also after a pause.
     void StartGame();
     void PauseGame();
     void ResetAllParameters();
@@ -40,7 +44,10 @@ private:
     void OnFirstFrame() override;
 
     void ShowChoices();
+    /// Offers only what would have an effect now.
+    void ShowControls();
     Routine ConnectAndPrepare();
+    void SetMatchLengthNetworked(float length);
     void SetGameStatusTextNetworked(const std::string& key);
     void HideStatus() { statusText->object.SetActive(false); }
 };
