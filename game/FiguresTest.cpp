@@ -45,7 +45,7 @@ protected:
 
 TEST_F(Figures, GunsPointAhead) {
     for (const auto& [model, muzzle] :
-         {std::pair{"rifle", "Muzzle"}, {"pistol", "Muzzle"}, {"tank", "Muzzle"}, {"turret", "Muzzle.R"}}) {
+         {std::pair{"ak6", "Muzzle"}, {"sidearm", "Muzzle"}, {"tank", "Muzzle"}, {"turret", "Muzzle.R"}}) {
         SCOPED_TRACE(model);
         Add(model, false);
         ExpectAhead(muzzle);
