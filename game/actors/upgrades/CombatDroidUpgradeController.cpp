@@ -12,3 +12,8 @@ void CombatDroidUpgradeController::ApplyUpgrade(const UpgradeData& data) {
         weapons->MountWeapon(data.upgradeType == UpgradeList::TalvecFlamer ? Flamer : AK5);
     }
 }
+
+bool CombatDroidUpgradeController::IsRuledOut(UpgradeList kind) const {
+    using enum UpgradeList;
+    return kind == TalvecArmour ? IsDone(kind) : IsDone(TalvecFlamer) || IsDone(TalvecAK5);
+}

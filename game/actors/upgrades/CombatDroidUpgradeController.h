@@ -2,11 +2,12 @@
 
 #include "game/actors/upgrades/UpgradeController.h"
 
-/// Armour and other weapons for the droid.
+/// Armour for the droid, and one of two other weapons.
 class CombatDroidUpgradeController : public UpgradeController {
 public:
     static void Describe(ClassOf<CombatDroidUpgradeController>& it) { it.Inherits<UpgradeController>(); }
 
 private:
     void ApplyUpgrade(const UpgradeData& data) override;
+    bool IsRuledOut(UpgradeList kind) const override;
 };

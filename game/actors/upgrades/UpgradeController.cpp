@@ -4,12 +4,12 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/VisualUpgradeController.h"
 #include "game/actors/visuals/ActorHealthBar.h"
-#include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 
@@ -67,7 +67,7 @@ std::vector<UpgradeController::UpgradeData> UpgradeController::Offers() const {
     std::vector<UpgradeData> offers;
     for (const UpgradeData& data : upgrades)
         if (data.level == level &&
-            (HasLevels() ? done.empty() || data.upgradeType == upgrade : !IsDone(data.upgradeType)) &&
+            (HasLevels() ? done.empty() || data.upgradeType == upgrade : !IsRuledOut(data.upgradeType)) &&
             (!data.needsResearch || IsAmong(AppSettings::instance->unlockedTech, data.specialUpgradeID)))
             offers.push_back(data);
     return offers;
@@ -85,7 +85,7 @@ const UpgradeController::UpgradeData* UpgradeController::SearchUpgrade(const std
 const UpgradeController::UpgradeData* UpgradeController::Find(UpgradeList kind) const {
     const auto found = std::ranges::find_if(
         upgrades, [&](const UpgradeData& data) { return data.upgradeType == kind && data.level == level; });
-    return found == upgrades.end() || (!HasLevels() && IsDone(kind)) ? nullptr : &*found;
+    return found == upgrades.end() || (!HasLevels() && IsRuledOut(kind)) ? nullptr : &*found;
 }
 
 bool UpgradeController::IsDone(UpgradeList kind) const {
@@ -123,7 +123,8 @@ Routine UpgradeController::CountDown() {
         for (Countdown& countdown : countdowns)
             if ((countdown.elapsed += FrameTime()) >= countdown.seconds)
                 finished.push_back(countdown.kind);
-        std::erase_if(countdowns, [&](const Countdown& one) { return actor->IsDead || one.elapsed >= one.seconds; });
+        std::erase_if(countdowns,
+                      [&](const Countdown& one) { return actor->IsDead || one.elapsed >= one.seconds; });
         isUpgrading = !countdowns.empty();
         if (bar)
             bar->ShowProgress(isUpgrading ? std::optional(countdowns[0].elapsed / countdowns[0].seconds)
@@ -156,7 +157,8 @@ void UpgradeController::Finish(UpgradeList kind) {
 
 void UpgradeController::Celebrate() {
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (me && SoundManager::instance && Distance(me->transform.Position(), transform.Position()) < UpgradeHeardWithin)
+    if (me && SoundManager::instance &&
+        Distance(me->transform.Position(), transform.Position()) < UpgradeHeardWithin)
         SoundManager::instance->PlayRespawn();
     if (IsMine())
         network->Create("MaterializeSFX", transform.Position(), transform.Rotation());
@@ -165,9 +167,9 @@ void UpgradeController::Celebrate() {
 void UpgradeController::ReplaceBy(const std::string& templateName, float turn) {
     if (!IsMine())
         return;
-    const Ref<SceneObject> successor =
-        network->Create(templateName, transform.Position(), Quaternion::AngleAxis(turn, Vector3::Up) * transform.Rotation(),
-                        actor->ownerId == 0 ? OwnedBy::Room : OwnedBy::Me);
+    const Ref<SceneObject> successor = network->Create(
+        templateName, transform.Position(), Quaternion::AngleAxis(turn, Vector3::Up) * transform.Rotation(),
+        actor->ownerId == 0 ? OwnedBy::Room : OwnedBy::Me);
     const Ref<ZelvorActor> structure = successor->Get<ZelvorActor>();
     structure->actorSupply = actor->actorSupply;
     structure->ownerBotId = actor->ownerBotId;
@@ -222,7 +224,8 @@ void UpgradeController::TellNewcomer(int player) {
     if (!done.empty() || !appliedResearch.empty())
         Call(Receivers::Player(player), &UpgradeController::NetworkUpgradesDone, done, appliedResearch);
     for (const Countdown& countdown : countdowns)
-        Call(Receivers::Player(player), &UpgradeController::NetworkUpgradeRunning, countdown.kind, countdown.elapsed);
+        Call(Receivers::Player(player), &UpgradeController::NetworkUpgradeRunning, countdown.kind,
+             countdown.elapsed);
 }
 
 void UpgradeController::NetworkUpgradesDone(std::vector<UpgradeList> kinds, std::vector<int> research) {

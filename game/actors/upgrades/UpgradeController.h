@@ -92,6 +92,9 @@ protected:
     virtual void ApplyDamageResearch(float /*share*/) {}
     /// Its upgrades come in levels; otherwise each can be had once.
     virtual bool HasLevels() const { return false; }
+    /// Without levels: whether what it has rules this one out.
+    virtual bool IsRuledOut(UpgradeList kind) const { return IsDone(kind); }
+    bool IsDone(UpgradeList kind) const;
 
     void MultiplyHealth(int factor);
     /// As its owner: another structure takes its place, for all.
@@ -106,7 +109,6 @@ private:
     };
 
     const UpgradeData* Find(UpgradeList kind) const;
-    bool IsDone(UpgradeList kind) const;
     void Begin(UpgradeList kind, float elapsed);
     Routine CountDown();
     void Finish(UpgradeList kind);

@@ -129,6 +129,7 @@ TEST_F(Upgrades, ADroidGetsItsArmourOnce) {
     Everywhere([&] {
         EXPECT_EQ(Actor(id).CurrentHealth, 2 * health);
         EXPECT_EQ(Actor(id).StartingHealth, 2 * health);
+        AppSettings::instance->unlockedTech = {11};
         EXPECT_TRUE(Actor<UpgradeController>(id).Offers().empty());
     });
 }

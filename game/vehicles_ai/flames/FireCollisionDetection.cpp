@@ -4,6 +4,7 @@
 #include "engine/objects/Create.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -50,7 +51,8 @@ void FireCollisionDetection::OnParticleCollision(SceneObject& other, Vector3 poi
         }
         return;
     }
-    if (victim == talvecComponent || victim->IsDead)
+    const bool isSpared = victim->teamId == talvecComponent->teamId && !AppSettings::instance->FriendlyFire;
+    if (victim == talvecComponent || victim->IsDead || isSpared)
         return;
     if (!victim->object.GetBelow<FireBurn>())
         Ignite(victim->object, point);

@@ -1,4 +1,7 @@
+#include "game/actors/upgrades/UpgradeController.h"
 #include "game/vehicles_ai/testing/Arena.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/units/UnitsWeaponController.h"
 
 namespace {
 
@@ -50,6 +53,82 @@ TEST_F(Orders, AnAttackOrderOutlastsTheWordsOfOtherPeers) {
     EXPECT_EQ(droid->TargetTalvec, wanted);
     EXPECT_EQ(copy->TargetTalvec, In<TalvecAISystem>(bob, wanted->id));
     EXPECT_GT(Lost(*wanted), 0);
+}
+
+TEST_F(Orders, WhatItMissesFiveTimesAllLeaveAloneUnlessItWasOrdered) {
+    const Ref<TalvecAISystem> enemy = Dummy("BugModel2AI", {0, 0, 20});
+    game.Do([&] { enemy->ShareState(); });
+    peers.Run(0.2f);
+    In<TalvecAISystem>(bob, enemy->id)->isPosessed = true;
+    const auto miss = [&] {
+        game.Do([&] {
+            for (int shot = 0; shot < 5; ++shot)
+                droid->ProjectileHasCollided(false);
+        });
+    };
+    ASSERT_TRUE(Sees([&] { return Lost(*enemy) > 0; }));
+    miss();
+    EXPECT_FALSE(Sees([&] { return bool(droid->CurrentTarget); }, 4));
+    Give([&](auto& unit) { unit.AttackEnemy(enemy->id); });
+    miss();
+    EXPECT_EQ(droid->TargetTalvec, enemy);
+}
+
+TEST_F(Orders, ADroidTakesOneResearchedWeaponWhichHitsHarderAndOutlastsItsOwner) {
+    using Weapon = UnitsWeaponController::WeaponType;
+    const struct {
+        const char* upgrade;
+        int tech;
+        Weapon weapon;
+        float x;
+    } cases[] = {{"", -1, Weapon::Default, -40},
+                 {"TalvecAK5", 15, Weapon::AK5, 0},
+                 {"TalvecFlamer", 14, Weapon::Flamer, 40}};
+    game.Do([&] { network->Destroy(droid->object); });
+    peers.Remove(bob);
+    std::vector<int> droids;
+    for (const auto& test : cases) {
+        const auto upgrades = Spawn<UpgradeController>("CombatDroid", {test.x, 0, 0});
+        droids.push_back(upgrades->object.Get<ZelvorActor>()->id);
+        game.Do([&] {
+            AppSettings::instance->unlockedTech = {test.tech};
+            EXPECT_EQ(upgrades->Offers().size(), *test.upgrade ? 1u : 0u);
+            upgrades->Upgrade(test.upgrade);
+        });
+    }
+    peers.Run(5.5f);
+    game.Do([&] {
+        AppSettings::instance->unlockedTech = {14, 15};
+        for (std::size_t i = 0; i < droids.size(); ++i)
+            EXPECT_EQ(ZelvorActor::Find(droids[i])->object.Get<UpgradeController>()->Offers().size(),
+                      i ? 0u : 2u);
+    });
+
+    TestGame& cat = Join("Cat");
+    peers.Run(0.5f);
+    peers.Remove(game);
+    TestGame& dan = Join("Dan");
+    peers.Run(0.5f);
+    peers.Remove(cat);
+    std::vector<Ref<TalvecAISystem>> enemies;
+    dan.Do([&] {
+        for (const auto& test : cases) {
+            enemies.push_back(network->Create("ArthromahreBoss", {test.x, 0, 14}, {})->Get<TalvecAISystem>());
+            enemies.back()->isPosessed = true;
+            enemies.back()->StartingHealth = enemies.back()->CurrentHealth = 100000;
+        }
+    });
+    peers.Run(15);
+    EXPECT_GT(Lost(*enemies[0]), 250);
+    for (std::size_t i = 0; i < droids.size(); ++i) {
+        EXPECT_EQ(In<UnitsWeaponController>(dan, droids[i])->currentWeapon, cases[i].weapon);
+        EXPECT_GE(Lost(*enemies[i]), Lost(*enemies[0]) * (i ? 1.2 : 1)) << cases[i].upgrade;
+    }
+
+    dan.Do([&] { network->Destroy(ZelvorActor::Find(droids[1])->object); });
+    TestGame& eve = Join("Eve");
+    peers.Run(0.5f);
+    eve.Do([] { EXPECT_TRUE(FindAll<VRGunHandler>().empty()); });
 }
 
 TEST_F(Orders, ItGuardsAPlaceUntilItIsToldSomethingElse) {

@@ -14,6 +14,7 @@
 
 void TalvecAIBehaviors::Describe(ClassOf<TalvecAIBehaviors>& it) {
     it.Remote("EvasionStateNetworked", &TalvecAIBehaviors::EvasionStateNetworked, From::Anyone);
+    it.Remote("GiveUpTargetNetworked", &TalvecAIBehaviors::GiveUpTargetNetworked, From::Owner);
     // Whoever may hurt it may tell that it has died of that.
     it.Remote("DeadStateNetwork", &TalvecAIBehaviors::DeadStateNetwork, From::Anyone);
 }
@@ -83,11 +84,23 @@ void TalvecAIBehaviors::Attack() {
 
 void TalvecAIBehaviors::GiveUpTarget(int looks) {
     TalvecAISystem& unit = *TalvecComponent;
-    unit.TalvecDetectionComponent->Discard(unit.CurrentTarget, looks);
     // A copy stands a little elsewhere, and its view of things must not end the fight of the others.
     if (IsMine())
-        unit.TalvecEventsManagerComponent->ClearTarget();
+        Call(To::Others, &TalvecAIBehaviors::GiveUpTargetNetworked, ViewIdOf(unit.CurrentTarget), looks);
+    unit.TalvecDetectionComponent->Discard(unit.CurrentTarget, looks);
     DefaultState();
+}
+
+// Were the copies only to let go, they would find it again at once, and tell the owner.
+void TalvecAIBehaviors::GiveUpTargetNetworked(int viewId, int looks) {
+    constexpr int MostLooks = 1000;
+    TalvecAISystem& unit = *TalvecComponent;
+    const Ref<ZelvorActor> target = ZelvorActor::Find(viewId);
+    if (!target || unit.IsDead)
+        return;
+    unit.TalvecDetectionComponent->Discard(TargetObjectOf(*target), std::clamp(looks, 1, MostLooks));
+    if (unit.GetCurrentTargetActor() == target)
+        DefaultState();
 }
 
 void TalvecAIBehaviors::EvasionState(Vector3 position, float seconds) {

@@ -49,6 +49,7 @@ private:
     void SearchAgain();
     void Refill();
 
+    void GiveUpTargetNetworked(int viewId, int looks);
     void EvasionStateNetworked(Vector3 position, float seconds);
     void EvasionReset();
     void DeadStateNetwork();

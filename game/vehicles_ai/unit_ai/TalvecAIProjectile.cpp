@@ -22,7 +22,9 @@ void TalvecAIProjectile::Launch(TalvecAISystem& by, int amount) {
 void TalvecAIProjectile::OnFrame() {
     const Vector3 from = transform.Position(), direction = transform.Forward();
     const float step = speed * FrameTime();
-    if (const std::optional<Hit> hit = FirstInLineOfFire(from, direction, step, shooter)) {
+    // A muzzle may be inside what stands right before it.
+    const float barrel = age == 0 ? 1 : 0;
+    if (const auto hit = FirstInLineOfFire(from - direction * barrel, direction, barrel + step, shooter)) {
         Burst(*hit);
         return;
     }

@@ -239,6 +239,6 @@ void TalvecAISystem::ProjectileHasCollided(bool collideWithActor) {
     if (failedHits < MostMisses || IsDead)
         return;
     failedHits = 0;
-    if (CurrentTarget)
+    if (CurrentTarget && !hasOrderedTarget)
         TalvecBehaviorsComponent->GiveUpTarget(static_cast<int>(SecondsLeftAlone / DetectionFrequency));
 }

@@ -1,9 +1,13 @@
 #include "game/weapons/units/UnitsWeaponController.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/flames/FlameThrower.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -16,13 +20,13 @@ constexpr const char* HandgunTemplate = "AK5_HandGun_weapon2";
 constexpr int MountsFlamer = 0, MountsHandgun = 1;
 /// Metres by which a unit misses what is no unit, at most.
 constexpr float AimScatter = 0.6f;
+// Seconds of a burst at most; it may be half a second shorter.
+constexpr float HandgunBurst = 2, FlameBurst = 1;
 
 }  // namespace
 
 void UnitsWeaponController::Describe(ClassOf<UnitsWeaponController>& it) {
     it.Field("weaponAttachPoint", &UnitsWeaponController::weaponAttachPoint);
-    it.Field("startsWith", &UnitsWeaponController::startsWith);
-    it.Field("flameThrower", &UnitsWeaponController::flameThrower);
     it.Method("MountWeapon", &UnitsWeaponController::MountWeapon);
     it.Remote("MountWeaponNetworked", &UnitsWeaponController::MountWeaponNetworked, From::Owner);
     it.Remote("InstantiateBotWeaponNetworked", &UnitsWeaponController::InstantiateBotWeaponNetworked,
@@ -34,10 +38,6 @@ void UnitsWeaponController::Describe(ClassOf<UnitsWeaponController>& it) {
 void UnitsWeaponController::OnCreated() {
     thisTalvec = object.Get<TalvecAISystem>();
     thisTalvec->OnAttackEvent.Add(*this, &UnitsWeaponController::Attack);
-}
-
-void UnitsWeaponController::OnFirstFrame() {
-    MountWeapon(startsWith);
 }
 
 void UnitsWeaponController::MountWeapon(WeaponType weapon) {
@@ -55,15 +55,29 @@ void UnitsWeaponController::MountWeapon(WeaponType weapon) {
 }
 
 void UnitsWeaponController::MountWeaponNetworked(int type) {
-    if (type != MountsHandgun && type != MountsFlamer)
+    if ((type != MountsHandgun && type != MountsFlamer) || currentWeapon != WeaponType::Default)
         return;
-    thisTalvec->customWeapon = true;
     currentWeapon = type == MountsHandgun ? WeaponType::AK5 : WeaponType::Flamer;
-    if (currentWeapon == WeaponType::Flamer && thisTalvec->actorNameId == ZelvorActor::ActorNameId::Robot) {
-        // A flame doesn't reach what flies.
-        thisTalvec->targetValues[ZelvorActor::ActorNameId::Insect] = -1;
-        thisTalvec->masterSyncAttack = UnitTuning::YesOrNo::Yes;
-    }
+    thisTalvec->customWeapon = true;
+    thisTalvec->AttackLength = type == MountsHandgun ? HandgunBurst : FlameBurst;
+    if (type == MountsFlamer)
+        MountFlamer();
+}
+
+void UnitsWeaponController::MountFlamer() {
+    constexpr float FlameReach = 9;
+    const Ref<SceneObject> flame = Create(*Template("FlamethrowerDroid"), {.parent = weaponAttachPoint});
+    flame->transform.SetLocalPlace({}, {}, Vector3::One);
+    flameThrower = flame->Get<FlameThrower>();
+    thisTalvec->RangedAttackDistance = FlameReach;
+    thisTalvec->AttackDistance = FlameReach - 2;
+    if (thisTalvec->IsInCombat())
+        thisTalvec->m_NavMeshAgent->stoppingDistance = thisTalvec->AttackDistance;
+    if (thisTalvec->actorNameId != ZelvorActor::ActorNameId::Robot)
+        return;
+    // A flame doesn't reach what flies.
+    thisTalvec->targetValues[ZelvorActor::ActorNameId::Insect] = -1;
+    thisTalvec->masterSyncAttack = UnitTuning::YesOrNo::Yes;
 }
 
 void UnitsWeaponController::InstantiateBotWeaponNetworked(int viewId) {
@@ -84,13 +98,13 @@ void UnitsWeaponController::InstantiateBotWeaponNetworked(int viewId) {
 void UnitsWeaponController::Attack() {
     if (isFiring || thisTalvec->WeaponTypeRef != UnitTuning::WeaponType::Ranged)
         return;
-    if (currentWeapon == WeaponType::Flamer && flameThrower) {
-        flameThrower->Send("CreateFireFlame");
-        Delay(dice->Float(0.5f, 1), &UnitsWeaponController::StopAttack);
+    if (flameThrower) {
+        flameThrower->CreateFireFlame();
+        Delay(FlameBurst - dice->Float(0, 0.5f), &UnitsWeaponController::StopAttack);
     } else if (equippedWeapon && IsMine() && thisTalvec->GetCurrentTargetActor()) {
         equippedWeapon->item->transform.LookAt(CalculateAimTarget());
         equippedWeapon->AIAction();
-        Delay(dice->Float(1.5f, 2), &UnitsWeaponController::StopAttack);
+        Delay(HandgunBurst - dice->Float(0, 0.5f), &UnitsWeaponController::StopAttack);
     } else {
         return;
     }
@@ -114,17 +128,18 @@ void UnitsWeaponController::StopAttack() {
 
 void UnitsWeaponController::StopFireFlameNetworked() {
     if (flameThrower)
-        flameThrower->Send("StopFireFlame");
+        flameThrower->StopFireFlame();
 }
 
 void UnitsWeaponController::OnLateFrame() {
-    const Ref<SceneObject> weapon = equippedWeapon ? equippedWeapon->item : flameThrower;
-    if (!weapon || currentWeapon == WeaponType::Default)
+    if (currentWeapon == WeaponType::Default)
         return;
+    // A flame keeps itself on the target.
     const Ref<ZelvorActor> target = thisTalvec->GetCurrentTargetActor();
-    if (target && !target->IsDead && !thisTalvec->IsDead)
-        weapon->transform.LookAt(CalculateAimTarget());
-    else if (isFiring)
+    const bool fights = target && !target->IsDead && !thisTalvec->IsDead;
+    if (fights && equippedWeapon)
+        equippedWeapon->item->transform.LookAt(CalculateAimTarget());
+    else if (!fights && isFiring)
         StopAttack();
 }
 

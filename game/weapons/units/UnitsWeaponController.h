@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class FlameThrower;
 class TalvecAISystem;
 class VRGunHandler;
 
@@ -15,13 +16,11 @@ public:
 
     // ---- Set by the template
     Ref<SceneObject> weaponAttachPoint;
-    WeaponType startsWith = WeaponType::Default;
-    /// Gets the messages "CreateFireFlame" and "StopFireFlame", and is turned to the target.
-    Ref<SceneObject> flameThrower;
 
     WeaponType currentWeapon = WeaponType::Default;
-    /// None until it has arrived.
+    /// Each is none until it has arrived.
     Ref<VRGunHandler> equippedWeapon;
+    Ref<FlameThrower> flameThrower;
     bool isFiring = false;
 
     /// Only the owner's first call counts.
@@ -29,10 +28,10 @@ public:
 
 private:
     void OnCreated() override;
-    void OnFirstFrame() override;
     void OnLateFrame() override;
 
     void MountWeaponNetworked(int type);
+    void MountFlamer();
     void InstantiateBotWeaponNetworked(int viewId);
     void Attack();
     void StopAttack();
