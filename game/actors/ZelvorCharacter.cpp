@@ -148,8 +148,9 @@ void ZelvorCharacter::UnparentBodyNetworked() {
         return;
     hasLeftBody = true;
     Status()->LeaveBody();
-    if (IsSurvival())
-        DeadCharacter::PutOnBodyOf(*this);
+    // Only in Survival can one who is out of respawns still be helped up.
+    if (!IsSurvival())
+        DeadCharacter::TakeOffBodyOf(*this);
 }
 
 void ZelvorCharacter::ReviveActor() {

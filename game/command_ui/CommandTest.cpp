@@ -323,7 +323,8 @@ TEST(CommandTogether, HealsAndRevivesATeamMate) {
     ASSERT_TRUE(ann.Plays("wait 1 \n click 6,1,3 \n press Heal"));
     EXPECT_TRUE(bob.Sees([] { return ZelvorCharacter::Local()->CurrentHealth >= 80; }, 1));
     bob.game.Do([&] { Wound(*ZelvorCharacter::Local(), 1000); });
-    ASSERT_TRUE(ann.Plays("patience 2 \n press Revive"));
+    ann.game.Do(Selection::Clear);
+    ASSERT_TRUE(ann.Plays("wait 1 \n patience 2 \n click \"Dead character\" \n press Revive"));
     EXPECT_TRUE(bob.Sees([] { return !ZelvorCharacter::Local()->IsDead; }, 1));
 }
 

@@ -19,3 +19,9 @@ void DeadCharacter::PutOnBodyOf(ZelvorCharacter& character) {
     dead.isDeadCharacter = true;
     character.RespawnEvent.Add(*handle, &SceneObject::Destroy);
 }
+
+void DeadCharacter::TakeOffBodyOf(ZelvorCharacter& character) {
+    const Ref<SceneObject> body = character.object.Get<VisualStatus>()->avatar;
+    if (const Ref<DeadCharacter> dead = body ? body->GetBelow<DeadCharacter>() : nullptr)
+        dead->object.Destroy();
+}

@@ -4,14 +4,15 @@
 
 class ZelvorCharacter;
 
-/// On a body that was left behind: who points at it, selects or repairs it reaches its player. Its object
-/// goes when that one is alive again.
+/// On the body of another who has fallen: who points at it, selects or repairs it reaches its player. Its
+/// object goes when that one is alive again.
 class DeadCharacter : public ControllablePlayerActor {
 public:
     static void Describe(ClassOf<DeadCharacter>& it) { it.Inherits<ControllablePlayerActor>(); }
 
     /// Nothing happens to a character without a body, or that can't be pointed at.
     static void PutOnBodyOf(ZelvorCharacter& character);
+    static void TakeOffBodyOf(ZelvorCharacter& character);
 
     Ref<ControllablePlayerActor> baseActor;
 

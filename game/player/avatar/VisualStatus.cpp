@@ -18,6 +18,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/avatar/DeadCharacter.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
@@ -110,6 +111,9 @@ void VisualStatus::ShowBody() {
         return;
     if (playerState == VisualState::Dead) {
         model->Fall(transform.Position() - myCharacter->LastHitByPosition);
+        // Its hit boxes are off, and team mates have to point at something to help it up.
+        if (!isBodyLeft)
+            DeadCharacter::PutOnBodyOf(*myCharacter);
         return;
     }
     model->Rise();
