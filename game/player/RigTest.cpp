@@ -5,7 +5,9 @@
 #include "engine/input/ScriptedInput.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Story.h"
 #include "game/testing/WholeGame.h"
 
 namespace {
@@ -50,6 +52,22 @@ TEST_F(Rig, WalksUpToAWallAndWhereItLooks) {
     const Vector3 aside = EyesAfter({.seconds = 1, .hold = {Key::W}});
     EXPECT_NEAR(aside.x, 7.5f, 0.2f);
     EXPECT_NEAR(aside.z, 4.7f, 0.1f);
+}
+
+TEST(RigWithoutFocus, PausesALonePlayerButEndsNoOtherPause) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto isPausedWith = [&](bool focus) {
+        ann.game.Do([&] { input->headset.hasFocus = focus; });
+        return !ann.Sees([] { return false; }, 0.1f) &&
+               ann.Ask([] { return AppSettings::instance->isPaused; });
+    };
+    ann.game.Do([] { AppSettings::instance->currentStore = AppSettings::Store::Oculus; });
+    EXPECT_TRUE(isPausedWith(false));
+    EXPECT_FALSE(isPausedWith(true));
+    ann.game.Do([] { AppSettings::instance->isPaused = true; });
+    EXPECT_TRUE(isPausedWith(false));
+    EXPECT_TRUE(isPausedWith(true));
 }
 
 }  // namespace

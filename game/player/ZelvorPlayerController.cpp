@@ -209,9 +209,7 @@ void ZelvorPlayerController::InitCharacterFailSafe() {
 void ZelvorPlayerController::OnFrame() {
     fireWeaponsEnabled = !positioningObjects && !hoveringUI && !IsDead();
     CatchFallOutOfWorld();
-    if (AppSettings::instance->FPSMode)
-        return;
-    if (input->Get(Key::LeftMenu).wentDown)
+    if (!AppSettings::instance->FPSMode && input->Get(Key::LeftMenu).wentDown)
         MenuButtonClicked();
     PauseWithoutFocus();
 }
@@ -222,8 +220,9 @@ void ZelvorPlayerController::PauseWithoutFocus() const {
                                 settings.currentStore == AppSettings::Store::SideQuest;
     const bool isAlone =
         settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer || settings.isSinglePlayer;
-    const bool pauses = storeAsksForIt && isAlone && !input->headset.hasFocus;
-    if (pauses == settings.pausedByFocus)
+    const bool pauses = storeAsksForIt && isAlone && !settings.FPSMode && !input->headset.hasFocus;
+    // The player's own pause is the player's to end.
+    if (pauses == settings.pausedByFocus || (pauses && settings.isPaused))
         return;
     settings.isPaused = settings.pausedByFocus = pauses;
     Game::Current()->clock.scale = pauses ? 0 : 1;

@@ -53,7 +53,11 @@ void ArcTeleporter::OnFirstFrame() {
         return SetEnabled(false);
     }
     jetPack = rig->object.Get<JetPack>();
-    if (AppSettings::instance && UsesEnergy())
+    if (!AppSettings::instance)
+        return;
+    // The last scene may have ended before it had come back.
+    AppSettings::instance->teleportEnergy = 1;
+    if (UsesEnergy())
         ChangeLocomotionType();
 }
 

@@ -5,9 +5,9 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -60,11 +60,6 @@ void NarrowView(const ZelvorPlayerController& rig, bool on) {
         tunnel->ActivateTunnel();
     else if (tunnel && !AppSettings::instance->TunnelVision)
         tunnel->DisableTunnel();
-}
-
-bool IsPlacing(VRInteractableItem& held) {
-    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::Of(held);
-    return tool && tool->mode == VRRemoteInteractor::Mode::Create;
 }
 
 void EjectMagazines(const ZelvorPlayerController& rig) {

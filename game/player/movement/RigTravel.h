@@ -5,7 +5,6 @@
 #include "engine/objects/SceneObject.h"
 
 class ArcTeleporter;
-class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// What all ways of getting about share, and all that they ask of the folders above.
@@ -28,8 +27,6 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 
-/// This is the multitool, and a structure's preview hangs on it.
-bool IsPlacing(VRInteractableItem& held);
 /// Out of each gun in the hands that allows it.
 void EjectMagazines(const ZelvorPlayerController& rig);
 /// For the whole room, if the template has a view.

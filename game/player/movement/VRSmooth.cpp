@@ -176,6 +176,5 @@ void VRSmooth::TurnAboutHead(float degrees) const {
 }
 
 bool VRSmooth::StickTurnsPreview() const {
-    return AppSettings::instance->spawnRotateWithJoystick && hand->heldItem &&
-           RigTravel::IsPlacing(*hand->heldItem);
+    return AppSettings::instance->spawnRotateWithJoystick && hand == rig->MainHand() && rig->IsPlacing();
 }

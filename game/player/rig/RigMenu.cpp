@@ -12,8 +12,8 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/guns/VRGunHandler.h"
-#include "game/world/WorldEditor.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
+#include "game/world/WorldEditor.h"
 
 void RigMenu::Describe(ClassOf<RigMenu>& it) {
     it.Inherits<RigTacticalView>();
@@ -119,7 +119,7 @@ void RigMenu::MenuButtonClicked() {
     if (!contextualUIOpen && !(contextualUIController && contextualUIController->gamePanel))
         return;
     ToggleContextualUI();
-    if (contextualUIOpen)
+    if (contextualUIOpen && contextualUIController)
         contextualUIController->ShowPanel(contextualUIController->gamePanel);
 }
 

@@ -56,8 +56,6 @@ void RigSelection::SelectArmory() {
     const Ref<SceneObject> armory = gameController ? gameController->armory : nullptr;
     if (armory)
         Select({armory->Get<ZelvorActor>()});
-    else if (contextualUIController && contextualUIController->mapPanel)
-        contextualUIController->mapPanel->Send("ShowNoArmory");
 }
 
 void RigSelection::AssignAttackGroup(int number) {

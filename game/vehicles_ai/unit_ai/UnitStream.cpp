@@ -33,6 +33,18 @@ void VisitBriefing(TalvecAISystem& unit, const auto& visit) {
         unit.StartingChaseDistance, unit.ExplodeIfNotMoving);
 }
 
+bool IsSensible(const auto& value) {
+    using T = std::decay_t<decltype(value)>;
+    if constexpr (std::is_same_v<T, Vector3>)
+        return IsPlausible(value);
+    else if constexpr (std::is_same_v<T, float>)
+        return IsPlausible({value, 0, 0});
+    else if constexpr (std::is_same_v<T, std::vector<Vector3>>)
+        return std::ranges::all_of(value, IsPlausible);
+    else
+        return true;
+}
+
 Ref<SceneObject> ObjectOfView(int id) {
     const Ref<NetworkView> view = NetworkView::Find(id);
     return view ? Ref<SceneObject>(view->object) : nullptr;
@@ -131,7 +143,10 @@ void UnitStream::NetworkBriefing(const ValueList& briefing) {
     const float heading = reader.Read<float>();
     transform.SetPlace(place, Quaternion::Euler(0, std::isfinite(heading) ? heading : 0, 0));
     unit->m_NavMeshAgent->Warp(place);
-    VisitBriefing(*unit, [&]<class T>(T& value) { value = reader.Read<T>(); });
+    VisitBriefing(*unit, [&]<class T>(T& value) {
+        if (T told = reader.Read<T>(); IsSensible(told))
+            value = std::move(told);
+    });
     unit->MaxChaseDistance = unit->StartingChaseDistance;
     unit->SetRelationToPlayers(reader.Read<UnitTuning::RelationType>());
     unit->defaultTargetTransform = ObjectOfView(reader.Read<int>());

@@ -17,7 +17,7 @@ void Icicle::OnCreated() {
 }
 
 void Icicle::SetIcicleParent(int viewId) {
-    Call(To::All, &Icicle::SetIcicleParentNetworked, viewId);
+    Call(To::AllBuffered, &Icicle::SetIcicleParentNetworked, viewId);
 }
 
 void Icicle::SetIcicleParentNetworked(int viewId) {
