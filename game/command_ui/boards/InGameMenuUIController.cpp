@@ -61,6 +61,7 @@ void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>& it) {
     it.Field("missionPanel", &InGameMenuUIController::missionPanel);
     it.Field("playersCanvas", &InGameMenuUIController::playersCanvas);
     it.Field("teamsPanel", &InGameMenuUIController::teamsPanel);
+    it.Field("buttonHints", &InGameMenuUIController::buttonHints);
     it.Field("botButtons", &InGameMenuUIController::botButtons);
     it.Field("showLevelTipObject", &InGameMenuUIController::showLevelTipObject);
     it.Method("StartGame", &InGameMenuUIController::StartGame);
@@ -108,6 +109,7 @@ void InGameMenuUIController::Refresh() {
     missionPanel->object.SetActive(isAlone);
     playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
     teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
+    buttonHints->SetActive(!settings.FPSMode && settings.mainHand == AppSettings::MainHand::Right);
     ShowMission();
     ActivateBotButtons();
     if (isAlone)

@@ -27,6 +27,8 @@ public:
     /// the second a column of cards for each team.
     Ref<Text> missionPanel;
     Ref<SceneObject> playersCanvas, teamsPanel;
+    /// Which buttons a headset has, as long as they lie as they do for a newcomer.
+    Ref<SceneObject> buttonHints;
     std::vector<Ref<SceneObject>> botButtons;
     /// The switch for tips, in levels that have any.
     Ref<SceneObject> showLevelTipObject;

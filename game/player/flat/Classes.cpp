@@ -7,6 +7,7 @@
 #include "game/player/flat/FlatGrip.h"
 #include "game/player/flat/FlatHands.h"
 #include "game/player/flat/FlatKeys.h"
+#include "game/player/flat/KeyHints.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FPSController>();
@@ -15,4 +16,5 @@ void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FlatGrip>();
     classes.Add<FlatHands>();
     classes.Add<FlatKeys>();
+    classes.Add<KeyHints>();
 }

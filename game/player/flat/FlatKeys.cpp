@@ -1,10 +1,14 @@
 #include "game/player/flat/FlatKeys.h"
 
 #include "engine/input/Input.h"
+#include "engine/network/Network.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -49,7 +53,10 @@ void FlatKeys::Talk() const {
 }
 
 void FlatKeys::Escape() const {
-    if (rig->IsPlacing())
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance;
+        hub && hub->IsPaused() && network->Room().IsMaster())
+        rig->contextualUIController->gamePanel->Get<ContextualUIGame>()->Continue();
+    else if (rig->IsPlacing())
         VRRemoteInteractor::InMainHand()->CancelPlacement();
     else if (object.Get<FPSController>()->IsFromAbove())
         rig->SetEditorClimber(false);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Tells a player at a flat screen which keys there are: all of them before the match and beside the game
+/// page, and otherwise the few that matter at the moment.
+class KeyHints : public Component {
+public:
+    static void Describe(ClassOf<KeyHints>& it);
+
+    /// At most one of them is shown.
+    Ref<SceneObject> all, fighting, placing, fromAbove, ordering;
+
+private:
+    void OnLateFrame() override;
+
+    Ref<SceneObject> Wanted() const;
+};
