@@ -76,6 +76,10 @@ void HudFeed::ShowKiller(int playerId) {
         Post("warning", WhoKilled(NameIn(FoeColour, killer), NameIn(FriendColour, me)));
 }
 
+void HudFeed::ShowPictureSaved() {
+    Post("save", LocalizationManager::GetText("Picture saved"));
+}
+
 void HudFeed::ShowPrecisionModeState(bool state) {
     Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
 }

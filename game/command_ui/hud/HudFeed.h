@@ -23,6 +23,7 @@ public:
     void ShowPlayerKilled(const std::string& name);
     /// Who has killed this player, by the view of the killer's character.
     void ShowKiller(int playerId);
+    void ShowPictureSaved();
     /// Of the world editor.
     void ShowPrecisionModeState(bool state);
 

@@ -8,7 +8,9 @@
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
 namespace {
@@ -16,6 +18,11 @@ namespace {
 void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.object.SetActive(!text.empty());
     label.SetText(text);
+}
+
+bool CallsForHelp(Ref<ZelvorActor> objective) {
+    const auto alert = objective ? objective->object.GetBelow<MainObjectiveAttackAlert>() : nullptr;
+    return alert && alert->uiRoot->IsActive();
 }
 
 }  // namespace
@@ -27,6 +34,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("healthBar", &HudNumbers::healthBar);
     it.Field("wave", &HudNumbers::wave);
     it.Field("objectiveBar", &HudNumbers::objectiveBar);
+    it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("frameRate", &HudNumbers::frameRate);
 }
 
@@ -42,12 +50,14 @@ void HudNumbers::OnLateFrame() {
     if (!hub)
         return;
     minerals->SetText(MineralsText(*hub));
-    ShowUnlessEmpty(*timer, HudTimer(*hub));
+    const bool isWaiting = AppSettings::instance->gameState == GameState::WaitingToStart;
+    ShowUnlessEmpty(*timer, isWaiting ? "" : HudTimer(*hub));
     ShowUnlessEmpty(*wave, WaveLine(*hub));
 
     const Ref<ZelvorActor> objective = ZelvorActor::Of(hub->MainObjective);
     objectiveBar->object.Parent()->SetActive(bool(objective));
     if (objective)
         ShowHealthOn(*objectiveBar, *objective);
+    objectiveAlarm->SetActive(CallsForHelp(objective));
     wave->object.Parent()->SetActive(objective || wave->object.IsActiveSelf());
 }

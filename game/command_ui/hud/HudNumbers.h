@@ -15,6 +15,8 @@ public:
     /// These two share a plate. The bar is the health of what the players defend.
     Ref<Text> wave;
     Ref<Bar> objectiveBar;
+    /// Says that it is being attacked, which may well happen behind the player's back.
+    Ref<SceneObject> objectiveAlarm;
     Ref<Text> frameRate;
 
 private:

@@ -130,6 +130,7 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
         until shown "Press start")"));
     ann.game.Do([] {
         using Alert = MatchAlerts::Alert;
+        AppSettings::instance->ShowPermanentHUD = true;
         GameControllerBase::instance->activeAlerts = {{Alert::AlertType::Base, "North"},
                                                       {Alert::AlertType::Base, "South"}};
         GameControllerBase::instance->MainObjective->Get<ZelvorActor>()->TakeDamage(
@@ -138,9 +139,11 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
     EXPECT_TRUE(ann.Plays(R"(
         until shown North
         expect count Alert/Marker is 1
+        expect shown "Base under attack"
         wait 5.1
         expect shown South
         expect count Alert/Marker is 0
+        expect shown "Base under attack" is 0
         hand left 0.1,-0.08,0.34 0,90,0
         until shown South is 0)"));
 }

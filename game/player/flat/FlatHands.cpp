@@ -114,7 +114,9 @@ void FlatHands::PlaceRightHand() {
     const Ref<SceneObject> item = hand.heldItem ? hand.heldItem->item : nullptr;
     if (std::exchange(drawn, item) != item && item)
         raised = 0;
-    const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead();
+    // A gun that followed the mouse across a menu would swing through the whole view.
+    const bool isInMenu = controller->hasUIinFront || (controller->IsMouseFree() && rig->hoveringUI);
+    const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead() && !isInMenu;
     raised = Clamp01(raised + (isUp ? 1.0f : -1.0f) * Game::Current()->clock.RealFrameTime() / drawSeconds);
     sighted += ((hand.vrInput->PadPressed() ? 1 : 0) - sighted) * EaseShare(16);
 

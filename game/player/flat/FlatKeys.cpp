@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIGame.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
@@ -23,8 +24,11 @@ void FlatKeys::OnCreated() {
 }
 
 void FlatKeys::OnFrame() {
-    if (input->Get("Picture").wentDown)
+    if (input->Get("Picture").wentDown) {
         CoreUtils::HighResScreenShot(4, 4);
+        if (rig->HUD)
+            rig->HUD->ShowPictureSaved();
+    }
     // In the hangar there is nothing to do but point.
     if (!rig->myCharacter)
         return;

@@ -3,10 +3,14 @@
 #include "engine/content/Templates.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/flat/KeyHints.h"
+#include "game/testing/Overflow.h"
 #include "game/testing/Yard.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
@@ -145,6 +149,38 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(showsMic));
     EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
+}
+
+TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const struct {
+        const char *keys, *list;
+    } steps[] = {
+        {"wait 4", "All keys"},
+        {"press Start", "Fighting"},
+        {"tap E \n press \"Turret card\"", "Placing"},
+        {"tap Escape \n tap F", "Overseeing"},
+        {"click CombatDroid", "Ordering"},
+        {"tap F \n wait 1 \n tap Escape \n press Pause", "All keys"},
+        {"tap Escape", "Fighting"},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.keys);
+        ASSERT_TRUE(ann.Plays(std::string(step.keys) + "\n wait 1"));
+        ann.game.Do([&] {
+            const KeyHints& hints = *FindFirst<KeyHints>();
+            for (const auto& list :
+                 {hints.all, hints.fighting, hints.placing, hints.fromAbove, hints.ordering})
+                EXPECT_EQ(list->IsActive(), list->Path().ends_with(step.list)) << list->Path();
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                EXPECT_EQ(Overflowing(hints.object), std::vector<std::string>()) << language;
+            }
+        });
+    }
+    EXPECT_EQ(ann.Ask([] { return Game::Current()->clock.scale; }), 1);
+    EXPECT_TRUE(ann.Ask(IsMouseBound));
 }
 
 }  // namespace
