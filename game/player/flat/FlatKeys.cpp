@@ -34,6 +34,9 @@ void FlatKeys::OnFrame() {
         return;
     Talk();
     FPSController& controller = *object.Get<FPSController>();
+    // Nothing opens over the end board.
+    if (controller.hasUIinFront && AppSettings::instance->gameState == GameState::GameEnded)
+        return;
     if (input->Get("Menu").wentDown && !controller.hasUIinFront)
         Escape();
     if (AppSettings::instance->isPaused)

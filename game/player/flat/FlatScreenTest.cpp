@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/KeyHints.h"
 #include "game/testing/Overflow.h"
@@ -181,6 +182,18 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
     }
     EXPECT_EQ(ann.Ask([] { return Game::Current()->clock.scale; }), 1);
     EXPECT_TRUE(ann.Ask(IsMouseBound));
+}
+
+TEST(FlatScreen, NothingOpensOverTheEndBoard) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(false); });
+    ASSERT_TRUE(ann.Plays("until shown Defeated"));
+    for (const std::string key : {"E", "F", "Escape"}) {
+        ASSERT_TRUE(ann.Plays("tap " + key + "\n wait 0.5"));
+        EXPECT_FALSE(ann.Ask([] { return Yard::Rig().contextualUIOpen; })) << key;
+    }
 }
 
 }  // namespace

@@ -23,16 +23,16 @@ void KeyHints::OnLateFrame() {
 
 Ref<SceneObject> KeyHints::Wanted() const {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const GameState state = AppSettings::instance->gameState;
-    if (!GameControllerBase::instance || !rig.myCharacter || state == GameState::GameEnded)
+    const FPSController& controller = *object.GetAbove<FPSController>();
+    if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront)
         return nullptr;
     if (rig.IsPlacing())
         return placing;
-    if (object.GetAbove<FPSController>()->IsFromAbove())
+    if (controller.IsFromAbove())
         return Selection::Units().empty() ? fromAbove : ordering;
     if (rig.contextualUIOpen)
         return rig.contextualUIController->gamePanel->IsActive() ? all : nullptr;
     if (rig.IsDead() || rig.isOnVehicle)
         return nullptr;
-    return state == GameState::WaitingToStart ? all : fighting;
+    return AppSettings::instance->gameState == GameState::WaitingToStart ? all : fighting;
 }
