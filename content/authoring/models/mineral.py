@@ -1,28 +1,56 @@
-"""A deposit of crystals."""
+"""A deposit of crystals that break out of the ground: full, half mined, and its stumps."""
 
 import math
 import random
 
+from mathutils import Vector
+
 from hard_export import export
 from kit import Model
 from paints import BLUE_LIGHT
+from shapes import bevel_sharp, rings_to_mesh
+
+BURIED = .3
 
 
-def mineral():
-    m = Model("mineral", fine=.02, light=BLUE_LIGHT)
-    dice = random.Random(4)
-    m.rock((2.7, 2.3, .75), (0, 0, .12), 3, "rock dark")
-    m.rock((1.2, 1.0, .7), (.95, .65, .12), 8, "rock")
-    m.rock((.9, 1.1, .6), (-1.0, -.5, .10), 11, "rock")
-    for i in range(13):
-        far = 0 if i == 0 else dice.uniform(.28, .95)
-        angle = i * 2.4
-        lean = far * 34
-        tall = 1.95 if i == 0 else (1.55 - far * .95) * dice.uniform(.75, 1.1)
-        at = (math.cos(angle) * far, math.sin(angle) * far * .85, .15)
-        m.crystal(.10 + tall * .10, tall, at, (-lean * math.sin(angle), lean * math.cos(angle), dice.uniform(0, 60)),
-                  seed=i)
+def stump(m, radius, height, at, turn, seed, paints):
+    """What is left of a crystal; `paints` are those of its sides and of where it broke."""
+    dice = random.Random(seed)
+    corners = [Vector((math.cos(i * math.tau / 6), math.sin(i * math.tau / 6), 0)) * radius * dice.uniform(.8, 1.1)
+               for i in range(6)]
+    slant = Vector((dice.uniform(-.6, .6), dice.uniform(-.6, .6), 0))
+    bm = rings_to_mesh([[p * .8 for p in corners], [p + Vector((0, 0, height + p.dot(slant))) for p in corners]])
+    bevel_sharp(bm, radius * .06, above=.2)
+    m.put(bm, lambda face: paints[face.normal.z > .5], at, turn)
+
+
+def deposit(name, is_left, broken):
+    """The same crystals stand in the same places at every stage; `is_left` tells by its height whether one is whole."""
+    m, dice = Model(name, fine=.02, texture=512, light=BLUE_LIGHT), random.Random(4)
+    for i in range(14):
+        far = 0 if i == 0 else .28 + i * .042
+        angle, lean = i * 2.4, far * 42 + 4
+        tall = 2.35 if i == 0 else (2.25 - far * 1.75) * dice.uniform(.8, 1.1)
+        at = (math.cos(angle) * far * .85, math.sin(angle) * far * .8, -BURIED)
+        turn = (0, lean, math.degrees(angle))
+        radius, left = .11 + tall * .10, dice.uniform(.18, .34) + tall * .10
+        if is_left(tall):
+            m.crystal(radius, tall + BURIED, at, turn, seed=i)
+        else:
+            stump(m, radius, left + BURIED, at, turn, i, broken)
+    for i in range(8):
+        far, angle, tall = dice.uniform(.95, 1.3), i * .785 + dice.uniform(-.3, .3), dice.uniform(.22, .45)
+        if is_left(tall):
+            m.crystal(.05 + tall * .1, tall + BURIED, (math.cos(angle) * far, math.sin(angle) * far, -BURIED),
+                      (0, dice.uniform(15, 45), math.degrees(angle)), 4, i)
+    # stones that it has pushed aside
+    for i in range(7):
+        far, angle, size = dice.uniform(.85, 1.15), i * .9 + .4, dice.uniform(.32, .62)
+        m.rock((size, size * 1.3, size * .9), (math.cos(angle) * far, math.sin(angle) * far, .03), i,
+               dice.choice(("rock", "rock dark")), 12, turn=(0, -25, math.degrees(angle)))
     return m
 
 
-export(mineral(), has_levels=True)
+export(deposit("mineral", lambda tall: True, None), has_levels=True)
+export(deposit("mineral_half", lambda tall: tall < 1.3, ("crystal dark", "crystal")), has_levels=True)
+export(deposit("mineral_stumps", lambda tall: False, ("graphite", "crystal dark")), has_levels=True)

@@ -67,6 +67,10 @@ save("ring", ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(
 save("flash", np.clip(ramp(1, 0, RADIUS / (0.3 + 0.66 * np.abs(np.cos(ANGLE * 2.5)) ** 7 * (0.85 + rays(2, 1, 4) * 0.08)
                                            + np.abs(rays(3, 12, 30)) * 0.06)) ** 2 * 1.3, 0, 1) * ROUND)
 save("grit", ramp(0.05, 0, RADIUS - 0.62 - rays(4, 2, 6) * 0.11), np.clip(0.6 + clouds(4, 2) * 0.2, 0.1, 1))
+arms = np.sin(ANGLE * 3 + np.log(RADIUS + 0.06) * 7 + clouds(23, 3, 2) * 0.55) * 0.5 + 0.5
+threads = np.sin(ANGLE * 7 + np.log(RADIUS + 0.06) * 19 + clouds(24, 3, 2) * 1.1) * 0.5 + 0.5
+save("vortex", np.clip(arms ** 3 * (0.3 + threads * 0.7) * (0.2 + RADIUS ** 2 * 0.6) + np.exp(-RADIUS * 7) * 1.3
+                       + ramp(0.7, 1, RADIUS) ** 2 * 0.5, 0, 1) * ramp(1, 0.96, RADIUS))
 
 heap = billows(5, 46)
 save("smoke", np.clip(ramp(0, 0.75, heap) * (0.9 + clouds(6, 6) * 0.07), 0, 1) * ROUND,
