@@ -29,8 +29,8 @@ def ak2():
     for i in range(4):
         r, y = 45 - i * 5.5, 170 + i * 49
         m.hoop([(r - 12, -9), (r - 6, -9), (r, -4), (r, 5), (r - 12, 5)], (0, y, AXIS), "glow", sides=18)
-        m.turned([(r - 8, y - 12), (r - 6, y - 7), (r - 13, y + 4), (r + 2, y + 4), (r + 2, y + 10), (12, y + 15)], AXIS,
-                 sides=18)
+        m.turned([(r - 8, y - 12), (r - 6, y - 7), (r - 13, y + 4), (r + 2, y + 4), (r + 2, y + 10), (12, y + 15)],
+                 AXIS, sides=18)
         m.block((12, 12, 40), (0, y + 4, 16))
     m.turned("13,344 21,352 22,362 20,386 14,402", AXIS)
     m.ring(23, 19, 7, (0, 364, AXIS), "shell", edge=1)
