@@ -1,31 +1,11 @@
 """What is heard on the battlefield."""
 
 from files import add, sound, write_all
+from layers import blast, looped, metal, servo, thump
 from synth import *
 
 OPEN_AIR = "pad 0 1 reverb 30 70 90"
 SMALL_ROOM = "pad 0 0.5 reverb 30 80 20"
-
-
-def blast(seconds, half, bright, dull, seed):
-    """Air that was set free at once: bright at first, then ever duller."""
-    return fading(low(noise(seconds, seed), glide(bright, dull, seconds * 0.5)), half)
-
-
-def thump(start, end, half):
-    return fading(tone(half * 7, glide(start, end, half * 2)), half)
-
-
-def metal(pitch, half, seed=1):
-    """Struck metal rings in notes that don't belong together."""
-    parts = [fading(tone(half * 6, pitch * ratio), half / ratio**0.5) for ratio in (1, 1.47, 2.09, 2.56, 3.39, 4.08)]
-    return mix(*((0, 1 / k, part) for k, part in enumerate(parts, 1)), (0, 0.8, fading(noise(0.04, seed), 0.004)))
-
-
-def servo(seconds, start, end):
-    motor = driven(tone(seconds, glide(start, end, seconds), HOLLOW), 1.5)
-    teeth = tone(seconds, glide(start * 6.02, end * 6.02, seconds), WARM)
-    return shaped(low(mix(motor, (0, 0.4, teeth)), 2600), (0, 0), (0.05, 1), (seconds - 0.06, 1), (seconds, 0))
 
 
 @sound(loudness=-15, effects=OPEN_AIR)
@@ -126,14 +106,6 @@ def sentinel_firing():
 def engine_boost():
     return mix(shaped(low(noise(2.2, 26), glide(250, 3200, 0.9)), (0, 0), (0.5, 1), (1.0, 0.8), (2.2, 0)),
                (0, 0.5, shaped(tone(2.2, glide(50, 135, 0.9), WARM), (0, 0), (0.6, 1), (2.2, 0))))
-
-
-def looped(signal, seconds):
-    """What reaches beyond the end fades into the start."""
-    count = int(seconds * RATE)
-    over = len(signal) - count
-    return [value * math.sqrt(i / over) + signal[count + i] * math.sqrt(1 - i / over) if i < over else value
-            for i, value in enumerate(signal[:count])]
 
 
 @sound(loudness=-21, loops=True)

@@ -120,8 +120,7 @@ def force_pull():
     return mix(shaped(hum, (0, 0), (0.4, 1), (0.55, 0)), (0, 1.2, rush(0.55, 250, 3000)))
 
 
-@sound(loudness=-22)
-def auto_reload():
+def cocking():
     def latch(pitch, seed):
         return mix(fading(band(noise(0.12, seed), pitch, 5), 0.012), (0, 0.4, fading(tone(0.08, pitch / 2), 0.01)))
     slide = shaped(band(noise(0.16, 8), glide(1500, 3800, 0.16), 3), (0, 0), (0.1, 0.5), (0.16, 0))
@@ -173,7 +172,7 @@ def loot_health():
 
 @sound(loudness=-21, effects=ROOM)
 def loot_weapons():
-    return mix(auto_reload(), (0.35, 0.5, tune("d4 a4", 0.07, 0.15)))
+    return mix(cocking(), (0.35, 0.5, tune("d4 a4", 0.07, 0.15)))
 
 
 @sound(loudness=-20, effects=HALL)

@@ -2,6 +2,7 @@
 
 from files import add, write_all
 from radio import radio, spoken
+from synth import silence
 
 SHIP = ("slt", 165)
 SOLDIER = ("rms", 95)
@@ -32,8 +33,44 @@ LINES = {
     "pilot-ordered-2": (PILOT, "We are rolling."),
 }
 
+# The announcer is the ship too. It speaks over gunfire, and so a little slower.
+ANNOUNCEMENTS = {
+    "introduction": "Welcome, commander. Get ready to fight.",
+    "introduction-defense": "Commander, the enemy is on the way. Build your defenses. Keep the gate alive.",
+    "wave-cleared-1": "First wave destroyed. There will be more.",
+    "wave-cleared-2": "Area clear. Watch the sky.",
+    "wave-cleared-3": "Well done. A large swarm is coming.",
+    "wave-cleared-4": "Stay alert. Something huge is coming.",
+    "wave-cleared-5": "Good job. Strengthen your defenses.",
+    "wave-cleared-6": "They are changing direction. Watch both sides.",
+    "wave-cleared-7": "This is the final attack. Hold your position.",
+    "boss-spawned": "Danger. Giant creature detected.",
+    "boss-killed": "The giant is down.",
+    "good-kill-1": "Nice shot.",
+    "good-kill-2": "Target destroyed.",
+    "dropship-coming": "Supply ship on the way.",
+    "victory": "Mission accomplished. Well done, commander.",
+    "all-bases-ours": "We control all bases.",
+    "all-bases-theirs": "The enemy controls all bases.",
+    **{f"base-{letter}-lost": f"The enemy has taken {name}." for letter, name in
+       zip("abcd", ("Alpha", "Bravo", "Charlie", "Delta"))},
+    **{f"left-{seconds}": f"{time} remaining." for seconds, time in
+       ((240, "Four minutes"), (180, "Three minutes"), (120, "Two minutes"), (60, "One minute"),
+        (30, "Thirty seconds"), (10, "Ten seconds"))},
+    **{f"left-{seconds}": f"{word}." for seconds, word in enumerate(("One", "Two", "Three", "Four", "Five"), 1)},
+}
+
+
+def announced(text):
+    return radio(spoken(text, *SHIP, stretch=1.15))
+
+
 for name, ((speaker, pitch), text) in LINES.items():
     add(name, lambda text=text, speaker=speaker, pitch=pitch: radio(spoken(text, speaker, pitch)), loudness=-13)
+for name, text in ANNOUNCEMENTS.items():
+    add(name, lambda text=text: announced(text), loudness=-13)
+# It is asked for a second after "defeat", and lets that end.
+add("fall-back", lambda: silence(0.45) + announced("Return to the ship, commander."), loudness=-13)
 
 if __name__ == "__main__":
     write_all()
