@@ -13,6 +13,7 @@ void WarpExtractorController::Describe(ClassOf<WarpExtractorController>& it) {
     it.Field("extractorEffect", &WarpExtractorController::extractorEffect);
     it.Field("uiBackPanel", &WarpExtractorController::uiBackPanel);
     it.Field("baseIndex", &WarpExtractorController::baseIndex);
+    it.Method("CallExtractor", &WarpExtractorController::CallExtractor);
 }
 
 void WarpExtractorController::OnFirstFrame() {
@@ -46,7 +47,7 @@ void WarpExtractorController::ChangeTeamColor() const {
         uiBackPanel->SetColour(gate->IsOnLocalTeam() ? settings.allyColor : settings.enemyColor);
 }
 
-void WarpExtractorController::CallExtractor() const {
+void WarpExtractorController::CallExtractor() {
     extractorEffect->Play();
 }
 

@@ -19,7 +19,7 @@ public:
 
     void ChangeTeamColor() const;
     /// Flares up, as when something is delivered.
-    void CallExtractor() const;
+    void CallExtractor();
     void NotifyBaseUnderAttack() const;
 
 private:
