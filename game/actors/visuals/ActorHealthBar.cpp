@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/foundation/settings/AppSettings.h"
 
 namespace {
 
@@ -57,6 +59,11 @@ void ActorHealthBar::Hide() {
 Colour ActorHealthBar::SideColour() const {
     if (actor->teamId == ZelvorActor::AlienTeam)
         return alienColour;
+    // Friends tell their armies apart; among rivals the side matters more.
+    const KnownRoom& room = network->Room();
+    if (const Ref<AppSettings> settings = AppSettings::instance;
+        settings && room.Players().size() > 1 && !settings->IsPlayingInVersusMode() && actor->ownerId > 0)
+        return settings->PlayerColour(AppSettings::FindPlayerIndexColor(room, actor->id));
     return actor->IsOnLocalTeam() || !ZelvorCharacter::Local() ? ownColour : rivalColour;
 }
 
