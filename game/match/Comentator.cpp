@@ -9,17 +9,13 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/results/PlayedLevel.h"
 
 namespace {
 
 /// Lets the sound of what has happened end first.
 constexpr float SecondsOfBreath = 1;
 constexpr std::array<float, 11> SecondsOfAlerts{240, 180, 120, 60, 30, 10, 5, 4, 3, 2, 1};
-
-bool TalksToLonePlayer() {
-    const AppSettings& settings = *AppSettings::instance;
-    return settings.GameMode != AppSettings::GameNetWorkModeTypes::MultiPlayer || settings.isSinglePlayer;
-}
 
 const Sound* ClipAt(const std::vector<Sound>& clips, int index) {
     return SoundManager::instance && index >= 0 && index < std::ssize(clips) ? &clips[index] : nullptr;
@@ -60,7 +56,7 @@ void Comentator::OnFirstFrame() {
     director.BossKilledEvent.Add(*this, &Comentator::NotifyBossKilled);
     director.DropshipRewardEvent.Add(*this, &Comentator::NotifyRewardComing);
     director.KilledByMe.Add(*this, &Comentator::CongratulateRegularKill);
-    if (TalksToLonePlayer() && !AppSettings::instance->disableCommentator)
+    if (IsSinglePlayerMode() && !AppSettings::instance->disableCommentator)
         Say(initialExplanation, SecondsOfBreath);
 }
 
@@ -83,7 +79,7 @@ void Comentator::Say(const Sound& clip, float inSeconds) const {
 }
 
 void Comentator::NotifyWaveCleared() {
-    if (!GameControllerBase::IsRunning() || !TalksToLonePlayer())
+    if (!GameControllerBase::IsRunning() || !IsSinglePlayerMode())
         return;
     const int wave = GameControllerBase::instance->waveManager->currentWaveIndex;
     const Ref<GameControllerProtect> protect = object.Get<GameControllerProtect>();
@@ -95,7 +91,7 @@ void Comentator::NotifyWaveCleared() {
 
 void Comentator::NotifyGameEnded() {
     const bool hasWon = GameControllerBase::instance->LastGameWon;
-    if (TalksToLonePlayer() && (hasWon || AppSettings::instance->gameType != GameType::Survival))
+    if (IsSinglePlayerMode() && (hasWon || AppSettings::instance->gameType != GameType::Survival))
         Say(hasWon ? messageOnVictory : messageOnDefeat, SecondsOfBreath);
 }
 

@@ -8,6 +8,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/results/PlayedLevel.h"
 
 namespace {
 
@@ -25,10 +26,7 @@ void Companions::Describe(ClassOf<Companions>& it) {
 }
 
 void Companions::OnFirstFrame() {
-    const AppSettings& settings = *AppSettings::instance;
-    const bool isAlone =
-        settings.GameMode == AppSettings::GameNetWorkModeTypes::SinglePlayer || settings.isSinglePlayer;
-    if (isAlone && !settings.IsPlayingInVersusMode())
+    if (IsSinglePlayerMode() && !AppSettings::instance->IsPlayingInVersusMode())
         Start(SpawnCompanionUnits());
 }
 

@@ -7,10 +7,12 @@
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/rooms/Views.h"
 #include "engine/scenery/Preload.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -26,6 +28,17 @@ constexpr float LongestMatch = 1e6f;
 std::string MinutesAndSeconds(float seconds) {
     const TimeSpan span = TimeSpan::FromSeconds(std::max(seconds, 0.0f));
     return ClockText({span.Minutes(), span.Seconds()});
+}
+
+/// The level was set up for another one. What the player has spent already stays spent.
+void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty difficulty) {
+    const float mineralsBefore = hub.GetInitialResources(false);
+    AppSettings::instance->difficulty = difficulty;
+    if (!hub.waveManager)
+        return;
+    hub.waveManager->resources += hub.GetInitialResources(false) - mineralsBefore;
+    if (const std::optional<WaveManagerConfig> config = hub.waveManager->ReadWaves())
+        hub.waveManager->LoadConfig(*config);
 }
 
 }  // namespace
@@ -118,7 +131,8 @@ void GameControllerBase::OnFrame() {
     if (!IsRunning())
         return;
     gameDuration += FrameTime();
-    if (AppSettings::instance->GodMode && input->Get(Key::V).wentDown)
+    // From above that key is an order.
+    if (AppSettings::instance->GodMode && input->Get(Key::V).wentDown && !RTSViewController::instance)
         SetGameEnded(true);
 }
 
@@ -294,6 +308,10 @@ void GameControllerBase::GetRoomProperties() {
     TakeMode(NetUtils::RoomProperties());
     if (const std::optional<float> seconds = RoomKeys::Timer.Read(); seconds >= 0)
         matchTimer = *seconds;
+    const AppSettings& settings = *AppSettings::instance;
+    if (const auto difficulty = RoomKeys::Difficulty.Read();
+        difficulty && difficulty != settings.difficulty && settings.gameState == GameState::WaitingToStart)
+        ChangeDifficulty(*this, *difficulty);
 }
 
 // ---- For all peers
@@ -316,7 +334,8 @@ void GameControllerBase::SetStructureParametersNetworked(int viewId, int teamId)
     const Ref<NetworkView> view = NetworkView::Find(viewId);
     const Sender sender = network->Caller();
     // What a player leaves behind is the room's by the time a newcomer hears of it.
-    if (!view || !(sender.isMaster || view->Owner() == sender.player || view->Owner() == 0))
+    const bool isLeftBehind = view && view->Owner() == 0 && CreatorOf(viewId) == sender.player;
+    if (!view || !(sender.isMaster || view->Owner() == sender.player || isLeftBehind))
         return;
     if (const Ref<ZelvorActor> actor = view->object.Get<ZelvorActor>())
         actor->teamId = teamId;

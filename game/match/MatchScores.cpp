@@ -58,8 +58,12 @@ void MatchScores::AddPlayerAvatarKill(int playerId, int points) {
 
 void MatchScores::CreditAvatarKill(int playerId, int points) {
     const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId);
-    if (killer)
-        AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
+    if (!killer || !AppSettings::instance->IsPlayingInVersusMode())
+        return;
+    // A guest tells only of its own death, and all characters are worth the same. Points become experience.
+    if (!network->Caller().isMaster)
+        points = std::min(points, killer->killPoints);
+    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
 }
 
 void MatchScores::AddPlayerKill(int id, int points, bool isBot) {

@@ -1,11 +1,14 @@
 #include <set>
 
+#include "engine/content/Content.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/match/TestMatch.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/units/UnitsWeaponController.h"
 
 namespace {
 
@@ -121,13 +124,21 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     ben.game.Do([] { TheHub().StartGameBase(); });
     ASSERT_TRUE(ann.Sees([] { return TheDirector().waveCountdown < 4; }));
     ben.game.Do([] { TheHub().StartGameBase(); });
-    // Two who credit the same player at once.
+    // Among friends nobody earns by a player's death.
     const int killer = ben.Ask([] { return ZelvorCharacter::Local()->id; });
-    for (Story::Player* victim : {&ann, &cid})
-        victim->game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 100); });
+    cid.game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 100); });
     story.peers.Run(1);
     EXPECT_LT(ann.Ask([] { return TheDirector().waveCountdown; }), 3.1f);
+    EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), 0);
+
+    // Two who credit the same player at once, one of them with too much.
+    ann.game.Do([&] {
+        AppSettings::instance->gameType = GameType::DeathMatch;
+        TheHub().AddPlayerAvatarKill(killer, 100);
+    });
+    cid.game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 1000000); });
     EXPECT_TRUE(ben.Sees([] { return MyCounter(PlayerKeys::Score) == 200; }, 1));
+    ann.game.Do([] { AppSettings::instance->gameType = GameType::Defense; });
 
     ann.game.Do([] { TheHub().PauseGameBase(); });
     ASSERT_TRUE(cid.Sees(isPaused, 2));
@@ -153,6 +164,59 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
             EXPECT_FALSE(TheHub().LastGameWon);
             EXPECT_EQ(AppSettings::instance->gameState, GameState::GameEnded);
         });
+}
+
+TEST(Match, ADifficultyChosenBeforeTheStartIsPlayedByAll) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ben.game.Do([] { TheDirector().resources -= 50; });
+    ASSERT_TRUE(ann.Plays(R"(
+        tap Escape
+        press Match/Difficulty left
+        until shown Easy
+        wait 0.3)"));
+    for (Story::Player* player : {&ann, &ben})
+        player->game.Do([&] {
+            EXPECT_EQ(AppSettings::instance->difficulty, AppSettings::Difficulty::Easy);
+            EXPECT_EQ(TheDirector().resources, player == &ann ? 500 : 450);
+            const std::string easy = Game::Current()->content.ReadText(TheDirector().waveConfigJsonEasy);
+            EXPECT_EQ(WaveManagerConfig::ToJSON({TheDirector().waves, ""}),
+                      WaveManagerConfig::ToJSON({WaveManagerConfig::LoadFromJSON(easy)->waves, ""}));
+        });
+}
+
+TEST(Match, WhatAGuestHasBuiltOutlastsItButTheGateIsNotItsToGiveAway) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ben.game.Do([] {
+        TheDirector().resources = 1000;
+        TheHub().SetStructureParameters(ZelvorActor::AlienTeam, TheHub().warpGates.front()->id);
+    });
+    ASSERT_TRUE(ben.Plays(R"(
+        tap E
+        press "Turret card"
+        click -5,0,2
+        until count Turret is 1
+        press "CombatDroid card"
+        click 5,0,2
+        until count CombatDroid is 1
+        wait 0.3)"));
+    story.peers.Remove(ben.game);
+
+    const auto droid = [] { return FindFirst<UnitsWeaponController>(); };
+    Story::Player& cid = story.Join("Cid", "Ann");
+    for (Story::Player* player : {&ann, &cid})
+        player->game.Do([&] {
+            EXPECT_EQ(TheHub().warpGates.front()->teamId, 0);
+            EXPECT_TRUE(FindByName("Turret(Clone)")->Get<ZelvorStructure>()->structureActive);
+            EXPECT_TRUE(droid()->equippedWeapon);
+        });
+
+    // No gun of a droid that is gone floats where it was built.
+    ann.game.Do([&] { network->Destroy(droid()->object); });
+    EXPECT_TRUE(story.Join("Dan", "Ann").Plays("expect count AK5_HandGun_weapon2 is 0"));
 }
 
 TEST(Match, TheFallOfTheGateLosesOnceAndLeavingWinsNothing) {

@@ -12,6 +12,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -122,7 +123,8 @@ void ContextualUIGame::GoToMainMenu() {
 void ContextualUIGame::SetGameDifficulty(int level) {
     AppSettings& settings = *AppSettings::instance;
     if (level >= 0 && level < std::ssize(DifficultyNames)) {
-        settings.difficulty = settings.defaultDifficulty = AppSettings::Difficulty(level);
+        settings.defaultDifficulty = AppSettings::Difficulty(level);
+        RoomKeys::Difficulty.Write(settings.defaultDifficulty);
         Saved::Write(AppSettings::difficultyPrefKey, settings.defaultDifficulty);
     }
     ApplySettingsNetworked();
