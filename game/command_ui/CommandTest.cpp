@@ -142,6 +142,10 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         headset: tap RightLower
         expect count Materializer is 0)"));
     EXPECT_NEAR(ann.Ask(OwnMinerals), 850, 10) << "The extractor has begun to mine.";
+
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n press \"Armory card\" \n expect count Materializer is 1"));
+    ann.game.Do([] { TheHub().SetGameEnded(true); });
+    EXPECT_TRUE(ann.Plays("expect count Materializer is 0"));
 }
 
 TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {

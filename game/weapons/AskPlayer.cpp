@@ -27,7 +27,8 @@ Ref<SceneObject> Eyes() {
 }
 
 bool MayFire() {
-    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->fireWeaponsEnabled;
+    return ZelvorPlayerController::instance && ZelvorPlayerController::instance->fireWeaponsEnabled &&
+           Game::Current()->clock.scale > 0;
 }
 
 bool IsJumping() {

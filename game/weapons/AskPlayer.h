@@ -14,7 +14,7 @@ namespace AskPlayer {
 bool Owns(Ref<VRInteractor> hand);
 Ref<VRInteractor> Hand(bool isLeft);
 Ref<SceneObject> Eyes();
-/// Alive, and not pointing at a menu.
+/// Alive, not pointing at a menu, and time goes on.
 bool MayFire();
 bool IsJumping();
 bool PlaysOnScreen();

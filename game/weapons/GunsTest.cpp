@@ -109,6 +109,15 @@ TEST(Guns, ForgetAPullThatCameFarTooEarly) {
     EXPECT_EQ(range.Counter(), "2");
 }
 
+TEST(Guns, ForgetAPullInAPause) {
+    Range range(Gear::Mouse, "AK5");
+    range.player.game.Do([] { Game::Current()->clock.scale = 0; });
+    ASSERT_TRUE(range.Plays("tap MouseLeft"));
+    range.player.game.Do([] { Game::Current()->clock.scale = 1; });
+    ASSERT_TRUE(range.Plays("wait 0.3"));
+    EXPECT_EQ(range.Counter(), "30");
+}
+
 TEST(Guns, GoOnReloadingWhileTheyArePutAway) {
     Range range(Gear::Mouse, "AK4", [](AppSettings& settings) {
         settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});

@@ -97,6 +97,12 @@ void VRRemoteInteractor::OnCreated() {
     VREvent::Listen("Action", *this, &VRRemoteInteractor::OnShoot);
     item->pickupEvent.Add(*this, &VRRemoteInteractor::EnableTool);
     item->dropEvent.Add(*this, &VRRemoteInteractor::DisableTool);
+    // A ghost would stand before the board.
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
+        hub->GameEnded.Add(*this, [this] {
+            if (grabbedObject)
+                CancelPlacement();
+        });
     Rest();
 }
 

@@ -55,8 +55,7 @@ Ref<SceneObject> VRGunHandler::Instigator() const {
 }
 
 void VRGunHandler::Shoot() {
-    const bool isForbidden = AskPlayer::Owns(heldBy) && !aiWeapon && !AskPlayer::MayFire();
-    if (isForbidden || skipShoot || fireLock || (requireMagToShoot && !magazine))
+    if (IsForbidden() || skipShoot || fireLock || (requireMagToShoot && !magazine))
         return CeaseFire();
     untilReady = std::min(untilReady, 0.f) + fireRate;
     if (!useChamberBullet)

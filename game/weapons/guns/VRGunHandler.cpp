@@ -104,7 +104,8 @@ void VRGunHandler::BotAction() {
 }
 
 void VRGunHandler::AIAction() {
-    triggerHeld = firingMode != FiringMode::SAFE;
+    // A pull that was meant for a panel must not fire once the beam has left it, or the pause is over.
+    triggerHeld = firingMode != FiringMode::SAFE && !IsForbidden();
     shotsFiredWhileHeld = 0;
     hasClicked = false;
     VREvent::Send("Action", {Ref<VRGunHandler>(*this), hasBullet});
@@ -134,6 +135,10 @@ void VRGunHandler::CeaseFire() {
 
 bool VRGunHandler::IsTriggerDown() const {
     return aiWeapon || (heldBy && heldBy->vrInput->ActionPressed("ACTION"));
+}
+
+bool VRGunHandler::IsForbidden() const {
+    return AskPlayer::Owns(heldBy) && !aiWeapon && !AskPlayer::MayFire();
 }
 
 void VRGunHandler::FollowTrigger() {

@@ -128,6 +128,7 @@ private:
     void FitAttachments();
     void FollowTrigger();
     bool IsTriggerDown() const;
+    bool IsForbidden() const;
     void ClickDry();
     void CeaseFire();
     void Cycle();
