@@ -26,6 +26,7 @@ void Playback::Follow() {
         return;
     settings = *source;
     settings.volume *= volume;
+    settings.pitch *= pitch;
     // Games compute it from speeds and quotients, which know no bounds.
     settings.pitch = std::isfinite(settings.pitch) ? std::clamp(settings.pitch, -10.0f, 10.0f) : 1;
     place = source->transform.Position();

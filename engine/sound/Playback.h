@@ -29,8 +29,8 @@ public:
     Ref<SoundSource> source;
     /// It is the clip of its source, which says whether it loops.
     bool isClip = false;
-    /// Beside that of the source.
-    float volume = 1;
+    /// Beside those of the source.
+    float volume = 1, pitch = 1;
 
     /// As of this frame.
     SoundSettings settings;

@@ -56,11 +56,12 @@ void SoundSource::PlayLive(std::shared_ptr<const LiveSound> sound) {
     ofClip->Start();
 }
 
-void SoundSource::PlayOnce(const Sound& sound, float volume) {
+void SoundSource::PlayOnce(const Sound& sound, float volume, float pitch) {
     const std::shared_ptr<Playback> playback = Begin(sound);
     if (!playback)
         return;
     playback->volume = volume;
+    playback->pitch = pitch;
     playback->Start();
     std::erase_if(others, [](const auto& other) { return other->IsOver(); });
     others.push_back(playback);

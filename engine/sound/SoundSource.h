@@ -33,7 +33,7 @@ public:
     /// The same for a sound that comes into being while it plays; it goes on until it is stopped.
     void PlayLive(std::shared_ptr<const LiveSound> sound);
     /// Plays another sound beside the clip, once.
-    void PlayOnce(const Sound& sound, float volume = 1);
+    void PlayOnce(const Sound& sound, float volume = 1, float pitch = 1);
     /// Ends all of it.
     void Stop();
 

@@ -209,6 +209,7 @@ TEST_F(SoundOfGame, TakesRealTimeAlsoWhenNobodyHearsIt) {
         {"later", [](SoundSource& it) { it.PlayAfter(0.5f); }, 1.5f},
         {"later, asked for twice", [](SoundSource& it) { it.PlayAfter(3), it.PlayAfter(0.5f); }, 1.5f},
         {"once", [](SoundSource& it) { it.PlayOnce({"high"}); }, 1},
+        {"once, an octave higher", [](SoundSource& it) { it.PlayOnce({"high"}, 1, 2); }, 0.5f},
         {"once, though it loops", [](SoundSource& it) { it.loop = true, it.PlayOnce({"high"}); }, 1},
         {"another clip set meanwhile", [](SoundSource& it) { it.Play(), it.SetClip({"high"}); }, 0},
         {"stopped", [](SoundSource& it) { it.Play(), it.PlayOnce({"high"}), it.Stop(); }, 0},

@@ -59,7 +59,7 @@ void TurretEffectsController::FireOnce() {
     if (gun.flash)
         ShowBriefly(*gun.flash, muzzle.Position(), muzzle.Rotation(), FlashSeconds);
     if (const Ref<SoundSource> source = object.Get<SoundSource>(); source && !gun.sound.IsNone())
-        source->PlayOnce(gun.sound, gun.volume);
+        source->PlayOnce(gun.sound, gun.volume, dice->Float(0.96f, 1.04f));
     const Ref<SceneObject> from = turret ? turret : object;
     TurretShot::Launch(*gun.shot, muzzle.Position(), way, range,
                        {.damage = IsMine() ? damage : 0,

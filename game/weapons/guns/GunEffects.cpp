@@ -81,8 +81,9 @@ void GunEffects::PlayOnFire() {
 }
 
 void GunEffects::FXOnFire() {
+    // The same sample over and over would drone.
     if (report && !gun->fireSound.IsNone())
-        report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1));
+        report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1), dice->Float(0.96f, 1.04f));
     for (const Ref<SceneObject>& original : spawnOnFire) {
         SceneObject& flare = FlareOf(original);
         flare.SetActive(false);
