@@ -143,7 +143,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         expect count Materializer is 0)"));
     EXPECT_NEAR(ann.Ask(OwnMinerals), 850, 10) << "The extractor has begun to mine.";
 
-    ASSERT_TRUE(ann.Plays("wait 0.3 \n press \"Armory card\" \n expect count Materializer is 1"));
+    ASSERT_TRUE(
+        ann.Plays("wait 0.3 \n" + OpenMenu + "press \"Armory card\" \n expect count Materializer is 1"));
     ann.game.Do([] { TheHub().SetGameEnded(true); });
     EXPECT_TRUE(ann.Plays("expect count Materializer is 0"));
 }
