@@ -1,29 +1,48 @@
 """The miniatures on build cards."""
 
+import math
 import pathlib
 
 import bpy
 import numpy as np
-from mathutils import Vector
+from mathutils import Matrix, Vector
 
 import images
 from output import output
 from stand_ins import STAND_INS
 
 MODELS = pathlib.Path(__file__).resolve().parents[2] / "models"
-MODEL_OF_CARD = {"turret": "turret", "bunker": "bunker", "droid": "droid", "tank": "tank", "wall": "barrier"}
+MODEL_OF_CARD = {"turret": "turret", "bunker": "shelter", "droid": "droid", "tank": "tank", "wall": "wall", "sam": "sam",
+                 "extractor": "extractor", "armory": "armory"}
+# Degrees, for what is known by its side rather than by its front.
+TURN_OF_MODEL = {"extractor": 30}
+FOUNDATIONS_BELOW = -.05
 
 np.bool = bool  # Blender 3.4's importer still asks for this old name
 
 
 def add_model(name):
-    """Its finest level, standing at ease if it has clips."""
+    """Its finest level, standing at ease if it has a clip for that."""
     bpy.ops.import_scene.gltf(filepath=str(MODELS / f"{name}.glb"))
     for thing in list(bpy.data.objects):
         if "_LOD" in thing.name:
             bpy.data.objects.remove(thing)
         elif thing.type == "ARMATURE":
-            thing.animation_data.action = next(clip for clip in bpy.data.actions if clip.name.startswith("idle"))
+            at_ease = (clip for clip in bpy.data.actions if clip.name.startswith("idle"))
+            thing.animation_data.action = next(at_ease, None)
+    for thing in bpy.data.objects:
+        if thing.type == "MESH":
+            flatten_foundations(thing)
+        if not thing.parent and name in TURN_OF_MODEL:
+            thing.matrix_world = Matrix.Rotation(math.radians(TURN_OF_MODEL[name]), 4, "Z") @ thing.matrix_world
+
+
+def flatten_foundations(thing):
+    """A card has no ground to hide them."""
+    for corner in thing.data.vertices:
+        place = thing.matrix_world @ corner.co
+        if place.z < FOUNDATIONS_BELOW:
+            corner.co = thing.matrix_world.inverted() @ Vector((place.x, place.y, FOUNDATIONS_BELOW))
 
 
 def add_aimed(data, at, target):

@@ -7,8 +7,7 @@ import math
 
 import bpy
 
-SHELL, GRAPHITE, STEEL, PAINT, TEAL, GLASS, HAZARD, CRYSTAL = (
-    "shell", "graphite", "steel", "paint", "teal", "glass", "hazard", "crystal")
+SHELL, GRAPHITE, STEEL, PAINT, TEAL, GLASS = "shell", "graphite", "steel", "paint", "teal", "glass"
 
 #            base colour            rough  metal  glow
 LOOKS = {
@@ -18,8 +17,6 @@ LOOKS = {
     PAINT:    ((0.0, 0.36, 0.33),   0.40,  0.0,   0.0),
     TEAL:     ((0.05, 0.90, 0.75),  0.40,  0.0,   1.3),
     GLASS:    ((0.010, 0.016, 0.020), 0.08, 0.0,  0.0),
-    HAZARD:   ((0.62, 0.30, 0.03),  0.50,  0.0,   0.0),
-    CRYSTAL:  ((0.04, 0.20, 0.95),  0.12,  0.0,   0.5),
 }
 
 
@@ -88,12 +85,6 @@ def mirrored(make, x):
         make(side, side * x)
 
 
-def vent(at, width=.4, rows=4, turn=(0, 0, 0)):
-    """Dark slats set into a hull: small detail that gives large shapes their scale."""
-    for i in range(rows):
-        block((width, .05, .045), (at[0], at[1], at[2] + i * .085), GRAPHITE, turn=turn, bevel=.008)
-
-
 def mine():
     drum(1.0, .16, (0, 0, .12), GRAPHITE, .94, 12)
     drum(.86, .10, (0, 0, .27), STEEL, .95, 12)
@@ -110,27 +101,6 @@ def mine():
             block((.30, .05, .10), (.70 * way[0], .70 * way[1], .43), PAINT, turn=(-35, 0, 60 * i), bevel=.01)
 
 
-def extractor():
-    for x, y, h, r in ((-1.0, -.6, .95, .2), (-.72, -1.0, .55, .15), (1.05, -.5, .75, .18), (.8, -.95, .42, .13),
-                       (-1.25, -.2, .5, .13)):
-        drum(r, h, (x, y, 0), CRYSTAL, .25, 6, (8 * y, 14 * x, 0), .01)
-    block((1.9, 1.9, .22), (0, .1, 0), GRAPHITE, (.9, .9))
-    block((1.5, 1.5, .14), (0, .1, .2), STEEL, (.92, .92))
-    mirrored(lambda s, x: (block((.32, .56, 1.75), (x, .1, .2), SHELL, (.8, .8), turn=(0, -12 * s, 0)),
-                           block((.06, .26, .5), (x * 1.17, .1, .75), PAINT, turn=(0, -12 * s, 0), bevel=.01),
-                           drum(.05, 1.2, (x * .62, -.28, .3), STEEL, turn=(4, -8 * s, 0))), .82)
-    drum(.20, 1.3, (0, .1, .2), STEEL)
-    for z in (.55, .75, .95, 1.15):
-        drum(.30 - z * .05, .09, (0, .1, z), GRAPHITE)
-    drum(.42, .32, (0, .1, .3), GRAPHITE, .6, 12)
-    block((1.2, 1.15, .58), (0, .1, 1.55), SHELL, (.76, .76), bevel=.07)
-    block((.56, .05, .09), (0, -.475, 1.86), TEAL, turn=(-13, 0, 0), bevel=0)
-    vent((0, -.50, 1.62), .5, 2, (-13, 0, 0))
-    block((.7, .7, .12), (0, .1, 2.12), GRAPHITE)
-    drum(.17, .3, (0, .1, 2.22), STEEL)
-    drum(.03, .6, (.28, .3, 2.2), GRAPHITE)
-
-
 def trap():
     mirrored(lambda s, x: (block((.62, .9, .18), (x, 0, 0), GRAPHITE, (.84, .84)),
                            block((.44, .62, .16), (x, 0, .16), STEEL, (.8, .8)),
@@ -141,25 +111,6 @@ def trap():
     for z in (.52, .86, 1.2):
         drum(.026, 1.8, (-.9, 0, z), TEAL, turn=(0, 90, 0), bevel=0)
         mirrored(lambda s, x: drum(.075, .1, (x - .05, 0, z), GRAPHITE, turn=(0, 90, 0)), .86)
-
-
-def sam():
-    drum(1.0, .2, (0, 0, 0), GRAPHITE, .9, 8)
-    drum(.78, .18, (0, 0, .19), SHELL, .8, 8)
-    drum(.46, .3, (0, 0, .36), STEEL, .9)
-    block((1.0, .8, .24), (0, .1, .62), GRAPHITE)
-    mirrored(lambda s, x: (block((.17, .8, .95), (x, .12, .68), SHELL, (1, .55), bevel=.05),
-                           block((.05, .36, .3), (x * 1.13, .12, .98), PAINT, bevel=.01),
-                           drum(.14, .26, (x - .13, .12, 1.38), GRAPHITE, turn=(0, 90, 0))), .80)
-    tilt = math.radians(28)
-    for x in (-.33, .33):
-        for row in (0, 1):
-            y, z = .55 + row * .56 * math.sin(tilt), .82 + row * .56 * math.cos(tilt)
-            block((.60, 1.6, .50), (x, y - .4, z), SHELL, bevel=.05, turn=(-28, 0, 0))
-            mouth = (x, y - .4 - .80 * math.cos(tilt) + .25 * math.sin(tilt),
-                     z + .80 * math.sin(tilt) + .25 * math.cos(tilt))
-            drum(.20, .05, mouth, GRAPHITE, turn=(62, 0, 0), bevel=.01)
-            drum(.13, .09, mouth, TEAL, .4, turn=(62, 0, 0), bevel=0)
 
 
 def tower():
@@ -224,23 +175,4 @@ def mech():
     drum(.025, .7, (.3, .3, 2.7), STEEL)
 
 
-def armory():
-    block((3.1, 2.6, .16), (0, 0, 0), GRAPHITE, (.97, .97))
-    block((2.5, 2.0, 1.35), (0, .1, .14), SHELL, (.84, .84), bevel=.08)
-    block((1.3, .34, 1.06), (0, -.84, .14), STEEL, (.85, .8))
-    block((.92, .12, .80), (0, -.99, .16), GRAPHITE, (.9, 1), bevel=.02)
-    for z in (.3, .46, .62, .78):
-        block((.78, .06, .05), (0, -1.045, z), STEEL, bevel=.008)
-    block((.70, .05, .06), (0, -1.0, 1.03), TEAL, bevel=0)
-    block((1.6, 1.2, .16), (0, .2, 1.48), GRAPHITE, (.92, .92))
-    block((1.2, .9, .24), (0, .2, 1.62), SHELL, (.8, .8))
-    mirrored(lambda s, x: (block((.46, 1.5, 1.0), (x, .1, .12), SHELL, (.6, .8), bevel=.06),
-                           block((.05, .7, .3), (x + s * .16, .1, .5), PAINT, turn=(0, -11 * s, 0), bevel=.01),
-                           block((.3, .05, .34), (x * .70, -.87, .62), PAINT, turn=(-9, 0, 0), bevel=.01),
-                           block((.10, .10, .24), (x * 1.12, -1.16, .14), HAZARD, bevel=.02)), 1.28)
-    drum(.03, 1.0, (.6, .45, 1.8), STEEL)
-    drum(.34, .1, (-.35, .3, 1.98), SHELL, .7, turn=(28, 0, 0))
-    drum(.1, .2, (-.35, .3, 1.84), GRAPHITE)
-
-
-STAND_INS = (mine, extractor, trap, sam, tower, drone, mech, armory)
+STAND_INS = (mine, trap, tower, drone, mech)
