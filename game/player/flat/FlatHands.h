@@ -15,7 +15,7 @@ public:
     static void Describe(ClassOf<FlatHands>& it);
 
     // Set by the template: places of the right hand, seen from the eyes. The left one mirrors them.
-    Vector3 readyPlace{0.16f, -0.14f, 0.43f};
+    Vector3 readyPlace{0.2f, -0.2f, 0.5f};
     /// For long guns.
     Vector3 shoulderedPlace{0.17f, -0.19f, 0.42f};
     Vector3 loweredPlace{0.26f, -0.62f, 0.08f};
