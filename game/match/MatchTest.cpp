@@ -201,11 +201,12 @@ TEST(Match, WhatAGuestHasBuiltOutlastsItButTheGateIsNotItsToGiveAway) {
         until count Turret is 1
         press "CombatDroid card"
         click 5,0,2
-        until count CombatDroid is 1
-        wait 0.3)"));
+        until count CombatDroid is 1)"));
+    const auto droid = [] { return FindFirst<UnitsWeaponController>(); };
+    ben.game.Do([&] { droid()->MountWeapon(UnitsWeaponController::WeaponType::AK5); });
+    story.peers.Run(0.3f);
     story.peers.Remove(ben.game);
 
-    const auto droid = [] { return FindFirst<UnitsWeaponController>(); };
     Story::Player& cid = story.Join("Cid", "Ann");
     for (Story::Player* player : {&ann, &cid})
         player->game.Do([&] {
