@@ -17,6 +17,7 @@ public:
     /// Drawn over the window instead of in the world.
     bool onScreen = false;
     /// From 1 to 3: it has its place in the world, but nothing there hides it; only a higher number does.
+    /// 4 and 5 are for a curtain and what is on it: while one is on, those of 2 and 3 are not shown at all.
     int overWorld = 0;
 
     Vector2 Extent() const;

@@ -33,6 +33,28 @@ TEST_F(PanelOnRequest, ShowsTheTextOfALineEarlierToItsOwnCameraOnly) {
     });
 }
 
+TEST_F(PanelOnRequest, OverTheWorldStayBehindACurtain) {
+    Do([&] {
+        const auto addSign = [](float distance, int overWorld, const std::string& text) {
+            const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, distance}});
+            sign->transform.SetLocalScale(Vector3::One * 0.01f);
+            const Ref<Canvas> canvas = sign->Add<Canvas>();
+            canvas->size = {200, 200};
+            canvas->overWorld = overWorld;
+            const Ref<Text> words = sign->Add<Text>();
+            words->SetColour(Green);
+            words->SetSize(50);
+            words->SetText(text);
+            return sign;
+        };
+        addSign(1, 3, "H");
+        const Ref<SceneObject> curtain = addSign(6, 4, "");
+        EXPECT_EQ(Count(Picture(), "green"), 0);
+        curtain->SetActive(false);
+        EXPECT_GT(Count(Picture(), "green"), 20);
+    });
+}
+
 TEST_F(PanelOnRequest, ByTheThousandLeaveTheRendererStanding) {
     Do([&] {
         for (int i = 0; i < 1500; ++i) {

@@ -47,6 +47,14 @@ constexpr int UsualPriority = 4;
 /// Its buffers, and a few parts.
 constexpr std::size_t HandlesOfCanvas = 6;
 
+/// Up from here a canvas is a curtain, as `Canvas::overWorld` tells.
+constexpr int Curtain = 4;
+
+/// From 0 to 3; the library has no more, so curtains take those of the canvases that they hide.
+int RankOf(const Canvas& canvas) {
+    return std::clamp(canvas.overWorld >= Curtain ? canvas.overWorld - 2 : canvas.overWorld, 0, 3);
+}
+
 float4 Column(Vector3 v, float last) {
     const Vector3 on = ToCard(v);
     return {on.x, on.y, on.z, last};
@@ -155,7 +163,7 @@ public:
         }
         filament::RenderableManager::Builder builder(mesh.parts.size());
         builder.boundingBox(filament::Box().set(low, high)).castShadows(false).receiveShadows(false);
-        builder.priority(std::uint8_t(UsualPriority + std::clamp(canvas.overWorld, 0, 3)));
+        builder.priority(std::uint8_t(UsualPriority + RankOf(canvas)));
         for (std::size_t i = 0; i < mesh.parts.size(); ++i) {
             const PanelMesh::Part& part = mesh.parts[i];
             builder.geometry(i, filament::RenderableManager::PrimitiveType::TRIANGLES, points, triangles,
@@ -342,6 +350,8 @@ void PanelView::Prepare(const Sight& sight) {
     UpdateAtlas();
     UpdateAir();
 
+    const auto isCurtain = [](const Ref<Canvas>& canvas) { return canvas->overWorld >= Curtain; };
+    const bool hasCurtain = std::ranges::any_of(panels.Canvases(), isCurtain);
     decltype(likenesses) kept;
     float order = 0;
     hasSharp = false;
@@ -367,7 +377,8 @@ void PanelView::Prepare(const Sight& sight) {
                                                          : canvas->onScreen ? *over->scene
                                                                             : world);
         likeness->Show(*canvas, where);
-        likeness->SetShown(canvas->onScreen || sight.Shows(canvas->object.layer));
+        const bool isHidden = hasCurtain && !isCurtain(canvas) && RankOf(*canvas) >= 2;
+        likeness->SetShown(canvas->onScreen || (sight.Shows(canvas->object.layer) && !isHidden));
         if (canvas->onScreen) {
             const float pixels = panels.window.x / canvas->Extent().x;
             const float3 place{0, 0, ++order - Over::Depth};  // later ones are nearer
