@@ -119,7 +119,7 @@ public:
     virtual void ActorRespawn();
     /// Only its owner's call counts.
     void ChangeTeams(int team);
-    /// For ten seconds. What holds it still listens to the message "Paralyze".
+    /// For ten seconds, in which an `IceParalyzer` holds it still.
     void AddStunStateNetworked();
     /// As its owner: all take over this copy's health, full health, death and team. Call it after changing
     /// them by hand.

@@ -72,7 +72,7 @@ public:
 
     /// Has its player, or the master for a bot, bring it back where it fell.
     void ReviveActor();
-    /// For five seconds, by the message "Paralyze".
+    /// For five seconds.
     void ParalyzePlayer();
 
     void ActorDeath() override;
