@@ -36,6 +36,15 @@ void HurryResends(_ENetPeer& peer) {
     peer.nextTimeout = peer.host->serviceTime;
 }
 
+std::size_t BacklogOf(_ENetPeer& peer) {
+    std::size_t bytes = 0;
+    ENetList* const waiting = &peer.outgoingCommands;
+    for (ENetListIterator at = enet_list_begin(waiting); at != enet_list_end(waiting);
+         at = enet_list_next(at))
+        bytes += sizeof(ENetOutgoingCommand) + reinterpret_cast<ENetOutgoingCommand*>(at)->fragmentLength;
+    return bytes;
+}
+
 unsigned NumberOf(Ending why) {
     return static_cast<unsigned>(why) + 1;
 }

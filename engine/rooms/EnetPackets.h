@@ -27,6 +27,8 @@ void SetUp(_ENetPeer* peer, int longestSilence);
 /// To be called every few milliseconds. ENet waits twice as long each time that a packet is lost again, and
 /// all behind it wait too: with thousands of packets some always are. This keeps the waits at one round trip.
 void HurryResends(_ENetPeer& peer);
+/// The memory of what waits to be sent to it, in bytes.
+std::size_t BacklogOf(_ENetPeer& peer);
 
 // ENet tells a number when a connection ends; 0 when nobody has said goodbye.
 

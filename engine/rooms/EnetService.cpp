@@ -35,7 +35,10 @@ int ConnectionOf(const ENetPeer& peer) {
 }  // namespace
 
 EnetService::EnetService(const EnetServiceSettings& settings)
-    : longestSilence(settings.longestSilence), host(Open(settings)), rooms(*this, settings.limits) {}
+    : longestSilence(settings.longestSilence),
+      largestBacklog(settings.largestBacklog),
+      host(Open(settings)),
+      rooms(*this, settings.limits) {}
 
 EnetService::~EnetService() {
     for (std::size_t i = 0; i < host->peerCount; ++i)
@@ -69,6 +72,10 @@ void EnetService::Serve(int longestWait) {
         lastRound = now;
         MakeRound();
     }
+    if (now - lastWeighing >= std::chrono::seconds(1)) {
+        lastWeighing = now;
+        GiveUpLaggards();
+    }
 }
 
 void EnetService::MakeRound() {
@@ -76,6 +83,16 @@ void EnetService::MakeRound() {
     for (ENetPeer& peer : std::span(host->peers, host->peerCount))
         if (peer.state != ENET_PEER_STATE_DISCONNECTED)
             HurryResends(peer);
+}
+
+void EnetService::GiveUpLaggards() {
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+        if (peer.state != ENET_PEER_STATE_CONNECTED || BacklogOf(peer) <= largestBacklog)
+            continue;
+        ++report.lost;
+        enet_peer_disconnect_now(&peer, NumberOf(Ending::Lost));
+        rooms.Disconnect(ConnectionOf(peer), Ending::Lost);
+    }
 }
 
 int EnetService::Port() const {

@@ -14,6 +14,8 @@ struct EnetServiceSettings {
     SendingLimits limits;
     /// In milliseconds; see `SetUp`.
     int longestSilence = LongestSilence;
+    /// A client for which more bytes than these wait counts as lost: it takes less than its room sends.
+    std::size_t largestBacklog = 48 * 1024 * 1024;
 };
 
 /// What a service has done since it was last asked.
@@ -46,11 +48,13 @@ private:
 
     /// Lets all leave that has gathered, and what seems lost leave again.
     void MakeRound();
+    void GiveUpLaggards();
 
     const int longestSilence;
+    const std::size_t largestBacklog;
     EnetHost host;
     RoomHost rooms;
     ServiceReport report;
     std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
-    std::chrono::steady_clock::time_point lastRound = last;
+    std::chrono::steady_clock::time_point lastRound = last, lastWeighing = last;
 };

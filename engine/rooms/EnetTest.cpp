@@ -8,26 +8,35 @@ using testing::Contains;
 
 namespace {
 
+/// A client that gets into the room as its third player, and whose cable is then pulled.
+EnetHost AddMute(EnetWorld& world, const Peer& witness) {
+    EnetHost mute = OpenHost(nullptr, 1);
+    ENetAddress address{.port = static_cast<enet_uint16>(world.service.Port())};
+    enet_address_set_host(&address, "127.0.0.1");
+    ENetPeer* const line = enet_host_connect(mute.get(), &address, ChannelCount, 0);
+    EXPECT_TRUE(world.Await([&] {
+        if (witness.client.Room().Players().size() == 3)
+            return true;
+        ENetEvent event;
+        if (enet_host_service(mute.get(), &event, 0) <= 0)
+            return false;
+        if (event.type == ENET_EVENT_TYPE_RECEIVE)
+            enet_packet_destroy(event.packet);
+        else
+            for (const Request& request :
+                 {Request(Hello{.game = "test"}), Request(JoinRoom{{"Mute"}, "room"})})
+                enet_peer_send(line, 0, MakePacket(Delivery::Reliable, Pack(request)));
+        return false;
+    }));
+    return mute;
+}
+
 TEST(EnetTest, NoticesSilenceButNotLongFrames) {
     EnetWorld world({.longestSilence = 1'000});
     Peer& ada = world.AddInRoom("Ada");
     Peer& bo = world.AddInRoom("Bo");
 
-    // A client that gets into the room, and whose cable is then pulled.
-    const EnetHost mute = OpenHost(nullptr, 1);
-    ENetAddress address{.port = static_cast<enet_uint16>(world.service.Port())};
-    enet_address_set_host(&address, "127.0.0.1");
-    ENetPeer* const line = enet_host_connect(mute.get(), &address, ChannelCount, 0);
-    world.everyFrame = [&] {
-        ENetEvent event;
-        if (ada.client.Room().Players().size() == 3 || enet_host_service(mute.get(), &event, 0) <= 0)
-            return;
-        if (event.type == ENET_EVENT_TYPE_RECEIVE)
-            return enet_packet_destroy(event.packet);
-        for (const Request& request : {Request(Hello{.game = "test"}), Request(JoinRoom{{"Mute"}, "room"})})
-            enet_peer_send(line, 0, MakePacket(Delivery::Reliable, Pack(request)));
-    };
-    ASSERT_TRUE(world.Await([&] { return ada.client.Room().Players().size() == 3; }));
+    const EnetHost mute = AddMute(world, ada);
 
     // Bo's frame takes as long as it takes to miss the other one.
     const auto isMuteGone = [&] { return ada.client.Room().Players().size() == 2; };
@@ -41,6 +50,17 @@ TEST(EnetTest, NoticesSilenceButNotLongFrames) {
     ada.client.CallPlayer(2, 200, "Hello", {});
     ASSERT_TRUE(world.Await([&] { return bo.calls.size() == 1; }));
     EXPECT_TRUE(bo.client.IsInRoom());
+}
+
+TEST(EnetTest, GivesUpAClientForWhichTooMuchWaits) {
+    EnetWorld world({.longestSilence = 600'000, .largestBacklog = 200'000});
+    Peer& ada = world.AddInRoom("Ada");
+    world.AddInRoom("Bo");
+    const EnetHost mute = AddMute(world, ada);
+    for (int call = 0; call < 4; ++call)
+        ada.client.CallPlayer(3, 200, "Take", {std::string(100'000, 'x')});
+    EXPECT_TRUE(world.Await([&] { return ada.client.Room().Players().size() == 2; }));
+    EXPECT_THAT(ada.news, Contains("Mute went: Lost"));
 }
 
 TEST(EnetTest, ClientsHearOfTheServicesEnd) {

@@ -64,6 +64,8 @@ TEST(HostileTest, OffendersAreDroppedAndNobodyElseNotices) {
         {"broken states", Pack(SendStates{0, {states}})},
         {"a bundle that ends too soon", "\x7E\x10x"},
         {"a bundle in a bundle", "\x7E\x06\x7E\x02\x07"},
+        {"an endless template name",
+         Pack(CreateObject{{.view = Mine, .templateName = std::string(100'000, 'x'), .owner = 3}, {}})},
         {"a scene that never came", Pack(FollowScene{})},
     };
     for (const auto& [name, message] : offences) {
@@ -210,6 +212,91 @@ TEST(HostileTest, VisitorsLeaveLittleBehindAndCostNobodyElseTheirs) {
         EXPECT_LE(cy.calls.size(), stay ? 250u : 42u);
         EXPECT_EQ(cy.calls.at(0).method, "Grow");
         EXPECT_THAT(cy.Views(), ElementsAre(stage.nest, stage.tank));
+    }
+}
+
+TEST(HostileTest, ManySmallVisitorsCostAGoneMasterNothing) {
+    Stage stage(SendingLimits::None());
+    stage.ada.client.CallOthers(stage.nest, "Grow", {std::string(110'000, 'x')},
+                                RoomClient::Keep::ForLaterPlayers);
+    stage.ada.client.LeaveRoom();
+    const std::string values = PackValues({std::string(100'000, 'x')});
+    for (int visit = 0; visit < 50; ++visit) {
+        stage.mal->Send(Delivery::Reliable,
+                        Pack(SendCall{SendCall::ToOthersAndLater, Gate, "Spam", {values}}));
+        stage.mal->Send(Delivery::Reliable, Pack(LeaveRoom{}));
+        stage.Send(Pack(JoinRoom{{"Mal"}, "room"}));
+    }
+    EXPECT_THAT(stage.bo.Views(), ElementsAre(stage.nest, stage.tank));
+    EXPECT_EQ(stage.world.AddInRoom("Cy").calls.at(0).method, "Grow");
+}
+
+TEST(HostileTest, ViewsCountAsWhatIsKept) {
+    Stage stage(SendingLimits::None());
+    for (int visitor = 3; visitor < 9; ++visitor) {
+        for (int view = FirstViewOf(visitor); view < FirstViewOf(visitor + 1); view += 64) {
+            const RoomObject object{.view = view, .views = 64, .owner = visitor, .outlivesOwner = true};
+            stage.mal->Send(Delivery::Reliable, Pack(CreateObject{object, {}}));
+        }
+        stage.mal->Send(Delivery::Reliable, Pack(LeaveRoom{}));
+        stage.Send(Pack(JoinRoom{{"Mal"}, "room"}));
+    }
+    EXPECT_LT(stage.world.AddInRoom("Cy").objects.size(), 2'000u);
+}
+
+// The master answers each arrival with the state of the whole match, and would be dropped for the flood.
+TEST(HostileTest, APlayerArrivesInASceneOnce) {
+    Stage stage;
+    for (int i = 0; i < 3; ++i)
+        stage.Send(Pack(SceneIsReady{}));
+    EXPECT_EQ(std::ranges::count(stage.ada.arrivals, 3), 1);
+}
+
+TEST(HostileTest, SmallQuestionsPayForLargeAnswers) {
+    ValueTable many{{"listed", ValueList(4'000, true)}};
+    for (int key = 0; key < 8'000; ++key)
+        many[std::to_string(key)] = true;
+    const std::vector<Request> watching{WatchRooms{}}, visiting{JoinRoom{{"Mal"}, "room"}, LeaveRoom{}};
+    for (const auto& [requests, times] : {std::pair(watching, 200), std::pair(visiting, 9)}) {
+        LocalWorld world({}, {.messagesPerSecond = 200});
+        world.AddInRoom("Ada", {.properties = many, .listed = {"listed"}});
+        const std::unique_ptr<Link> mal = world.NewLink();
+        mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));
+        for (int time = 0; time < times; ++time)
+            for (const Request& request : requests)
+                mal->Send(Delivery::Reliable, Pack(request));
+        world.Run(0.1);
+        for (std::string left; mal->Receive(left);) {
+        }
+        EXPECT_EQ(mal->Ended(), Ending::Misbehaved) << times;
+    }
+}
+
+TEST(HostileTest, ABundleEndsWithItsSender) {
+    for (const Request& last : {Request(LoadScene{"Mine"}), Request(Hello{.protocol = 0})}) {
+        Stage stage;
+        Bundle bundle;
+        bundle.Add(Pack(SendCall{0, Gate, "Before", {}}));
+        bundle.Add(Pack(last));
+        bundle.Add(Pack(SendCall{0, Gate, "After", {}}));
+        stage.Send(*bundle.Take());
+        EXPECT_NE(stage.mal->Ended(), std::nullopt);
+        ASSERT_EQ(stage.ada.calls.size(), 1u);
+        EXPECT_EQ(stage.ada.calls[0].method, "Before");
+    }
+}
+
+TEST(HostileTest, CallsKeepTheirNamesWhenTheNumbersAreUsedUp) {
+    Stage stage;
+    stage.ada.client.CallOthers(stage.nest, "Early", {}, RoomClient::Keep::ForLaterPlayers);
+    stage.world.Run(0.1);
+    for (int method = 0; method < 1'100; ++method)
+        stage.mal->Send(Delivery::Reliable, Pack(SendCall{77, Gate, std::to_string(method), {}}));
+    stage.world.Run(0.1);
+    stage.ada.client.CallOthers(stage.nest, "Late", {}, RoomClient::Keep::ForLaterPlayers);
+    for (const Peer* peer : {&stage.bo, &stage.world.AddInRoom("Cy")}) {
+        ASSERT_EQ(peer->calls.size(), 2u);
+        EXPECT_EQ(peer->calls[0].method + peer->calls[1].method, "EarlyLate");
     }
 }
 

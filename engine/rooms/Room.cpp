@@ -16,6 +16,10 @@ constexpr std::size_t LargestRoomHistory = 24 * 1024 * 1024;
 constexpr std::size_t MostMethods = 1024;
 /// Of a listed property, and of a method that gets a number.
 constexpr std::size_t LongestWord = 64;
+/// Of a template or a scene.
+constexpr std::size_t LongestPath = 256;
+/// What the account of one view takes, in bytes.
+constexpr std::size_t SizeOfView = 48;
 constexpr int MostPlayers = 32;
 constexpr int MostViews = 64;
 constexpr std::size_t MostGroups = 64;
@@ -63,6 +67,8 @@ void Room::Leave(int number, Ending why) {
     const auto leaver = players.find(number);
     if (why == Ending::Lost)
         lostKeys.insert(leaver->second.key);
+    if (number == Master())
+        goneMasters.insert(number);
     players.erase(leaver);
     isListingChanged = true;
     if (players.empty())
@@ -115,6 +121,15 @@ int Room::Hoarder() const {
         return 0;
     return std::ranges::max_element(players, {}, [&](const auto& one) { return history.SizeOf(one.first); })
         ->first;
+}
+
+std::size_t Room::WelcomeWeight() const {
+    // Properties, views and methods are packed one by one, while the history lies ready.
+    constexpr std::size_t OfTableByte = 8, OfView = 32, OfMethod = 256;
+    std::size_t tables = tableSize.Total();
+    for (const auto& [number, player] : players)
+        tables += player.tableSize.Total();
+    return history.Size() + OfTableByte * tables + OfView * views.Count() + OfMethod * methods.size();
 }
 
 ListedRoom Room::Listing() const {
@@ -172,6 +187,7 @@ void Room::On(Player& player, const SetProperties& request) {
 
 void Room::On(Player& player, const LoadScene& request) {
     Expect(player.info.number == Master(), "a new scene from somebody who is not the master");
+    Expect(request.scene.size() <= LongestPath, "a scene without a proper name");
     scene = request.scene;
     views.Clear();
     history.ForgetScene();
@@ -188,7 +204,8 @@ void Room::On(Player& player, const FollowScene&) {
 }
 
 void Room::On(Player& player, const SceneIsReady&) {
-    if (player.scenesBehind > 0)
+    // Others answer an arrival with all that they know, so there is only one.
+    if (player.scenesBehind > 0 || player.info.isInScene)
         return;
     player.info.isInScene = true;
     SendToAll(PlayerInScene{player.info.number});
@@ -198,6 +215,7 @@ void Room::On(Player& player, const CreateObject& request) {
     const RoomObject& object = request.object;
     const int creator = player.info.number;
     Expect(object.views > 0 && object.views <= MostViews, "an object with too many views");
+    Expect(object.templateName.size() <= LongestPath, "a template without a proper name");
     for (int i = 0; i < object.views; ++i)
         Expect(CreatorOf(object.view + i) == creator && !views.Exists(object.view + i),
                "an object under a number that is not free");
@@ -208,7 +226,10 @@ void Room::On(Player& player, const CreateObject& request) {
         return;
     views.Add(object);
     SendToOthers(creator, ObjectCreated{object, request.data});
-    Keep({.view = object.view, .player = creator, .data = request.data});
+    Keep({.view = object.view,
+          .player = creator,
+          .data = request.data,
+          .objectSize = object.templateName.size() + SizeOfView * static_cast<std::size_t>(object.views)});
 }
 
 void Room::On(Player& player, const DestroyObject& request) {
@@ -334,6 +355,10 @@ void Room::Remove(int view) {
 }
 
 void Room::LimitRemains() {
+    // What a master has made is the match itself, and no visitor can be one.
+    const auto rank = [&](int player) {
+        return std::pair(!goneMasters.contains(player), history.SizeOf(player));
+    };
     for (;;) {
         std::size_t remains = 0;
         int most = 0;
@@ -341,7 +366,7 @@ void Room::LimitRemains() {
             if (players.contains(player))
                 continue;
             remains += size;
-            most = size > history.SizeOf(most) ? player : most;
+            most = most == 0 || rank(player) > rank(most) ? player : most;
         }
         if (remains <= LargestRemains)
             return;

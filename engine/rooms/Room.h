@@ -38,8 +38,8 @@ public:
     /// 0 when the player is not here.
     int ConnectionOf(int player) const;
 
-    /// In bytes, all of which a newcomer is sent.
-    std::size_t HistorySize() const { return history.Size(); }
+    /// The work of telling a newcomer everything, in bytes of history that would take as much.
+    std::size_t WelcomeWeight() const;
     /// While all together keep too much for later joiners: the player here who keeps most. Otherwise 0.
     int Hoarder() const;
 
@@ -84,6 +84,7 @@ private:
     void Keep(RoomHistory::Entry entry);
     void Remove(int view);
     /// Of those who have gone, whoever has left most behind loses it, until the rest is little enough.
+    /// Masters come last.
     void LimitRemains();
     /// 0 for a name that travels in full.
     int NumberOf(const std::string& method);
@@ -98,6 +99,7 @@ private:
     Carrier& carrier;
     std::map<int, Player> players;
     std::set<std::string> lostKeys;
+    std::set<int> goneMasters;
     int lastNumber = 0;
     std::string scene;
     Views views;

@@ -7,7 +7,7 @@ namespace {
 std::size_t MemoryOf(const RoomHistory::Entry& entry) {
     constexpr std::size_t Bookkeeping = 256;
     return Bookkeeping + (entry.call ? entry.call->size() : 0) + (entry.data ? entry.data->size() : 0) +
-           2 * entry.topic.size();
+           entry.objectSize + 2 * entry.topic.size();
 }
 
 }  // namespace

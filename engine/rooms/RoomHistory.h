@@ -19,6 +19,8 @@ public:
         std::optional<std::string> call;
         /// What the object was created with.
         std::optional<std::string> data;
+        /// What the room holds for that object elsewhere, in bytes.
+        std::size_t objectSize = 0;
         /// Unless this is empty, it takes the place of the view's earlier entry with the same.
         std::string topic;
     };

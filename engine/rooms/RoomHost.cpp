@@ -7,12 +7,14 @@ namespace {
 constexpr double Rush = 10;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
-/// And as one more for so many bytes that the newcomer is told.
+/// And as one more for so much of the room's `WelcomeWeight`.
 constexpr double ToldForMessage = 4096;
 constexpr double BundledCallCost = 0.2;
 /// For each room that a request has to look through, and for each that it is told of.
 constexpr double SearchCost = 0.05;
 constexpr double ListingCost = 1;
+/// And one more for so many bytes of its properties.
+constexpr double ListedForMessage = 256;
 constexpr double SecondsToSayHello = 10;
 constexpr double SecondsBetweenListings = 1;
 constexpr std::size_t LongestGame = 100;
@@ -116,13 +118,16 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
         return;
     Send(client, RoomsListed{.isAnew = true});
     std::vector<ListedRoom> listed;
+    double cost = SearchCost * RoomCount();
     for (auto& [id, entry] : rooms) {
         if (id.first != client.game || !entry.room->Options().isVisible)
             continue;
         entry.isListed = true;
         listed.push_back(entry.room->Listing());
+        cost += ListingCost + static_cast<double>(PackedSize(listed.back().properties)) / ListedForMessage;
     }
-    Charge(client, SearchCost * RoomCount() + ListingCost * static_cast<double>(listed.size()));
+    // Strangers' rooms must not make the list more than an honest client can afford.
+    Charge(client, std::min(cost, limits.messagesPerSecond * Rush / 3));
     SendListed(client, listed);
 }
 
@@ -205,7 +210,7 @@ Room* RoomHost::Find(const Client& client, const std::string& name) {
 void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
     if (client.room)
         throw BadMessage("an entry from within a room");
-    Charge(client, EntryCost + static_cast<double>(room.HistorySize()) / ToldForMessage);
+    Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
     client.isWatching = false;

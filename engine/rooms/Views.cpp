@@ -64,7 +64,8 @@ void Views::SetOwner(int view, int owner) {
 
 void Views::Clear() {
     objects.clear();
-    owners.clear();
+    // Emptied in place it would keep its largest size, and every further scene would cost that.
+    owners = decltype(owners)();
     destroyed.clear();
 }
 

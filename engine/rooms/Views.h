@@ -44,6 +44,8 @@ public:
     bool MayTake(int player, int view) const;
     bool MayDestroy(int player, int view) const;
     std::vector<int> OwnedBy(int player) const;
+    /// Of those that the account has a word about.
+    std::size_t Count() const { return owners.size() + destroyed.size(); }
 
     void Add(const RoomObject& object);
     /// Of a created object all views go.

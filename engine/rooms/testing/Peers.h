@@ -41,6 +41,7 @@ public:
     }
     void OnPlayerEntered(const RoomPlayer& player) override { news.push_back(player.nick + " came"); }
     void OnPlayerLeft(const RoomPlayer& player, Ending why) override { Note(player.nick + " went", why); }
+    void OnPlayerInScene(int player) override { arrivals.push_back(player); }
     void OnMasterChanged() override { news.push_back("new master"); }
     void OnSceneChanged() override {
         news.push_back("scene " + client.Room().Scene());
@@ -100,6 +101,7 @@ public:
 
     bool loadsAtOnce = true;
     std::vector<std::string> news;
+    std::vector<int> arrivals;
     std::map<int, Object> objects;
     std::vector<RoomCall> calls;
     std::vector<State> states;
