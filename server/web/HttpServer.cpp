@@ -177,9 +177,12 @@ Answer HttpServer::Reply(Exchange& exchange) {
     std::unique_lock lock(turn);
     exchange.question.aside = [&](const std::function<void()>& work) {
         lock.unlock();
-        {
+        try {
             const std::lock_guard slowLock(slowTurn);
             work();
+        } catch (...) {
+            lock.lock();
+            throw;
         }
         lock.lock();
     };
