@@ -2,8 +2,8 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/command_ui/boards/MuteButton.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 void PlayerScoreController::Describe(ClassOf<PlayerScoreController>& it) {
     it.Field("nickName", &PlayerScoreController::nickName);
@@ -29,7 +29,7 @@ void PlayerScoreController::SetPlayerParams(const PlayerRowData& row) {
 
     const auto show = [](const Ref<Text>& text, double points) {
         if (text)
-            text->SetText(Grouped(points));
+            text->SetText(LocalizationManager::GetNumber(points));
     };
     show(scoreCount, row.score);
     show(combatScoreTxt, row.sheet.combat);

@@ -2,9 +2,9 @@
 
 #include "engine/panels/Plate.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/command_ui/boards/MuteButton.h"
 #include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 void PlayerScoreRowControllerV2::Describe(ClassOf<PlayerScoreRowControllerV2>& it) {
     it.Field("nickName", &PlayerScoreRowControllerV2::nickName);
@@ -17,9 +17,9 @@ void PlayerScoreRowControllerV2::Describe(ClassOf<PlayerScoreRowControllerV2>& i
 void PlayerScoreRowControllerV2::SetPlayerParams(const PlayerRowData& row) {
     nickName->SetPlainText(row.name);
     nickName->SetIcon(row.RankIcon());
-    kills->SetText(Grouped(row.sheet.kills));
-    deaths->SetText(Grouped(row.sheet.deaths));
-    score->SetText(Grouped(row.score));
+    kills->SetText(LocalizationManager::GetNumber(row.sheet.kills));
+    deaths->SetText(LocalizationManager::GetNumber(row.sheet.deaths));
+    score->SetText(LocalizationManager::GetNumber(row.score));
     object.Get<Plate>()->look = row.IsMe() ? Look::Emblem : Look::Well;
     if (thisToggle)
         thisToggle->SetPlayer(row);

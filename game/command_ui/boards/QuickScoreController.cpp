@@ -1,7 +1,6 @@
 #include "game/command_ui/boards/QuickScoreController.h"
 
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/command_ui/boards/PlayerRowData.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -39,9 +38,9 @@ void QuickScoreController::GetInfo() const {
         rank += isOwn;
         if (!row.IsMe())
             continue;
-        kills->SetText(Grouped(row.sheet.kills));
-        deaths->SetText(Grouped(row.sheet.deaths));
-        score->SetText(Grouped(row.score));
+        kills->SetText(LocalizationManager::GetNumber(row.sheet.kills));
+        deaths->SetText(LocalizationManager::GetNumber(row.sheet.deaths));
+        score->SetText(LocalizationManager::GetNumber(row.score));
         position->SetText(settings.gameState == GameState::WaitingToStart ? "-" : std::to_string(rank));
     }
 
@@ -49,6 +48,6 @@ void QuickScoreController::GetInfo() const {
     rivalData->SetActive(inTeams);
     lblTeamAPoints->SetText(LocalizationManager::GetText(countsKills ? "Your Kills" : "Your Points"));
     lblTeamBPoints->SetText(LocalizationManager::GetText(countsKills ? "Enemy Kills" : "Enemy Points"));
-    teamPoints->SetText(Grouped(own));
-    rivalPoints->SetText(Grouped(rivals));
+    teamPoints->SetText(LocalizationManager::GetNumber(own));
+    rivalPoints->SetText(LocalizationManager::GetNumber(rivals));
 }

@@ -1,7 +1,6 @@
 #include "game/command_ui/boards/TeamsScoreBoardController.h"
 
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/command_ui/boards/PlayerScoreRowControllerV2.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -35,8 +34,8 @@ void TeamsScoreBoardController::FillPanel() {
         rows.Add(!inTeams ? deathMatchRowsList : isOwn ? playerTeamList : rivalTeamList).SetPlayerParams(row);
         (isOwn ? own : rivals) += settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
     }
-    playerTeamStatus->SetText(Grouped(own));
-    rivalTeamStatus->SetText(Grouped(rivals));
+    playerTeamStatus->SetText(LocalizationManager::GetNumber(own));
+    rivalTeamStatus->SetText(LocalizationManager::GetNumber(rivals));
 }
 
 void TeamsScoreBoardController::SetWinnerTeam(int winner) {

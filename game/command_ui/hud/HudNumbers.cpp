@@ -6,10 +6,10 @@
 #include "engine/Game.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
@@ -40,7 +40,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
 
 void HudNumbers::OnLateFrame() {
     if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Local()) {
-        health->SetText(Grouped(std::max(character->CurrentHealth, 0)));
+        health->SetText(LocalizationManager::GetNumber(std::max(character->CurrentHealth, 0)));
         ShowHealthOn(*healthBar, *character);
     }
     if (frameRate->object.IsActive())

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/panels/Bar.h"
-#include "engine/text/NumberText.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -37,7 +36,7 @@ bool IsClearingWave(const GameControllerBase& hub) {
 }  // namespace
 
 std::string MineralsText(GameControllerBase& hub) {
-    return "$" + Grouped(std::floor(hub.availableResources()));
+    return "$" + LocalizationManager::GetNumber(std::floor(hub.availableResources()));
 }
 
 std::string WaveLine(GameControllerBase& hub) {

@@ -5,7 +5,7 @@
 #include "engine/classes/ClassOf.h"
 #include "engine/panels/Slider.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
+#include "game/foundation/language/LocalizationManager.h"
 
 /// A slider that writes how far it stands, in hundredths.
 class VRSlider : public Slider {
@@ -27,6 +27,6 @@ public:
 private:
     void OnFrame() override {
         if (readout)
-            readout->SetText(prefix + Grouped(XPercent() * 100) + postfix);
+            readout->SetText(prefix + LocalizationManager::GetNumber(XPercent() * 100) + postfix);
     }
 };

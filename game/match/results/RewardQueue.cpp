@@ -1,7 +1,6 @@
 #include "game/match/results/RewardQueue.h"
 
 #include "engine/panels/Dialog.h"
-#include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -36,7 +35,7 @@ void RewardQueue::Add(const MatchRewards& earned) {
 }
 
 void RewardQueue::AddRecord(double score) {
-    Add({newRecordPrefab, Grouped(score), ""});
+    Add({newRecordPrefab, LocalizationManager::GetNumber(score), ""});
 }
 
 void RewardQueue::Add(Reward reward) {

@@ -6,7 +6,6 @@
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "engine/time/Tween.h"
 #include "game/command_ui/animators/CountUIAnimator.h"
 #include "game/command_ui/boards/ShortName.h"
@@ -66,7 +65,8 @@ void RewardsPanelController::ShowRank(int points) const {
     const bool hasNext = next != settings.ranks.end();
     experienceSlider->object.SetActive(hasNext);
     nextRankTxt->object.SetActive(hasNext);
-    pointsTxt->SetText(Grouped(points) + (hasNext ? " / " + Grouped(next->minExp) : ""));
+    pointsTxt->SetText(LocalizationManager::GetNumber(points) +
+                       (hasNext ? " / " + LocalizationManager::GetNumber(next->minExp) : ""));
     if (!hasNext)
         return;
     nextRankTxt->SetIcon(next->icon.name);

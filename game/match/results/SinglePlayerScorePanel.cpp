@@ -5,9 +5,9 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
-#include "engine/text/NumberText.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/command_ui/boards/RowCopies.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/results/ScoreSheet.h"
 
 void SinglePlayerScorePanel::Describe(ClassOf<SinglePlayerScorePanel>& it) {
@@ -48,7 +48,7 @@ void SinglePlayerScorePanel::SetPlayerInfo() {
         {recycledTxt, sheet.recycling},
     };
     for (const auto& [text, value] : figures)
-        text->SetText(Grouped(value));
+        text->SetText(LocalizationManager::GetNumber(value));
     ShowMineralSources();
 }
 
