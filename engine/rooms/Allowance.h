@@ -9,11 +9,14 @@ public:
     Allowance(double perSecond, double reserve, double now)
         : perSecond(perSecond), most(perSecond * reserve), left(most), last(now) {}
 
-    /// False when too little is left.
+    /// False, and nothing is spent, when too little is left.
     bool Spend(double amount, double now) {
-        left = std::min(most, left + (now - last) * perSecond) - amount;
+        left = std::min(most, left + (now - last) * perSecond);
         last = now;
-        return left >= 0;
+        if (left < amount)
+            return false;
+        left -= amount;
+        return true;
     }
 
 private:

@@ -252,6 +252,24 @@ TEST(HostileTest, APlayerArrivesInASceneOnce) {
     EXPECT_EQ(std::ranges::count(stage.ada.arrivals, 3), 1);
 }
 
+TEST(HostileTest, AStreamOfVisitorsDoesNotGetTheMasterDropped) {
+    Stage stage;
+    stage.world.everyFrame = [&] {
+        for (const int newcomer : std::exchange(stage.ada.arrivals, {}))
+            stage.ada.client.CallPlayer(newcomer, stage.nest, "Match", {std::string(80'000, 'x')});
+    };
+    for (int visit = 0; visit < 150; ++visit) {
+        const std::unique_ptr<Link> visitor = stage.world.NewLink();
+        for (const Request& request :
+             std::vector<Request>{Hello{.game = "test"}, JoinRoom{{"Mal"}, "room"}, SceneIsReady{}})
+            visitor->Send(Delivery::Reliable, Pack(request));
+        stage.world.Run(0.03);
+    }
+    EXPECT_TRUE(stage.ada.client.IsInRoom());
+    stage.world.Run(1);
+    EXPECT_TRUE(stage.world.AddInRoom("Cy").client.IsInRoom());
+}
+
 TEST(HostileTest, SmallQuestionsPayForLargeAnswers) {
     ValueTable many{{"listed", ValueList(4'000, true)}};
     for (int key = 0; key < 8'000; ++key)
@@ -345,7 +363,7 @@ TEST(HostileTest, OthersOfTheNetworkAreNotLetIn) {
 }
 
 TEST(HostileTest, GarbledTalkHarmsNobody) {
-    LocalWorld world({}, {.messagesPerSecond = 1e6, .bytesPerSecond = 1e9});
+    LocalWorld world({}, SendingLimits::None());
     Peer& ada = world.AddInRoom("Ada");
     Peer& bo = world.AddInRoom("Bo");
     const std::string values = PackValues({1, "two", Vector3(), ValueList{true}});

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double Rush = 10;
+constexpr double Rush = 10, RushOfEntries = 40;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
 /// And as one more for so much of the room's `WelcomeWeight`.
@@ -143,7 +143,8 @@ void RoomHost::On(Client& client, const CreateRoom& request) {
         return Refuse(client, Refusal::NameTaken);
     auto room = std::make_unique<Room>(name, request.options, outbox);
     Enter(client, *room, request.who);
-    rooms[{client.game, name}].room = std::move(room);
+    rooms.emplace(RoomId(client.game, name),
+                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}});
 }
 
 void RoomHost::On(Client& client, const JoinRoom& request) {
@@ -184,7 +185,7 @@ void RoomHost::On(Client& client, const ReturnToRoom& request) {
         return Refuse(client, Refusal::Full);
     Enter(client, *room, request.who);
     // The old connection has not been missed yet: the player must not meet its own ghost.
-    if (lost != 0)
+    if (lost != 0 && client.room)
         Drop(room->ConnectionOf(lost), Ending::Lost);
 }
 
@@ -210,6 +211,9 @@ Room* RoomHost::Find(const Client& client, const std::string& name) {
 void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
     if (client.room)
         throw BadMessage("an entry from within a room");
+    const auto entry = rooms.find({client.game, room.Name()});
+    if (entry != rooms.end() && !entry->second.newcomers.Spend(1, now))
+        return Refuse(client, Refusal::Full);
     Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;

@@ -14,8 +14,11 @@ struct SendingLimits {
     /// Five calls in a bundle count as one.
     double messagesPerSecond = 2'000;
     double bytesPerSecond = 512 * 1024;
+    /// Of all clients together, into one room, and forty in a rush; for further ones it is full. Its players
+    /// tell each newcomer the whole match, and would be dropped for what visitors make them send.
+    double entriesPerSecond = 1;
 
-    static SendingLimits None() { return {1e18, 1e18}; }
+    static SendingLimits None() { return {1e18, 1e18, 1e18}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -55,6 +58,7 @@ private:
 
     struct Entry {
         std::unique_ptr<Room> room;
+        Allowance newcomers;
         bool isListed = false;
     };
 
