@@ -96,6 +96,20 @@ TEST_F(Figures, FollowTheirSkeletons) {
     });
 }
 
+TEST_F(Figures, WithBonesAreShownWhenSceneryIsRefused) {
+    Squares enemy;
+    enemy.Add(enemy.Bone("Body", -1, {0, 0, 0}), 0, Green);
+    game.Write("models/enemy.glb", enemy.Bytes());
+    Do([&] {
+        for (int i = 0; i < 9100; i++)
+            AddShape({0, 0, -9}, Red);
+        Picture();
+        EXPECT_FALSE(game.TakeErrors().empty());
+        AddModel("enemy")->object.Add<Skeleton>()->model = {"enemy"};
+        EXPECT_EQ(Row(), "black green black");
+    });
+}
+
 TEST_F(Figures, GetCoarserFromAfar) {
     WriteSign();
     Do([&] {

@@ -1,5 +1,6 @@
 #include "engine/look/TestStudio.h"
 #include "engine/look/panels/PanelView.h"
+#include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 
 namespace {
@@ -65,6 +66,14 @@ TEST_F(PanelOnRequest, ByTheThousandLeaveTheRendererStanding) {
         Picture();
         Picture();
         EXPECT_THAT(game.TakeErrors(), testing::ElementsAre(testing::HasSubstr("too many things")));
+
+        const Image before = Picture();
+        const Ref<SceneObject> menu = CreateEmpty("Menu", {.position = Vector3{0, 0, 1}});
+        menu->transform.SetLocalScale(Vector3::One * 0.01f);
+        menu->Add<Canvas>()->size = {200, 200};
+        menu->Add<Text>()->SetText("Leave");
+        menu->Add<Button>();
+        EXPECT_FALSE(Picture().Pixels() == before.Pixels()) << "what has controls still finds room";
     });
 }
 

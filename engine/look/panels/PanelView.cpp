@@ -115,8 +115,8 @@ struct PanelView::Paint {
 /// A canvas as the card has it.
 class PanelView::Likeness {
 public:
-    Likeness(PanelView& view, filament::Scene& scene)
-        : share(view.budget, HandlesOfCanvas, Budget::Use::Scenery),
+    Likeness(PanelView& view, filament::Scene& scene, Budget::Use use)
+        : share(view.budget, HandlesOfCanvas, use),
           view(view),
           engine(view.engine),
           scene(scene),
@@ -365,7 +365,10 @@ void PanelView::Prepare(const Sight& sight) {
         const Where where = WhereToDraw(*canvas, sight);
         const bool isSharp = where == Where::OverPicture && !canvas->onScreen;
         hasSharp |= isSharp;
-        if (!kept.contains({number, where}) && !budget.HasRoom(HandlesOfCanvas, Budget::Use::Scenery)) {
+        // However full a level is, its player needs the screen's displays and the way out.
+        const bool isVital = canvas->onScreen || !canvas->Targets().empty();
+        const Budget::Use use = isVital ? Budget::Use::Vital : Budget::Use::Scenery;
+        if (!kept.contains({number, where}) && !budget.HasRoom(HandlesOfCanvas, use)) {
             if (!std::exchange(isOverBudget, true))
                 LogError(canvas->Path() +
                          " and further panels can't be shown: there are too many things to draw.");
@@ -373,9 +376,11 @@ void PanelView::Prepare(const Sight& sight) {
         }
         std::unique_ptr<Likeness>& likeness = kept[{number, where}];
         if (!likeness)
-            likeness = std::make_unique<Likeness>(*this, isSharp            ? *sharp->scene
-                                                         : canvas->onScreen ? *over->scene
-                                                                            : world);
+            likeness = std::make_unique<Likeness>(*this,
+                                                  isSharp            ? *sharp->scene
+                                                  : canvas->onScreen ? *over->scene
+                                                                     : world,
+                                                  use);
         likeness->Show(*canvas, where);
         const bool isHidden = hasCurtain && !isCurtain(canvas) && RankOf(*canvas) >= 2;
         likeness->SetShown(canvas->onScreen || (sight.Shows(canvas->object.layer) && !isHidden));
