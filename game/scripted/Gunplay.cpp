@@ -16,6 +16,8 @@ namespace {
 // In metres: how far it shoots, and by how much it may be off when it does.
 constexpr float ShootingRange = 60;
 constexpr float NearEnough = 0.45f;
+/// So near, an enemy out of sight is likely at work on the base.
+constexpr float StalkingRange = 18;
 /// For so long it keeps to one enemy, and holds the trigger.
 constexpr float BurstSeconds = 0.2f;
 
@@ -61,6 +63,21 @@ bool IsFriendInTheWay(const ShotRay& shot) {
     return met && met->talvecRef && met->IsOnLocalTeam();
 }
 
+bool IsLurking(const Ref<SceneObject>& enemy) {
+    return enemy && !Senses::IsDead(*enemy) && !Senses::Sees(*enemy) &&
+           Distance(enemy->transform.Position(), Senses::Feet()) < StalkingRange;
+}
+
+Routine Stalk(ScriptedPlayer& player) {
+    const Clock& clock = Game::Current()->clock;
+    const Ref<SceneObject> enemy = Thing("enemy").Object();
+    for (const double end = clock.RealNow() + 2; IsLurking(enemy) && !clock.HasReachedReal(end);) {
+        player.StepToward(enemy->transform.Position());
+        co_await NextFrame();
+    }
+    player.Stride(false);
+}
+
 Routine Burst(ScriptedPlayer& player) {
     const Clock& clock = Game::Current()->clock;
     const Ref<SceneObject> enemy = Thing("enemy").Object();
@@ -101,6 +118,8 @@ Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver,
             co_await DrawGun(player);
         else if (Senses::HeldGun()->BulletsLeft() == 0)
             co_await ReloadGun(player);
+        else if (IsLurking(Thing("enemy").Object()))
+            co_await Stalk(player);
         else
             co_await Burst(player);
     }

@@ -147,14 +147,18 @@ Routine ScriptedPlayer::PressControl(std::string name, std::optional<Side> half)
     co_await Tap(Trigger());
 }
 
+void ScriptedPlayer::StepToward(Vector3 goal) {
+    const Vector3 way = (NextCorner(Senses::Feet(), goal) - Senses::Feet()).Flat();
+    TurnToward(Senses::Eyes().Position() + way);
+    Stride(Angle(Senses::Facing().Forward(), way) < 30);
+}
+
 Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
     const auto wayLeft = [&] { return (thing.Place() - Senses::Feet()).Flat().Length(); };
     const auto hasArrived = [&] {
         if (wayLeft() <= nearness)
             return true;
-        const Vector3 way = (NextCorner(Senses::Feet(), thing.Place()) - Senses::Feet()).Flat();
-        TurnToward(Senses::Eyes().Position() + way);
-        Stride(Angle(Senses::Facing().Forward(), way) < 30);
+        StepToward(thing.Place());
         return false;
     };
     co_await Await(hasArrived, [&] {

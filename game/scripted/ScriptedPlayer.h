@@ -69,6 +69,8 @@ public:
 
     bool TurnToward(Vector3 point);
     bool PointToward(Vector3 point, Side side, Senses::Toward toward = Senses::Toward::World);
+    /// Round what is in the way. `Stride(false)` stops the feet.
+    void StepToward(Vector3 goal);
     void Stride(bool forward);
 
 private:
