@@ -8,6 +8,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "engine/animation/Animator.h"
 
 void MineralExtractor::Describe(ClassOf<MineralExtractor>& it) {
     it.Field("extractionSpeed", &MineralExtractor::extractionSpeed);
@@ -66,6 +67,8 @@ void MineralExtractor::TellNewcomer(int player) {
 void MineralExtractor::SetMiningState(bool mining) {
     active = mining;
     miningIndicator->SetActive(mining);
+    if (const Ref<Animator> drill = object.GetBelow<Animator>())
+        drill->speed = mining ? 1 : 0;
     ShowLabel();
 }
 
