@@ -5,6 +5,7 @@
 #include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/turrets/LineOfFire.h"
@@ -13,7 +14,7 @@
 
 void AlienSentinel::Describe(ClassOf<AlienSentinel>& it) {
     it.Inherits<ZelvorStructure>();
-it.Field("damage", &AlienSentinel::damage);
+    it.Field("damage", &AlienSentinel::damage);
     it.Field("detectionRadius", &AlienSentinel::detectionRadius);
     it.Field("detectionFrequency", &AlienSentinel::detectionFrequency);
     it.Field("chargingTimer", &AlienSentinel::chargingTimer);
@@ -34,6 +35,8 @@ it.Field("damage", &AlienSentinel::damage);
     it.Field("chargingFx", &AlienSentinel::chargingFx);
     it.Field("chargingSound", &AlienSentinel::chargingSound);
     it.Field("firingSound", &AlienSentinel::firingSound);
+    it.Field("rigidbodies", &AlienSentinel::rigidbodies);
+    it.Field("rbDirection", &AlienSentinel::rbDirection);
     it.Remote("AwakenNetworked", &AlienSentinel::AwakenNetworked, From::Master);
     it.Remote("GoBackToSleepNetworked", &AlienSentinel::GoBackToSleepNetworked, From::Master);
     it.Remote("SetTargetDetected", &AlienSentinel::SetTargetDetected, From::Master);
@@ -41,7 +44,7 @@ it.Field("damage", &AlienSentinel::damage);
 }
 
 void AlienSentinel::OnFirstFrame() {
-    DeathEvent.Add(*this, &AlienSentinel::Darken);
+    DeathEvent.Add(*this, &AlienSentinel::DespawnSentinel);
     Darken();
 }
 
@@ -75,28 +78,28 @@ void AlienSentinel::OnFrame() {
 
 void AlienSentinel::Decide() {
     switch (currentState) {
-    case SentinelState::Sleeping:
-        return Sleep();
-    case SentinelState::Awakening:
-        if (stateSeconds >= awakeningTimer)
-            Call(To::All, &AlienSentinel::SetTargetDetected, target ? target->id : 0);
-        return;
-    case SentinelState::Charging:
-        if (stateSeconds >= chargingTimer * (shots > 0 ? Haste() : 1))
-            Call(To::All, &AlienSentinel::FireNetworked);
-        return;
-    case SentinelState::Firing:
-        return;
-    case SentinelState::Cooldown:
-        if (stateSeconds >= cooldownTimer * (shots > 1 ? Haste() : 1))
-            Enter(SentinelState::SearchingTarget);
-        return;
-    case SentinelState::SearchingTarget:
-        return Search();
-    case SentinelState::ToSleep:
-        if (stateSeconds >= goingBackToSleepTimer)
-            Enter(SentinelState::Sleeping);
-        return;
+        case SentinelState::Sleeping:
+            return Sleep();
+        case SentinelState::Awakening:
+            if (stateSeconds >= awakeningTimer)
+                Call(To::All, &AlienSentinel::SetTargetDetected, target ? target->id : 0);
+            return;
+        case SentinelState::Charging:
+            if (stateSeconds >= chargingTimer * (shots > 0 ? Haste() : 1))
+                Call(To::All, &AlienSentinel::FireNetworked);
+            return;
+        case SentinelState::Firing:
+            return;
+        case SentinelState::Cooldown:
+            if (stateSeconds >= cooldownTimer * (shots > 1 ? Haste() : 1))
+                Enter(SentinelState::SearchingTarget);
+            return;
+        case SentinelState::SearchingTarget:
+            return Search();
+        case SentinelState::ToSleep:
+            if (stateSeconds >= goingBackToSleepTimer)
+                Enter(SentinelState::Sleeping);
+            return;
     }
 }
 
@@ -197,6 +200,35 @@ void AlienSentinel::StopShooting() {
 void AlienSentinel::Darken() {
     chargingFx->Stop();
     fireFx->SetActive(false);
+}
+
+void AlienSentinel::DespawnSentinel() {
+    Darken();
+    for (const Ref<Collider>& collider : sentinelColliders)
+        collider->SetEnabled(false);
+    // Asleep they are in the ground.
+    if (!isAwake)
+        return;
+    for (const Ref<RigidBody>& part : rigidbodies) {
+        for (const Ref<Collider>& collider : part->object.GetAll<Collider>())
+            collider->SetEnabled(true);
+        part->SetKinematic(false);
+    }
+}
+
+void AlienSentinel::OnFatalBlow(float impactForce, Vector3 point, Vector3 direction) {
+    constexpr float Head = 0.9f, Leverage = 5, FastestThrow = 12;
+    ZelvorStructure::OnFatalBlow(impactForce, point, direction);
+    const bool hasPoint = direction != Vector3::Zero;
+    if (!hasPoint || rigidbodies.empty() || Distance(point, sentinelHead->transform.Position()) < Head) {
+        sentinelHead->SetActive(false);
+        return;
+    }
+    RigidBody& hitObject = *std::ranges::min(rigidbodies, {}, [&](const Ref<RigidBody>& part) {
+        return Distance(part->transform.Position(), point);
+    });
+    const Vector3 velocity = rbDirection * (impactForce * Leverage / hitObject.Mass());
+    hitObject.SetVelocity(MoveToward(Vector3::Zero, velocity, FastestThrow));
 }
 
 void AlienSentinel::MoveBody() {

@@ -6,10 +6,12 @@
 
 class Collider;
 class Particles;
+class RigidBody;
 class SoundSource;
 
 /// The eye that guards a nest. It sleeps in the ground and heals, rises when it sees an enemy, and burns that
-/// with a beam: the nearer, the more often. The master decides; every peer shows it, and can go on from there.
+/// with a beam: the nearer, the more often. The master decides; every peer shows it, and can go on from
+/// there.
 class AlienSentinel : public ZelvorStructure {
 public:
     static void Describe(ClassOf<AlienSentinel>& it);
@@ -40,6 +42,10 @@ public:
     Ref<SceneObject> fireFx;
     Ref<Particles> chargingFx;
     Sound chargingSound, firingSound;
+    /// The parts of its body, which fall apart at its death.
+    std::vector<Ref<RigidBody>> rigidbodies;
+    /// Where the part that took the last hit is thrown, by the force of that hit.
+    Vector3 rbDirection = Vector3::Up * 0.1f;
 
     // ---- In the match
 
@@ -51,6 +57,7 @@ public:
 
 protected:
     void TellNewcomer(int player) override;
+    void OnFatalBlow(float impactForce, Vector3 point, Vector3 direction) override;
 
 private:
     void OnFirstFrame() override;
@@ -70,6 +77,7 @@ private:
     void Gaze();
     void Burn();
     void Darken();
+    void DespawnSentinel();
 
     void AwakenNetworked();
     void GoBackToSleepNetworked();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
@@ -249,6 +250,8 @@ void AlienSpawner::OnDeath() {
     for (std::size_t level = 0; level < visualStates.size(); ++level)
         if (level != 1)
             visualStates[level]->SetActive(false);
+    if (const Ref<Animator> anim = object.GetBelow<Animator>())
+        anim->Set("Dead", true);
     if (energyShieldActor && network->Room().IsMaster())
         network->Destroy(*energyShieldActor);
     Delay(SecondsAsRuin, &AlienSpawner::DespawnSpawner);

@@ -8,9 +8,9 @@
 
 class WaveManager;
 
-/// A nest of the aliens. It grows from a bud (level 0) to one that breeds (1) and one that also breeds bosses,
-/// under a shield (2); on request it builds sentinels. The master decides all of it, but every peer keeps the
-/// times of its growth and its end, so that the next master goes on with them.
+/// A nest of the aliens. It grows from a bud (level 0) to one that breeds (1) and one that also breeds
+/// bosses, under a shield (2); on request it builds sentinels. The master decides all of it, but every peer
+/// keeps the times of its growth and its end, so that the next master goes on with them.
 class AlienSpawner : public ZelvorStructure {
 public:
     static void Describe(ClassOf<AlienSpawner>& it);
@@ -56,6 +56,8 @@ public:
     // ---- On this peer
 
     void DeactivateSpawner() { spawn = false; }
+    /// Its clip calls this at the moment of a birth. Only the master's copy breeds.
+    void Spawn();
     /// For its level and the match's difficulty.
     bool HasEnoughSentinels() const;
     /// The living ones that stand around it.
@@ -94,7 +96,6 @@ private:
     void BreedCorruptors(WaveManager& waves);
     void StartAnimationNetworked();
     Routine Heave();
-    void Spawn();
     bool SpawnOneOf(std::vector<std::string> kinds);
     void SpawnCorruptor(WaveManager& waves);
     void InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance);

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/actors/LivingActors.h"
@@ -25,8 +26,8 @@ void AlienSpawner::OnFrame() {
 }
 
 void AlienSpawner::BreedByTheClock(const WaveManager& waves) {
-    if (waves.state != WaveManager::Spawnstate::Spawning || (firstEnemySpawned && AppSettings::instance->OnlyOneEnemy) ||
-        (counter -= FrameTime()) > 0)
+    if (waves.state != WaveManager::Spawnstate::Spawning ||
+        (firstEnemySpawned && AppSettings::instance->OnlyOneEnemy) || (counter -= FrameTime()) > 0)
         return;
     firstEnemySpawned = true;
     counter = std::max(dice->Float(-2, 2), 0.5f) + waves.CurrentWave().secondsBetweenEnemies;
@@ -51,14 +52,20 @@ void AlienSpawner::DefendItself() {
 }
 
 void AlienSpawner::StartAnimationNetworked() {
-    if (!IsDead && object.IsActive() && !std::exchange(isHeaving, true))
+    if (IsDead || !object.IsActive())
+        return;
+    if (const Ref<Animator> anim = object.GetBelow<Animator>())
+        anim->Set("Spawn", true);
+    else if (!std::exchange(isHeaving, true))
         Start(Heave());
 }
 
 Routine AlienSpawner::Heave() {
     constexpr float SecondsToSwell = 0.3f;
     Transform& body = visualStates.at(0)->Parent()->transform;
-    const auto swell = [&](float share) { body.SetLocalScale(Blend(Vector3::One, {1.14f, 0.88f, 1.14f}, share)); };
+    const auto swell = [&](float share) {
+        body.SetLocalScale(Blend(Vector3::One, {1.14f, 0.88f, 1.14f}, share));
+    };
     for (float share = 0; share < 1; share += FrameTime() / SecondsToSwell) {
         swell(share);
         co_await NextFrame();
@@ -95,7 +102,8 @@ void AlienSpawner::Spawn() {
 
 bool AlienSpawner::SpawnOneOf(std::vector<std::string> kinds) {
     if (!allowedEnemies.empty())
-        std::erase_if(kinds, [&](const std::string& kind) { return std::ranges::count(allowedEnemies, kind) == 0; });
+        std::erase_if(kinds,
+                      [&](const std::string& kind) { return std::ranges::count(allowedEnemies, kind) == 0; });
     if (kinds.empty() || spawnPositions.empty())
         return false;
     WaveManager& waves = *GameControllerBase::instance->waveManager;
@@ -118,8 +126,10 @@ void AlienSpawner::BreedCorruptors(WaveManager& waves) {
 
 void AlienSpawner::SpawnCorruptor(WaveManager& waves) {
     const Transform& place = dice->Pick(spawnPositions)->transform;
-    const Ref<SceneObject> corruptor = network->Create("Corruptor", place.Position(), place.Rotation(), OwnedBy::Room);
-    Call(To::All, &AlienSpawner::InitSpawnerEnemyAI, corruptor->Get<ZelvorActor>()->id, waves.target->transform.Position(), true, dice->Float());
+    const Ref<SceneObject> corruptor =
+        network->Create("Corruptor", place.Position(), place.Rotation(), OwnedBy::Room);
+    Call(To::All, &AlienSpawner::InitSpawnerEnemyAI, corruptor->Get<ZelvorActor>()->id,
+         waves.target->transform.Position(), true, dice->Float());
 }
 
 void AlienSpawner::InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance) {
@@ -134,9 +144,10 @@ void AlienSpawner::InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, flo
         alien.CurrentMovementState = UnitTuning::MovementState::Run;
     alien.defaultTargetPosition = target;
 
-    const bool isGuarded = std::ranges::any_of(livingActors->Within(transform.Position(), Nearby), [&](const Ref<ZelvorActor>& other) {
-        return other != actor && other->actorNameId == ActorNameId::Ingenalvus;
-    });
+    const bool isGuarded = std::ranges::any_of(
+        livingActors->Within(transform.Position(), Nearby), [&](const Ref<ZelvorActor>& other) {
+            return other != actor && other->actorNameId == ActorNameId::Ingenalvus;
+        });
     TalvecAIEventsManager& orders = *alien.TalvecEventsManagerComponent;
     if (isGuarded || chance > 0.5f) {
         orders.SetDestinationPosition(target);

@@ -3,8 +3,10 @@
 #include "engine/classes/ClassList.h"
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/actors/hive/NestStage.h"
 
 void AddHiveClasses(ClassList& classes) {
     classes.Add<AlienSentinel>();
     classes.Add<AlienSpawner>();
+    classes.Add<NestStage>();
 }

@@ -174,9 +174,15 @@ Ref<SceneObject> ActorVisualStatus::AddStuntVisualizator() {
 }
 
 void ActorVisualStatus::SetAlternativeSkin() {
-    if (mesh)
-        for (const Ref<Model>& model : mesh->GetAllBelow<Model>(Inactive::Include))
-            model->accent = alternativeAccent;
+    constexpr Colour AlienAccent{1, 0.1f, 0.62f}, AlienPlate{0.3f, 0.2f, 0.42f};
+    if (!mesh)
+        return;
+    const bool isAlien = object.Get<ZelvorActor>()->teamId == ZelvorActor::AlienTeam;
+    for (const Ref<Model>& model : mesh->GetAllBelow<Model>(Inactive::Include)) {
+        model->accent = isAlien ? AlienAccent : alternativeAccent;
+        if (isAlien)
+            model->SetColour("colour", AlienPlate, "Body");
+    }
 }
 
 void ActorVisualStatus::SetArmour() {

@@ -91,6 +91,8 @@ void TalvecAISystem::JoinMatch() {
     if (const Ref<AIInitializer> kind = object.Get<AIInitializer>())
         kind->Apply();
 
+    if (teamId == AlienTeam)
+        SetEnemySkin();
     const bool isPlayerThere = bool(ZelvorCharacter::Local());
     if (isPlayerThere)
         SetNotifyAttack();

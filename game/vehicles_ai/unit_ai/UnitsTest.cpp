@@ -30,12 +30,26 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
     const struct {
         const char *name, *enemy;
     } kinds[] = {
-        {"CombatDroid", "BugModel2AI"},     {"CombatDroid", "Insect"},
-        {"BugModel2AI", "CombatDroid"},     {"Insect", "CombatDroid"},
-        {"ArthromahreBoss", "CombatDroid"}, {"BugModel2AIL2", "CombatDroid"},
-        {"SmallScorpion", "CombatDroid"},   {"Scorpion_Big", "Tank"},
-        {"Reaver", "CombatDroid"},          {"Tank", "BugModel2AI"},
-        {"Drackmahre", "CombatDroid"},      {"Tank", "Drackmahre"},
+        {"CombatDroid", "BugModel2AI"},
+        {"CombatDroid", "Insect"},
+        {"BugModel2AI", "CombatDroid"},
+        {"Insect", "CombatDroid"},
+        {"ArthromahreBoss", "CombatDroid"},
+        {"BugModel2AIL2", "CombatDroid"},
+        {"SmallScorpion", "CombatDroid"},
+        {"Scorpion_Big", "Tank"},
+        {"Reaver", "CombatDroid"},
+        {"Tank", "BugModel2AI"},
+        {"Drackmahre", "CombatDroid"},
+        {"Tank", "Drackmahre"},
+        {"TRepeater", "BugModel2AI"},
+        {"Drone", "BugModel2AI"},
+        {"Drone", "Insect"},
+        {"Mech", "Arack"},
+        {"Droid-01_Desert", "CombatDroid"},
+        {"TankDroid", "Mech"},
+        {"Arthromahre", "Drone"},
+        {"Arack", "TRepeater"},
     };
     for (const auto& [name, enemyName] : kinds) {
         SCOPED_TRACE(std::string(name) + " against " + enemyName);
