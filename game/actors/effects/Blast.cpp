@@ -7,6 +7,21 @@
 #include "engine/physics/Physics.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
+namespace {
+
+/// A flyer's object stays on the ground, and that of a tall walker lies far below what hits its chest.
+Vector3 PlaceFacing(const ZelvorActor& actor, Vector3 blast) {
+    Vector3 place = actor.transform.Position();
+    const Ref<TalvecAISystem> unit = actor.talvecRef;
+    if (unit && unit->flyingRoot)
+        return unit->flyingRoot->transform.Position();
+    if (unit)
+        place.y = std::max(place.y, std::min(blast.y, unit->HitPointTransform->transform.Position().y));
+    return place;
+}
+
+}  // namespace
+
 Blast::Blast(Vector3 centre, float radius) : centre(centre), radius(radius) {
     for (const Ref<Collider>& collider : physics->InSphere(centre, radius)) {
         const Ref<ZelvorActor> actor = ZelvorActor::Of(collider->object);
@@ -27,10 +42,7 @@ void Blast::Hurt(float damage, Ref<SceneObject> instigator, Ref<SceneObject> cau
     for (const Ref<ZelvorActor>& actor : reached) {
         if (!actor)
             continue;
-        // A flyer's object stays on the ground.
-        const Ref<SceneObject> flyer = actor->talvecRef ? actor->talvecRef->flyingRoot : nullptr;
-        const Vector3 place = (flyer ? flyer->transform : actor->transform).Position();
-        const float share = Clamp01(1 - Distance(place, centre) / radius);
+        const float share = Clamp01(1 - Distance(PlaceFacing(*actor, centre), centre) / radius);
         if (const int amount = Truncate(damage * share); amount > 0)
             actor->TakeDamage(amount, DamageType::Explosive, ImpactForce, instigator, causer);
     }

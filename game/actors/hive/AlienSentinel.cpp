@@ -219,8 +219,8 @@ void AlienSentinel::DespawnSentinel() {
 void AlienSentinel::OnFatalBlow(float impactForce, Vector3 point, Vector3 direction) {
     constexpr float Head = 0.9f, Leverage = 5, FastestThrow = 12;
     ZelvorStructure::OnFatalBlow(impactForce, point, direction);
-    const bool hasPoint = direction != Vector3::Zero;
-    if (!hasPoint || rigidbodies.empty() || Distance(point, sentinelHead->transform.Position()) < Head) {
+    // What has no point of its own lands on the eye.
+    if (rigidbodies.empty() || Distance(point, sentinelHead->transform.Position()) < Head) {
         sentinelHead->SetActive(false);
         return;
     }

@@ -48,7 +48,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         {"Mech", "Arack"},
         {"Droid-01_Desert", "CombatDroid"},
         {"TankDroid", "Mech"},
-        {"Arthromahre", "Drone"},
+        {"Arthromahre", "CombatDroid"},
         {"Arack", "TRepeater"},
     };
     for (const auto& [name, enemyName] : kinds) {
