@@ -9,6 +9,10 @@ void Decal::Describe(ClassOf<Decal>& it) {
     it.Inherits<EffectLook>();
     it.Field("size", &Decal::size);
     it.Field("depth", &Decal::depth);
+    it.Field("deeper", &Decal::deeper);
+    it.Field("edge", &Decal::edge);
+    it.Field("hoversAt", &Decal::hoversAt);
+    it.Field("highestStep", &Decal::highestStep);
     it.Field("squares", &Decal::squares);
     it.Field("meets", &Decal::meets);
     it.Field("roughness", &Decal::roughness);
@@ -21,22 +25,37 @@ void Decal::Describe(ClassOf<Decal>& it) {
 
 void Decal::Project() {
     const Matrix place = transform.World(), back = place.Inverse();
-    const Vector3 out = place.forward * depth;
+    const Quaternion unturn = transform.Rotation().Inverse();
+    const Vector3 inward = -place.forward.Normalized();
+    const float reach = (2 * depth + deeper) * place.forward.Length();
     const LayerMask layers = LayersNamed(meets) & LayersForRays;
     const int count = std::clamp(squares, 1, 32);
-    corners.clear();
+    hasLooked = true;
+    std::vector<Corner> found;
+    found.reserve(std::size_t(count + 1) * (count + 1));
     for (int row = 0; row <= count; ++row)
         for (int column = 0; column <= count; ++column) {
-            const Vector3 flat{(float(column) / count - 0.5f) * size.x, (float(row) / count - 0.5f) * size.y,
-                               0};
-            const std::optional<Hit> hit = physics->Ray(place.Point(flat) + out, -out.Normalized(),
-                                                        2 * out.Length(), layers, Triggers::Skip);
-            corners.push_back(hit ? Corner{back.Point(hit->point), transform.DirectionToLocal(hit->normal)}
-                                  : Corner{flat, Vector3::Forward, false});
+            const float x = (float(column) / count - 0.5f) * size.x, y = (float(row) / count - 0.5f) * size.y;
+            const std::optional<Hit> hit =
+                physics->Ray(place.Point({x, y, depth}), inward, reach, layers, Triggers::Skip);
+            if (!hit && edge == Edge::Refuses)
+                return;
+            found.push_back(hit ? Corner{back.Point(hit->point), unturn * hit->normal}
+                                : Corner{{x, y, -hoversAt}, Vector3::Forward, edge == Edge::Hovers});
         }
-    if (std::ranges::none_of(corners, &Corner::isOnSurface))
-        for (Corner& corner : corners)
+    if (std::ranges::none_of(found, &Corner::isOnSurface))
+        for (Corner& corner : found)
             corner.isOnSurface = true;
+    corners = std::move(found);
+    side = count + 1;
+}
+
+bool Decal::ShowsSquare(int column, int row) const {
+    if (highestStep <= 0)
+        return true;
+    const auto at = [&](int right, int up) { return corners[(row + up) * side + column + right].position.z; };
+    const auto [lowest, highest] = std::minmax({at(0, 0), at(1, 0), at(0, 1), at(1, 1)});
+    return highest - lowest <= highestStep;
 }
 
 EffectLook Decal::LookNow() const {
@@ -50,11 +69,12 @@ EffectLook Decal::LookNow() const {
 
 void Decal::OnEnabled() {
     corners.clear();
+    hasLooked = false;
     age = 0;
 }
 
 void Decal::OnLateFrame() {
-    if (corners.empty())
+    if (!hasLooked)
         Project();
     age += FrameTime();
     if (lifetime > 0 && age >= lifetime)

@@ -25,6 +25,15 @@ public:
     Vector2 size{1, 1};
     /// How far before and behind itself it looks for a surface.
     float depth = 0.5f;
+    /// So much farther behind.
+    float deeper = 0;
+    /// Of a corner that finds nothing: the mark fades toward it; the mark keeps the shape that it had; or the
+    /// corner floats `hoversAt` metres behind the object.
+    enum class Edge { Fades, Refuses, Hovers };
+    Edge edge = Edge::Fades;
+    float hoversAt = 0;
+    /// A square whose corners differ by more in depth is left out; with 0 none is.
+    float highestStep = 0;
     /// Squares along a side; more follow the ground better.
     int squares = 4;
     /// The layers that it lies on; all when none is named.
@@ -38,11 +47,13 @@ public:
     Curve glowOverTime;
     EffectEnding ending = EffectEnding::Destroy;
 
-    /// Takes the shape of what is behind it now. With nothing there at all it is flat.
+    /// Takes the shape of what is behind it now. One that fades is flat where there is nothing at all.
     void Project();
 
     /// Row by row, as many rows as each has corners.
     std::span<const Corner> Corners() const { return corners; }
+    /// Of the square that begins at this corner.
+    bool ShowsSquare(int column, int row) const;
     /// What fading and cooling have left of it.
     EffectLook LookNow() const;
 
@@ -51,5 +62,7 @@ private:
     void OnLateFrame() override;
 
     std::vector<Corner> corners;
+    int side = 0;
+    bool hasLooked = false;
     float age = 0;
 };

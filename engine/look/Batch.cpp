@@ -5,6 +5,7 @@
 
 #include "engine/look/CardNumbers.h"
 #include "engine/look/MeshLikeness.h"
+#include "engine/look/Weathering.h"
 #include "engine/maths/Numbers.h"
 
 namespace {
@@ -33,6 +34,9 @@ public:
         for (std::size_t i = 0; i < mesh.parts.size(); i++) {
             std::vector<std::uint32_t>& corners = CornersOf(worn.paints[std::min(i, worn.paints.size() - 1)]);
             const Mesh::Part& part = mesh.parts[i];
+            if (worn.paints[std::min(i, worn.paints.size() - 1)]->isWeathered)
+                for (const std::uint32_t corner : std::span(mesh.corners).subspan(part.first, part.count))
+                    joined.colours[start + corner].a = HeightAsCover(mesh.positions[corner].y);
             for (std::uint32_t j = 0; j < part.count; j++)
                 corners.push_back(start + mesh.corners[part.first + (isMirrored ? part.count - 1 - j : j)]);
         }

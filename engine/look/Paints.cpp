@@ -8,6 +8,7 @@
 
 #include "cutout.mat.h"
 #include "engine/look/CardNumbers.h"
+#include "engine/look/Weathering.h"
 #include "flat.mat.h"
 #include "ghost.mat.h"
 #include "glass.mat.h"
@@ -15,6 +16,7 @@
 #include "surface.mat.h"
 #include "tiled.mat.h"
 #include "veil.mat.h"
+#include "weathered.mat.h"
 
 using filament::TextureSampler;
 using filament::math::float3;
@@ -25,8 +27,8 @@ using Look = Material::Look;
 namespace {
 
 /// In the order of `Shader`.
-constexpr MaterialCode Codes[] = {SurfaceCode, TiledCode, CutoutCode, GlassCode,
-                                  FlatCode,    VeilCode,  GhostCode,  OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode, WeatheredCode, TiledCode, CutoutCode, GlassCode,
+                                  FlatCode,    VeilCode,      GhostCode, OutlineCode};
 
 }  // namespace
 
@@ -59,9 +61,10 @@ std::size_t Paints::Hash::operator()(const Recipe& recipe) const {
 Paints::Shader Paints::ShaderFor(const Material& material) {
     switch (material.look) {
         case Look::Solid:
-            return material.dissolve > 0   ? Shader::Cutout
-                   : material.tileSize > 0 ? Shader::Tiled
-                                           : Shader::Surface;
+            return material.dissolve > 0                         ? Shader::Cutout
+                   : material.tileSize > 0                       ? Shader::Tiled
+                   : material.outdoors != Material::Outdoors::No ? Shader::Weathered
+                                                                 : Shader::Surface;
         case Look::Cutout:
             return Shader::Cutout;
         case Look::Glass:
@@ -87,6 +90,9 @@ std::shared_ptr<const LoadedPaint> Paints::Find(const Recipe& recipe) {
         mixed.erase(mixed.find(key));
     });
     entry = paint;
+    if (recipe.material.outdoors != Material::Outdoors::No &&
+        (recipe.shader == Shader::Weathered || recipe.shader == Shader::Tiled))
+        outdoors.emplace_back(paint, recipe.material.outdoors);
     return paint;
 }
 
@@ -101,7 +107,8 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
         .share = {budget, 1},
         .mix = Own(engine, shader->createInstance()),
         .isSeenThrough = kind == Shader::Glass || kind == Shader::Veil || kind == Shader::Ghost,
-        .isOnTop = material.onTop});
+        .isOnTop = material.onTop,
+        .isWeathered = kind == Shader::Weathered});
     if (material.onTop) {
         paint->mix->setDepthCulling(false);
         paint->mix->setDepthWrite(false);
@@ -151,6 +158,14 @@ void Paints::SetLamps(std::vector<PlainLamp> now) {
     for (const auto& [recipe, paint] : mixed)
         if (recipe.shader <= Shader::Glass)
             GiveLamps(*paint.lock()->mix);
+}
+
+void Paints::FollowClimate() {
+    std::erase_if(outdoors, [](const auto& entry) { return entry.first.expired(); });
+    for (const auto& [paint, kind] : outdoors) {
+        const auto weather = WeatheringOf(kind);
+        paint.lock()->mix->setParameter("weather", weather.data(), weather.size());
+    }
 }
 
 void Paints::GiveLamps(filament::MaterialInstance& mix) const {

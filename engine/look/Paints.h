@@ -19,6 +19,7 @@ struct LoadedPaint {
     Owned<filament::MaterialInstance> mix;
     bool isSeenThrough = false;
     bool isOnTop = false;
+    bool isWeathered = false;
 };
 
 /// Mixes the paints of a game. Equal materials get the same one, so that the card can draw them in a row.
@@ -34,11 +35,13 @@ public:
     static constexpr std::size_t MostLamps = 8;
     using PlainLamp = std::array<filament::math::float4, 3>;
     void SetLamps(std::vector<PlainLamp> lamps);
+    /// In every frame: plants sway.
+    void FollowClimate();
     /// The width is in thousandths of the picture's height.
     std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
 
 private:
-    enum class Shader { Surface, Tiled, Cutout, Glass, Flat, Veil, Ghost, Outline };
+    enum class Shader { Surface, Weathered, Tiled, Cutout, Glass, Flat, Veil, Ghost, Outline };
     struct Recipe {
         Shader shader;
         Material material;
@@ -67,6 +70,7 @@ private:
     std::vector<PlainLamp> lamps;
     LoadedTexture white;
     LoadedTexture level;
-    std::array<Owned<filament::Material>, 8> shaders;
+    std::array<Owned<filament::Material>, 9> shaders;
+    std::vector<std::pair<std::weak_ptr<const LoadedPaint>, Material::Outdoors>> outdoors;
     std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
 };

@@ -64,6 +64,7 @@ void SceneView::Update() {
         store->Tidy();
     }
     store->textures.Update();
+    store->paints.FollowClimate();
     renderer.SetHeavens(heavens.Now(store->enoughForSky));
 }
 

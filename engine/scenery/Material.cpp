@@ -20,6 +20,7 @@ void Material::Describe(ClassOf<Material>& it) {
     it.Field("offset", &Material::offset);
     it.Field("repeats", &Material::repeats);
     it.Field("tileSize", &Material::tileSize);
+    it.Field("outdoors", &Material::outdoors);
     it.Field("dissolve", &Material::dissolve);
     it.Field("dissolveColour", &Material::dissolveColour);
     it.Field("fill", &Material::fill);

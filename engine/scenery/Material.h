@@ -44,6 +44,10 @@ struct Material {
     /// Above 0, a solid's maps lie in the world instead, each so many metres wide: for ground and cliffs.
     float tileSize = 0;
 
+    /// What `climate` does to a solid. Plants sway above the origin of their model; all three take snow.
+    enum class Outdoors { No, Grass, Tree, Prop };
+    Outdoors outdoors = Outdoors::No;
+
     /// How much of a solid is burnt away, from 0 to 1, and the glow at the edge.
     float dissolve = 0;
     Colour dissolveColour{0.2f, 1, 0.9f};

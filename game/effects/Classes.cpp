@@ -1,10 +1,15 @@
 #include "game/effects/Classes.h"
 
-#include "engine/classes/ClassList.h"
-#include "game/effects/cameras/CameraFlyByController.h"
-#include "game/effects/cameras/SmoothCameraChange.h"
+#include "game/effects/cameras/Classes.h"
+#include "game/effects/decals/Classes.h"
+#include "game/effects/gore/Classes.h"
+#include "game/effects/lighting/Classes.h"
+#include "game/effects/weather/Classes.h"
 
 void AddCinematicClasses(ClassList& classes) {
-    classes.Add<CameraFlyByController>();
-    classes.Add<SmoothCameraChange>();
+    AddCameraClasses(classes);
+    AddDecalClasses(classes);
+    AddGoreClasses(classes);
+    AddLightingClasses(classes);
+    AddWeatherClasses(classes);
 }

@@ -41,8 +41,9 @@ void AddPatches(const Decal& decal, int sheet, std::vector<Patch>& patches, std:
     };
     for (int row = 1; row < side; ++row)
         for (int column = 1; column < side; ++column)
-            patches.push_back({cornerAt(column - 1, row - 1), cornerAt(column, row - 1),
-                               cornerAt(column, row), cornerAt(column - 1, row)});
+            if (decal.ShowsSquare(column - 1, row - 1))
+                patches.push_back({cornerAt(column - 1, row - 1), cornerAt(column, row - 1),
+                                   cornerAt(column, row), cornerAt(column - 1, row)});
 }
 
 }  // namespace

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What lays marks on the world.
+void AddDecalClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What bursts.
+void AddGoreClasses(ClassList& classes);

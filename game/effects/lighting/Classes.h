@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Suns, and what plants and snow look like.
+void AddLightingClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Gusts and storms.
+void AddWeatherClasses(ClassList& classes);
