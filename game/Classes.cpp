@@ -11,6 +11,7 @@
 #include "engine/ragdolls/Classes.h"
 #include "engine/scenery/Classes.h"
 #include "engine/sound/Classes.h"
+#include "engine/video/Classes.h"
 #include "engine/voice/Classes.h"
 #include "game/actors/Classes.h"
 #include "game/command_ui/Classes.h"
@@ -43,6 +44,7 @@ ClassList AllClasses() {
     AddRagdollClasses(classes);
     AddScenery(classes);
     AddSoundClasses(classes);
+    AddVideoClasses(classes);
     AddVoiceClasses(classes);
     AddFoundationClasses(classes);
     AddGalaxyClasses(classes);

@@ -4,12 +4,14 @@
 #include "engine/panels/Canvas.h"
 #include "game/command_ui/animators/UIAnimator.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/effects/glows/ProceduralProjector.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void MenuPlacement::Describe(ClassOf<MenuPlacement>& it) {
     it.Field("canvas", &MenuPlacement::canvas);
     it.Field("frame", &MenuPlacement::frame);
+    it.Field("projector", &MenuPlacement::projector);
     it.Field("handPosition", &MenuPlacement::handPosition);
     it.Field("handRotation", &MenuPlacement::handRotation);
     it.Field("floatingDistance", &MenuPlacement::floatingDistance);
@@ -40,6 +42,7 @@ void MenuPlacement::Grow() {
 }
 
 void MenuPlacement::OnLateFrame() {
+    projector->SetSource(menu->IsShown() && menu->pinnedToHand && !canvas->onScreen ? curTarget : nullptr);
     if (!menu->IsShown())
         return;
     // The headset may be put on or off while it is open.

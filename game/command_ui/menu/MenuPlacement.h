@@ -6,6 +6,7 @@
 class Box;
 class Canvas;
 class ContextualUIController;
+class ProceduralProjector;
 
 /// Keeps the hand menu where it belongs: above a hand, floating before the player, or at the side of a flat
 /// screen. Its object is a child of the rig, and so grows with a giant. It goes on in a pause.
@@ -18,6 +19,8 @@ public:
     Ref<Canvas> canvas;
     /// What stands on the canvas.
     Ref<Box> frame;
+    /// Shines while the menu rides on a hand.
+    Ref<ProceduralProjector> projector;
     /// Seen from the left hand; the right one mirrors it.
     Vector3 handPosition, handRotation;
     /// In metres before the eyes. It is as much larger there as it is further away than on the hand.

@@ -5,6 +5,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -280,11 +281,30 @@ SettingsSheet WeaponSheet() {
              InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
 }
 
+SettingsSheet SpectatorSheet() {
+    using Spectator = SpectatorCameraActor;
+    if (!Spectator::instance)
+        return {};
+    return {
+        "Spectator",
+        {Flag("Camera for onlookers", &S::SpectatorCameraEnabled, nullptr,
+              [] { Spectator::instance->ActivateCamera(Store().SpectatorCameraEnabled); }),
+         {"Point of view",
+          {"First person", "Third person"},
+          [] { return Spectator::instance->currentPosition != Spectator::SpectatorPosition::FirstPerson; },
+          [](int view) { Spectator::instance->SetSpectatorPosition(Spectator::SpectatorPosition(view)); }},
+         Choice<float>("Turning speed", &S::spectatorCamRotationLerp, nullptr,
+                       {{"1", 1}, {"2", 2}, {"3", 4}, {"4", 8}, {"5", 16}}),
+         InHeadset(Flag("HUD for onlookers", &S::ShowSpectatorHUD, nullptr)),
+         Flag("Names of players", &S::SpectatorCamPlayersBarsEnabled, nullptr)}};
+}
+
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), CommandSheet(),
-                                      MovingSheet(), ComfortSheet(), BodySheet(),    WeaponSheet()};
+    std::vector<SettingsSheet> sheets{SoundSheet(),   VoiceSheet(),  PictureSheet(),
+                                      CommandSheet(), MovingSheet(), ComfortSheet(),
+                                      BodySheet(),    WeaponSheet(), SpectatorSheet()};
     for (SettingsSheet& sheet : sheets)
         std::erase_if(sheet.settings,
                       [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });

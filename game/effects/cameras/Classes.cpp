@@ -2,9 +2,13 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/effects/cameras/CameraFlyByController.h"
+#include "game/effects/cameras/DollyCamera.h"
 #include "game/effects/cameras/SmoothCameraChange.h"
+#include "game/effects/cameras/SpectatorCameraActor.h"
 
 void AddCameraClasses(ClassList& classes) {
     classes.Add<CameraFlyByController>();
+    classes.Add<DollyCamera>();
     classes.Add<SmoothCameraChange>();
+    classes.Add<SpectatorCameraActor>();
 }

@@ -5,6 +5,7 @@
 #include "engine/Game.h"
 #include "engine/maths/Quaternion.h"
 #include "engine/objects/Create.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "game/foundation/utilities/Dice.h"
 

@@ -168,7 +168,10 @@ void VisualStatus::OnLateFrame() {
     const float distance = away.Length();
     const bool hasPlate = avatar && (isBot || !IsMine()) && playerState != VisualState::Dead &&
                           !myCharacter->isInVehicle && !myCharacter->isJoining;
-    ShowingUI = hasPlate && distance <= ShownWithin;
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isHiddenFromOnlookers =
+        settings.SpectatorCameraEnabled && !settings.SpectatorCamPlayersBarsEnabled;
+    ShowingUI = hasPlate && distance <= ShownWithin && !isHiddenFromOnlookers;
     uiRoot->SetActive(ShowingUI);
     if (ShowingUI)
         Float(*uiRoot, place, away, Blend(1.0f, 2.0f, distance / DoubledAt));
@@ -179,7 +182,6 @@ void VisualStatus::OnLateFrame() {
     if (!isMarked)
         return;
     Float(*uiRootFar, place, away, distance / ShownWithin);
-    const AppSettings& settings = *AppSettings::instance;
     uiRootFar->GetBelow<Drawn>()->SetColour(
         "colour", myCharacter->IsOnLocalTeam() ? settings.allyColor : settings.enemyColor);
 }

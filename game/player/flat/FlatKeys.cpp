@@ -24,7 +24,8 @@ void FlatKeys::OnCreated() {
 }
 
 void FlatKeys::OnFrame() {
-    if (input->Get("Picture").wentDown) {
+    // While a spectator has the window, the key is its dolly's.
+    if (input->Get("Picture").wentDown && !AppSettings::instance->SpectatorCameraEnabled) {
         CoreUtils::HighResScreenShot(4, 4);
         if (rig->HUD)
             rig->HUD->ShowPictureSaved();

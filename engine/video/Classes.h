@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What plays clips.
+void AddVideoClasses(ClassList& classes);

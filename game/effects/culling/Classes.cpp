@@ -1,0 +1,22 @@
+#include "game/effects/culling/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/effects/culling/LODMaterial.h"
+#include "game/effects/culling/LODPCSwitcher.h"
+#include "game/effects/culling/LODProxy.h"
+#include "game/effects/culling/OcclusionActorManager.h"
+#include "game/effects/culling/OcclusionGroup.h"
+#include "game/effects/culling/OcclusionManager.h"
+#include "game/effects/culling/WarpgateOcclusionElements.h"
+#include "game/effects/culling/WarpgateOcclusionManager.h"
+
+void AddCullingClasses(ClassList& classes) {
+    classes.Add<LODMaterial>();
+    classes.Add<LODPCSwitcher>();
+    classes.Add<LODProxy>();
+    classes.Add<OcclusionActorManager>();
+    classes.Add<OcclusionGroup>();
+    classes.Add<OcclusionManager>();
+    classes.Add<WarpgateOcclusionElements>();
+    classes.Add<WarpgateOcclusionManager>();
+}

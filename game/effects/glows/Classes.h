@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Light made of meshes.
+void AddGlowClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Scenery that moves or answers.
+void AddPropClasses(ClassList& classes);

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What shows clips and takes pictures.
+void AddScreenClasses(ClassList& classes);
