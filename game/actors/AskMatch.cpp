@@ -6,6 +6,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/strategist/Overmind.h"
 
 namespace AskMatch {
 namespace {
@@ -33,6 +34,11 @@ void NoteLoss(const SceneObject& object) {
 void NoteCharacter() {
     if (Hub())
         Hub()->UpdatePlayerList();
+}
+
+void NoteCharactersDeath() {
+    if (Overmind::instance)
+        Overmind::instance->PlayerDied();
 }
 
 void DropKillReward(const ZelvorCharacter& fallen) {

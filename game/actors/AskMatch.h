@@ -16,6 +16,7 @@ void NoteAttack(ZelvorActor& victim);
 /// A structure or unit is dead or recycled.
 void NoteLoss(const SceneObject& object);
 void NoteCharacter();
+void NoteCharactersDeath();
 /// As the master, where players fight each other: perhaps leaves a reward where one fell.
 void DropKillReward(const ZelvorCharacter& fallen);
 void EnterGate(ZelvorActor& gate);

@@ -5,6 +5,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/effects/Classes.h"
 #include "game/actors/hive/Classes.h"
+#include "game/actors/legacy/Classes.h"
 #include "game/actors/minerals/Classes.h"
 #include "game/actors/orders/Classes.h"
 #include "game/actors/rewards/Classes.h"
@@ -15,6 +16,7 @@
 
 void AddActorClasses(ClassList& classes) {
     AddHiveClasses(classes);
+    AddLegacyPlayerClasses(classes);
     AddOrderClasses(classes);
     classes.Add<ZelvorActor>();
     classes.Add<ZelvorCharacter>();

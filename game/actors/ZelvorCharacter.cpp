@@ -120,6 +120,7 @@ void ZelvorCharacter::ActorDeath() {
     ZelvorActor::ActorDeath();
     if (const auto vest = KeltarsBhapticsPlayer::Worn(); vest && myPlayerController)
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Death);
+    AskMatch::NoteCharactersDeath();
     if (network->Room().IsMaster() && AppSettings::instance->IsPlayingInVersusMode())
         AskMatch::DropKillReward(*this);
 }

@@ -8,6 +8,7 @@
 #include "game/match/WaveManager.h"
 #include "game/match/modes/Classes.h"
 #include "game/match/results/Classes.h"
+#include "game/match/strategist/Classes.h"
 #include "game/match/volumes/Classes.h"
 #include "game/match/waves/Classes.h"
 
@@ -20,5 +21,6 @@ void AddMatchClasses(ClassList& classes) {
     AddModeClasses(classes);
     AddVolumeClasses(classes);
     AddWaveClasses(classes);
+    AddStrategistClasses(classes);
     AddResultClasses(classes);
 }

@@ -4,6 +4,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/strategist/Overmind.h"
 
 const MatchAlerts::Alert* MatchAlerts::NextAlert() {
     currentAlert = currentAlert >= activeAlerts.size() ? 1 : currentAlert + 1;
@@ -12,12 +13,16 @@ const MatchAlerts::Alert* MatchAlerts::NextAlert() {
 
 std::string MatchAlerts::GetCurrentAlertText() {
     const Alert* alert = NextAlert();
+    const auto nestsLeft = [](int count) {
+        return std::to_string(count) + LocalizationManager::GetText(" nests remaining");
+    };
+    if (const Ref<Overmind> hive = Overmind::instance; AppSettings::instance->gameType == GameType::Conquer)
+        return hive ? nestsLeft(hive->countL1Spawners + hive->countL2Spawners) : "Data not found";
     if (!alert)
         return "";
     if (alert->type == Alert::AlertType::Base)
         return alert->alertText;
-    return std::to_string(GameControllerBase::instance->waveManager->pendingSpawners) +
-           LocalizationManager::GetText(" nests remaining");
+    return nestsLeft(GameControllerBase::instance->waveManager->pendingSpawners);
 }
 
 std::string MatchAlerts::GetCurrentAlertIcon() const {

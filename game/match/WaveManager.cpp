@@ -198,6 +198,9 @@ void WaveManager::DestroyRemainingAliveEnemies() {
         return;
     aliveEnemies.clear();
     capturedEnemies.clear();
+    for (const Ref<ZelvorActor>& corruptor : std::exchange(aliveCorruptors, {}))
+        if (corruptor)
+            network->Destroy(corruptor->object);
     // Also those that have died, and would have been taken away in a moment.
     for (const Ref<WaveEnemy>& enemy : FindAll<WaveEnemy>())
         if (enemy && enemy->IsEnlisted())

@@ -5,6 +5,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 
 /// Knows which lessons a new player has still to be shown in a match.
 class OnBoardingManager : public Component {
@@ -23,6 +24,11 @@ public:
 
     /// While a lesson holds them up: the countdown to the next wave, and the enemies of the present one.
     bool stopWaves = false, pauseWaves = false;
+    bool canPauseWaves = false;
+
+    /// For the lesson that shows them.
+    Event<> ReloadInstructionsAsked;
+    void ShowReloadInstructions() { ReloadInstructionsAsked.Raise(); }
 
 private:
     void OnCreated() override { instance = *this; }

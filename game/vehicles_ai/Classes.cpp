@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/BotController.h"
 #include "game/vehicles_ai/aliens/Classes.h"
+#include "game/vehicles_ai/debug/Classes.h"
 #include "game/vehicles_ai/flames/Classes.h"
 #include "game/vehicles_ai/shells/Classes.h"
 #include "game/vehicles_ai/tanks/Classes.h"
@@ -15,4 +16,5 @@ void AddVehicleAndAiClasses(ClassList& classes) {
     AddShellClasses(classes);
     AddTankClasses(classes);
     AddUnitAiClasses(classes);
+    AddUnitDebugClasses(classes);
 }

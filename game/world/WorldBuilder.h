@@ -33,6 +33,10 @@ public:
         /// Here it is -1 that leaves the game's.
         int respawnLimit = -1;
         bool conquerDisableCorruptors = false;
+        // Of the `Overmind`. Only for its extra nests 0 means 0; the counter-attack is in percent.
+        int extraInitialSpawners = 0, larvaSpawnTime = 0, conquerCollectionRate = 0;
+        int minAttackPeriodRange = 0, maxAttackPeriodRange = 0;
+        float counterAttack = 0;
     };
     struct WorldTerrain {
         /// In the map's folder.

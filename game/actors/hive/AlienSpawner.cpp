@@ -9,15 +9,19 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/hive/SpawnerMineralExtractor.h"
 #include "game/actors/structures/PermanentShield.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
+#include "game/match/strategist/Overmind.h"
 #include "game/weapons/effects/DamageableComponent.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -29,6 +33,11 @@ Ref<GameControllerProtect> ProtectOfMatch() {
     const bool isPlayed =
         GameControllerBase::instance && AppSettings::instance->gameType == GameType::Protect;
     return isPlayed ? GameControllerBase::instance->object.Get<GameControllerProtect>() : nullptr;
+}
+
+Ref<Overmind> OvermindOfConquer() {
+    const Ref<Overmind> overmind = Overmind::instance;
+    return overmind && AppSettings::instance->gameType == GameType::Conquer ? overmind : nullptr;
 }
 
 }  // namespace
@@ -52,6 +61,7 @@ void AlienSpawner::Describe(ClassOf<AlienSpawner>& it) {
               Kept::Latest);
     it.Remote("SetSpawnerInSelfDefenseModeNetWorked", &AlienSpawner::SetSpawnerInSelfDefenseModeNetWorked,
               From::Master, Kept::Latest);
+    it.Remote("JoinStageNetworked", &AlienSpawner::JoinStageNetworked, From::Master, Kept::Latest);
     it.Remote("ActivateSpawnerNetworked", &AlienSpawner::ActivateSpawnerNetworked, From::Master);
     it.Remote("StartAnimationNetworked", &AlienSpawner::StartAnimationNetworked, From::Master);
     it.Remote("InitSpawnerEnemyAI", &AlienSpawner::InitSpawnerEnemyAI, From::Master);
@@ -71,15 +81,11 @@ void AlienSpawner::OnFirstFrame() {
     counter = spawnTimer;
     corruptorCounter = corruptorTimer;
     Delay(0.5f, &AlienSpawner::InitSpawner);
-    if (settings.gameType == GameType::Protect && !spawnerIsEnabled)
+    const bool isConquer = settings.gameType == GameType::Conquer;
+    if ((isConquer || settings.gameType == GameType::Protect) && !spawnerIsEnabled)
         object.SetActive(false);
-    if (settings.gameType != GameType::Conquer)
-        return;
-    RefreshEnemySpawnPoints();
-    if (settings.gameState == GameState::WaitingToStart) {
-        mode = SpawnerMode::Slave;
-        spawn = spawnerIsEnabled = true;
-    }
+    if (isConquer && WorldBuilder::instance)
+        WorldBuilder::instance->OnMapCreatedEvent.Add(*this, &AlienSpawner::RefreshEnemySpawnPoints);
 }
 
 // ---- Growth
@@ -116,8 +122,11 @@ void AlienSpawner::SetSpawnerVisualStateNetworked(int state) {
 }
 
 void AlienSpawner::ActivateSpawnerFirstLevel() {
-    if (!IsDead && network->Room().IsMaster())
-        SetSpawnerVisualState(1);
+    if (IsDead || !network->Room().IsMaster())
+        return;
+    SetSpawnerVisualState(1);
+    if (const Ref<Overmind> overmind = OvermindOfConquer())
+        overmind->SpawnerReady(*this);
 }
 
 void AlienSpawner::GrowToSecondLevel() {
@@ -133,6 +142,11 @@ void AlienSpawner::GrowToSecondLevel() {
     hide.explosiveMultiplier = 0.1f;
     hide.fireMultiplier = 0.2f;
     CurrentHealth = StartingHealth = 1000;
+    if (OvermindOfConquer()) {
+        SpawnerMineralExtractor& roots = *object.Get<SpawnerMineralExtractor>();
+        roots.extractionRadius = 16;
+        roots.StartExtraction();
+    }
 }
 
 void AlienSpawner::SetEnergyShieldActor(int viewId) {
@@ -152,7 +166,26 @@ void AlienSpawner::SetActiveSpawner() {
 void AlienSpawner::SetActiveSpawnerNetworked() {
     spawnerIsEnabled = true;
     object.SetActive(true);
+    if (const Ref<Overmind> overmind = OvermindOfConquer()) {
+        mode = SpawnerMode::Slave;
+        RefreshEnemySpawnPoints();
+        overmind->SpawnerCreated(*this);
+    }
+    object.Get<SpawnerMineralExtractor>()->StartExtraction();
     ActivateSpawnerNetworked();
+}
+
+void AlienSpawner::JoinStage(int stage) {
+    Call(To::AllBuffered, &AlienSpawner::JoinStageNetworked, stage);
+}
+
+void AlienSpawner::JoinStageNetworked(int stage) {
+    const Ref<SpawnerController> controller = SpawnerController::OfStage(stage);
+    if (!controller)
+        return;
+    stageNum = stage;
+    mode = SpawnerMode::Independent;
+    AddOnce(controller->spawners, Ref<AlienSpawner>(*this));
 }
 
 void AlienSpawner::ActivateSpawner() {
@@ -207,6 +240,8 @@ std::vector<Ref<ZelvorActor>> AlienSpawner::Sentinels() const {
 }
 
 bool AlienSpawner::HasEnoughSentinels() const {
+    if (Overmind::instance && !Overmind::instance->allowedSentinels)
+        return true;
     // One more from Normal to Hard, and one more at the second level.
     const int hardness = std::min(static_cast<int>(AppSettings::instance->difficulty),
                                   static_cast<int>(AppSettings::Difficulty::Hard));

@@ -50,6 +50,8 @@ public:
     void SetActiveSpawner();
     void SetSpawnerInSelfDefenseMode();
     void ActivateSpawner();
+    /// Makes one that was planted a nest of this stage of Protect.
+    void JoinStage(int stage);
     /// One comes after a while. False when one is on its way already.
     bool BuildSentinels();
 
@@ -88,6 +90,7 @@ private:
     void SetEnergyShieldActor(int viewId);
     void SetActiveSpawnerNetworked();
     void ActivateSpawnerNetworked();
+    void JoinStageNetworked(int stage);
     void SetSpawnerInSelfDefenseModeNetWorked();
 
     // Broods: AlienSpawnerBroods.cpp.

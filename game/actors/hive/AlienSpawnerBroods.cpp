@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerConquer.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 
 void AlienSpawner::OnFrame() {
@@ -117,7 +118,9 @@ bool AlienSpawner::SpawnOneOf(std::vector<std::string> kinds) {
 
 void AlienSpawner::BreedCorruptors(WaveManager& waves) {
     constexpr int MostCorruptors = 3;
-    if ((corruptorCounter -= FrameTime()) > 0)
+    const Ref<GameControllerConquer> conquer =
+        GameControllerBase::instance->object.Get<GameControllerConquer>();
+    if ((conquer && conquer->GetConquerDisableCorruptos(false)) || (corruptorCounter -= FrameTime()) > 0)
         return;
     corruptorCounter = corruptorTimer;
     if (waves.CountAliveCorruptors() < MostCorruptors && waves.target && !spawnPositions.empty())

@@ -22,6 +22,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/strategist/Overmind.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/RigTravel.h"
@@ -132,7 +133,8 @@ bool ContextualUIMap::IsKnown(ZelvorActor& actor, Vector2 player) const {
     if (!GameControllerBase::IsRunning())
         return false;
     if (actor.actorNameId == ZelvorActor::ActorNameId::Spawner)
-        return structure->detected |= isNear;
+        return structure->detected |= isNear || (AppSettings::instance->gameType == GameType::Conquer &&
+                                                 Overmind::instance && Overmind::instance->visibleNests);
     return isNear;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
@@ -22,6 +23,19 @@ void SpawnerController::Describe(ClassOf<SpawnerController>& it) {
     it.RunsAfter<WaveManager>();
     it.Field("spawners", &SpawnerController::spawners);
     it.Field("stage", &SpawnerController::stage);
+}
+
+Ref<SpawnerController> SpawnerController::OfStage(int stage) {
+    if (AppSettings::instance->gameType == GameType::Protect)
+        for (const Ref<SpawnerController>& controller : FindAll<SpawnerController>(Inactive::Include))
+            if (controller->stage == stage)
+                return controller;
+    return nullptr;
+}
+
+Ref<SpawnerController> SpawnerController::OfPresentStage() {
+    const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    return protect ? OfStage(protect->currentLevel) : nullptr;
 }
 
 bool SpawnerController::Counts(const AlienSpawner& nest) {

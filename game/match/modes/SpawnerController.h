@@ -19,6 +19,9 @@ public:
     /// How many were to wake; 0 before the first wave.
     int initialSpawners = 0;
 
+    // None outside of Protect, and for a stage without nests.
+    static Ref<SpawnerController> OfStage(int stage);
+    static Ref<SpawnerController> OfPresentStage();
     /// Its death brings the end of the present stage nearer.
     static bool Counts(const AlienSpawner& nest);
 

@@ -70,6 +70,8 @@ inline constexpr PlayerKey<int> CViewId = "CViewId";
 // ---- In a match
 
 inline constexpr PlayerKey<int> Team = "Team";
+/// "A" or "B" in the place of the number, in the two-team games.
+inline constexpr PlayerKey<std::string> TeamLetter = "Team";
 /// Red, green and blue.
 inline constexpr PlayerKey<Vector3> Color = "Color";
 inline constexpr PlayerKey<int> ColorIndex = "ColorIndex";

@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
+#include "game/actors/legacy/ZelvorPlayer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -156,13 +157,13 @@ void MasterClientController::StartGame() {
         GameControllerBase::instance->ResumeGameBase();
     else
         GameControllerBase::instance->StartGameBase();
-    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "Start");
+    Announce("Start");
 }
 
 void MasterClientController::PauseGame() {
     if (!IsMaster())
         return;
-    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "Game Paused");
+    Announce("Game Paused");
     GameControllerBase::instance->PauseGameBase();
 }
 
@@ -177,8 +178,13 @@ void MasterClientController::ResetAllParameters() {
     for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
         scores.insert({BotKeys::Kills.Is(bot, 0), BotKeys::Deaths.Is(bot, 0), BotKeys::Score.Is(bot, 0)});
     network->Client().SetRoomProperties(scores);
-    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, "");
+    Announce("");
     SelectMatchTime(timerDropdown);
+}
+
+void MasterClientController::Announce(const std::string& key) {
+    Call(To::All, &MasterClientController::SetGameStatusTextNetworked, key);
+    ZelvorPlayer::TellAll(key);
 }
 
 void MasterClientController::SetGameStatusTextNetworked(const std::string& key) {

@@ -48,6 +48,7 @@ private:
     void ShowControls();
     Routine ConnectAndPrepare();
     void SetMatchLengthNetworked(float length);
+    void Announce(const std::string& key);
     void SetGameStatusTextNetworked(const std::string& key);
     void HideStatus() { statusText->object.SetActive(false); }
 };

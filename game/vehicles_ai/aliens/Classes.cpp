@@ -10,6 +10,7 @@
 #include "game/vehicles_ai/aliens/InsectCollisionDetection.h"
 #include "game/vehicles_ai/aliens/JumpEnemyPathChecker.h"
 #include "game/vehicles_ai/aliens/RammingBody.h"
+#include "game/vehicles_ai/aliens/WormController.h"
 
 void AddAlienClasses(ClassList& classes) {
     classes.Add<BattlefrontCommander>();
@@ -21,4 +22,5 @@ void AddAlienClasses(ClassList& classes) {
     classes.Add<InsectCollisionDetection>();
     classes.Add<JumpEnemyPathChecker>();
     classes.Add<RammingBody>();
+    classes.Add<WormController>();
 }

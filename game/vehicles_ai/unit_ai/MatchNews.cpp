@@ -6,6 +6,8 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/waves/WaveEnemy.h"
+#include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
@@ -40,6 +42,23 @@ void ReportKill(ZelvorActor& killer, int points) {
         match->AddPlayerKill(killer.id, points, true);
     else
         match->AddPlayerKill(killer.ownerBotId >= 0 ? killer.ownerBotId : killer.ownerId, points, false);
+}
+
+void ReportDeath() {
+    const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
+    if (lessons && lessons->canPauseWaves && GameControllerBase::instance &&
+        GameControllerBase::instance->isSurvivalTutorial)
+        lessons->ShowReloadInstructions();
+}
+
+void ReportSummoned(TalvecAISystem& summoner, TalvecAISystem& helper) {
+    const Ref<WaveManager> waves = WavesOfMatch();
+    const Ref<WaveEnemy> enemy = summoner.object.Get<WaveEnemy>();
+    if (!waves || !network->Room().IsMaster() || !enemy || !enemy->IsEnlisted())
+        return;
+    ++waves->pendingToKill;
+    helper.object.Get<WaveEnemy>()->Enlist(summoner.defaultTargetPosition, true, 0, summoner.damageBonus,
+                                           false);
 }
 
 void ReportCapture(TalvecAISystem& alien, bool isCaptured) {

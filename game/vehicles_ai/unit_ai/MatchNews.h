@@ -10,6 +10,10 @@ bool WavesHaveTarget();
 void AskWavesForGoal(TalvecAISystem& unit);
 
 void ReportSeenEnemy(ZelvorActor::ActorNameId kind);
+/// A lesson may be waiting for it.
+void ReportDeath();
 // Only the master's word counts, so that each counts once.
 void ReportKill(ZelvorActor& killer, int points);
+/// What an enemy of the waves has summoned joins them.
+void ReportSummoned(TalvecAISystem& summoner, TalvecAISystem& helper);
 void ReportCapture(TalvecAISystem& alien, bool isCaptured);

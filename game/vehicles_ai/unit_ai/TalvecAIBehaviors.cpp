@@ -6,11 +6,14 @@
 #include "engine/paths/Agent.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/KillCredit.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
+#include "game/vehicles_ai/unit_ai/UnitRunAttacks.h"
 
 void TalvecAIBehaviors::Describe(ClassOf<TalvecAIBehaviors>& it) {
     it.Remote("EvasionStateNetworked", &TalvecAIBehaviors::EvasionStateNetworked, From::Anyone);
@@ -67,6 +70,10 @@ void TalvecAIBehaviors::DefaultState() {
     cautiousTimer = 0;
 
     unit.attacks->Cancel();
+    if (unit.defence)
+        unit.defence->Release();
+    if (unit.runAttacks)
+        unit.runAttacks->RunAttackTimer = 0;
     unit.AIAnimator->ResetTrigger("Hit");
     unit.AIAnimator->Set("Combat State Active", false);
     // Every peer comes here by itself, so there is nothing to tell.
@@ -140,6 +147,7 @@ void TalvecAIBehaviors::DeadStateNetwork() {
         return;
     unit.CurrentHealth = std::min(unit.CurrentHealth, 0);
     CreditKill(unit);
+    ReportDeath();
     unit.ActorDeath();
 }
 
@@ -229,6 +237,8 @@ void TalvecAIBehaviors::Fight() {
         LoseTarget();
         return;
     }
+    if (unit.defence && !unit.Attacking && unit.defence->Defends())
+        return;
     if (unit.WeaponTypeRef == UnitTuning::WeaponType::Ranged) {
         ObstructionDetectionUpdateTimer += FrameTime();
         if (ObstructionDetectionUpdateTimer >= unit.ObstructionDetectionUpdateSeconds) {
@@ -252,6 +262,8 @@ void TalvecAIBehaviors::Chase() {
         KeepRange();
     if (unit.CurrentTarget)
         unit.attacks->AttackWhenReady();
+    if (unit.CurrentTarget && unit.runAttacks && unit.WeaponTypeRef == UnitTuning::WeaponType::Melee)
+        unit.runAttacks->Pursue(unit);
 }
 
 void TalvecAIBehaviors::CloseIn() {

@@ -37,10 +37,9 @@ void TalvecAICombatManager::GenerateOffensiveAbility(TalvecAISystem& unit) {
     unit.CurrentAnimationIndex = picked->AbilityAnimaition;
 }
 
-UnitTuning::MeleeAttackClass TalvecAICombatManager::GenerateMeleeAttack(TalvecAISystem& unit) {
-    if (unit.MeleeAttacks.empty())
+UnitTuning::MeleeAttackClass TalvecAICombatManager::GenerateMeleeAttack(
+    const std::vector<UnitTuning::MeleeAttackClass>& attacks) {
+    if (attacks.empty())
         return {.MinDamage = 0, .MaxDamage = 0};
-    const auto& picked = PickByOdds(unit.MeleeAttacks, &UnitTuning::MeleeAttackClass::AttackOdds);
-    unit.CurrentAnimationIndex = picked.AttackAnimaition;
-    return picked;
+    return PickByOdds(attacks, &UnitTuning::MeleeAttackClass::AttackOdds);
 }

@@ -7,6 +7,7 @@ class TalvecAICombatManager {
 public:
     /// Leaves it in `m_TalvecAIAbility`. Nothing happens for a unit without abilities.
     static void GenerateOffensiveAbility(TalvecAISystem& unit);
-    /// By the odds; a harmless one for a unit without any.
-    static UnitTuning::MeleeAttackClass GenerateMeleeAttack(TalvecAISystem& unit);
+    /// By the odds; a harmless one when there are none.
+    static UnitTuning::MeleeAttackClass GenerateMeleeAttack(
+        const std::vector<UnitTuning::MeleeAttackClass>& attacks);
 };

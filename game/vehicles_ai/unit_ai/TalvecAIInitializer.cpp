@@ -1,9 +1,13 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIInitializer.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/ragdolls/Ragdoll.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
@@ -30,4 +34,19 @@ void TalvecAIInitializer::InitializeAIDeath(TalvecAISystem& unit) {
     animator.Set("Attacking", false);
     animator.Set("Death Index", dice->Int(1, unit.TotalDeathAnimations + 1));
     animator.Trigger("Dead");
+    if (unit.DeathTypeRef == UnitTuning::DeathType::Ragdoll)
+        EnableRagdoll(unit);
+}
+
+void TalvecAIInitializer::EnableRagdoll(const TalvecAISystem& unit) {
+    // In metres a second.
+    constexpr float SpeedForAUnitOfForce = 0.02f, LeastThrow = 1.5f, MostThrow = 8;
+    Ragdoll& ragdoll = *object.Get<Ragdoll>();
+    ragdoll.Fall();
+    const Vector3 away = unit.LastHitBy ? (transform.Position() - unit.LastHitByPosition).Flat().Normalized()
+                                        : -transform.Forward();
+    const float speed = std::clamp(static_cast<float>(unit.ReceivedRagdollForceAmount) * SpeedForAUnitOfForce,
+                                   LeastThrow, MostThrow);
+    for (const Ref<RigidBody>& limb : ragdoll.Bodies())
+        limb->SetVelocity((away + Vector3::Up * 0.3f) * speed);
 }

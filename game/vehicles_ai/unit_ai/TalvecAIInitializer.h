@@ -11,4 +11,7 @@ public:
 
     void Initialize(TalvecAISystem& unit);
     void InitializeAIDeath(TalvecAISystem& unit);
+
+private:
+    void EnableRagdoll(const TalvecAISystem& unit);
 };

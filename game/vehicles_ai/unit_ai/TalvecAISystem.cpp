@@ -13,8 +13,11 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIInitializer.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 #include "game/vehicles_ai/unit_ai/UnitReactions.h"
+#include "game/vehicles_ai/unit_ai/UnitRunAttacks.h"
+#include "game/vehicles_ai/unit_ai/UnitSupport.h"
 
 void TalvecAISystem::Describe(ClassOf<TalvecAISystem>& it) {
     it.Inherits<ZelvorActor>();
@@ -72,6 +75,9 @@ void TalvecAISystem::FindParts() {
     movement = object.Get<UnitMovement>();
     attacks = object.Get<UnitAttacks>();
     reactions = object.Get<UnitReactions>();
+    defence = object.Get<UnitDefence>();
+    runAttacks = object.Get<UnitRunAttacks>();
+    support = object.Get<UnitSupport>();
     AIAnimator = object.Get<Animator>();
     m_NavMeshAgent = object.Get<Agent>();
     if (const std::vector<Ref<SoundSource>> sources = object.GetAll<SoundSource>(); !sources.empty()) {

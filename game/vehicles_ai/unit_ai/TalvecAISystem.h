@@ -15,8 +15,11 @@ class TalvecAIDetection;
 class TalvecAIEventsManager;
 class TalvecAIInitializer;
 class UnitAttacks;
+class UnitDefence;
 class UnitMovement;
 class UnitReactions;
+class UnitRunAttacks;
+class UnitSupport;
 
 /// The brain of a unit, an alien or a bot's body, and the actor that it is. It holds what the unit knows;
 /// the components beside it act on that (README.md). Others steer it through `TalvecAIEventsManager`.
@@ -39,6 +42,10 @@ public:
     Ref<UnitMovement> movement;
     Ref<UnitAttacks> attacks;
     Ref<UnitReactions> reactions;
+    // Only some kinds have these.
+    Ref<UnitDefence> defence;
+    Ref<UnitRunAttacks> runAttacks;
+    Ref<UnitSupport> support;
     Ref<Animator> AIAnimator;
     Ref<Agent> m_NavMeshAgent;
     /// Its voice, and what plays while that is busy.

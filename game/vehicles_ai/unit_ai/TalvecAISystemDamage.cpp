@@ -6,6 +6,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 #include "game/vehicles_ai/unit_ai/UnitReactions.h"
 
 namespace {
@@ -27,6 +28,9 @@ void TalvecAISystem::TakeDamage(int DamageAmount, DamageType damageType, float I
     const Ref<ZelvorActor> attacker = Of(Instigator);
     if (attacker && attacker->teamId == teamId && IsSparedByItsSide(*this, damageType))
         return;
+    // Here and not on arrival, so that all subtract the same, whenever their copies have begun to block.
+    if (defence)
+        DamageAmount = defence->Mitigate(DamageAmount);
     Call(To::All, &TalvecAISystem::TakeNetworkAIDamage, DamageAmount, false, attacker ? attacker->id : -1,
          Truncate(ImpactForce), false);
 }
@@ -67,5 +71,7 @@ void TalvecAISystem::Perish(DamageType damageType, float impactForce) {
     const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
     const bool isFoe = player && player->teamId != teamId;
     const Ref<SceneObject> instigator = isFoe ? Ref<SceneObject>(player->object) : nullptr;
+    if (defence)
+        defence->Release();
     TakeDamage(std::max(CurrentHealth, 1), damageType, impactForce, instigator, instigator);
 }

@@ -13,8 +13,10 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 #include "game/vehicles_ai/unit_ai/UnitReactions.h"
+#include "game/vehicles_ai/unit_ai/UnitSupport.h"
 
 void UnitAttacks::Describe(ClassOf<UnitAttacks>& it) {
     it.Remote("AttackNetworked", &UnitAttacks::AttackNetworked, From::Master);
@@ -106,6 +108,8 @@ void UnitAttacks::AttackNetworked() {
 
 void UnitAttacks::Begin() {
     PickAttack();
+    if (unit->defence)
+        unit->defence->RollOdds();
     unit->movement->RefreshStanding();
     unit->Attacking = true;
     attackLeft = unit->AttackLength;
@@ -122,9 +126,12 @@ void UnitAttacks::Begin() {
 void UnitAttacks::PickAttack() {
     constexpr int MostPicks = 4;
     if (unit->WeaponTypeRef == UnitTuning::WeaponType::Melee) {
-        blow = TalvecAICombatManager::GenerateMeleeAttack(*unit);
+        blow = TalvecAICombatManager::GenerateMeleeAttack(unit->MeleeAttacks);
+        unit->CurrentAnimationIndex = blow.AttackAnimaition;
         return;
     }
+    if (unit->support && unit->support->Pick())
+        return;
     if (const Ref<ZelvorActor> target = unit->GetCurrentTargetActor())
         aimPoint = AimPointOf(*target);
     if (unit->m_AbilityPicked && ++abilityPickedCounter < MostPicks)
@@ -220,6 +227,8 @@ bool UnitAttacks::GenerateCritOdds() const {
 }
 
 void UnitAttacks::CreateTalvecProjectile() {
+    if (unit->support && unit->support->Cast())
+        return;
     if (const Ref<ZelvorActor> target = unit->GetCurrentTargetActor())
         aimPoint = AimPointOf(*target);
     if (unit->m_AbilityPicked)

@@ -8,6 +8,9 @@ class UnitAttacks : public Component {
 public:
     static void Describe(ClassOf<UnitAttacks>& it);
 
+    /// The one that its clip will deliver.
+    UnitTuning::MeleeAttackClass blow;
+
     /// How near it goes with the weapon that it uses now.
     float Range() const;
     /// From its middle to the outline of its target, seen from above.
@@ -55,7 +58,6 @@ private:
     void ShowShot(Vector3 direction);
 
     Ref<TalvecAISystem> unit;
-    UnitTuning::MeleeAttackClass blow;
     /// Where the target was when the attack began.
     Vector3 aimPoint;
     float attackLeft = 0, switchDelay = 0;

@@ -16,6 +16,7 @@ void UnitGait::Describe(ClassOf<UnitGait>& it) {
 void UnitGait::OnFirstFrame() {
     unit = object.Get<TalvecAISystem>();
     lastPlace = transform.Position();
+    lastForward = transform.Forward();
 }
 
 void UnitGait::OnFrame() {
@@ -31,7 +32,9 @@ void UnitGait::OnFrame() {
     // The clips know the stride of the model as it was made.
     unit->AIAnimator->Set("Speed", pace / model->transform.LocalScale().z);
 
-    if (unit->flyingRoot && unit->IsDead)
+    if (!unit->flyingRoot)
+        StepAround();
+    else if (unit->IsDead)
         Drop();
     if (!model->IsSeen())
         return;
@@ -39,6 +42,18 @@ void UnitGait::OnFrame() {
         Bank(velocity);
     else
         Stand();
+}
+
+void UnitGait::StepAround() {
+    constexpr float Standing = 0.5f, SlowestTurn = 25;
+    const Vector3 forward = transform.Forward();
+    const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
+    turning = Blend(turning, turned / FrameTime(), 12 * FrameTime());
+    const int now = pace > Standing || std::abs(turning) < SlowestTurn ? 0 : turning < 0 ? -1 : 1;
+    if (std::exchange(side, now) == now)
+        return;
+    unit->AIAnimator->Set("Turn Left", now < 0);
+    unit->AIAnimator->Set("Turn Right", now > 0);
 }
 
 void UnitGait::Stand() {

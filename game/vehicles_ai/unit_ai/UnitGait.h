@@ -21,12 +21,17 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    void StepAround();
     void Stand();
     void Bank(Vector3 velocity);
     void Drop();
 
     Ref<TalvecAISystem> unit;
-    Vector3 lastPlace;
+    Vector3 lastPlace, lastForward;
+    /// In degrees a second.
+    float turning = 0;
+    /// On the spot: -1 to the left, 1 to the right.
+    int side = 0;
     float pace = 0, fallingSpeed = 0;
     /// Of the ground below it, when it last looked: its normal, and how far it lies above the ways.
     Vector3 slope = Vector3::Up, probedAt = Vector3::One * 1e6f;

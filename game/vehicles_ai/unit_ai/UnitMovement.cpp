@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 
 void UnitMovement::OnCreated() {
     unit = object.Get<TalvecAISystem>();
@@ -196,10 +197,12 @@ void UnitMovement::StayBecause(const std::string& what) {
 
 void UnitMovement::Drive() {
     Agent& agent = *unit->m_NavMeshAgent;
-    const bool runs = unit->evading || unit->CurrentMovementState == UnitTuning::MovementState::Run;
+    const bool backsUp = unit->defence && unit->defence->BackingUp;
+    const bool runs =
+        !backsUp && (unit->evading || unit->CurrentMovementState == UnitTuning::MovementState::Run);
     agent.speed = unit->Attacking ? 0 : runs ? unit->RunSpeed : unit->WalkSpeed;
 
-    const bool stands = !IsMoving() || (unit->CurrentTarget && !unit->evading && HasArrived());
+    const bool stands = backsUp || !IsMoving() || (unit->CurrentTarget && !unit->evading && HasArrived());
     agent.turnsObject = unit->rotationEnabled && !(stands && unit->CurrentTarget);
     if (stands)
         unit->RotateAIStationary();

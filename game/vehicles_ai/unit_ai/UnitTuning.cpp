@@ -103,6 +103,7 @@ void UnitTuning::Describe(ClassOf<UnitTuning>& it) {
     it.Field("RefillHealthType", &UnitTuning::RefillHealthType);
     it.Field("HealthRefilledPerSecond", &UnitTuning::HealthRefilledPerSecond);
     it.Field("allowsBonusHits", &UnitTuning::allowsBonusHits);
+    it.Field("DeathTypeRef", &UnitTuning::DeathTypeRef);
     it.Field("TotalDeathAnimations", &UnitTuning::TotalDeathAnimations);
     it.Field("HitPointTransform", &UnitTuning::HitPointTransform);
     it.Field("HeadTransform", &UnitTuning::HeadTransform);

@@ -164,6 +164,7 @@ public:
 
     enum class AggroAction { LastAttacker, RandomAttacker, ClosestAttacker };
     enum class RefillHealth { Disable, Instantly, OverTime };
+    enum class DeathType { Animation, Ragdoll };
 
     /// After so many hits by others than its target it picks another.
     YesOrNo UseAggro = YesOrNo::Yes;
@@ -176,6 +177,8 @@ public:
     int HealthRefilledPerSecond = 5;
     /// Killing it from afar is worth more.
     bool allowsBonusHits = true;
+    /// The second needs a `Ragdoll` on its object.
+    DeathType DeathTypeRef = DeathType::Animation;
     int TotalDeathAnimations = 1;
 
     // ---- Points of its body. The unit's own object stands in for those that are not set.

@@ -1,6 +1,8 @@
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/ragdolls/Ragdoll.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
@@ -59,7 +61,9 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         Hurt(*unit, 1000000, DamageType::Bullet, *enemy);
         peers.Run(0.4f);
         game.Do([&] {
-            EXPECT_TRUE(unit->AIAnimator->State() == "Death" || !unit->object.FindChild("Body")->IsActive());
+            const Ref<Ragdoll> ragdoll = unit->object.Get<Ragdoll>();
+            EXPECT_TRUE(unit->AIAnimator->State() == "Death" || (ragdoll && ragdoll->HasFallen()) ||
+                        !unit->object.GetBelow<Skeleton>());
             network->Destroy(enemy->object);
         });
         EXPECT_TRUE(Sees([&] { return !unit; }, 4));

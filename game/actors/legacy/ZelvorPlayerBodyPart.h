@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/actors/legacy/ZelvorPlayer.h"
+
+/// Marks a collider of a player's body.
+class ZelvorPlayerBodyPart : public Component {
+public:
+    static void Describe(ClassOf<ZelvorPlayerBodyPart>&) {}
+
+    /// None on a `ZelvorCharacter`.
+    Ref<ZelvorPlayer> player;
+
+private:
+    void OnCreated() override { player = object.GetAbove<ZelvorPlayer>(); }
+};

@@ -1,0 +1,221 @@
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/match/TestMatch.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/SpawnerController.h"
+#include "game/match/strategist/DebugCanvasController.h"
+#include "game/match/strategist/DesertHive.h"
+#include "game/match/strategist/Overmind.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+namespace {
+
+Overmind& TheHive() {
+    return *Overmind::instance;
+}
+
+/// Short waves, and a hive that thinks so many times as fast.
+void Hurry(float times) {
+    TheDirector().gameStartCoolDown = 0.2f;
+    TheHive().waveTemplates = {WaveOfRunners(2, 0.2f)};
+    for (float* seconds : {&TheHive().strategyPeriod, &TheHive().attackPeriod, &TheHive().spawnerCheckTimer})
+        *seconds /= times;
+}
+
+Story::Player& InConquer(Story& story, float haste) {
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) {
+        settings.SetGameConfig("Conquer");
+        settings.difficulty = AppSettings::Difficulty::Normal;
+    });
+    story.peers.SetFrameRate(ann.game, 30);
+    ann.game.Do([&] {
+        PlantDesertHive();
+        Hurry(haste);
+    });
+    story.peers.Run(0.1f);
+    return ann;
+}
+
+void Start(Story::Player& player) {
+    player.game.Do([] { TheHub().StartGameBase(); });
+    ASSERT_TRUE(player.Sees([] { return bool(TheHive().mainBase); }));
+}
+
+/// All games but one come through the lobby, which knows nothing of a hive in the desert.
+Story::Player& HostOf(Story& story, const std::string& mode) {
+    Story::Player& ann = story.Add("Ann");
+    EXPECT_TRUE(ann.Plays("press \"Create a game\" \n press Right/Create \n until scene is Lobby"));
+    ann.game.Do([&] {
+        AppSettings::instance->SetGameConfig(mode);
+        TheHub().SetRoomPropertiesFromConfig();
+    });
+    EXPECT_TRUE(ann.Plays("press Right/Play \n until scene is Desert \n until health > 0"));
+    return ann;
+}
+
+TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
+    constexpr float Haste = 6;
+    Story story;
+    Story::Player& ann = InConquer(story, Haste);
+    int attacks = 0;
+    ann.game.Do([&] {
+        EXPECT_TRUE(FindAll<AlienSpawner>().empty()) << "They are hidden until the start";
+        TheHive().AttackLaunched.Listen([&] { ++attacks; });
+    });
+    Start(ann);
+    ann.game.Do([] {
+        EXPECT_EQ(FindAll<AlienSpawner>(Inactive::Include).size(), 1u);
+        EXPECT_EQ(TheHive().mainBase->spawnerLevel, 2);
+    });
+    ann.Begins("walk -6,0,-16 \n draw \n patience 1000 \n fight until state is GameEnded");
+    EXPECT_TRUE(ann.Sees([&] { return attacks >= 2 && TheHive().spawners.size() >= 3; }, 600 / Haste));
+    story.peers.Run(1.5f);
+    ann.game.Do([] {
+        const int nests = static_cast<int>(TheHive().spawners.size());
+        EXPECT_EQ(TheHub().GetCurrentAlertText(), std::to_string(nests) + " nests remaining");
+        EXPECT_GE(std::ranges::count_if(
+                      FindAll<MineralSource>(),
+                      [](const auto& spot) { return spot->currentResources < spot->maxResources; }),
+                  3);
+        EXPECT_TRUE(TheHive().mainBase->HasEnoughSentinels());
+    });
+}
+
+TEST(Conquer, ApproachedItDefendsAndSendsALarvaWhateverItCosts) {
+    Story story;
+    Story::Player& ann = InConquer(story, 5);
+    ann.game.Do([] {
+        TheHive().initialMinerals = 0;
+        TheHive().spawnerCheckTimer = 1000;
+        TheHive().waveTemplates = {WaveOfRunners(1, 2)};
+        AppSettings::instance->GodMode = true;
+    });
+    Start(ann);
+    ASSERT_TRUE(ann.Sees([] { return TheHive().currentThreatLevel == Overmind::Approached; }));
+    EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Threat Lvl:3\" \n walk 0,0,8"));
+    EXPECT_TRUE(ann.Sees([] {
+        return std::ranges::any_of(TheDirector().aliveEnemies, [](const Ref<ZelvorActor>& alien) {
+            return alien &&
+                   alien->talvecRef->defaultTargetTransform.Get() == &ZelvorCharacter::Local()->object;
+        });
+    }));
+    EXPECT_TRUE(ann.Sees([] { return TheHive().spawners.size() == 2; }));
+    ann.game.Do([] {
+        EXPECT_LT(TheHive().resources, 0);
+        EXPECT_NE(DebugCanvasController::instance->txtMessages->Get().find("DEFEND WAVE"), std::string::npos);
+    });
+}
+
+TEST(Conquer, TheFallOfTheGateLosesAndLeavesNoCorruptor) {
+    Story story;
+    Story::Player& ann = InConquer(story, 1);
+    ann.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include))
+            nest->corruptorTimer = 0.3f;
+    });
+    Start(ann);
+    EXPECT_TRUE(ann.Sees([] { return TheDirector().CountAliveCorruptors() == 3; }, 125));
+    story.peers.Run(1);
+    ann.game.Do([] {
+        EXPECT_EQ(TheDirector().CountAliveCorruptors(), 3);
+        TheHub().warpGates.at(0)->TakeDamage(100000, DamageType::Melee, 0, TheHive().mainBase->object, {});
+    });
+    EXPECT_TRUE(ann.Sees([] { return !TheHub().IsRunning() && FindAll<TalvecAISystem>().empty(); }, 1));
+    EXPECT_FALSE(ann.Ask([] { return TheHub().LastGameWon; }));
+}
+
+TEST(Conquer, ANewcomerTakesOverPurseAndBudsAndWinsWithTheLastNest) {
+    Story story;
+    Story::Player& ann = HostOf(story, "Conquer");
+    ann.game.Do([] {
+        PlantDesertHive();
+        Hurry(10);
+        TheHive().maxUnits = TheHive().maxAttackUnits = 0;
+    });
+    story.peers.Weather() = {.delay = 0.05f, .loss = 0.05f};
+    Start(ann);
+    ASSERT_TRUE(ann.Sees([] { return TheHive().spawners.size() == 2; }, 40));
+    ann.game.Do([] { TheHive().maxLarvas = 0; });
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const auto idsOfNests = [] {
+        std::set<int> ids;
+        for (const Ref<AlienSpawner>& nest : TheHive().spawners)
+            ids.insert(nest->id);
+        return ids;
+    };
+    story.peers.Run(0.5f);
+    EXPECT_EQ(bob.Ask(idsOfNests), ann.Ask(idsOfNests));
+    const int purse = ann.Ask([] { return TheHive().resources; });
+    const int main = ann.Ask([] { return TheHive().mainBase->id; });
+    const Ref<AlienSpawner> bud =
+        bob.Ask([] { return std::ranges::min(TheHive().spawners, {}, &AlienSpawner::spawnerLevel); });
+    ASSERT_EQ(bud->spawnerLevel, 0);
+
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(bob.Sees([] { return network->Room().IsMaster(); }));
+    bob.game.Do([&] {
+        EXPECT_NEAR(TheHive().resources, purse, 20);
+        EXPECT_EQ(TheHive().mainBase->id, main);
+        Slay(*TheHive().mainBase);
+    });
+    EXPECT_TRUE(bob.Sees([&] { return bud->spawnerLevel == 1; }, 11));
+    bob.game.Do([] {
+        EXPECT_TRUE(TheHub().IsRunning());
+        for (const Ref<AlienSpawner>& nest : TheHive().spawners)
+            Slay(*nest);
+    });
+    EXPECT_TRUE(bob.Sees([] { return TheHub().LastGameWon; }, 1));
+}
+
+TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
+    Story story;
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Protect"); });
+    Ref<SpawnerController> stage;
+    int ends = 0;
+    ann.game.Do([&] {
+        TheHub().object.Add<GameControllerProtect>();
+        stage = CreateEmpty("Stage")->Add<SpawnerController>();
+        for (const float x : {-15.4f, 15.4f})
+            stage->spawners.push_back(
+                network->Create("SK_ScaramarSpawner", {x, 1, 62}, {}, OwnedBy::Room)->Get<AlienSpawner>());
+        TheHive().possibleSpawnerDestinations = {CreateEmpty("Site", {.position = Vector3{0, 0, 45}})};
+        TheHub().StageEnded.Listen([&] { ++ends; });
+        TheDirector().externalSpawn = true;
+        TheDirector().waves = {WaveOfRunners(1, 2)};
+        TheDirector().waves[0].bossTypes = {{.enemyType = "Reaver"}};
+        TheDirector().waves[0].bossesToSpawn = 1;
+        Hurry(1);
+        TheHive().spawnerCheckTimer = 0.1f;
+        TheHub().StartGameBase();
+    });
+    const auto lives = [](ZelvorActor::ActorNameId kind) {
+        return std::ranges::any_of(TheDirector().aliveEnemies, [&](const Ref<ZelvorActor>& one) {
+            return one && one->actorNameId == kind;
+        });
+    };
+    ASSERT_TRUE(ann.Sees([&] { return lives(ZelvorActor::ActorNameId::Bug); }, 10));
+    ann.game.Do([&] {
+        EXPECT_FALSE(lives(ZelvorActor::ActorNameId::Larva));
+        stage->spawners[1]->InitSpawnerL2();
+    });
+    EXPECT_TRUE(ann.Sees([&] { return lives(ZelvorActor::ActorNameId::Reaver); }, 12));
+
+    ann.game.Do([&] {
+        TheHive().spawnerCheckTimer = 100;
+        Slay(*stage->spawners[0]);
+    });
+    ASSERT_TRUE(ann.Sees([&] { return stage->spawners.size() == 3; }, 70));
+    EXPECT_TRUE(ann.Sees([&] { return !lives(ZelvorActor::ActorNameId::Larva); }, 1));
+    ann.game.Do([&] {
+        EXPECT_EQ(TheDirector().pendingSpawners, 2);
+        Slay(*stage->spawners[1]);
+        EXPECT_EQ(ends, 0);
+        Slay(*stage->spawners[2]);
+        EXPECT_EQ(ends, 1);
+    });
+}
+
+}  // namespace
