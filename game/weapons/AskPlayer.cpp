@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -53,6 +55,13 @@ bool WouldNotice(Vector3 place) {
         return false;
     const Vector3 way = place - eyes->transform.Position();
     return way.Length() < 100 && Angle(way, eyes->transform.Forward()) < 45;
+}
+
+Ref<ZelvorCharacter> CharacterOf(int player) {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
+        if (!character->isBot && character->ownerId == player)
+            return character;
+    return nullptr;
 }
 
 void HandOver(VRInteractableItem& item, VRInteractor& hand) {

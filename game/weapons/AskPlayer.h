@@ -6,6 +6,7 @@
 
 class VRInteractableItem;
 class VRInteractor;
+class ZelvorCharacter;
 
 /// All that weapons ask of the local player's rig and displays. There may be no rig, and then the answer is
 /// no, or none.
@@ -23,6 +24,8 @@ bool WearsWeapons();
 bool HasResearched(int tech);
 /// Near, and roughly ahead.
 bool WouldNotice(Vector3 place);
+/// Of any player in the room, by its number.
+Ref<ZelvorCharacter> CharacterOf(int player);
 
 /// Into a hand that is empty, whatever it is busy with.
 void HandOver(VRInteractableItem& item, VRInteractor& hand);

@@ -12,6 +12,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/hands/HandController.h"
+#include "game/weapons/carrying/HandMoves.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRSecondHeld.h"
 
@@ -141,6 +142,11 @@ void FlatHands::PlaceRightHand() {
     const float aimed = item ? up : isUp ? 1 : 0;
     hand.transform.SetPlace(
         place, Slerp(rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0), aim, aimed));
+    if (const Ref<HandMoves> moves = hand.heldItem ? hand.heldItem->object.Get<HandMoves>() : nullptr) {
+        const HandMoves::Pose pose = moves->Now();
+        hand.transform.SetPlace(hand.transform.PointToWorld(pose.shift),
+                                hand.transform.Rotation() * Quaternion::Euler(pose.turn));
+    }
     if (hand.heldItem)
         hand.heldItem->KeepUp();
 }
@@ -163,9 +169,11 @@ void FlatHands::PlaceLeftHand() {
 
     leftRaised += ((acts ? 1 : 0) - leftRaised) * EaseShare(25);
     const Vector3 hanging = eyes.Position() + rig->transform.DirectionToWorld(OnTheLeft(loweredPlace));
-    hand.transform.SetPlace(
-        Blend(hanging, eyes.PointToWorld(OnTheLeft(readyPlace)), leftRaised),
-        acts ? eyes.Rotation() : rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0));
+    hand.transform.SetPlace(Blend(hanging, eyes.PointToWorld(OnTheLeft(readyPlace)), leftRaised),
+                            acts ? eyes.Rotation() * (hand.heldItem || rig->isOnVehicle
+                                                          ? Quaternion::Identity
+                                                          : Quaternion::Look(Vector3::Up, Vector3::Right))
+                                 : rig->transform.Rotation() * Quaternion::Euler(LoweredPitch, 0, 0));
 }
 
 void FlatHands::Steady(const VRGunHandler& gun, VRSecondHeld& grip) const {

@@ -37,6 +37,7 @@ void VisualAmmo::Upgrade::Describe(ClassOf<Upgrade>& it) {
     it.Field("tech", &Upgrade::tech);
     it.Field("extraBullets", &Upgrade::extraBullets);
     it.Field("damagePercent", &Upgrade::damagePercent);
+    it.Field("reloadSeconds", &Upgrade::reloadSeconds);
 }
 
 void VisualAmmo::Describe(ClassOf<VisualAmmo>& it) {
@@ -73,9 +74,13 @@ void VisualAmmo::OnCreated() {
 
 void VisualAmmo::InitWeaponReloadSystem() {
     VRGunHandler& gun = *gunHandler;
-    for (const Upgrade& upgrade : upgrades)
-        if (AskPlayer::HasResearched(upgrade.tech))
-            gun.damage = gun.damage * upgrade.damagePercent / 100;
+    for (const Upgrade& upgrade : upgrades) {
+        if (!AskPlayer::HasResearched(upgrade.tech))
+            continue;
+        gun.damage = gun.damage * upgrade.damagePercent / 100;
+        if (upgrade.reloadSeconds > 0)
+            cooldownOverride = upgrade.reloadSeconds;
+    }
 
     const Ref<AppSettings> settings = AppSettings::instance;
     manualReload = manualAllowed && !gun.aiWeapon && !AskPlayer::PlaysOnScreen() && settings &&
@@ -115,7 +120,7 @@ void VisualAmmo::OnFrame() {
         AutoReload(true);
     if (infiniteReload && !hasReloadCooldown && AskPlayer::Owns(gunHandler->heldBy))
         WatchGesture();
-    if (ammoGameobject && ammoGameobject->IsActiveSelf())
+    if (ammoGameobject && ammoGameobject->IsActiveSelf() && !showsCharge)
         Refresh();
 }
 
@@ -237,6 +242,20 @@ int VisualAmmo::leftBullets() const {
 void VisualAmmo::ShowUI(bool visible) {
     if (ammoGameobject)
         ammoGameobject->SetActive(visible && !object.Get<VRGunHandler>()->aiWeapon);
+}
+
+void VisualAmmo::ShowCharge(std::optional<float> progress) {
+    constexpr Colour ChargeColour{0.7f, 0.55f, 1};
+    if (showsCharge != progress.has_value()) {
+        showsCharge = progress.has_value();
+        radialBar->SetColour(progress ? Tint(ChargeColour) : Tint("own"));
+        leftBulletsText->SetColour(progress ? Tint(ChargeColour) : Tint());
+        shownBullets = -1;
+    }
+    if (!progress)
+        return;
+    radialBar->SetValue(*progress);
+    leftBulletsText->SetText(std::to_string(Truncate(*progress * 100)));
 }
 
 void VisualAmmo::Refresh() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,8 @@ public:
         int tech = 0;
         int extraBullets = 0;
         int damagePercent = 100;
+        /// Its `cooldownOverride` from then on, unless 0.
+        float reloadSeconds = 0;
 
         static void Describe(ClassOf<Upgrade>& it);
     };
@@ -68,6 +71,8 @@ public:
     /// Only with the manual method.
     void EjectMagazine();
     void ShowUI(bool visible);
+    /// From 0 to 1, in the place of the count; none brings that back.
+    void ShowCharge(std::optional<float> progress);
     void ChangeCounterColorScheme(int schemeId);
 
 private:
@@ -97,4 +102,5 @@ private:
     double waitBegan = 0;
     float waitLength = 1;
     int shownBullets = -1;
+    bool showsCharge = false;
 };

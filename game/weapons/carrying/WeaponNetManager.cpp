@@ -22,13 +22,6 @@ constexpr float RiseTime = 1, RiseHeight = 1;
 constexpr float BobHeight = 0.03f, BobSpeed = 0.5f;
 constexpr float LongestFloat = 5;
 
-Ref<ZelvorCharacter> CharacterOfPlayer(int player) {
-    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
-        if (!character->isBot && character->ownerId == player)
-            return character;
-    return nullptr;
-}
-
 }  // namespace
 
 void WeaponNetManager::Describe(ClassOf<WeaponNetManager>& it) {
@@ -199,7 +192,7 @@ void WeaponNetManager::RepositionWeaponFailSafe() {
     CancelDelays(&WeaponNetManager::RepositionWeaponFailSafe);
     if (!isInHand || IsMine())
         return;
-    const Ref<ZelvorCharacter> holder = CharacterOfPlayer(photonView->Owner());
+    const Ref<ZelvorCharacter> holder = AskPlayer::CharacterOf(photonView->Owner());
     if (!holder)
         return Delay(1, &WeaponNetManager::RepositionWeaponFailSafe);
     object.SetParent(isInRightHand ? holder->rightHand : holder->leftHand);

@@ -31,11 +31,21 @@ void IceCollisionDetection::OnFirstFrame() {
 }
 
 void IceCollisionDetection::SetUpTriggerCollisions() {
-    std::vector<Ref<Collider>>& watched = object.Get<Particles>()->watched;
-    watched.clear();
-    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
-        if (watched.size() < ParticleContacts::MostWatched)
-            watched.push_back(character->bodyCollider);
+    Exposure::WatchPlayers(*object.Get<Particles>());
+}
+
+void IceCollisionDetection::OnFrame() {
+    exposure.Pass(FrameTime(), [this](ZelvorActor& victim, int ticks) {
+        const Ref<ZelvorCharacter> player = victim.object.Get<ZelvorCharacter>();
+        if (const Ref<ZelvorActor> source = Source())
+            DamageableComponent::ReceiverOn(player ? *player->Avatar : victim.object)
+                ->TakeDamage(damage * ticks, DamageType::Fire, ForceOfIce, source->object, object);
+    });
+}
+
+Ref<ZelvorActor> IceCollisionDetection::Source() const {
+    const Ref<ZelvorActor> above = ZelvorActor::Of(object);
+    return above ? above : Ref<ZelvorActor>(ZelvorCharacter::Local());
 }
 
 void IceCollisionDetection::OnEntered(const ParticleEntry& entry) {
@@ -57,13 +67,11 @@ void IceCollisionDetection::OnTouched(const ParticleTouch& touch) {
 }
 
 void IceCollisionDetection::Chill(ZelvorActor& victim) {
-    const Ref<ZelvorActor> above = ZelvorActor::Of(object);
-    const Ref<ZelvorActor> source = above ? above : Ref<ZelvorActor>(ZelvorCharacter::Local());
+    const Ref<ZelvorActor> source = Source();
     if (!network->Room().IsMaster() || !source || source.Get() == &victim || victim.object.Get<Icicle>())
         return;
     const Ref<ZelvorCharacter> player = victim.object.Get<ZelvorCharacter>();
-    DamageableComponent::ReceiverOn(player ? *player->Avatar : victim.object)
-        ->TakeDamage(damage, DamageType::Fire, ForceOfIce, source->object, object);
+    exposure.Touch(victim);
     if (!victim.IsDead && !victim.object.GetBelow<Icicle>() && !(player && player->jumping))
         Grow(victim.transform.Position())->SetIcicleParent(victim.id);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/objects/SceneObject.h"
+#include "game/weapons/effects/Exposure.h"
 
 class Icicle;
 class ZelvorActor;
@@ -13,6 +13,7 @@ class IceCollisionDetection : public Component {
 public:
     static void Describe(ClassOf<IceCollisionDetection>& it);
 
+    /// For each 1/90 s in the breath.
     int damage = 10;
     Ref<SceneObject> icicleTemplate;
     /// How many icicles one breath leaves on the ground at most; whoever breathes sets the count back.
@@ -21,11 +22,14 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void OnFrame() override;
 
-    /// Players' bodies are triggers, which particles notice only when they are told of them.
     void SetUpTriggerCollisions();
     void OnTouched(const ParticleTouch& touch);
     void OnEntered(const ParticleEntry& entry);
     void Chill(ZelvorActor& victim);
     Ref<Icicle> Grow(Vector3 place) const;
+    Ref<ZelvorActor> Source() const;
+
+    Exposure exposure;
 };

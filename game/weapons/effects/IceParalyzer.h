@@ -15,6 +15,8 @@ public:
     static void Freeze(ZelvorActor& actor, float seconds);
     /// Also breaks its icicle, and removes this.
     void UnFreeze();
+    /// It ends with the next frame.
+    void Shorten() { freezeTime = 0; }
 
 private:
     void OnFrame() override;

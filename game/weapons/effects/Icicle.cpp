@@ -16,6 +16,13 @@ void Icicle::OnCreated() {
     Delay(meltTime, &Icicle::Break);
 }
 
+void Icicle::OnDisabled() {
+    // A newcomer's count began late, and learns of the end only by the block being taken away.
+    const Ref<IceParalyzer> ice = object.GetAbove<IceParalyzer>();
+    if (object.IsDying() && ice && !ice->object.IsDying())
+        ice->Shorten();
+}
+
 void Icicle::SetIcicleParent(int viewId) {
     Call(To::AllBuffered, &Icicle::SetIcicleParentNetworked, viewId);
 }

@@ -18,6 +18,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnDisabled() override;
 
     void SetIcicleParentNetworked(int viewId);
     void Release();

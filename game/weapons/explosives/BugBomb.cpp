@@ -33,7 +33,7 @@ void BugBomb::ExplodeBug() {
         return;
     ShowExplosion(transform.Position());
     if (IsMine())
-        HurtAround(*bug, object);
+        HurtAround(*bug, object, Aim::AtFeet);
     if (childs > 0 && network->Room().IsMaster())
         Start(SpawnChilds());
     // Its own blast would count as friendly fire, and leave it alive.

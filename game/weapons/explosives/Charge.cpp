@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/effects/Blast.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 void Charge::Describe(ClassOf<Charge>& it) {
@@ -16,17 +17,27 @@ void Charge::Describe(ClassOf<Charge>& it) {
     it.Field("explosionDecalPrefab", &Charge::explosionDecalPrefab);
 }
 
-void Charge::HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator) const {
+void Charge::HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator, Aim aim) const {
     const Vector3 centre = carrier.transform.Position();
     const Blast blast(centre, activationRadius);
     for (const Ref<ZelvorActor>& actor : blast.Reached()) {
         if (!actor || actor.Get() == &carrier)
             continue;
-        const float share = Clamp01(1 - Distance(actor->transform.Position(), centre) / blastRadius);
+        const float share =
+            Clamp01(1 - Distance(aim == Aim::AtFeet ? actor->transform.Position() : BodyOf(*actor), centre) /
+                            blastRadius);
+        const Ref<ITakeDamage> receiver =
+            aim == Aim::AtFeet ? Ref<ITakeDamage>(actor) : DamageableComponent::ReceiverOn(actor->object);
         if (const int amount = Truncate(damage * share); amount > 0)
-            DamageableComponent::ReceiverOn(actor->object)
-                ->TakeDamage(amount, DamageType::Explosive, force, instigator, carrier.object);
+            receiver->TakeDamage(amount, DamageType::Explosive, force, instigator, carrier.object);
     }
+}
+
+Vector3 Charge::BodyOf(ZelvorActor& actor) {
+    if (actor.actorType == ZelvorActor::ActorType::Player)
+        return actor.GetPreferredTargetPoint();
+    const Ref<SceneObject> flyer = actor.talvecRef ? actor.talvecRef->flyingRoot : nullptr;
+    return (flyer ? flyer->transform : actor.transform).Position();
 }
 
 void Charge::ShowExplosion(Vector3 place) const {

@@ -4,7 +4,7 @@
 
 class ZelvorActor;
 
-/// What a mine or a bug carries: a part of `ProximityBomb` and of `BugBomb`.
+/// What a mine, a bug or a grenade carries, as a part of its class.
 struct Charge {
     static void Describe(ClassOf<Charge>& it);
 
@@ -19,7 +19,12 @@ struct Charge {
     /// It has not blown up on this peer.
     bool isArmed = true;
 
+    /// To where distances count: the actors' feet, or a player's head and a flyer's body, and then armour
+    /// counts too.
+    enum class Aim { AtFeet, AtBodies };
+
     /// Each actor in reach once, but for the carrier and those behind a shield. Only one peer may call it.
-    void HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator) const;
+    void HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator, Aim aim) const;
     void ShowExplosion(Vector3 place) const;
+    static Vector3 BodyOf(ZelvorActor& actor);
 };

@@ -11,7 +11,7 @@ void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
     it.Field("detectEnemies", &ProximityBomb::detectEnemies);
     it.Field("checkEverySeconds", &ProximityBomb::checkEverySeconds);
     it.Field("despawnOnExplosion", &ProximityBomb::despawnOnExplosion);
-    it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Owner);
+    it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Anyone);
 }
 
 void ProximityBomb::OnFirstFrame() {
@@ -19,7 +19,7 @@ void ProximityBomb::OnFirstFrame() {
 }
 
 void ProximityBomb::Check() {
-    if (detectEnemies && isArmed && !IsDead && IsMine() && ShouldActivate())
+    if (detectEnemies && isArmed && !IsDead && ShouldActivate())
         Explode();
 }
 
@@ -32,13 +32,8 @@ bool ProximityBomb::ShouldActivate() const {
 }
 
 void ProximityBomb::Explode() {
-    if (!isArmed || !IsMine())
-        return;
-    const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
-    Call(To::All, &ProximityBomb::ExplodeProximityNetworked);
-    HurtAround(*this, creator ? creator->object : object);
-    if (despawnOnExplosion)
-        object.Destroy();
+    if (isArmed)
+        Call(To::All, &ProximityBomb::ExplodeProximityNetworked);
 }
 
 void ProximityBomb::ExplodeProximityNetworked() {
@@ -47,5 +42,12 @@ void ProximityBomb::ExplodeProximityNetworked() {
     ShowExplosion(transform.Position());
     if (GameControllerBase::instance)
         GameControllerBase::instance->Stats.RemoveStructureCurrent(object.Name());
-    object.SetActive(false);
+    if (IsMine()) {
+        const Ref<ZelvorCharacter> creator = GetZelvorCharacterOwner();
+        HurtAround(*this, creator ? creator->object : object, Aim::AtBodies);
+    }
+    if (IsMine() && despawnOnExplosion)
+        object.Destroy();
+    else
+        object.SetActive(false);
 }

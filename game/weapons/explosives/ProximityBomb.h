@@ -3,8 +3,8 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/weapons/explosives/Charge.h"
 
-/// A mine. Any living actor that comes near sets it off, friend or foe; its owner's peer decides, and its
-/// owner is credited.
+/// A mine. Any living actor that comes near sets it off, friend or foe; whichever peer notices it first tells
+/// all. Its owner's peer deals the blast, and its owner is credited.
 class ProximityBomb : public ZelvorActor, public Charge {
 public:
     static void Describe(ClassOf<ProximityBomb>& it);
@@ -15,7 +15,6 @@ public:
     bool despawnOnExplosion = true;
 
     bool ShouldActivate() const;
-    /// Only its owner's call counts.
     void Explode();
 
 private:

@@ -35,7 +35,7 @@ struct GunSettings : RecoilSettings {
     std::vector<std::string> shootLayers;
     bool ignoreShootLayers = false;
     Vector3 shootOrigin, shootDirection;
-    /// The template of a `VRPhysicalBullet`.
+    /// The template of a `VRPhysicalBullet`, of a bow's `VRArrow`, or of a shared `GrenadeLauncherMod`.
     Ref<SceneObject> physicalBullet;
     /// Told to other players with each shot; a bow's draw.
     float shootingForce = 0;

@@ -1,6 +1,8 @@
 // How a `VRGunHandler` fires, and what that does to others.
 
 #include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
@@ -42,6 +44,17 @@ ShotRay VRGunHandler::Aim() const {
         const Transform& eyes = AskPlayer::Eyes()->transform;
         ray.origin = eyes.Position();
         ray.direction = (eyes.Rotation() * recoil.Turn()).Forward();
+    }
+    return ray;
+}
+
+ShotRay VRGunHandler::Launch() const {
+    ShotRay ray = Aim();
+    if (IsHeldOnScreen()) {
+        // It has to be seen leaving the muzzle, and still land under the crosshair.
+        const Vector3 goal = ray.End(ray.Cast());
+        ray.origin = Muzzle();
+        ray.direction = (goal - ray.origin).Normalized();
     }
     return ray;
 }
@@ -98,16 +111,20 @@ void VRGunHandler::ReplayShot(float /*force*/) {
             effects->ShowTraceFX(ray, ray.Cast());
 }
 
+void VRGunHandler::ShakeVest() const {
+    if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn();
+        vest && AskPlayer::Owns(heldBy))
+        vest->PlayWeaponEffect(KeltarsBhapticsPlayer::Effect::Recoil, itemId, heldBy->IsLeftHand(),
+                               usingSecondHeld);
+}
+
 void VRGunHandler::Kick() {
     if (!heldBy)
         return;
     heldBy->TriggerHapticPulse(ShotPulse);
     if (usingSecondHeld && secondHeld && secondHeld->heldBy)
         secondHeld->heldBy->TriggerHapticPulse(ShotPulse);
-    if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn();
-        vest && AskPlayer::Owns(heldBy))
-        vest->PlayWeaponEffect(KeltarsBhapticsPlayer::Effect::Recoil, itemId, heldBy->IsLeftHand(),
-                               usingSecondHeld);
+    ShakeVest();
     if (AskPlayer::IsJumping())
         return;
     const bool isSteadied = secondHeld && (usingSecondHeld || IsHeldOnScreen());
@@ -153,12 +170,13 @@ void VRGunHandler::Strike(const Hit& hit, Vector3 direction) {
 }
 
 void VRGunHandler::FirePhysical(int damageApplied) {
-    ShotRay ray = Aim();
-    if (IsHeldOnScreen()) {
-        // It has to be seen leaving the muzzle, and still land under the crosshair.
-        const Vector3 goal = ray.End(ray.Cast());
-        ray.origin = Muzzle();
-        ray.direction = (goal - ray.origin).Normalized();
+    const ShotRay ray = Launch();
+    // A rocket is one and the same for all, so a replay makes none.
+    if (physicalBullet->Get<NetworkView>()) {
+        if (damageApplied > 0)
+            network->Create(physicalBullet->Name(), ray.origin, Quaternion::Look(ray.direction))
+                ->Send("LaunchedBy", Ref<VRGunHandler>(*this));
+        return;
     }
     const Ref<SceneObject> copy = PoolingManager::instance().GetInstance(*physicalBullet);
     VRPhysicalBullet& bullet = *copy->Get<VRPhysicalBullet>();

@@ -137,6 +137,10 @@ bool VRGunHandler::IsTriggerDown() const {
     return aiWeapon || (heldBy && heldBy->vrInput->ActionPressed("ACTION"));
 }
 
+bool VRGunHandler::IsTriggerPulled() const {
+    return AskPlayer::Owns(heldBy) && AskPlayer::MayFire() && heldBy->vrInput->TriggerPressure() >= 0.5f;
+}
+
 bool VRGunHandler::IsForbidden() const {
     return AskPlayer::Owns(heldBy) && !aiWeapon && !AskPlayer::MayFire();
 }

@@ -80,6 +80,11 @@ public:
     virtual void Shoot();
     /// What another player's shot looks and sounds like. It hurts and pushes nothing.
     virtual void ReplayShot(float force);
+    /// For weapons that read it themselves: this player holds it, may fire, and has the trigger down.
+    bool IsTriggerPulled() const;
+    /// What the holder feels of a shot: all of it, or the vest's part alone.
+    void Kick();
+    void ShakeVest() const;
 
     // ---- The chamber
     /// None takes it away. It may feed the chamber.
@@ -113,6 +118,8 @@ public:
     Vector3 Barrel() const;
     /// Where a shot would go now: out of the muzzle, or on a screen from the eyes through the crosshair.
     ShotRay Aim() const;
+    /// The same for what is seen flying: always out of the muzzle, toward what is aimed at.
+    ShotRay Launch() const;
     /// Who is credited with its hits.
     Ref<SceneObject> Instigator() const;
 
@@ -132,7 +139,6 @@ private:
     void ClickDry();
     void CeaseFire();
     void Cycle();
-    void Kick();
     std::vector<ShotRay> RaysOfAShot() const;
     void Strike(const Hit& hit, Vector3 direction);
     Quaternion TwoHandedRotation(VRInteractor& hand) const;

@@ -71,6 +71,11 @@ void VRGunSlide::Release() {
     gunHandler->SlideReleased.Raise();
 }
 
+void VRGunSlide::DrawTo(float share) {
+    motion = Motion::Rest;
+    MoveTo(Clamp01(share));
+}
+
 bool VRGunSlide::Pickup(Ref<VRInteractor> hand) {
     if (!VRSecondHeld::Pickup(hand))
         return false;

@@ -33,11 +33,17 @@ public:
     /// No hand and no lock keeps it open.
     bool readyToFire() const;
     bool pulled() const { return isPulled; }
+    bool IsRunningHome() const { return motion == Motion::Home; }
+    /// How far it is from home: as a share of its way, and in metres.
+    float Travel() const { return travel; }
+    float Pull() const { return PlaceAt(travel).shift.Length(); }
 
     void Shoot(bool hasBullet);
     /// Back and forth, for the eye alone.
     void Rack();
     void Release();
+    /// Stays at this share of its way, as if a hand had it there.
+    void DrawTo(float share);
 
     bool Pickup(Ref<VRInteractor> hand) override;
     void Drop(bool addControllerVelocity, Ref<VRInteractor> hand = nullptr) override;

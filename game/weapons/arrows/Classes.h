@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Bows, the charged shot, and what they send flying.
+void AddArrowClasses(ClassList& classes);

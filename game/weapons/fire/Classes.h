@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The flamethrower.
+void AddFireClasses(ClassList& classes);

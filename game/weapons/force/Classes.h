@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What lifts and shoves.
+void AddForceClasses(ClassList& classes);

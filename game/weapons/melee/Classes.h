@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// Fists, blades and the axe.
+void AddMeleeClasses(ClassList& classes);
