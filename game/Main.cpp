@@ -137,6 +137,28 @@ Ref<Camera> PlaceCamera(const Options::View& view) {
     return camera;
 }
 
+/// Two abreast. It tells how many triangles each of them sees.
+Image DrawSheet(SceneView& view, const Options& options) {
+    const Ref<SceneObject> holder = FindByPath(options.cameras);
+    const std::vector<Ref<Camera>> cameras =
+        holder ? holder->GetAllBelow<Camera>() : std::vector<Ref<Camera>>();
+    if (cameras.empty())
+        throw std::runtime_error(options.scene + " has no cameras at " + options.cameras + ".");
+    const int count = static_cast<int>(cameras.size()), columns = std::min(count, 2), rows = (count + 1) / 2;
+    Image sheet(columns * options.width, rows * options.height);
+    for (int i = 0; i < count; ++i) {
+        const Camera& camera = *cameras[static_cast<std::size_t>(i)];
+        const Image picture = view.Picture(camera, options.width, options.height);
+        for (int y = 0; y < options.height; ++y)
+            for (int x = 0; x < options.width; ++x)
+                sheet.At(i % 2 * options.width + x, (rows - 1 - i / 2) * options.height + y) =
+                    picture.At(x, y);
+        std::printf("%s: %zu triangles\n", camera.object.Name().c_str(),
+                    view.CountTriangles(camera, options.width, options.height));
+    }
+    return sheet;
+}
+
 int DrawPicture(const Options& options) {
     TrialGame trial;
     Game& game = trial.game;
@@ -158,14 +180,17 @@ int DrawPicture(const Options& options) {
             camera = FindFirst<Camera>();
         else
             camera = PlaceCamera({.from = {3, 2.5f, 6}, .at = {0, 1, 0}});
-        if (!camera)
+        if (!camera && options.cameras.empty())
             throw std::runtime_error(options.scene +
                                      " has no camera. Say where to look with --from and --at.");
 
         Renderer renderer;
-        const Image picture = ViewGame(renderer)->Picture(*camera, options.width, options.height);
+        renderer.SetPlain(options.isPlain);
+        const std::unique_ptr<SceneView> view = ViewGame(renderer);
+        const Image picture = options.cameras.empty() ? view->Picture(*camera, options.width, options.height)
+                                                      : DrawSheet(*view, options);
         std::ofstream file(options.picture, std::ios::binary);
-        file << picture.ToPng();
+        file << (options.picture.ends_with(".jpg") ? picture.ToJpeg(85) : picture.ToPng());
         if (!file.flush())
             throw std::runtime_error("The picture " + options.picture + " can't be written.");
     });

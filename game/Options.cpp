@@ -99,9 +99,9 @@ const Option known[] = {
      }},
 
     {"--look", Task::Look, Must, "the name of a scene or template", ReadScene},
-    {"--to", Task::Look, Must, "the name of a .png file",
+    {"--to", Task::Look, Must, "the name of a .png or .jpg file",
      [](Options& options, const std::string& value) {
-         return ReadText(options.picture, value) && value.ends_with(".png");
+         return ReadText(options.picture, value) && (value.ends_with(".png") || value.ends_with(".jpg"));
      }},
     {"--size", Task::Look, May, "a size such as 1280x720, at most 8192x8192", ReadSize},
     {"--from", Task::Look, May, "a place such as 0,1.8,-5",
@@ -112,6 +112,10 @@ const Option known[] = {
      [](Options& options, const std::string& value) {
          return ReadPoint(options, &Options::View::at, value);
      }},
+    {"--through", Task::Look, May, "the path of an object with cameras",
+     [](Options& options, const std::string& value) { return ReadText(options.cameras, value); }},
+    {"--plain", Task::Look, May, "",
+     [](Options& options, const std::string&) { return options.isPlain = true; }},
     {"--after", Task::Look, May, "a number of seconds", ReadSeconds},
 
     {"--bake", Task::Bake, Must, "the name of a scene", ReadScene},

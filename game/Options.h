@@ -31,6 +31,10 @@ struct Options {
     };
     /// The scene's own camera when there is none.
     std::optional<View> view;
+    /// The path of an object: the cameras at and below it draw, side by side.
+    std::string cameras;
+    /// As without a graphics card.
+    bool isPlain = false;
 };
 
 /// Throws `std::invalid_argument`, which says what to change.

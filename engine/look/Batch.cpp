@@ -121,3 +121,9 @@ void Batch::Face(const Sight& sight) {
     standsIn = sight.ShareOf(finerReach, length(outside)) * sight.quality.detail < 1;
     figure->SetShown(standsIn && sight.Shows(key.layer));
 }
+
+std::size_t Batch::TrianglesIn(const Sight& sight) const {
+    const bool isSeen =
+        figure && sight.Sees(ToCard({box.center.x, box.center.y, box.center.z}), length(box.halfExtent));
+    return isSeen ? figure->Triangles() : 0;
+}

@@ -37,6 +37,7 @@ public:
     /// Before its members do.
     void Face(const Sight& sight);
     bool StandsIn() const { return standsIn; }
+    std::size_t TrianglesIn(const Sight& sight) const;
 
 private:
     void Join();

@@ -10,7 +10,7 @@ using filament::RenderableManager;
 
 namespace {
 
-constexpr RenderableManager::PrimitiveType Triangles = RenderableManager::PrimitiveType::TRIANGLES;
+constexpr RenderableManager::PrimitiveType AsTriangles = RenderableManager::PrimitiveType::TRIANGLES;
 
 }  // namespace
 
@@ -25,7 +25,7 @@ Figure::Figure(Store& store, std::shared_ptr<const LoadedMesh> shown, Outfit wor
     RenderableManager::Builder builder(outfit.paints.size());
     for (std::size_t i = 0; i < outfit.paints.size(); i++) {
         const LoadedMesh::Range range = RangeOf(i);
-        builder.geometry(i, Triangles, points, mesh->triangles.get(), range.first, range.count);
+        builder.geometry(i, AsTriangles, points, mesh->triangles.get(), range.first, range.count);
         builder.material(i, outfit.paints[i]->mix.get());
     }
     if (hasBones)
@@ -80,7 +80,7 @@ void Figure::SetForm(std::size_t newLevel, filament::VertexBuffer* newPoints) {
     RenderableManager& things = store.engine.getRenderableManager();
     for (std::size_t i = 0; i < outfit.paints.size(); i++) {
         const LoadedMesh::Range range = RangeOf(i);
-        things.setGeometryAt(things.getInstance(entity), i, Triangles, points, mesh->triangles.get(),
+        things.setGeometryAt(things.getInstance(entity), i, AsTriangles, points, mesh->triangles.get(),
                              range.first, range.count);
     }
 }
@@ -90,6 +90,13 @@ void Figure::SetPose(std::span<const filament::math::mat4f> bones, const filamen
     const RenderableManager::Instance thing = things.getInstance(entity);
     things.setBones(thing, bones.data(), bones.size());
     things.setAxisAlignedBoundingBox(thing, box);
+}
+
+std::size_t Figure::Triangles() const {
+    std::size_t corners = 0;
+    for (const LoadedMesh::Range& range : mesh->levels[level])
+        corners += range.count;
+    return isShown ? corners / 3 : 0;
 }
 
 LoadedMesh::Range Figure::RangeOf(std::size_t part) const {

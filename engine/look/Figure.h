@@ -37,6 +37,8 @@ public:
     void SetForm(std::size_t level, filament::VertexBuffer* points);
     /// The box is around the posed mesh.
     void SetPose(std::span<const filament::math::mat4f> bones, const filament::Box& box);
+    /// As many as it shows now.
+    std::size_t Triangles() const;
 
 private:
     LoadedMesh::Range RangeOf(std::size_t part) const;

@@ -103,3 +103,12 @@ bool Likenesses::IsIn(const Drawn& drawn, const Sight& sight) const {
     const auto found = numbers.find(&drawn);
     return found != numbers.end() && meshes[found->second]->IsIn(sight);
 }
+
+std::size_t Likenesses::TrianglesIn(const Sight& sight) const {
+    std::size_t count = 0;
+    for (const auto& [key, batch] : batches)
+        count += batch.TrianglesIn(sight);
+    for (const std::unique_ptr<MeshLikeness>& likeness : meshes)
+        count += likeness->TrianglesIn(sight);
+    return count;
+}

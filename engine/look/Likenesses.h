@@ -19,6 +19,8 @@ public:
     void Update();
     void Prepare(const Sight& sight) override;
     bool IsIn(const Drawn& drawn, const Sight& sight) const;
+    /// Of the sight for which it was prepared last.
+    std::size_t TrianglesIn(const Sight& sight) const;
 
     void Appear(Visible& visible) override;
     void Vanish(Visible& visible) override;

@@ -25,6 +25,10 @@ public:
     /// another one whenever the game may have run.
     void Face(const Sight& sight, unsigned moment);
     bool IsIn(const Sight& sight) const;
+    /// Of the sight that it has faced last.
+    std::size_t TrianglesIn(const Sight& sight) const {
+        return figure && IsIn(sight) ? figure->Triangles() : 0;
+    }
 
     // For batches.
     /// Whether it could be drawn together with others.

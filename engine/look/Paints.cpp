@@ -9,9 +9,11 @@
 #include "cutout.mat.h"
 #include "engine/look/CardNumbers.h"
 #include "engine/look/Weathering.h"
+#include "engine/maths/Numbers.h"
 #include "flat.mat.h"
 #include "ghost.mat.h"
 #include "glass.mat.h"
+#include "ground.mat.h"
 #include "outline.mat.h"
 #include "surface.mat.h"
 #include "tiled.mat.h"
@@ -27,8 +29,8 @@ using Look = Material::Look;
 namespace {
 
 /// In the order of `Shader`.
-constexpr MaterialCode Codes[] = {SurfaceCode, WeatheredCode, TiledCode, CutoutCode, GlassCode,
-                                  FlatCode,    VeilCode,      GhostCode, OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode, WeatheredCode, TiledCode, GroundCode, CutoutCode,
+                                  GlassCode,   FlatCode,      VeilCode,  GhostCode,  OutlineCode};
 
 }  // namespace
 
@@ -39,7 +41,8 @@ Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Fil
       filter(filter),
       isPlain(isPlain),
       white(Textures::Load(engine, Image(1, 1, {255, 255, 255}), Holds::Numbers)),
-      level(Textures::Load(engine, Image(1, 1, {128, 128, 255}), Holds::Numbers)) {}
+      level(Textures::Load(engine, Image(1, 1, {128, 128, 255}), Holds::Numbers)),
+      red(Textures::Load(engine, Image(1, 1, {255, 0, 0, 0}), Holds::Numbers)) {}
 
 std::shared_ptr<const LoadedPaint> Paints::Of(const Material& material) {
     return Find({ShaderFor(material), material});
@@ -65,6 +68,8 @@ Paints::Shader Paints::ShaderFor(const Material& material) {
                    : material.tileSize > 0                       ? Shader::Tiled
                    : material.outdoors != Material::Outdoors::No ? Shader::Weathered
                                                                  : Shader::Surface;
+        case Look::Ground:
+            return Shader::Ground;
         case Look::Cutout:
             return Shader::Cutout;
         case Look::Glass:
@@ -121,9 +126,12 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
         return paint;
     }
     SetMap(*paint, "colourMap", material.colourMap, Holds::Colours, white, material.repeats);
-    const Vector2 tiling = material.tiling / (kind == Shader::Tiled ? material.tileSize : 1);
+    const bool liesInWorld = (kind == Shader::Tiled || kind == Shader::Ground) && material.tileSize > 0;
+    const Vector2 tiling = material.tiling / (liesInWorld ? material.tileSize : 1);
     paint->mix->setParameter("placing", float4{tiling.x, tiling.y, material.offset.x, material.offset.y});
-    if (kind <= Shader::Glass)
+    if (kind == Shader::Ground)
+        SetGround(*paint, material);
+    else if (kind <= Shader::Glass)
         SetLit(*paint, recipe);
     else
         SetUnlit(*paint, recipe);
@@ -150,6 +158,42 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     mix.setDoubleSided(material.bothSides);
     if (recipe.shader == Shader::Tiled)
         mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
+}
+
+void Paints::SetGround(LoadedPaint& paint, const Material& material) {
+    std::vector<GroundLayer> layers = material.layers;
+    layers.resize(4, layers.empty() ? GroundLayer() : layers.front());
+    std::array<TextureAsset, 4> reliefs;
+    std::array<float4, 4> highs, lows;
+    float4 depths, glows;
+    for (std::size_t i = 0; i < layers.size(); i++) {
+        reliefs[i] = layers[i].relief;
+        highs[i] = Floats(LightOf(layers[i].colour), layers[i].roughness);
+        lows[i] = Floats(LightOf(layers[i].deepColour), layers[i].roughness);
+        depths[i] = layers[i].depth;
+        glows[i] = layers[i].glow;
+    }
+    SetMap(paint, "reliefMap", textures.Pack(reliefs, paint.textures.emplace_back()), Holds::Numbers, white,
+           true);
+    SetMap(paint, "weightMap", material.weightMap, Holds::Numbers, red, false);
+    SetMap(paint, "shadeMap", material.shadeMap, Holds::Colours, white, false);
+
+    filament::MaterialInstance& mix = *paint.mix;
+    mix.setParameter("rockColour", Floats(LightOf(material.colour)));
+    mix.setParameter("highs", highs.data(), highs.size());
+    mix.setParameter("lows", lows.data(), lows.size());
+    mix.setParameter("glows", glows);
+    mix.setParameter("layerScale", 1 / material.layerSize);
+    mix.setParameter("rockBelow", std::cos(material.rockSlope * ToRadians));
+    if (isPlain) {
+        mix.setParameter("colour", float4(1));
+        return GiveLamps(mix);
+    }
+
+    SetMap(paint, "normalMap", material.normalMap, Holds::Numbers, level, true);
+    mix.setParameter("depths", depths);
+    mix.setParameter("rockRoughness", material.roughness);
+    mix.setParameter("sharpening", filter == Filter::Sharp ? 0.0f : 1.1f);
 }
 
 void Paints::SetLamps(std::vector<PlainLamp> now) {

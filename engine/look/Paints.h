@@ -41,7 +41,7 @@ public:
     std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
 
 private:
-    enum class Shader { Surface, Weathered, Tiled, Cutout, Glass, Flat, Veil, Ghost, Outline };
+    enum class Shader { Surface, Weathered, Tiled, Ground, Cutout, Glass, Flat, Veil, Ghost, Outline };
     struct Recipe {
         Shader shader;
         Material material;
@@ -57,6 +57,7 @@ private:
     std::shared_ptr<const LoadedPaint> Find(const Recipe& recipe);
     std::unique_ptr<LoadedPaint> Mix(const Recipe& recipe);
     void SetLit(LoadedPaint& paint, const Recipe& recipe);
+    void SetGround(LoadedPaint& paint, const Material& material);
     void GiveLamps(filament::MaterialInstance& mix) const;
     void SetUnlit(LoadedPaint& paint, const Recipe& recipe);
     void SetMap(LoadedPaint& paint, const char* name, const TextureAsset& map, Textures::Holds holds,
@@ -70,7 +71,8 @@ private:
     std::vector<PlainLamp> lamps;
     LoadedTexture white;
     LoadedTexture level;
-    std::array<Owned<filament::Material>, 9> shaders;
+    LoadedTexture red;
+    std::array<Owned<filament::Material>, 10> shaders;
     std::vector<std::pair<std::weak_ptr<const LoadedPaint>, Material::Outdoors>> outdoors;
     std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
 };

@@ -166,6 +166,13 @@ Image SceneView::Picture(const Camera& camera, int width, int height) {
     return renderer.Picture(sight, AllLayers());
 }
 
+std::size_t SceneView::CountTriangles(const Camera& camera, int width, int height) {
+    Update();
+    const Sight sight = SightOf(camera, width, height);
+    likenesses->Prepare(sight);
+    return likenesses->TrianglesIn(sight);
+}
+
 std::optional<Image> SceneView::Fetch(const LiveTexture& texture) {
     const LoadedTexture loaded = store->textures.Find(texture);
     return loaded ? renderer.Read(*loaded) : std::optional<Image>();

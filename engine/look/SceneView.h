@@ -36,6 +36,8 @@ public:
     void DrawEyes(std::span<const EyePicture> eyes);
 
     Image Picture(const Camera& camera, int width, int height) override;
+    /// How many triangles of meshes such a picture shows, its shadows aside.
+    std::size_t CountTriangles(const Camera& camera, int width, int height);
     std::optional<Image> Fetch(const LiveTexture& texture) override;
     bool HasSeen(const Drawn& drawn) const override;
     void Present() override;

@@ -59,6 +59,30 @@ TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& k
     return name;
 }
 
+TextureAsset Textures::Pack(const std::array<TextureAsset, 4>& greys, LoadedTexture& keeper) {
+    std::string& name =
+        packs[greys[0].name + "," + greys[1].name + "," + greys[2].name + "," + greys[3].name];
+    if (const auto found = adopted.find(name); found != adopted.end() && (keeper = found->second.lock()))
+        return name;
+
+    std::array<Image, 4> pictures;
+    int side = 1;
+    for (std::size_t i = 0; i < greys.size(); i++) {
+        pictures[i] = greys[i].IsNone() ? Image(1, 1, {255, 255, 255}) : greys[i].Read(enough);
+        side = std::max(side, pictures[i].Width());
+    }
+    for (Image& picture : pictures)
+        if (picture.Width() != side || picture.Height() != side)
+            picture = picture.Scaled(side, side);
+    Image packed(side, side);
+    for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++)
+            packed.At(x, y) = {pictures[0].At(x, y).g, pictures[1].At(x, y).g, pictures[2].At(x, y).g,
+                               pictures[3].At(x, y).g};
+    name = Adopt(packed, Holds::Numbers, keeper).name;
+    return name;
+}
+
 LoadedTexture Textures::Find(const LiveTexture& texture) const {
     const auto found = lives.find({&texture, Holds::Colours});
     return found == lives.end() ? nullptr : found->second.loaded;

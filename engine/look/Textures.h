@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <map>
 #include <memory>
 #include <string>
@@ -29,6 +30,8 @@ public:
     LoadedTexture Of(const TextureAsset& asset, Holds holds);
     /// A picture that came with a mesh gets a name, which holds while `keeper` lives.
     TextureAsset Adopt(const Image& picture, Holds holds, LoadedTexture& keeper);
+    /// The same for four grey pictures in the channels of one, which is read four times as fast.
+    TextureAsset Pack(const std::array<TextureAsset, 4>& greys, LoadedTexture& keeper);
     /// Null unless it is on the card as colours.
     LoadedTexture Find(const LiveTexture& texture) const;
     /// Takes over what code has painted, and lets go of what nobody has any more.
@@ -56,5 +59,7 @@ private:
     std::map<std::pair<std::string, Holds>, LoadedTexture> files;
     std::map<std::string, std::weak_ptr<filament::Texture>> adopted;
     std::map<std::pair<const LiveTexture*, Holds>, Live> lives;
+    /// The adopted names of what was packed, by the names of its files.
+    std::map<std::string, std::string> packs;
     int adoptions = 0;
 };

@@ -221,20 +221,38 @@ TEST_F(Yard, AnAgentStaysWithItsObject) {
         Vector3 place;
         bool isOnGround, hasPath;
     } cases[] = {
-        {"moved by others", [](Agent& it) { it.transform.SetPosition({5, 0, 5}); }, {5, 0, 5}, true, true},
+        {"moved by others",
+         [](Agent& it) {
+             it.transform.SetPosition({5, 0, 5});
+         },
+         {5, 0, 5},
+         true,
+         true},
         {"put behind the wall",
-         [](Agent& it) { it.transform.SetPosition({-2, 0, 5}); },
+         [](Agent& it) {
+             it.transform.SetPosition({-2, 0, 5});
+         },
          {-2, 0, 5},
          true,
          true},
-        {"warped", [](Agent& it) { EXPECT_TRUE(it.Warp({5, 0.5f, 5})); }, {5, 0, 5}, true, false},
+        {"warped",
+         [](Agent& it) {
+             EXPECT_TRUE(it.Warp({5, 0.5f, 5}));
+         },
+         {5, 0, 5},
+         true,
+         false},
         {"not warped into the air",
-         [](Agent& it) { EXPECT_FALSE(it.Warp({9, 9, 9})); },
+         [](Agent& it) {
+             EXPECT_FALSE(it.Warp({9, 9, 9}));
+         },
          {5, 0, 5},
          true,
          false},
         {"thrown into the air",
-         [](Agent& it) { it.transform.SetPosition({5, 9, 5}); },
+         [](Agent& it) {
+             it.transform.SetPosition({5, 9, 5});
+         },
          {5, 9, 5},
          false,
          false},
@@ -251,7 +269,13 @@ TEST_F(Yard, AnAgentStaysWithItsObject) {
          {5, 9, 5},
          false,
          false},
-        {"landed", [](Agent& it) { it.transform.SetPosition({5, 0.3f, 5}); }, {5, 0, 5}, true, false},
+        {"landed",
+         [](Agent& it) {
+             it.transform.SetPosition({5, 0.3f, 5});
+         },
+         {5, 0, 5},
+         true,
+         false},
         {"floating", [](Agent& it) { it.baseOffset = 5; }, {5, 5, 5}, true, false},
     };
     for (const auto& it : cases) {
@@ -433,11 +457,15 @@ TEST_F(Yard, BakedGroundIsKeptInFiles) {
         }
         EXPECT_EQ(Paths::instance->Find({10, 0, 10}, {-10, 0, 10}).corners, before.corners);
 
-        // All is in the file, also what the ground is made of: gates still work.
-        for (const char* name : {"Floor", "Wall", "Wall"})
-            FindByName(name)->Destroy();
-        area->Bake();
-        EXPECT_FALSE(Paths::instance->NearestPoint({10, 0, 10}, 1));
+        // A file that is out of date does no harm.
+        const Ref<SceneObject> wall = FindByName("Wall");
+        const Vector3 inWall = wall->transform.Position().Flat();
+        EXPECT_FALSE(Paths::instance->NearestPoint(inWall, 0.2f));
+        wall->SetActive(false);
+        area->Load(bytes);
+        EXPECT_TRUE(Paths::instance->NearestPoint(inWall, 0.2f));
+
+        wall->SetActive(true);
         area->Load(bytes);
         EXPECT_EQ(Paths::instance->Find({10, 0, 10}, {-10, 0, 10}).corners, before.corners);
         CreateEmpty("Gate")->Add<Obstacle>()->size = {1, 2, 3};
@@ -469,9 +497,18 @@ TEST_F(Yard, WhatIsNoNumberIsRefusedByName) {
         std::function<void(Agent&)> act;
         const char* message;
     } cases[] = {
-        {[](Agent& it) { it.SetDestination({NaN, 0, 0}); }, "/Unit:Agent: the destination"},
-        {[](Agent& it) { it.Warp({0, NaN, 0}); }, "/Unit:Agent: the position"},
-        {[](Agent& it) { it.Move({0, 0, NaN}); }, "/Unit:Agent: the move"},
+        {[](Agent& it) {
+             it.SetDestination({NaN, 0, 0});
+         },
+         "/Unit:Agent: the destination"},
+        {[](Agent& it) {
+             it.Warp({0, NaN, 0});
+         },
+         "/Unit:Agent: the position"},
+        {[](Agent& it) {
+             it.Move({0, 0, NaN});
+         },
+         "/Unit:Agent: the move"},
         {[](Agent& it) { it.speed = NaN; }, "/Unit:Agent: the speed"},
         {[](Agent& it) {
              it.speed = 3;

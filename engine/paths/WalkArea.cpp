@@ -14,6 +14,7 @@
 #include "engine/paths/SolidSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/time/Routine.h"
 
 void WalkArea::Describe(ClassOf<WalkArea>& it) {
     it.Field("kind", &WalkArea::kind);
@@ -27,10 +28,19 @@ void WalkArea::Describe(ClassOf<WalkArea>& it) {
 }
 
 void WalkArea::Bake() {
-    if (!kind.IsSound())
-        throw std::runtime_error("agents can't have such a radius, height, step or slope");
-    const std::uint32_t mask = FindLayers();
-    Use(WalkGround::Bake(kind, FindBox(), mask, Collect(mask), Paths::instance->workers));
+    const std::shared_ptr<WalkGround> next = Cut();
+    next->Bake(Paths::instance->workers);
+    Use(next);
+}
+
+Routine WalkArea::BakeInTurns() {
+    // Not by the clock: every run is to be the same.
+    constexpr std::size_t TilesInAFrame = 16;
+    const std::shared_ptr<WalkGround> next = Cut();
+    do
+        co_await NextFrame();
+    while (!next->Bake(Paths::instance->workers, TilesInAFrame));
+    Use(next);
 }
 
 std::string WalkArea::Save() const {
@@ -40,7 +50,10 @@ std::string WalkArea::Save() const {
 }
 
 void WalkArea::Load(std::string_view bytes) {
-    Use(WalkGround::Read(bytes));
+    const std::shared_ptr<WalkGround> next = Cut();
+    next->Recall(bytes);
+    next->Bake(Paths::instance->workers);
+    Use(next);
 }
 
 void WalkArea::BakeFile() {
@@ -64,6 +77,13 @@ void WalkArea::OnEnabled() {
 void WalkArea::OnDisabled() {
     if (ground)
         Paths::instance->Replace(ground, nullptr);
+}
+
+std::shared_ptr<WalkGround> WalkArea::Cut() const {
+    if (!kind.IsSound())
+        throw std::runtime_error("agents can't have such a radius, height, step or slope");
+    const std::uint32_t mask = FindLayers();
+    return WalkGround::Cut(kind, FindBox(), mask, Collect(mask));
 }
 
 WalkBox WalkArea::FindBox() const {

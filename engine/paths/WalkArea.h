@@ -36,8 +36,11 @@ public:
 
     /// Takes the place of what was baked before. It is there when this returns.
     void Bake();
+    /// The same in many frames, a little in each, so that a loading screen keeps moving.
+    Routine BakeInTurns();
 
-    /// What was baked, to be kept, and taken back. Damaged or foreign bytes throw and change nothing.
+    /// What was baked, to be kept, and taken back: only where the ground has changed since is it baked anew.
+    /// Damaged or foreign bytes throw and change nothing.
     std::string Save() const;
     void Load(std::string_view bytes);
     /// Bakes, and writes the file that it starts with the next time, for makers of scenes.
@@ -47,6 +50,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    std::shared_ptr<WalkGround> Cut() const;
     WalkBox FindBox() const;
     std::uint32_t FindLayers() const;
     WalkTriangles Collect(std::uint32_t mask) const;

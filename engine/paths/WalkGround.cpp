@@ -1,6 +1,9 @@
 #include "engine/paths/WalkGround.h"
 
+#include <zlib.h>
+
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/paths/ByteStream.h"
@@ -9,11 +12,14 @@
 
 namespace {
 
-constexpr std::string_view Mark = "walk ground 1\n";
+constexpr std::string_view Mark = "walk ground 2\n";
 constexpr std::size_t SumLength = 32;
 
 /// As many as one mesh holds.
 constexpr std::size_t MostTiles = 8192;
+constexpr std::size_t MostBytes = 256 << 20;
+/// Metres by which a tile may reach above and below the box, with the cliffs that stand in it.
+constexpr float FarBeyond = 100;
 
 WalkBox BoxOf(const WalkTriangles& triangles, std::uint32_t number) {
     const std::uint32_t* corners = &triangles.corners[number * 3];
@@ -110,75 +116,116 @@ TileShape ReadShape(ByteReader& bytes, const WalkBox& around) {
     return shape;
 }
 
+/// To the centimetre, so that it is the same on all machines; in any order.
+std::uint64_t SumOf(const WalkGround& ground, const WalkGround::Tile& tile) {
+    std::uint64_t sum = 0;
+    for (const std::uint32_t number : tile.triangles) {
+        std::uint64_t own = ground.triangles.walkable[number];
+        for (std::uint32_t i = 0; i < 3; ++i) {
+            const Vector3 point = ground.triangles.points[ground.triangles.corners[number * 3 + i]];
+            for (const float along : {point.x, point.y, point.z})
+                own = (own ^ static_cast<std::uint64_t>(std::llrint(along * 100))) * 0x9e3779b97f4a7c15 +
+                      (own >> 29);
+        }
+        sum += own;
+    }
+    return sum;
+}
+
+/// All that decides on the shapes, besides the triangles.
+std::string MeasuresOf(const WalkGround& ground) {
+    ByteWriter bytes;
+    for (const float measure : {ground.kind.radius, ground.kind.height, ground.kind.step, ground.kind.slope})
+        bytes.Put(measure);
+    bytes.Put(ground.box);
+    return bytes.Bytes();
+}
+
+std::string Squeezed(const std::string& whole) {
+    uLongf size = compressBound(whole.size());
+    std::string small(size, 0);
+    compress2(reinterpret_cast<Bytef*>(small.data()), &size, reinterpret_cast<const Bytef*>(whole.data()),
+              whole.size(), Z_BEST_COMPRESSION);
+    ByteWriter bytes;
+    bytes.Put(static_cast<std::uint32_t>(whole.size()));
+    bytes.PutList(small.substr(0, size));
+    return bytes.Bytes();
+}
+
+std::string Unsqueezed(std::string_view squeezed) {
+    ByteReader bytes(squeezed);
+    std::uint32_t wanted = 0;
+    std::string small;
+    bytes.Take(wanted);
+    bytes.TakeList(small);
+    Require(bytes.IsAtEnd() && wanted <= MostBytes);
+    std::string whole(wanted, 0);
+    uLongf size = wanted;
+    Require(uncompress(reinterpret_cast<Bytef*>(whole.data()), &size,
+                       reinterpret_cast<const Bytef*>(small.data()), small.size()) == Z_OK &&
+            size == wanted);
+    return whole;
+}
+
 }  // namespace
 
-std::shared_ptr<const WalkGround> WalkGround::Bake(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
-                                                   WalkTriangles triangles, Workers& workers) {
+std::shared_ptr<WalkGround> WalkGround::Cut(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
+                                            WalkTriangles triangles) {
     const auto ground = std::make_shared<WalkGround>(kind, box, layers, std::move(triangles));
     Sort(*ground);
-    std::vector<std::pair<const TilePlace, Tile>*> all;
-    for (auto& entry : ground->tiles)
-        all.push_back(&entry);
-    workers.Share(static_cast<int>(all.size()), [&](int piece, int) {
-        auto& [place, tile] = *all[static_cast<std::size_t>(piece)];
-        tile.shape = BakeTile(kind, place, {{ground->PartOf(tile)}, {}});
-    });
     return ground;
+}
+
+bool WalkGround::Bake(Workers& workers, std::size_t most) {
+    std::vector<std::pair<const TilePlace, Tile>*> due;
+    for (auto& entry : tiles)
+        if (!entry.second.isBaked)
+            due.push_back(&entry);
+    workers.Share(static_cast<int>(std::min(due.size(), most)), [&](int piece, int) {
+        auto& [place, tile] = *due[static_cast<std::size_t>(piece)];
+        tile.shape = BakeTile(kind, place, {{PartOf(tile)}, {}});
+        tile.isBaked = true;
+    });
+    return due.size() <= most;
 }
 
 std::string WalkGround::Save() const {
     ByteWriter bytes;
-    bytes.PutList(kind.name);
-    for (const float measure : {kind.radius, kind.height, kind.step, kind.slope})
-        bytes.Put(measure);
-    bytes.Put(box);
-    bytes.Put(layers);
-    bytes.PutList(triangles.points);
-    bytes.PutList(triangles.corners);
-    bytes.PutList(triangles.walkable);
-    bytes.PutList(triangles.bodies);
-    bytes.Put(static_cast<std::uint32_t>(tiles.size()));
+    bytes.PutList(MeasuresOf(*this));
     for (const auto& [place, tile] : tiles) {
         bytes.Put(place);
+        bytes.Put(SumOf(*this, tile));
         Write(bytes, tile.shape);
     }
-    return std::string(Mark) + Md5(bytes.Bytes()) + bytes.Bytes();
+    const std::string squeezed = Squeezed(bytes.Bytes());
+    return std::string(Mark) + Md5(squeezed) + squeezed;
 }
 
-std::shared_ptr<const WalkGround> WalkGround::Read(std::string_view file) {
+void WalkGround::Recall(std::string_view file) {
     if (!file.starts_with(Mark))
         throw std::runtime_error("it is no baked ground of this version");
     file.remove_prefix(Mark.size());
     Require(file.size() > SumLength && Md5(file.substr(SumLength)) == file.substr(0, SumLength));
 
-    ByteReader bytes(file.substr(SumLength));
-    const auto ground = std::make_shared<WalkGround>();
-    WalkKind& kind = ground->kind;
-    bytes.TakeList(kind.name);
-    for (float* measure : {&kind.radius, &kind.height, &kind.step, &kind.slope})
-        bytes.Take(*measure);
-    bytes.Take(ground->box);
-    bytes.Take(ground->layers);
-    WalkTriangles& triangles = ground->triangles;
-    bytes.TakeList(triangles.points);
-    bytes.TakeList(triangles.corners);
-    bytes.TakeList(triangles.walkable);
-    bytes.TakeList(triangles.bodies);
-    Require(kind.IsSound() && ground->box.IsSound() && triangles.IsSound() &&
-            triangles.bodies.size() == triangles.walkable.size());
-    Sort(*ground);
+    const std::string whole = Unsqueezed(file.substr(SumLength));
+    ByteReader bytes(whole);
+    std::string measures;
+    bytes.TakeList(measures);
+    if (measures != MeasuresOf(*this))
+        return;
 
-    const Vector3 margin = Vector3::One * TileGrid(kind).TileSize();
-    const WalkBox around{ground->box.low - margin, ground->box.high + margin};
-    std::uint32_t tileCount = 0;
-    bytes.Take(tileCount);
-    Require(tileCount == ground->tiles.size());
-    for (auto& [place, tile] : ground->tiles) {
-        TilePlace stored;
-        bytes.Take(stored);
-        Require(stored == place);
-        tile.shape = ReadShape(bytes, around);
+    const Vector3 margin = Vector3::One * (TileGrid(kind).TileSize() + FarBeyond);
+    const WalkBox around{box.low - margin, box.high + margin};
+    while (!bytes.IsAtEnd()) {
+        TilePlace place;
+        std::uint64_t sum = 0;
+        bytes.Take(place);
+        bytes.Take(sum);
+        TileShape shape = ReadShape(bytes, around);
+        if (const auto found = tiles.find(place);
+            found != tiles.end() && SumOf(*this, found->second) == sum) {
+            found->second.shape = std::move(shape);
+            found->second.isBaked = true;
+        }
     }
-    Require(bytes.IsAtEnd());
-    return ground;
 }

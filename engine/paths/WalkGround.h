@@ -16,6 +16,7 @@ struct WalkGround {
     struct Tile {
         std::vector<std::uint32_t> triangles;
         TileShape shape;
+        bool isBaked = false;
     };
 
     WalkKind kind;
@@ -27,11 +28,15 @@ struct WalkGround {
 
     TileGround::Part PartOf(const Tile& tile) const { return {triangles, tile.triangles, box}; }
 
-    static std::shared_ptr<const WalkGround> Bake(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
-                                                  WalkTriangles triangles, Workers& workers);
+    /// None of its tiles is baked yet.
+    static std::shared_ptr<WalkGround> Cut(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
+                                           WalkTriangles triangles);
+    /// At most so many of the tiles that still need it; returns whether all are done.
+    bool Bake(Workers& workers, std::size_t most = SIZE_MAX);
 
-    /// The form in which it is kept in files. Reading throws when the bytes are of another version, or
-    /// damaged in any way.
+    /// The form in which the tiles' shapes are kept in files, each with a sum of its triangles.
     std::string Save() const;
-    static std::shared_ptr<const WalkGround> Read(std::string_view bytes);
+    /// Spares the baking of those tiles whose triangles are still as they were. Throws when the bytes are of
+    /// another version, or damaged in any way.
+    void Recall(std::string_view bytes);
 };

@@ -2,6 +2,15 @@
 
 #include "engine/scenery/Materials.h"
 
+void GroundLayer::Describe(ClassOf<GroundLayer>& it) {
+    it.Field("relief", &GroundLayer::relief);
+    it.Field("depth", &GroundLayer::depth);
+    it.Field("colour", &GroundLayer::colour);
+    it.Field("deepColour", &GroundLayer::deepColour);
+    it.Field("roughness", &GroundLayer::roughness);
+    it.Field("glow", &GroundLayer::glow);
+}
+
 void Material::Describe(ClassOf<Material>& it) {
     it.Field("look", &Material::look);
     it.Field("bothSides", &Material::bothSides);
@@ -21,6 +30,11 @@ void Material::Describe(ClassOf<Material>& it) {
     it.Field("repeats", &Material::repeats);
     it.Field("tileSize", &Material::tileSize);
     it.Field("outdoors", &Material::outdoors);
+    it.Field("layers", &Material::layers);
+    it.Field("layerSize", &Material::layerSize);
+    it.Field("weightMap", &Material::weightMap);
+    it.Field("shadeMap", &Material::shadeMap);
+    it.Field("rockSlope", &Material::rockSlope);
     it.Field("dissolve", &Material::dissolve);
     it.Field("dissolveColour", &Material::dissolveColour);
     it.Field("fill", &Material::fill);

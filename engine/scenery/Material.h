@@ -1,8 +1,27 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/classes/ClassOf.h"
 #include "engine/maths/Colour.h"
 #include "engine/scenery/TextureAsset.h"
+
+/// One of the four coats of a ground: sand, gravel, moss.
+struct GroundLayer {
+    static void Describe(ClassOf<GroundLayer>& it);
+
+    /// A grey picture of its heights that repeats on all sides. Where two layers meet, the higher one shows.
+    TextureAsset relief;
+    /// Metres from its black to its white.
+    float depth = 0.03f;
+    /// Where the relief is white, and where it is black.
+    Colour colour, deepColour;
+    float roughness = 0.95f;
+    /// How strongly `deepColour` shines from its darkest cracks.
+    float glow = 0;
+
+    bool operator==(const GroundLayer&) const = default;
+};
 
 /// What a surface looks like: a file in `content/materials`, or a paint of a model.
 struct Material {
@@ -17,6 +36,7 @@ struct Material {
         Glow,    // adds its light to what is behind
         Ghost,   // a body of light: previews and miniatures
         Bar,     // flat, filled from the left
+        Ground,  // lit, in `layers`; where it is steep, the other fields make it rock
     };
     Look look = Look::Solid;
     bool bothSides = false;
@@ -47,6 +67,15 @@ struct Material {
     /// What `climate` does to a solid. Plants sway above the origin of their model; all three take snow.
     enum class Outdoors { No, Grass, Tree, Prop };
     Outdoors outdoors = Outdoors::No;
+
+    /// Of a ground: up to four layers, whose reliefs lie in the world, each so many metres wide.
+    std::vector<GroundLayer> layers;
+    float layerSize = 6;
+    /// Both lie once over the mesh. Red, green, blue and cover are the weights of the layers; the shade
+    /// multiplies the colour.
+    TextureAsset weightMap, shadeMap;
+    /// Degrees from which it is bare rock.
+    float rockSlope = 42;
 
     /// How much of a solid is burnt away, from 0 to 1, and the glow at the edge.
     float dissolve = 0;
