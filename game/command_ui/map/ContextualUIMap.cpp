@@ -27,6 +27,7 @@
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
+#include "game/world/LevelPlan.h"
 
 namespace {
 
@@ -78,6 +79,11 @@ void ContextualUIMap::OnCreated() {
     surface->Pressed.Add(*this, &ContextualUIMap::Press);
     if (const Ref<SceneObject> middle = FindByName("WorldOrigin"))
         origin = Sightings::OnGround(middle->transform.Position());
+    if (const Ref<LevelPlan> plan = FindFirst<LevelPlan>()) {
+        mapImage->SetPicture(plan->minimap.name);
+        reach = std::max(plan->size.x, plan->size.y) / 2;
+        return;
+    }
     const auto level =
         std::ranges::find(miniMaps, Game::Current()->scenes.Active().Name(), &MiniMap::levelName);
     mapImage->SetEnabled(level != miniMaps.end());

@@ -1,0 +1,146 @@
+"""Finds the places of the props of a biome's table."""
+
+import collections
+import math
+import random
+import zlib
+
+import numpy as np
+
+import templates
+from noise import smooth
+from regions import patches, turned
+from things import Thing
+
+
+class Taken:
+    """The discs on which something stands."""
+
+    SQUARE = 8
+
+    def __init__(self):
+        self.squares = collections.defaultdict(list)
+
+    def _around(self, x, z, radius):
+        columns, rows = (range(int((way - radius) // self.SQUARE), int((way + radius) // self.SQUARE) + 1) for way in (x, z))
+        return [self.squares[column, row] for column in columns for row in rows]
+
+    def is_free(self, x, z, radius):
+        return all(math.hypot(x - a, z - b) >= radius + other for square in self._around(x, z, radius) for a, b, other in square)
+
+    def take(self, x, z, radius):
+        for square in self._around(x, z, radius):
+            square.append((x, z, radius))
+
+
+class Dresser:
+    """Each rule draws from dice of its own, so that a change of one moves little of the others."""
+
+    # Metres by which a cliff may reach into a lane.
+    INTRUSION = .9
+    # The share of the litter that is left where the ground is kept clear.
+    TRODDEN = .3
+
+    def __init__(self, ground, half, seed, standing):
+        self.ground, self.half, self.seed = ground, half, seed
+        self.taken, self.reserved = Taken(), Taken()
+        for thing in standing:
+            for discs in (self.taken, self.reserved):
+                discs.take(*thing.place(), thing.radius() * .9)
+
+    def _dice(self, rule):
+        seed = zlib.crc32(f"{self.seed} {rule.props} {getattr(rule, 'stands', '')} {getattr(rule, 'on', '')}".encode())
+        return random.Random(seed), np.random.default_rng(seed)
+
+    def _places(self, numbers, count):
+        return [numbers.uniform(-side + 4, side - 4, count) for side in self.ground.near.half]
+
+    def _area(self):
+        return 4 * math.prod(self.ground.near.half)
+
+    def cliffs(self, rule):
+        ground, (dice, numbers) = self.ground, self._dice(rule)
+        x, z = self._places(numbers, int(self._area() * 4))
+        is_wall = ground.slope(x, z) > rule.steeper - 12
+        x, z = x[is_wall], z[is_wall]
+        east, north = ground.rise(x, z, 1.5)
+        steepness = np.maximum(np.hypot(east, north), 1e-6)
+        across = np.array([ground.height(x + east / steepness * way, z + north / steepness * way) for way in range(-5, 6)])
+        foot, top = across.min(0), across.max(0)
+        share = (ground.height(x, z) - foot) / np.maximum(top - foot, 1e-6)
+        fits = ((np.abs(share - rule.stands) < .14) & (top - foot > rule.higher) & (rule.where.distance(x, z) < 0)
+                & (np.diff(across, axis=0).max(0) > math.tan(math.radians(rule.steeper))))
+        facing = np.degrees(np.arctan2(-east, -north))
+        row = Taken()
+        for x, z, foot, top, facing, room in zip(*(way[fits] for way in (x, z, foot, top, facing, ground.clear.distance(x, z)))):
+            prop, width = dice.choice(rule.props), dice.uniform(*rule.width)
+            rock = Thing(prop, prop, (x, z), facing + dice.uniform(-1, 1) * rule.turns, width, seated=True)
+            radius = rock.radius()
+            if room + self.INTRUSION < radius * .8 or not row.is_free(x, z, radius * rule.spacing) \
+                    or not self.reserved.is_free(x, z, radius * .6):
+                continue
+            bottom = min(rock.position(ground)[1], foot + (top - foot) * .1) - .3
+            rock.at = (x, bottom, z)
+            rock.scale = (width, (foot + (top - foot) * dice.uniform(*rule.reaches) - bottom) / templates.measures(prop)[2], width)
+            row.take(x, z, radius * rule.spacing)
+            self.taken.take(x, z, radius * .8)
+            yield self._shading(rock)
+
+    def scatter(self, rule):
+        ground, (dice, numbers) = self.ground, self._dice(rule)
+        x, z = self._places(numbers, int(self._area() * rule.density / 1000))
+        fits = rule.where.distance(x, z) < 0
+        if rule.on:
+            fits &= np.any([ground.painted(layer).distance(x, z) < 0 for layer in rule.on], axis=0)
+        if rule.in_hollows:
+            fits &= ground.hollows().distance(x, z) < 0
+        if rule.patches:
+            fits &= patches(rule.patches, .35, dice.randrange(999)).distance(x, z) < 0
+        wishes = [wish for place in zip(x[fits], z[fits]) for wish in self._with_company(rule, dice, place)]
+        if not wishes:
+            return
+        x, z = np.array([thing.at for thing in wishes]).T
+        for thing, slope, room in zip(wishes, ground.slope(x, z), ground.clear.distance(x, z)):
+            radius, is_solid = thing.radius(), templates.is_solid(thing.template)
+            has_room = room > radius if is_solid else room > -1.5 or dice.random() < self.TRODDEN
+            if rule.slopes[0] <= slope <= rule.slopes[1] and has_room and self.taken.is_free(*thing.at, radius * .7):
+                self.taken.take(*thing.at, radius * .7)
+                yield self._shading(thing, rule.drift)
+
+    @staticmethod
+    def _with_company(rule, dice, place):
+        def prop(at, scale):
+            name = dice.choice(rule.props)
+            return Thing(name, name, at, dice.uniform(0, 360), scale, -rule.sinks * scale, True, rule.leans)
+        first = prop(place, dice.uniform(*rule.scale))
+        yield first
+        for _ in range(dice.randint(0, rule.company)):
+            aside = turned(0, first.radius() * dice.uniform(1.3, 2.8), dice.uniform(0, 360))
+            yield prop((place[0] + aside[0], place[1] + aside[1]), first.scale * dice.uniform(.35, .75))
+
+    def horizon(self, rule):
+        dice, _ = self._dice(rule)
+        for number in range(rule.count):
+            prop, (east, north) = dice.choice(rule.props), turned(0, 1, (number + dice.uniform(0, .8)) * 360 / rule.count)
+            far = min(side / max(abs(way), 1e-6) for side, way in zip(self.half, (east, north))) + dice.uniform(*rule.distance)
+            mountain = Thing(prop, prop, None, dice.uniform(0, 360), dice.uniform(*rule.scale), -1, True)
+            far += max(mountain.half_size())
+            mountain.at = east * far, north * far
+            yield mountain
+
+    def _shading(self, thing, drift=None):
+        shade_below(self.ground, thing, drift)
+        return thing
+
+
+def shade_below(ground, thing, drift=None):
+    """Things sit in the ground when it darkens around their feet."""
+    radius, sheet = thing.radius(), ground.near
+    if radius < .3 or radius > 12:
+        return
+    reach = radius * 1.25 + .8
+    part, far = sheet.around(thing.place(), reach * 1.5)
+    darkest = .72 if templates.is_solid(thing.template) else .88
+    sheet.shade[part] = np.minimum(sheet.shade[part], sheet.shade[part] ** .5 * (1 - (1 - darkest) * smooth(reach, radius * .6, far))[..., None])
+    if drift:
+        sheet.coat(ground.layers.index(drift), smooth(reach * 1.5, radius, far) * .8, part)

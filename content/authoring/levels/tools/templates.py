@@ -1,0 +1,88 @@
+"""What the game's templates and models say of themselves."""
+
+import difflib
+import functools
+import json
+import pathlib
+import struct
+
+import numpy as np
+
+CONTENT = pathlib.Path(__file__).resolve().parents[3]
+
+
+@functools.cache
+def files():
+    return {file.stem: file for file in (CONTENT / "templates").rglob("*.json")}
+
+
+@functools.cache
+def template(name):
+    if name not in files():
+        alike = ", ".join(difflib.get_close_matches(name, files())) or "none"
+        raise ValueError(f'There is no template "{name}". Like it: {alike}.')
+    return resolved(json.loads(files()[name].read_text()))
+
+
+def resolved(thing):
+    """With all that it takes over from its template."""
+    whole = json.loads(json.dumps(template(thing["template"]))) if "template" in thing else {}
+    return changed({"components": {}, "children": [], **whole}, thing)
+
+
+def changed(whole, change):
+    whole.update({key: change[key] for key in ("name", "position", "scale", "active") if key in change})
+    for name, fields in change.get("components", {}).items():
+        whole["components"][name] = {**whole["components"].get(name, {}), **fields}
+    for path, below in change.get("change", {}).items():
+        *parents, last = path.split("/")
+        holder = functools.reduce(child_of, parents, whole)
+        if below.get("remove"):
+            holder["children"].remove(child_of(holder, last))
+        else:
+            changed(child_of(holder, last), below)
+    whole["children"] += map(resolved, change.get("children", []))
+    return whole
+
+
+def child_of(thing, name):
+    return next(child for child in thing["children"] if child.get("name") == name)
+
+
+def paths_with(component, thing, path=""):
+    """Of the objects in a resolved thing that have it; its own path is empty."""
+    if not thing["components"].get(component, {"remove": True}).get("remove"):
+        yield path
+    for child in thing["children"]:
+        yield from paths_with(component, child, f"{path}/{child.get('name')}".lstrip("/"))
+
+
+@functools.cache
+def corners_of_model(name):
+    whole = (CONTENT / "models" / f"{name}.glb").read_bytes()
+    text = json.loads(whole[20:20 + struct.unpack_from("<I", whole, 12)[0]])
+    tables = [text["accessors"][part["attributes"]["POSITION"]] for mesh in text["meshes"] for part in mesh["primitives"]]
+    return [np.multiply(table[end], (-1, 1, 1)) for table in tables for end in ("min", "max")]
+
+
+def corners_of(thing):
+    """Of the boxes around its models. The turns of its children are left aside."""
+    model = thing["components"].get("Model", {}).get("name")
+    corners = list(corners_of_model(model)) if model else []
+    for child in thing["children"]:
+        if child.get("active", True):
+            corners += [corner * child.get("scale", 1) + child.get("position", 0) for corner in corners_of(child)]
+    return corners
+
+
+@functools.cache
+def measures(name):
+    """Half its width, half its depth, and how far it reaches above its origin."""
+    corners = np.array(corners_of(template(name)) or [(0, 0, 0)])
+    half = np.ptp(corners, axis=0) / 2
+    return float(half[0]), float(half[2]), float(corners[:, 1].max())
+
+
+@functools.cache
+def is_solid(name):
+    return any(True for kind in ("Mesh", "Box", "Capsule", "Sphere") for _ in paths_with(f"{kind}Collider", template(name)))

@@ -1,0 +1,76 @@
+#include <fstream>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/testing/Story.h"
+#include "game/world/LevelPlan.h"
+#include "game/world/TestLevel.h"
+
+namespace {
+
+std::vector<std::string> WrittenLevels() {
+    std::vector<std::string> names;
+    const Content content(CONTENT_FOLDER);
+    for (const auto& [name, file] : content.Scenes()) {
+        std::ifstream stream(file);
+        if (std::string(std::istreambuf_iterator<char>(stream), {}).find("\"LevelPlan\"") !=
+            std::string::npos)
+            names.push_back(name);
+    }
+    return names;
+}
+
+Story::Player& Enter(Story& story, const std::string& level) {
+    Story::Player& player = story.Add("Ann", Story::Gear::Mouse, level);
+    player.game.Do([&] { AppSettings::instance->PrepareSoloMatch(level); });
+    EXPECT_TRUE(player.Plays("until health > 0"));
+    return player;
+}
+
+void ExpectWavesThatNeedNoMending(const WaveFiles& files) {
+    using enum AppSettings::Difficulty;
+    if (files.waveConfigJsonNormal.IsNone())
+        return;
+    for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
+        AppSettings::instance->difficulty = difficulty;
+        const WaveManagerConfig written = files.ReadWaves().value();
+        const std::vector<std::string>& kinds = GameControllerBase::instance->waveManager->enemyKinds;
+        EXPECT_EQ(WaveManagerConfig::ToJSON(written),
+                  WaveManagerConfig::ToJSON({PlayableWaves(written.waves, kinds), written.Difficulty}));
+    }
+}
+
+class Level : public testing::TestWithParam<std::string> {};
+
+TEST_P(Level, IsSound) {
+    Story story;
+    Enter(story, GetParam()).game.Do([] {
+        const GameControllerBase& hub = *GameControllerBase::instance;
+        ExpectStagesToBePlayable();
+        for (const auto* side : {&hub.playerSpawnLocationsA, &hub.playerSpawnLocationsB}) {
+            EXPECT_GE(side->size(), 8u);
+            for (const Ref<SceneObject>& start : *side)
+                ExpectWay(*start, *hub.playerSpawnLocationsA.at(0));
+        }
+        ExpectNobodyToLeave(FindFirst<LevelPlan>()->size);
+        for (const char* path : {"/Props", "/Litter", "/Pieces", "/Deposits"})
+            if (const Ref<SceneObject> holder = FindByPath(path))
+                ExpectNoneToFloat(*holder);
+        for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include))
+            ExpectWavesThatNeedNoMending(*stage);
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, Level, testing::ValuesIn(WrittenLevels()),
+                         [](const auto& level) { return level.param; });
+
+TEST(DesertIntro, ItsFirstWaveComesDownTheCanyon) {
+    Story story;
+    ASSERT_TRUE(Enter(story, "DesertIntro").Plays(R"(
+        wait 4
+        press Start
+        draw
+        patience 120
+        fight until kills >= 2)"));
+}
+
+}  // namespace
