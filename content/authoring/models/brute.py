@@ -4,21 +4,24 @@ import math
 
 from mathutils import Matrix
 
+from beast import STEP, STRIKE, Beast, rotation, wind_up
 from chitin import Body, INK, PLUM, TUSK, VIOLET, WHITE, blend, grow
 from chitin_skin import EYE_MAGENTA, GLOW_MAGENTA, HORN, SHELL, SKIN, VENT_MAGENTA
-from puppet import Puppet, keyed, rig, stride, wave
+from puppet import keyed, rig, stride, wave
+from repertoire import write_unit_moves
 
 
 def lumber(armature):
     """A heavy two-legged walk, an overhead smash with both arms, and a fall on its face."""
-    puppet = Puppet(armature)
+    puppet = Beast(armature)
 
-    def stand(walk=None):
+    def stand(walk=None, length=1.0, planted=.6, degrees=0):
         for side, late in ((".L", 0), (".R", .5)):
             ankle = puppet.tail["shin" + side].copy()
             pitch = 0
             if walk is not None:
-                ahead, up = stride(walk + late, 1.0, .30, .6)
+                ahead, up = stride(walk + late, length, .30, planted)
+                ankle = rotation("Z", -stride(walk + late, degrees, 0, planted)[0]) @ ankle
                 ankle.y, ankle.z = ankle.y - ahead, ankle.z + up + max(0, -ahead) * .10
                 pitch = 34 * max(0, -ahead) + 40 * up
             puppet.reach("thigh" + side, "shin" + side, ankle, pole=(0, -1, .15))
@@ -89,11 +92,70 @@ def lumber(armature):
         for side in (".L", ".R"):
             puppet.turn("forearm" + side, "x", 12 * fall)
 
-    puppet.record("idle", 64, idle)
-    puppet.record("hit", 13, hit)
-    puppet.record("death", 48, death)
-    puppet.record("walk", 30, walk)
-    puppet.record("attack", 40, attack)
+    def run(t):
+        """A charge: head down, the fists pumping."""
+        puppet.shift("body", (.06 * wave(t + .2), -.08, -.2 - .07 * wave(2 * t - .1)))
+        puppet.turn("body", "x", 8)
+        stand(t, 1.1, .45)
+        puppet.turn("chest", "z", -12 * wave(t + .2))
+        puppet.turn("chest", "x", 8 + 3 * wave(2 * t - .2))
+        puppet.turn("head", "x", -14)
+        for side, sign in ((".L", 1), (".R", -1)):
+            puppet.turn("arm" + side, "x", -14 + 30 * sign * wave(t + .2))
+            puppet.turn("forearm" + side, "x", -42 + 14 * sign * wave(t + .1))
+
+    def turn(t):
+        puppet.shift("body", (.06 * wave(t), 0, -.08))
+        stand(t, 0, degrees=40)
+        swing_arms(8, 4 * wave(t))
+
+    def swipe(t):
+        """One fist, from far behind the shoulder."""
+        rear, blow = wind_up(t, .5)
+        puppet.shift("body", (0, .12 * rear - .3 * blow, -.1 * rear - .16 * blow))
+        stand()
+        puppet.turn("chest", "z", 32 * blow - 36 * rear)
+        puppet.turn("head", "z", 26 * rear - 24 * blow)
+        puppet.turn("arm.R", "x", 30 * rear - 78 * blow)
+        puppet.turn("arm.R", "y", 50 * rear)
+        puppet.turn("forearm.R", "x", -60 * rear)
+        puppet.turn("arm.L", "x", 20 * blow - 35 * rear)
+
+    def block(t):
+        puppet.shift("body", (0, .1, -.2 + .015 * wave(t)))
+        stand()
+        puppet.turn("chest", "x", 6)
+        puppet.turn_both("arm", "z", -40)
+        puppet.turn_both("arm", "x", -52)
+        puppet.turn_both("forearm", "x", -88)
+
+    def roar(t):
+        loud = keyed(t, (0, 0), (.25, 1), (.75, 1), (1, 0))
+        puppet.shift("body", (0, 0, -.12 * loud))
+        stand()
+        puppet.turn("chest", "x", -20 * loud)
+        puppet.turn("head", "z", 9 * loud * wave(4 * t))
+        swing_arms(30 * loud, 42 * loud)
+        puppet.turn_both("forearm", "x", -65 * loud)
+
+    def birth(t):
+        """Heaves itself out of the ground."""
+        roar(t)
+        puppet.carry_off(Matrix.Translation((0, 0, keyed(t, (0, -2.6), (.6, 0), (1, 0)))))
+
+    steps = [(.02, STEP), (.52, STEP)]
+    puppet.clip("idle", 64, idle)
+    puppet.clip("hit", 13, hit)
+    puppet.clip("death", 48, death, [(.72, STEP)])
+    puppet.clip("walk", 30, walk, steps, covers=1.0 / .6)
+    puppet.clip("run", 24, run, steps, covers=1.1 / .45)
+    puppet.clip("turn", 24, turn, covers=40 / .6)
+    puppet.clip("attack", 40, attack, [(.48, STRIKE)])
+    puppet.clip("swipe", 40, swipe, [(.48, STRIKE)])
+    puppet.clip("block", 24, block)
+    puppet.clip("warn", 40, roar)
+    puppet.clip("birth", 20, birth)
+    write_unit_moves("brute", puppet, 2.3, ["chest"])
     return armature
 
 

@@ -1,10 +1,33 @@
 """The alien that attacks from the air."""
 
-import math
-
+from beast import STRIKE, Mood, wind_up
 from chitin import BOTTLE, Body, INK, MOSS, WHITE, blend, grow
 from chitin_skin import EYE_LIME, GLOW_LIME, LIMB, SHELL, SKIN, VENT_LIME
-from puppet import Puppet, keyed, rig, wave
+from flying import Flier
+from puppet import rig, wave
+from repertoire import write_unit_moves
+
+
+def carry(beast, mood):
+    """It hovers upright and flies flat; dead, it curls up on its back."""
+    alive = 1 - mood.limp
+    beast.shift("body", (0, -.35 * mood.strike, -.09 * wave(mood.t) * alive))
+    beast.turn("body", "x", -14 * (1 - mood.effort) * alive - 16 * mood.rear - 26 * mood.strike)
+    beast.turn("body", "y", 160 * mood.limp)
+    beast.turn_both("wing", "y", -26 * wave(mood.t) * alive + 30 * mood.limp)
+    beast.turn_both("wing tip", "y", -22 * wave(mood.t - .175) * alive + 35 * mood.limp)
+    curl = 18 * mood.rear - 42 * mood.strike - 27 * mood.limp + 10 * mood.effort
+    beast.turn("belly", "x", curl + 5 * wave(mood.t - .16) * alive)
+    beast.turn("sting", "x", curl)
+    for claw in ("fore claw", "hind claw"):
+        beast.turn_both(claw, "x", 30 * mood.effort - 40 * mood.rear)
+
+
+def add_sting(beast):
+    def sting(t):
+        rear, strike = wind_up(t, .5)
+        beast.pose(Mood(2 * t, rear=rear, strike=strike))
+    beast.clip("attack", 24, sting, [(.5, STRIKE)])
 
 
 def flyer():
@@ -54,39 +77,11 @@ def flyer():
                       rows=4)
             bones[claw] = ((.12, y, -.08), (.30, y + .06, -.50), "body")
     thing = body.build()
-    armature = rig(thing, bones)
-    puppet = Puppet(armature)
-
-    def fly(t, dive=0.0):
-        beat = math.sin(2 * math.pi * t)
-        puppet.shift("body", (0, 0, -.09 * beat))
-        puppet.turn("body", "x", dive)
-        for side, sign in ((".L", -1), (".R", 1)):
-            puppet.turn("wing" + side, "y", sign * 26 * beat)
-            puppet.turn("wing tip" + side, "y", sign * 22 * math.sin(2 * math.pi * t - 1.1))
-        puppet.turn("belly", "x", 5 * math.sin(2 * math.pi * t - 1))
-
-    def attack(t):
-        """Rears up, then the sting swings through under the body."""
-        fly(t * 2, keyed(t, (0, 0), (.35, -28), (.55, -38), (1, 0)))
-        swing = keyed(t, (0, 0), (.35, 18), (.5, -42), (1, 0))
-        puppet.turn("belly", "x", swing)
-        puppet.turn("sting", "x", swing)
-
-    def death(t):
-        """It curls up and rolls onto its back where it is; letting it fall is left to the game."""
-        limp = keyed(t, (0, 0), (.7, 1), (1, 1))
-        puppet.turn("body", "y", 160 * keyed(t, (0, 0), (1, 1)))
-        for side, sign in ((".L", -1), (".R", 1)):
-            puppet.turn("wing" + side, "y", sign * (30 * wave(t * 3) * (1 - limp) - 30 * limp))
-            puppet.turn("wing tip" + side, "y", -sign * 35 * limp)
-        puppet.turn("belly", "x", -25 * limp)
-        puppet.turn("sting", "x", -30 * limp)
-
-    puppet.record("death", 24, death)
-    puppet.record("fly", 10, fly)
-    puppet.record("attack", 24, attack)
-    return [thing, armature]
+    beast = Flier(rig(thing, bones), carry, 1)
+    beast.live(10, 24)
+    add_sting(beast)
+    write_unit_moves("flyer", beast, flinches=["head", "belly"])
+    return [thing]
 
 
 grow(flyer)

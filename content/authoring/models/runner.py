@@ -3,8 +3,16 @@
 from chitin import BOTTLE, Body, INK, MOSS, TUSK, WHITE, grow
 from chitin_skin import EYE_LIME, GLOW_LIME, HORN, SHELL, SKIN, VENT_LIME
 from organs import stinger
-from puppet import rig
-from scuttling import scuttle
+from puppet import rig, wave
+from repertoire import write_unit_moves
+from scuttling import Scuttler, carry_claws, carry_tail, work_jaws
+
+
+def carry(beast, mood):
+    carry_tail(beast, mood, ["tail1", "tail2", "tail3", "sting"])
+    carry_claws(beast, mood)
+    beast.turn_both("blade", "x", 4 * wave(mood.t) - 35 * mood.rear + 20 * mood.strike)
+    work_jaws(beast, mood)
 
 
 def runner():
@@ -37,7 +45,11 @@ def runner():
     bones |= stinger(body, [(0, .24, .22), (0, .36, .29), (0, .40, .42), (0, .32, .53), (0, .08, .50)], .045,
                      shell, GLOW_LIME)
     thing = body.build()
-    return [thing, scuttle(rig(thing, bones), ["front", "middle", "back"], .22, .07, 12)]
+    beast = Scuttler(rig(thing, bones), ["front", "middle", "back"], carry)
+    beast.live(.22, .07, 12, turns_over=True)
+    beast.biting(20, .48)
+    write_unit_moves("runner", beast, 1.1, ["head", "arm.L", "arm.R", "tail1"])
+    return [thing]
 
 
 grow(runner)

@@ -3,8 +3,17 @@
 from chitin import Body, INK, PLUM, VIOLET, WHITE, grow
 from chitin_skin import EYE_MAGENTA, GLOW_MAGENTA, SHELL, SKIN, VENT_MAGENTA
 from organs import pincer, stinger
-from puppet import rig
-from scuttling import scuttle
+from puppet import rig, wave
+from repertoire import write_unit_moves
+from scuttling import Scuttler, carry_claws, carry_tail, work_jaws
+
+
+def carry(beast, mood):
+    carry_tail(beast, mood, ["tail1", "tail2", "tail3", "tail4", "tail5", "sting"])
+    beast.swell("sting", 1 + .25 * mood.rear)
+    carry_claws(beast, mood)
+    beast.turn_both("forearm", "x", 4 * wave(mood.t))
+    work_jaws(beast, mood)
 
 
 def scorpion():
@@ -58,7 +67,11 @@ def scorpion():
     bones |= stinger(body, [(0, 2.05, 1.66), (0, 2.75, 2.0), (0, 3.15, 2.7), (0, 3.02, 3.45), (0, 2.45, 3.98),
                             (0, 1.65, 4.1), (0, .05, 3.35)], .34, shell, glow)
     thing = body.build()
-    return [thing, scuttle(rig(thing, bones), ["first", "second", "third", "fourth"], 1.3, .5, 28)]
+    beast = Scuttler(rig(thing, bones), ["first", "second", "third", "fourth"], carry)
+    beast.live(1.3, .5, 28)
+    beast.biting(36, .5)
+    write_unit_moves("scorpion", beast, 2.5, ["head", "arm.L", "arm.R", "tail1"])
+    return [thing]
 
 
 grow(scorpion)

@@ -1,47 +1,88 @@
-"""The eye that guards a hive."""
+"""The eye that guards a hive: a stalk, two horns and the eye, which fall apart when it dies."""
 
 import math
 
 import numpy as np
 
+from beast import Beast, pulse
 from chitin import Body, INK, PLUM, VIOLET, WHITE, grow
 from chitin_skin import EYE_MAGENTA, GLOW_MAGENTA, LIMB, SKIN, VENT_MAGENTA
 from curves import unit
+from puppet import keyed, rig, wave
+from repertoire import way, write_moves
+
+TINT = (INK, VIOLET, PLUM)
+SHUT = -27      # degrees of each lid
 
 
-def sentinel():
-    """A tall eye in a crescent of horns. It does not walk; it watches, and then it burns."""
-    body = Body("sentinel")
-    tint, limb = (INK, VIOLET, PLUM), (INK, VIOLET)
-    eye = np.array((0, -.08, 3.75))
-    for i in range(3):                                         # three strands twist into one stem
-        turn = lambda a, r, z: (math.cos(a + i * 2.094 + .52) * r, math.sin(a + i * 2.094 + .52) * r, z)
+def stalk():
+    """Three strands twist into one stem."""
+    body = Body("sentinel_stalk")
+    for i in range(3):
+        def turn(angle, far, z):
+            return math.cos(angle + i * 2.094 + .52) * far, math.sin(angle + i * 2.094 + .52) * far, z
         body.tube([turn(-.5, 1.25, -.05), turn(-.2, .62, .30), turn(.4, .24, 1.1), turn(1.5, .17, 1.9),
                    turn(2.6, .20, 2.7), turn(3.1, .34, 3.1)],
-                  [.10, .26, .24, .18, .16, .20, .06], "stem", LIMB, limb, 7, 15, 1, .3, up=turn(0, 1, 0))
+                  [.10, .26, .24, .18, .16, .20, .06], "stem", LIMB, (INK, VIOLET), 7, 15, 1, .3, up=turn(0, 1, 0))
         body.horn(turn(-.25, .70, .40), turn(-.3, 1.12, .85), .10, "stem", bend=(0, 0, -.07), sides=5, rows=4)
-    body.tube([(0, 0, .9), (0, 0, 3.1)], [.05, .13, .12, .05], "stem", GLOW_MAGENTA, WHITE, 6, 6,
-              up=(0, 1, 0))
-    body.tube([eye + (0, .62, -.02), eye + (0, .2, 0), eye + (0, -.3, 0)], [.12, .56, .64, .50], "eye",
-              SKIN, INK, 12, 7)
-    body.orb(eye + (0, -.12, 0), .52, "eye", EYE_MAGENTA, squash=.86, sides=16, rows=8)
-    body.plate([eye + (0, -.66, .34), eye + (0, -.25, .34), eye + (0, .5, .16)], [.40, .66, .44],
-               [.20, .40, .36], "lid top", tint=tint,
-               chevron=.45, barbs=.2, keel=.25, across=10, rows=6)
-    body.plate([eye + (0, -.60, -.36), eye + (0, -.25, -.34), eye + (0, .5, -.16)], [.34, .60, .42],
-               [.16, .34, .32], "lid low", tint=tint,
-               up=(0, 0, -1), chevron=.35, barbs=.15, keel=.25, across=10, rows=6)
-    with body.both_sides():
-        body.tube([(.10, .10, 2.85), (.80, .16, 3.05), (1.22, .10, 3.85), (.98, .02, 4.75), (.34, -.05, 5.45)],
-                  [.12, .24, .27, .22, .13, 0], "horns", LIMB, tint, 8, 13, 1.25, .3, up=(0, .2, -1))
-        for i, (x, z) in enumerate(((1.06, 3.15), (1.40, 3.80), (1.28, 4.45))):
-            root = np.array((x - .10, .1, z))
-            body.horn(root, root + unit((x, .25, z - 3.8)) * (.50, .62, .50)[i], .10, "horns",
-                      bend=(0, 0, .05), sides=5, rows=4)
-        body.plate([(.72, .06, 2.98), (1.12, .06, 3.30), (1.32, .04, 3.95)], [.16, .24, .16], [.16, .22, .15],
-                   "horns", VENT_MAGENTA,
-                   tint, up=(1, 0, -.6), chevron=.12, across=6)
+    body.tube([(0, 0, .9), (0, 0, 3.1)], [.05, .13, .12, .05], "stem", GLOW_MAGENTA, WHITE, 6, 6, up=(0, 1, 0))
     return [body.build(ground=True)]
 
 
-grow(sentinel)
+def horn():
+    """The left one, about its middle, which is 1 m beside the eye. Turned around it is the right one."""
+    body = Body("sentinel_horn")
+    body.tube([(-.9, 0, -.9), (-.2, 0, -.7), (.22, 0, .1), (-.02, 0, 1.0), (-.66, 0, 1.7)],
+              [.12, .24, .27, .22, .13, 0], "horn", LIMB, TINT, 8, 13, 1.25, .3, up=(0, 0, -1))
+    for x, z, long in ((-.04, -.6, .5), (.3, .05, .62), (.18, .7, .5)):
+        root = np.array((x, 0, z))
+        body.horn(root, root + unit((x + 1.1, 0, z)) * long, .10, "horn", bend=(0, 0, .05), sides=5, rows=4)
+    body.plate([(-.28, 0, -.77), (.12, 0, -.45), (.32, 0, .2)], [.2, .3, .22], [.2, .28, .2], "horn", VENT_MAGENTA,
+               TINT, up=(1, 0, -.6), chevron=.12, across=6)
+    return [body.build()]
+
+
+def add_glances(beast):
+    def lids(wide, lens=1.0):
+        beast.turn("lid top", "x", -wide)
+        beast.turn("lid low", "x", wide)
+        beast.swell("lens", lens)
+
+    def watch(t):
+        blink = keyed(t, (0, 0), (.7, 0), (.74, 1), (.8, 0), (1, 0))
+        lids(2 * wave(t) + SHUT * blink, 1 - .14 * blink)
+
+    def fire(t):
+        beast.shift("eye", (0, .3 * pulse(t), 0))
+        lids(20 - 26 * t, 1.2 - .2 * t)
+
+    beast.clip("sleep", 48, lambda t: lids(SHUT + wave(t), .86))
+    beast.clip("watch", 72, watch)
+    beast.clip("charge", 8, lambda t: lids(20 + 2 * wave(t), 1.12 + .03 * wave(2 * t)))
+    beast.clip("fire", 10, fire)
+    states = [{"name": clip.capitalize(), "clip": clip, "loops": clip != "fire"} for clip in beast.seconds]
+    ways = [way(None, "Sleep", "not Awake", seconds=.8), way("Sleep", "Watch", "Awake", seconds=1.2),
+            way(None, "Fire", "Firing", "Awake", seconds=.03), way("Watch", "Charge", "Charging", seconds=.4),
+            way("Charge", "Watch", "not Charging"), way("Fire", "Watch", "not Firing")]
+    write_moves("sentinel_eye", [{"name": name, "kind": "Bool"} for name in ("Awake", "Charging", "Firing")],
+                [{"states": states, "transitions": ways}])
+
+
+def eye():
+    """It watches, and then it burns."""
+    body = Body("sentinel_eye")
+    body.tube([(0, .62, -.02), (0, .2, 0), (0, -.3, 0)], [.12, .56, .64, .50], "eye", SKIN, INK, 12, 7)
+    body.orb((0, -.12, 0), .52, "lens", EYE_MAGENTA, squash=.86, sides=16, rows=8)
+    for bone, up, wide in (("lid top", 1, 1), ("lid low", -1, .9)):
+        body.plate([(0, -.64, .34 * up), (0, -.25, .34 * up), (0, .5, .16 * up)], np.array([.40, .66, .44]) * wide,
+                   np.array([.20, .40, .36]) * wide, bone, tint=TINT, up=(0, 0, up), chevron=.45 * wide, barbs=.2,
+                   keel=.25, across=10, rows=6)
+    thing = body.build()
+    bones = {name: ((0, 0, 0), (0, -.5, 0), None if name == "eye" else "eye")
+             for name in ("eye", "lens", "lid top", "lid low")}
+    add_glances(Beast(rig(thing, bones)))
+    return [thing]
+
+
+for part in (stalk, horn, eye):
+    grow(part)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animator.h"
 #include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Collider.h"
@@ -151,6 +152,11 @@ float AlienSentinel::Haste() const {
 void AlienSentinel::Enter(SentinelState state) {
     currentState = state;
     stateSeconds = 0;
+    if (const Ref<Animator> lids = sentinelHead->Get<Animator>()) {
+        lids->Set("Awake", state != SentinelState::Sleeping && state != SentinelState::ToSleep);
+        lids->Set("Charging", state == SentinelState::Charging);
+        lids->Set("Firing", state == SentinelState::Firing);
+    }
 }
 
 void AlienSentinel::AwakenNetworked() {

@@ -20,6 +20,7 @@ void TalvecAIInitializer::Initialize(TalvecAISystem& unit) {
     unit.AttackSpeed = static_cast<float>(unit.MinimumAttackSpeed);
     // Or a squad would breathe as one.
     unit.AIAnimator->Play(std::string(unit.AIAnimator->State()), dice->Float());
+    unit.AIAnimator->Trigger("Birth");
 }
 
 void TalvecAIInitializer::InitializeAIDeath(TalvecAISystem& unit) {

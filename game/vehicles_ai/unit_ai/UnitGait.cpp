@@ -49,6 +49,7 @@ void UnitGait::StepAround() {
     const Vector3 forward = transform.Forward();
     const float turned = SignedAngle(std::exchange(lastForward, forward), forward, Vector3::Up);
     turning = Blend(turning, turned / FrameTime(), 12 * FrameTime());
+    unit->AIAnimator->Set("Turn", turning);
     const int now = pace > Standing || std::abs(turning) < SlowestTurn ? 0 : turning < 0 ? -1 : 1;
     if (std::exchange(side, now) == now)
         return;

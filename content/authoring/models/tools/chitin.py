@@ -8,7 +8,7 @@ Metres, z up; creatures look towards -y. Parts on the left (+x) name their bones
 right half by itself.
 
 One idea ties the family together: caged light. Something glows inside, and plates, ribs or horns close around
-it. Violet shells burn magenta, green shells burn lime.
+it. Violet shells burn magenta, green shells burn lime; what burns or bursts is amber, what freezes is blue.
 """
 
 import contextlib
@@ -19,7 +19,7 @@ import numpy as np
 from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 
-from chitin_skin import EYE_LIME, HORN, LIMB, SHELL, WING_LIME, skin_material
+from chitin_skin import EYE_LIME, HORN, LIMB, LIME, SHELL, WING_LIME, skin_material
 from curves import curve, frames, unit
 from glb import clear_scene, write_glb
 from puppet import other_side
@@ -30,17 +30,23 @@ PLUM = (0.34, 0.05, 0.30)
 INK = (0.075, 0.05, 0.16)
 BOTTLE = (0.03, 0.26, 0.17)
 MOSS = (0.16, 0.34, 0.10)
+LICHEN = (0.52, 0.62, 0.10)
+JADE = (0.30, 0.72, 0.42)
+RUST = (0.36, 0.045, 0.035)
+NAVY = (0.035, 0.09, 0.32)
+FROST = (0.30, 0.50, 0.78)
 BONE = (0.78, 0.60, 0.46)
 WHITE = (1.0, 1.0, 1.0)
 TUSK = (INK, INK, (0.16, 0.09, 0.20), BONE)     # horns: dark at the root, pale only at the tip
+IVORY = (INK, BONE, BONE, WHITE)                # what should be seen from afar
 CLAW = (INK, VIOLET, PLUM, BONE)                # longer than a tusk, and coloured nearly to its tip
 
 
 class Body:
     """Collects the skin of one creature, part by part."""
 
-    def __init__(self, name):
-        self.name = name
+    def __init__(self, name, light=LIME):
+        self.name, self.light = name, light
         self.points, self.tints, self.bones = [], [], []
         self.faces, self.uvs = [], []
         self._mirror = False
@@ -187,7 +193,7 @@ class Body:
             self.horn(at, at + np.asarray(up) * spur + (end - start) / length * spur * .7,
                       r * .45, bone, sides=4, rows=3)
 
-    def leg(self, name, hip, knee, foot, radius, tint, spur=0.0):
+    def leg(self, name, hip, knee, foot, radius, tint, spur=0.0, parent="body"):
         """A jointed leg that ends in a point. Call it inside both_sides(); it returns its bones."""
         hip, knee, foot = (np.asarray(p, float) for p in (hip, knee, foot))
         upper, lower = f"{name} upper.L", f"{name} lower.L"
@@ -196,7 +202,7 @@ class Body:
         self.shank(hip, knee, radius, upper, tint, spur=spur)
         self.shank(knee, heel, radius * 0.78, lower, tint, up=out, bow=0.10, spur=spur * 0.7)
         self.horn(heel + (knee - heel) * 0.12, foot, radius * 0.46, lower, bend=out * radius * 0.5)
-        return {upper: (tuple(hip), tuple(knee), "body"), lower: (tuple(knee), tuple(foot), upper)}
+        return {upper: (tuple(hip), tuple(knee), parent), lower: (tuple(knee), tuple(foot), upper)}
 
     def mandible(self, root, tip, radius, bone, spread):
         """One biting jaw: it bows outwards by `spread` and has a tooth on its inner edge."""
@@ -243,7 +249,7 @@ class Body:
         tint.data.foreach_set("color", colours.ravel())
         mesh.polygons.foreach_set("use_smooth", np.ones(len(mesh.polygons), bool))
         mesh.use_auto_smooth, mesh.auto_smooth_angle = True, math.radians(50)
-        mesh.materials.append(skin_material())
+        mesh.materials.append(skin_material(self.light))
         thing = bpy.data.objects.new(self.name, mesh)
         bpy.context.scene.collection.objects.link(thing)
         for number, weights in enumerate(self.bones):

@@ -31,6 +31,9 @@ WING_MAGENTA = (0.75, 0.0, 1.0, 0.25)
 SIZE = 1024
 LIME = np.array([(0.0, 0.02, 0.01), (0.02, 0.26, 0.06), (0.34, 0.80, 0.07), (0.86, 1.0, 0.48)])
 MAGENTA = np.array([(0.02, 0.0, 0.02), (0.38, 0.01, 0.26), (1.0, 0.10, 0.52), (1.0, 0.80, 0.88)])
+AMBER = np.array([(0.03, 0.0, 0.0), (0.42, 0.05, 0.01), (1.0, 0.40, 0.04), (1.0, 0.88, 0.50)])
+FUSE = np.array([(0.16, 0.01, 0.0), (0.85, 0.26, 0.02), (1.0, 0.70, 0.10), (1.0, 0.98, 0.66)])
+ICE = np.array([(0.0, 0.01, 0.04), (0.02, 0.18, 0.46), (0.16, 0.62, 1.0), (0.78, 0.96, 1.0)])
 
 
 def step(low, high, x):
@@ -150,7 +153,7 @@ def ember(heat, ramp):
     return np.stack([np.interp(where, range(len(ramp)), ramp[:, i]) for i in range(3)], -1)
 
 
-def paint():
+def paint(light):
     colour, surface, normal, glow = (np.ones((SIZE, SIZE, 4), np.float32) for _ in range(4))
     for (left, bottom, right, top), painter, ramp in PATCHES:
         x0, y0, x1, y1 = (round(e * SIZE) for e in (left, bottom, right, top))
@@ -164,16 +167,17 @@ def paint():
         slope_y, slope_x = np.gradient(height * 2.6)
         n = unit(np.stack([-slope_x, -slope_y, np.ones_like(height)], -1))
         normal[area][..., :3] = n * 0.5 + 0.5
-        glow[area][..., :3] = ember(heat, ramp) * (heat > 0.001)[..., None]
+        glow[area][..., :3] = ember(heat, light if ramp is LIME else ramp) * (heat > 0.001)[..., None]
     return {"colour": colour, "surface": surface, "normal": normal, "glow": glow}
 
 
-def skin_material():
+def skin_material(light):
+    """`light` burns in the patches that are named after lime."""
     material = new_material("Chitin")
     material.use_backface_culling = False       # plates and wings are open at the back
     tree, textures = material.node_tree, {}
     with tempfile.TemporaryDirectory() as folder:
-        for name, pixels in paint().items():
+        for name, pixels in paint(light).items():
             path = os.path.join(folder, name + ".jpg")
             fine = pixels[::-1, :, :3]
             coarse = (fine[::2, ::2] + fine[1::2, ::2] + fine[::2, 1::2] + fine[1::2, 1::2]) / 4

@@ -9,7 +9,7 @@ from chitin_skin import HORN, LIMB
 from curves import unit
 
 
-def pincer(body, name, wrist, length, radius, tint, glow):
+def pincer(body, name, wrist, length, radius, tint, glow, fingers=CLAW):
     """A crab-like claw, pointing forwards: a broad hand, a fixed finger and a thumb that bites."""
     w, s = np.array(wrist, float), length
     hand, thumb = f"{name} hand.L", f"{name} thumb.L"
@@ -19,10 +19,10 @@ def pincer(body, name, wrist, length, radius, tint, glow):
               sides=10, rows=7, flat=0.62, keel=0.14)
     body.tube([w + (0.10 * s, -0.40 * s, 0), w + (0.20 * s, -0.72 * s, 0.02 * s),
                w + (-0.04 * s, -1.06 * s, 0)],
-              [radius * .95, radius * .72, radius * .38, 0], hand, HORN, CLAW, 6, 6, 0.75, 0.2)
+              [radius * .95, radius * .72, radius * .38, 0], hand, HORN, fingers, 6, 6, 0.75, 0.2)
     hinge = w + (-0.07 * s, -0.44 * s, 0)
     body.tube([hinge, w + (-0.20 * s, -0.66 * s, 0), w + (-0.09 * s, -0.96 * s, 0)],
-              [radius * .62, radius * .55, radius * .3, 0], thumb, HORN, CLAW, 6, 5, 0.75, 0.2)
+              [radius * .62, radius * .55, radius * .3, 0], thumb, HORN, fingers, 6, 5, 0.75, 0.2)
     body.orb(w + (0.05 * s, -0.34 * s, radius * .78), radius * .42, hand, glow, look=(0.1, 0, 1), squash=0.5,
              rows=4)
     for reach in (0.62, 0.80):

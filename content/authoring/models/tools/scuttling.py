@@ -2,84 +2,159 @@
 
 import math
 
-from puppet import Puppet, keyed, stride, wave
+from mathutils import Matrix, Vector
+
+from beast import SIDES, STEP, STRIKE, Beast, Mood, about, fall, pulse, rotation, wind_up
+from puppet import keyed, stride, wave
+
+WALK_PLANTED, RUN_PLANTED = .6, .4      # the share of a step for which a foot stands
 
 
-def scuttle(armature, legs, length, lift, frames):
-    """Neighbouring legs step in turn, each `length` far; a walk takes so many frames."""
-    puppet = Puppet(armature)
-    size = puppet.head["body"].z
-    tails = sorted(n for n in puppet.rest if n.startswith("tail"))
-    blade = "blade" if "blade.L" in puppet.rest else "forearm"
+class Scuttler(Beast):
+    """Moves the body and places the feet. `carry(beast, mood)` poses the rest, as each kind likes.
 
-    def stand(walk=None, splay=0.0):
-        for number, name in enumerate(legs):
-            for side, sign in ((".L", 0.0), (".R", 0.5)):
-                foot = puppet.tail[f"{name} lower{side}"].copy()
-                if walk is not None:
-                    ahead, up = stride(walk + sign + number * 0.5 + number * 0.06, length, lift)
-                    foot.y, foot.z = foot.y - ahead, foot.z + up
-                foot.x *= 1 + splay * (.3 - .12 * (number % 2))
-                puppet.reach(f"{name} upper{side}", f"{name} lower{side}", foot)
+    `sway` is the size in metres by which the body bobs and lunges; `lag` how much of a step each pair of legs
+    follows the one before it."""
 
-    def sway(t, tail, claws):
-        """tail > 0 throws it forwards: the root bends over the back while the tip straightens."""
-        for number, name in enumerate(tails + ["sting"]):
-            puppet.shift(name, (0, -size * 0.1 * max(0, tail / 56), 0))       # the beads slide apart
-            puppet.turn(name, "x", tail * (1, .16, -.18, -.39, -.34, -.30)[number])
-            puppet.turn(name, "z", 3.5 * math.sin(2 * math.pi * t - number * .5))
-        for side, sign in ((".L", 1), (".R", -1)):
-            puppet.turn("arm" + side, "z", sign * claws + 3 * math.sin(2 * math.pi * t))
-            puppet.turn(blade + side, "x", 4 * math.sin(2 * math.pi * t + sign))
+    def __init__(self, armature, legs, carry, sway=None, lag=.56):
+        super().__init__(armature)
+        self.carry, self.height = carry, self.head["body"].z
+        self.sway = sway or self.height
+        self.legs = [(f"{name} upper{side}", f"{name} lower{side}", number * lag + (sign < 0) * .5)
+                     for number, name in enumerate(legs) for side, sign in SIDES]
+        self.overreach = 0
 
-    def walk(t):
-        puppet.shift("body", (0, 0, size * .035 * math.sin(4 * math.pi * t)))
-        puppet.turn("body", "y", 2.0 * math.sin(2 * math.pi * t))
-        puppet.turn("body", "z", 2.0 * math.cos(2 * math.pi * t))
-        stand(walk=t)
-        sway(t, 4 * math.sin(4 * math.pi * t), 0)
+    def pose(self, mood, back=0, up=0, pitch=0, roll=0, yaw=0, step=None, tuck=None):
+        """`step(foot, phase)` moves a foot on the ground. With `tuck` the feet leave the ground and go with the
+        body, drawn in so far. A positive pitch lowers the nose."""
+        self.shift("body", (0, back * self.sway, up * self.sway))
+        for axis, degrees in zip("xyz", (pitch, roll, yaw)):
+            self.turn("body", axis, degrees)
+        self.carry(self, mood)
+        for upper, lower, phase in self.legs:
+            foot = self.tail[lower].copy()
+            if tuck is not None:
+                foot = self.motion(self.parent[upper]) @ foot.lerp(self.head[upper], tuck)
+            self.place(upper, lower, step(foot, phase) if step else foot)
 
-    def attack(t):
-        """Crouch and open the claws, then throw everything forwards: the sting lands at 0.45."""
-        thrust = keyed(t, (0, 0), (.28, .35), (.45, -1), (.58, -.9), (1, 0))
-        puppet.shift("body", (0, size * .45 * thrust, -size * .16 * abs(thrust)))
-        puppet.turn("body", "x", -10 * thrust)
-        stand()
-        curl = keyed(t, (0, 0), (.28, -20), (.45, 56), (.58, 53), (1, 0))
-        sway(0, curl, keyed(t, (0, 0), (.28, 22), (.45, -12), (.6, -10), (1, 0)))
-        for side, sign in ((".L", 1), (".R", -1)):
-            bite = keyed(t, (0, 0), (.28, 24), (.45, -6), (1, 0)) * sign
-            puppet.turn("jaw" + side, "z", bite)
-            if "claw thumb" + side in puppet.rest:
-                puppet.turn("claw thumb" + side, "z", -bite * 1.3)
+    def place(self, upper, lower, foot):
+        knee = self.tail[upper] - (self.head[upper] + self.tail[lower]) / 2
+        self.reach(upper, lower, foot, self.motion(self.parent[upper]).to_3x3() @ knee, knee)
+        self.overreach = max(self.overreach, (self.motion(lower) @ self.tail[lower] - foot).length)
 
-    def idle(t):
-        puppet.shift("body", (0, 0, size * .03 * wave(t)))
-        stand()
-        sway(t, 3 * wave(t - .2), 4 * wave(t))
+    def gait(self, name, frames, length, lift, planted, effort):
+        """Steps of this length, or as much shorter as the legs need to keep their feet on the ground."""
+        def go(t):
+            def step(foot, phase):
+                ahead, up = stride(t + phase, length, lift, planted)
+                return foot + Vector((0, -ahead, up))
+            self.pose(Mood(t, effort), up=effort * (.07 * wave(2 * t) - .1), pitch=effort * (3 + 2 * wave(2 * t + .2)),
+                      roll=2.5 * wave(t), yaw=2.5 * wave(t + .25), step=step)
 
-    def hit(t):
-        blow = keyed(t, (0, 0), (.2, 1), (1, 0))
-        puppet.shift("body", (0, size * .22 * blow, -size * .12 * blow))
-        puppet.turn("body", "x", -9 * blow)
-        puppet.turn("body", "y", 6 * blow)
-        stand()
-        sway(0, -14 * blow, 20 * blow)
+        while self._overreach_in(go, frames) > length * .005:
+            length *= .96
+            assert length > lift / 4, f"The legs cannot reach the ground in '{name}': bend the knees more."
+        self.clip(name, frames, go, [(.02, STEP), (.52, STEP)], covers=length / planted)
 
-    def death(t):
-        """Rears up, drops onto its belly as the legs slide away, and the tail topples last."""
-        rear = keyed(t, (0, 0), (.22, 1), (.5, 0), (1, 0))
-        drop = keyed(t, (0, 0), (.25, 0), (.52, 1), (.62, .92), (.74, 1), (1, 1))
-        puppet.shift("body", (0, size * .15 * rear, size * (.16 * rear - .6 * drop)))
-        puppet.turn("body", "x", -22 * rear + 3 * drop)
-        puppet.turn("body", "y", 9 * drop)
-        stand(splay=drop)
-        puppet.turn("tail1", "y", keyed(t, (0, 0), (.4, 0), (.82, 84), (.9, 78), (1, 82)))
-        sway(0, -18 * rear - 12 * drop, 28 * rear + 22 * drop)
+    def _overreach_in(self, pose, frames):
+        self.overreach = 0
+        for frame in range(frames):
+            self.moved = {}
+            pose(frame / frames)
+        return self.overreach
 
-    puppet.record("idle", frames * 3, idle)
-    puppet.record("hit", frames // 4 + 5, hit)
-    puppet.record("death", frames + 12, death)
-    puppet.record("walk", frames, walk)
-    puppet.record("attack", frames + 8, attack)
-    return armature
+    def live(self, length, lift, frames, turns_over=False):
+        """What all of them do. A walk takes so many frames, and the other clips are as slow or as quick."""
+        self.gait("walk", frames, length, lift, WALK_PLANTED, .4)
+        self.gait("run", frames, length * 1.3, lift * 1.3, RUN_PLANTED, 1)
+        self.turning(frames, lift)
+        self.clip("idle", frames * 3, lambda t: self.pose(Mood(t), up=.03 * wave(t), pitch=wave(t + .2)))
+        self.clip("hit", frames // 4 + 5, self.hit)
+        self.clip("warn", frames + 12, self.warn)
+        self.clip("birth", 14, self.birth, [(.8, STEP)])
+        self.clip("death", frames + 12, self.turn_over if turns_over else self.collapse, [(.52, STEP)])
+
+    def turning(self, frames, lift, degrees=26):
+        """To the right; played backwards, to the left."""
+        def turn(t):
+            def step(foot, phase):
+                angle, up = stride(t + phase, degrees, lift * .7, WALK_PLANTED)
+                return rotation("Z", -angle) @ foot + Vector((0, 0, up))
+            self.pose(Mood(t, .3), up=-.06, roll=2 * wave(t), step=step)
+        self.clip("turn", frames, turn, covers=degrees / WALK_PLANTED)
+
+    def biting(self, frames, lands=.45, lunge=.45):
+        def bite(t):
+            rear, strike = wind_up(t, lands)
+            self.pose(Mood(rear=rear, strike=strike), back=lunge * (.4 * rear - strike), up=-.06 * rear - .16 * strike,
+                      pitch=9 * strike - 7 * rear)
+        self.clip("attack", frames, bite, [(lands, STRIKE)])
+
+    def shooting(self, frames, leaves=.5):
+        """It braces, lets fly, and is pushed back by that."""
+        def shoot(t):
+            rear, shot = wind_up(t, leaves)
+            kick = keyed(t, (0, 0), (leaves, 0), (leaves + .1, 1), (1, 0))
+            self.pose(Mood(rear=rear, shot=shot), back=.1 * rear + .2 * kick - .12 * shot, up=-.14 * (rear + shot),
+                      pitch=6 * shot - 4 * rear)
+        self.clip("shoot", frames, shoot, [(leaves, STRIKE)])
+
+    def hit(self, t):
+        blow = pulse(t)
+        self.pose(Mood(rear=.6 * blow), back=.22 * blow, up=-.14 * blow, pitch=-7 * blow, roll=6 * blow)
+
+    def warn(self, t):
+        rear = keyed(t, (0, 0), (.25, 1), (.75, 1), (1, 0))
+        self.pose(Mood(t, rear=rear * (1 + .12 * wave(t * 5))), back=.12 * rear, up=-.04 * rear, pitch=-10 * rear,
+                  roll=2 * rear * wave(t * 4))
+
+    def birth(self, t):
+        """Bursts from the ground, small and curled up, and unfolds in the air: it may be under way already."""
+        if t >= .8:
+            return self.pose(Mood(), up=-.2 * math.sin(math.pi * (t - .8) / .2))
+        t /= .8
+        self.pose(Mood(rear=pulse(t, .6)), pitch=-40 * (1 - t), tuck=.5 * (1 - t * t))
+        hop = self.sway * (2.6 * t * (1 - t)) - self.height * (1 - t) ** 2
+        self.carry_off(Matrix.Translation((0, 0, hop)) @ Matrix.Scale(keyed(t, (0, .3), (.8, 1), (1, 1)), 4))
+
+    def collapse(self, t):
+        """Rears up and drops onto its belly as the legs slide away; what it held high topples last."""
+        rear, drop = keyed(t, (0, 0), (.22, 1), (.5, 0), (1, 0)), fall(t, .25, .52)
+
+        def slide(foot, phase):
+            return Vector((foot.x * (1 + drop * (.24 + .08 * wave(phase * 1.7))), foot.y, foot.z))
+        self.pose(Mood(rear=rear, limp=fall(t, .35, .78)), back=.15 * rear,
+                  up=.1 * rear - drop * (self.height - .4 * self.sway) / self.sway,
+                  pitch=3 * drop - 18 * rear, roll=9 * drop, step=slide)
+
+    def turn_over(self, t):
+        """Is thrown onto its back, kicks, and draws its legs in."""
+        over = min(1, t / .52)
+        kick = self.sway * .35 * pulse(t, .5)
+        self.pose(Mood(rear=pulse(over, .4), limp=over), tuck=keyed(t, (0, 0), (.5, .1), (1, .42)),
+                  step=lambda foot, phase: foot + Vector((0, kick * wave(3 * t + phase), 0)))
+        rise = self.sway * 4.4 * over * (1 - over) - .3 * self.height * over
+        roll = 166 * over + 9 * wave(t * 2.5) * over * (1 - t)
+        self.carry_off(Matrix.Translation((0, 0, rise)) @ about(self.head["body"], rotation("Y", roll)))
+
+
+def work_jaws(beast, mood):
+    beast.turn_both("jaw", "z", 26 * mood.rear + 30 * mood.shot - 8 * mood.strike + 16 * mood.limp
+                    + 3 * wave(2 * mood.t))
+
+
+def carry_tail(beast, mood, bones, topples=82):
+    """The root bends over the back while the tip straightens."""
+    throw = 56 * max(mood.strike, mood.shot) - 20 * mood.rear - 12 * mood.limp
+    throw += 3 * wave(mood.t - .2) + mood.effort * (5 * wave(2 * mood.t) - 12)
+    beast.turn(bones[0], "y", topples * mood.limp)
+    for bone, share in zip(bones, (1, .16, -.18, -.39, -.34, -.30)):
+        beast.turn(bone, "x", throw * share)
+    beast.ripple(bones, "z", 3.5, mood.t, .08)
+
+
+def carry_claws(beast, mood):
+    beast.turn_both("arm", "z", 24 * mood.rear - 12 * mood.strike + 22 * mood.limp + 3 * wave(mood.t))
+    beast.turn_both("arm", "x", -14 * mood.rear)
+    if "claw thumb.L" in beast.rest:
+        beast.turn_both("claw thumb", "z", 8 * mood.strike - 30 * mood.rear - 6 - 6 * wave(mood.t))
