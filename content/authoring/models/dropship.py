@@ -1,108 +1,229 @@
-"""The ship that brings troops down. "Ramp" closes, the engines tilt."""
+"""The ship that brings troops down and fetches them. It rests as it stands: fans up, gear down, ramp shut.
+
+"dropship_hold" furnishes it for passengers. They see out through windows that are dark from outside.
+"""
 
 import math
 
-from mathutils import Vector
+import bmesh
 
+from framing import arc, girder
+from glb import write_glb
 from hard_export import export
-from kit import Model
+from machinery import SIDES, Machine, glazed, gun_pod, hull, hull_mesh, missile_pod, moved, surface
+from pod import pod
+from puppet import Puppet
+from shapes import bevel_sharp
+
+FLOOR, STERN, BULKHEAD = 1.0, -4.6, 2.2
+OUTSIDE = [(1.2, .72), (1.78, 1.3), (1.8, 2.3), (1.72, 2.95), (1.1, 3.72)]
+INSIDE = [(1.2, FLOOR), (1.58, 1.4), (1.6, 2.3), (1.54, 2.95), (1.05, 3.42)]
+NECK = [(.7, .9), (1.08, 1.6), (1.08, 2.4), (1.0, 2.9), (.66, 3.68)]
+WINDOWS = (-3.0, 1.5)
+ENGINE = (4.5, -.5, 3.35)
+SEAT_ROWS = (.75, -.75, -2.25)
+RAMP_OPENS = 114
+
+
+def is_window(face):
+    corners = [corner.co for corner in face.verts]
+    return abs(face.normal.x) > .9 and all(2.29 < p.z < 2.96 and WINDOWS[0] - .01 < p.y < WINDOWS[1] + .01 for p in corners)
+
+
+def fuselage(m):
+    """A cup that opens to the stern."""
+    stations = [(3.1, NECK), *((y, OUTSIDE) for y in (1.9, WINDOWS[1], WINDOWS[0], STERN)),
+                *((y, INSIDE) for y in (STERN, *WINDOWS, BULKHEAD))]
+    bm = hull_mesh(stations)
+    inner = [face for face in bm.faces if is_window(face) and abs(face.calc_center_median().x) < 1.65]
+    for face in bm.faces:
+        face.material_index = 1 if is_window(face) else 2 if face.calc_center_median().z < 1.3 else 0
+    bmesh.ops.delete(bm, geom=inner, context="FACES_ONLY")
+    bevel_sharp(bm, .04, above=.5)
+    m.put(bm, lambda face: ("shell", "canopy", "grey")[face.material_index])
+    m.mirrored()
+    for y in (WINDOWS[0], -1.5, 0, WINDOWS[1]):
+        m.plate([(1.56, 2.26), (1.83, 2.26), (1.75, 2.99), (1.5, 2.99)], .3, (0, y, 0), axis="y", bevel=0)
+    for x, z in ((1.7, 2.28), (1.63, 2.97)):
+        m.box((.26, 4.5, .07), (x, -.75, z), "graphite", 0)
+    for y in (STERN + .5, 1.78):
+        m.plate([(1.76, 1.3), (1.82, 1.3), (1.84, 2.3), (1.76, 2.97), (1.12, 3.76), (0, 3.76), (0, 3.7), (1.08, 3.7), (1.7, 2.95),
+                 (1.76, 2.3)], .42, (0, y, 0), "accent", "y", 0)
+    m.box((.07, .05, 1.2), (1.69, STERN - .01, 2.0), "glow", 0)
+    m.mirrored(False)
+
+
+def nose(m):
+    pod(m, (0, 4.0, 1.5), "Hull")
+    hull(m, [(2.6, [(.6, .76), (1.2, 1.1), (1.1, 1.34)]), (4.8, [(.4, .9), (.8, 1.15), (.7, 1.34)])], "grey")
+    hull(m, [(4.7, [(.4, .9), (.8, 1.15), (.6, 1.34)]), (5.6, [(.3, 1.2), (.62, 1.45), (.4, 1.7)]),
+             (5.88, [(.28, 1.32), (.56, 1.6), (.3, 1.96)])], "grey")
+    hull(m, [(5.86, [(.3, 1.32), (.6, 1.75), (.46, 2.38), (.34, 2.48)]), (6.6, [(.18, 1.62), (.34, 1.8), (.3, 2.04), (.2, 2.1)]),
+             (6.95, [(.08, 1.76), (.16, 1.8), (.15, 1.88), (.1, 1.9)])])
+    m.box((.34, .7, .04), (0, 6.24, 2.3), "accent", .012, (-27, 0, 0))
+    m.mirrored()
+    m.plate([(2.25, 1.15), (2.25, 2.25), (3.4, 2.2), (4.9, 1.85), (5.1, 1.55), (4.2, 1.15)], .56, (1.3, 0, 0), slope=.16, rim=.1)
+    m.lamp((.2, .08, .1), (1.3, 5.0, 1.7), (33, 0, 0))
+    m.mirrored(False)
+
+
+def back(m):
+    hull(m, [(2.9, [(.4, 3.6), (.42, 3.7), (.3, 3.74)]), (1.2, [(.7, 3.6), (.72, 3.95), (.45, 4.25)]),
+             (-3.2, [(.7, 3.6), (.72, 3.95), (.45, 4.25)]), (STERN, [(.95, 3.5), (1.05, 3.8), (.6, 4.15)]),
+             (-6.9, [(.5, 3.85), (.7, 3.98), (.45, 4.12)])], "grey")
+    m.box((.6, 2.2, .06), (0, -.1, 4.26), "accent")
+    m.vent((.6, .1, 1.4), (0, -2.3, 4.26), (90, 0, 0), 6)
+    m.box((1.3, .08, .05), (0, STERN - .3, 3.52), "glow", 0)
+
+    def splayed(point):
+        point.x += max(0, point.z - 3.8) * .6
+        return point
+    m.mirrored()
+    m.plate([(-6.6, 3.85), (-7.4, 5.7), (-6.65, 5.8), (-4.5, 3.85)], .2, (.6, 0, 0), slope=.06, rim=.08, shape=splayed)
+    m.plate([(-7.12, 5.0), (-7.44, 5.74), (-6.63, 5.85), (-5.78, 5.06)], .22, (.6, 0, 0), "accent", bevel=.02, shape=splayed)
+    m.plate([(1.42, -2.7), (1.42, 1.6), (3.0, .35), (3.0, -1.6)], .44, (0, 0, 3.38), axis="z", slope=.15, rim=.12)
+    m.plate([(1.8, -1.9), (1.8, .7), (2.75, .0), (2.75, -1.3)], .04, (0, 0, 3.6), "accent", "z", .012)
+    m.plate([(-3.9, .85), (-4.4, 1.6), (-3.6, 2.15), (.9, 2.15), (1.9, 1.55), (1.3, .85)], .84, (2.04, 0, 0), slope=.2, rim=.14)
+    m.box((.05, 2.4, .24), (2.46, -.6, 1.62), "accent", .015)
+    m.mirrored(False)
+
+
+def engine(m, side, flip):
+    m.part("Engine" + side, ENGINE, "Hull", flip)
+    m.joint(.3, .9, moved(ENGINE, -1.5))
+    upright = (90, 0, 0)
+    arc(m, [(1.0, -.9), (1.12, -.92), (1.26, -.42), (1.02, -.42)], 0, 360, 20, ENGINE, "graphite", turn=upright)
+    arc(m, [(1.02, -.42), (1.31, -.42), (1.36, .1), (1.05, .1)], 0, 360, 20, ENGINE, "shell", turn=upright)
+    arc(m, [(1.05, .1), (1.38, .1), (1.38, .42), (1.05, .42)], 0, 360, 20, ENGINE, "accent", turn=upright)
+    arc(m, [(1.05, .42), (1.36, .42), (1.3, .75), (1.2, .84), (1.1, .76)], 0, 360, 20, ENGINE, "shell", turn=upright)
+    m.lathe([(.42, .2), (.55, -.3), (.56, -1.1), (.42, -1.5), (.36, -1.5), (.34, -1.3)], ENGINE, "graphite", "z", 14)
+    m.lathe([(.36, -1.36), (.05, -1.5)], ENGINE, "glow", "z", 12)
+    arc(m, [(.95, -.86), (1.02, -.86), (1.02, -.76)], 0, 360, 20, ENGINE, "glow", turn=upright)
+    for angle in (0, 90):
+        m.box((2.1, .06, .5), moved(ENGINE, z=-.45), "grey", 0, (0, 0, angle))
+    m.plate([(-.25, -.7), (-.34, .3), (0, .7), (.34, .3), (.25, -.7)], .3, moved(ENGINE, 1.34), "grey", slope=.08, rim=.06)
+    m.box((.04, .08, .5), moved(ENGINE, 1.5), "glow", 0)
+    m.side_spot("Exhaust" + side, moved(ENGINE, z=-1.6), "Engine" + side, upright)
+    m.part("Fan" + side, ENGINE, "Engine" + side, flip)
+    m.lathe([(.38, .2), (.36, .55), (.22, .85), (.04, 1.0)], ENGINE, "shell", "z", 12)
+    for blade in range(12):
+        m.plate([(-.08, .3), (-.22, 1.02), (.2, 1.02), (.08, .3)], .03, moved(ENGINE, z=.4), "steel", "z", 0, (0, 28, blade * 30))
+
+
+def leg(m, name, at, flip=False):
+    m.part(name, at, "Hull", flip)
+    foot = (at[0], at[1], 0)
+    m.joint(.16, .4, at)
+    m.piston(at, moved(foot, z=.15), .13)
+    girder(m, moved(at, y=-.12, z=-.3), moved(foot, y=-.34, z=.45), (.14, .06), "shell", 0)
+    girder(m, moved(foot, y=-.34, z=.45), moved(foot, y=-.08, z=.18), (.14, .06), "grey", 0)
+    m.lathe([(.3, 0), (.32, .07), (.15, .2)], foot, "graphite", "z", 8)
+
+
+def ramp(m):
+    m.part("Ramp", (0, STERN, FLOOR), "Hull")
+    outline = [(x - .01, z) for x, z in INSIDE]
+    m.plate(outline + [(-x, z) for x, z in outline[::-1]], .14, (0, STERN - .02, 0), "grey", "y", .02)
+    m.mirrored()
+    m.box((1.05, .08, 1.7), (.62, STERN - .1, 2.2))
+    m.box((.05, .02, 2.1), (.98, STERN + .055, 2.2), "glow", 0)
+    m.mirrored(False)
+    tread = surface((0, STERN + .05, 2.2), (0, 0, 180))
+    for i in range(8):
+        m.patch(tread, (0, -.95 + i * .25), (1.7, .1), "graphite")
+    m.hazard(tread, (0, 1.08), (1.8, .16), ("graphite", "caution"), 9)
+    m.hazard("back", (0, 1.2), (2.0, .14), stripes=10)
 
 
 def dropship():
-    m = Model("dropship", fine=.045)
-
-    def nose(p, start=1.0, end=7.0, left=.42):
-        k = max(0, min(1, (p.y - start) / (end - start)))
-        return Vector((p.x * (1 - (1 - left) * k ** 1.4), p.y, p.z))
-    body = [(-5.2, 1.45), (-5.7, 2.6), (-4.7, 3.66), (1.9, 3.66), (4.1, 3.10), (6.5, 2.14), (6.95, 1.66), (6.1, 1.18),
-            (3.4, .92), (-3.7, .92)]
-    m.plate(body, 3.5, slope=.72, rim=.34, shape=nose)
-    m.plate([(-3.8, .70), (-4.6, 1.30), (5.4, 1.30), (3.6, .74)], 2.1, paint="graphite", shape=nose)
-    # lower armour, a tone darker, breaks the big flank in two
-    m.plate([(-5.1, 1.30), (-5.45, 1.95), (5.9, 1.95), (6.75, 1.62), (5.95, 1.10), (3.4, .84), (-3.7, .84)], 3.62,
-            paint="grey", slope=.46, rim=.22, shape=nose)
-    # the team's colour as a hoop around the hull: seen from every side
-    m.plate([(2.30, .92), (2.62, 3.52), (3.06, 3.40), (2.74, .90)], 3.60, paint="accent", slope=.74, rim=.10, bevel=.01,
-            shape=lambda p: nose(Vector((p.x, p.y, min(p.z, 3.70 - max(0, abs(p.x) - .95) * .50)))))
-    # canopy: one dark shape, ribs over it
-    glass = [(1.55, 3.35), (2.05, 3.90), (3.30, 3.74), (5.70, 2.58), (5.55, 2.15), (2.0, 2.9)]
-    m.plate(glass, 1.95, paint="glass", slope=.46, rim=.16, shape=lambda p: nose(p, 1.5, 7.5, .40))
-    for y, z, tilt in ((2.10, 3.66, 0), (3.45, 3.50, -25), (4.65, 2.92, -27)):
-        m.plate([(y - .09, z - .7), (y - .09, z + .25), (y + .09, z + .25 - tilt * -.002), (y + .09, z - .7)], 2.02,
-                slope=.46, rim=.02,
-                shape=lambda p: nose(Vector((p.x, p.y, p.z - max(0, abs(p.x) - .5) * .55)), 1.5, 7.5, .40))
-    m.box((.40, 1.3, .10), (0, 5.95, 2.42), "accent", turn=(-22, 0, 0))
-    # spine and tail
-    m.plate([(-5.0, 3.5), (-4.6, 4.02), (.6, 4.02), (1.5, 3.6)], 1.15, paint="grey", slope=.2, rim=.1)
-    m.vent((.74, .10, 1.5), (0, -3.2, 4.03), (90, 0, 0), 8)
-    m.mirrored()
-    m.plate([(-5.9, 3.3), (-6.7, 5.35), (-5.95, 5.45), (-4.0, 3.5)], .20, (1.35, 0, 0), slope=.06, rim=.05,
-            turn=(0, 0, 0),
-            shape=lambda p: Vector((p.x + max(0, p.z - 3.3) * .42, p.y, p.z)))
-    m.plate([(-6.42, 4.75), (-6.62, 5.28), (-6.0, 5.36), (-5.42, 4.82)], .24, (1.35, 0, 0), "accent", bevel=.02,
-            shape=lambda p: Vector((p.x + max(0, p.z - 3.3) * .42, p.y, p.z)))
-    # wing root, sponson, lights
-    m.plate([(1.45, -2.9), (1.45, 1.9), (3.6, .55), (3.6, -2.0)], .46, (0, 0, 2.95), "shell", axis="z", slope=.14,
-            rim=.10)
-    m.plate([(1.55, -1.6), (1.55, .6), (3.4, -.1), (3.4, -1.2)], .50, (0, 0, 2.95), "grey", axis="z", bevel=.02)
-    m.plate([(-3.6, 1.0), (-4.0, 1.7), (-3.3, 2.2), (1.6, 2.2), (2.6, 1.6), (2.0, 1.0)], .62, (1.78, 0, 0), "shell",
-            slope=.2, rim=.14)
-    m.box((.06, 2.2, .20), (2.10, -.7, 1.62), "accent", .02)
-    m.lamp((.30, .10, .10), (1.74, 2.32, 1.62), (0, 0, -14))
-    # legs
-    for y in (3.0, -3.0):
-        m.strut((1.15, y, 1.2), (1.62, y, .30), .10, "steel", 8)
-        m.strut((1.0, y - .7, 1.1), (1.58, y, .42), .06, "graphite", 6)
-        m.box((.52, 1.05, .16), (1.66, y, .10), "graphite", .04, top=(.6, .7))
-        m.box((.34, .34, .26), (1.62, y, .28), "graphite", .03)
-    # rear frame of the hold
-    m.plate([(-5.95, 1.3), (-5.95, 2.9), (-5.3, 3.0), (-5.0, 1.25)], .34, (1.28, 0, 0), "graphite")
-    m.mirrored(False)
-    m.box((2.5, .5, .30), (0, -5.62, 2.98), "graphite")
-    m.box((2.1, .20, 1.6), (0, -5.42, 2.05), "hole", 0)
-    m.box((1.7, .05, .07), (0, -5.74, 2.80), "glow", 0)
-    m.part("Ramp", (0, -5.3, 1.30))
-    m.box((2.15, 2.75, .12), (0, -6.42, .69), "graphite", turn=(24.5, 0, 0))
-    m.box((1.7, 2.45, .05), (0, -6.42, .77), "grey", .01, turn=(24.5, 0, 0))
-
-    for letter, flip in (("R", False), ("L", True)):
-        m.part("Engine." + letter, (4.35, -.75, 2.95), "Base", flip)
-        x, z = 4.35, 2.95
-        m.joint(.34, 1.2, (3.85, -.75, z))
-        m.lathe([(.64, 1.00), (.70, 1.60), (.80, 1.72), (.95, 1.50), (1.03, .75), (1.03, -.85), (.90, -1.55),
-                 (.78, -1.55)], (x, -.75, z), "shell", "y", 20)
-        m.lathe([(.30, 1.02), (.26, 1.22), (.04, 1.52)], (x, -.75, z), "shell", "y", 12)
-        for i in range(11):      # fan blades in front of a dim blue fire
-            turn = i * math.tau / 11
-            m.box((.20, .05, .52), Vector((x, .40, z)) + Vector((math.sin(turn), 0, math.cos(turn))) * .42, "steel", 0,
-                  (0, math.degrees(turn), 28))
-        m.lathe([(.80, -1.45), (.80, -1.78), (.66, -2.15), (.60, -2.15), (.62, -1.60)], (x, -.75, z), "graphite", "y",
-                20)
-        m.lathe([(.60, -1.62), (.60, -1.72), (.10, -1.50)], (x, -.75, z), "glow", "y", 16)
-        m.spot("Exhaust." + letter, (-x if flip else x, -2.9, z), "Engine." + letter)
-        m.tube(1.05, .26, (x, -1.05, z), "accent", sides=20, bevel=.02)
-        m.plate([(-1.6, z + .9), (-1.2, z + 1.25), (.2, z + 1.2), (.7, z + .9)], .34, (x, 0, 0), "grey", slope=.06,
-                rim=.04)
+    m = Machine("dropship", fine=.034)
+    m.part("Hull")
+    for build in (fuselage, nose, back, ramp):
+        build(m)
+    leg(m, "Gear.F", (0, 2.75, 1.05))
+    for side, flip in SIDES:
+        engine(m, side, flip)
+        leg(m, "Gear" + side, (2.06, -2.4, 1.25), flip)
+        gun_pod(m, side, (1.85, 3.3, 1.45), "Hull", .8)
+        m.part("Missile" + side, (2.75, .5, 2.95), "Hull", flip)
+        missile_pod(m, (2.6, -.3, 3.02), (.8, 1.7, .36), 3, 1)
+        for row, y in enumerate(SEAT_ROWS):
+            m.side_spot(f"Seat.{2 * row + 1 + flip}", (.7, y, FLOOR), "Hull", (0, 0, -90 if flip else 90))
     for side in ("left", "right"):
-        m.number(side, (-3.0, 2.72), .62, "12")
-        m.number(side, (4.05, 2.12), .50, "12")
-        m.line(side, [(-4.9, 2.35), (-1.8, 2.35)])
-        m.line(side, [(3.2, 1.15), (3.2, 2.1), (2.7, 2.6), (1.6, 2.6)])
-        m.patch(side, (.2, 2.75), (2.2, .62), "shell dim")
-        m.frame(side, (.2, 2.75), (2.3, .70), cut=.14)
-        m.line(side, [(5.6, 1.2), (5.6, 2.2)])
-        m.hazard(side, (-3.15, 1.52), (1.1, .17), stripes=8)
-        m.bolts(side, [(3.78, 1.42), (4.52, 1.42), (3.78, 2.08), (4.52, 2.08)], .035)
-    m.hazard("top", (0, -7.35), (1.6, .22), stripes=9)
-    for x in (-4.35, 4.35):
-        m.line("top", [(x - .8, .25), (x + .8, .25)])
-        m.line("top", [(x - .8, -1.9), (x + .8, -1.9)])
-    for x in (-2.6, 2.6):
-        m.hazard("top", (x, -1.35), (.9, .14), stripes=6)
-        m.frame("top", (x, -.5), (1.1, 1.0), cut=.15)
-    m.line("top", [(-1.2, 1.4), (-1.2, -4.4)])
-    m.line("top", [(1.2, 1.4), (1.2, -4.4)])
+        m.number(side, (-3.5, 2.62), .36, "12")
+        m.number(side, (-2.6, 1.62), .4, "12")
+        m.hazard(side, (-1.0, 1.15), (2.0, .14), stripes=12)
+        m.line(side, [(-3.4, 1.95), (-3.4, 1.05)])
+        m.line(side, [(2.9, 1.3), (2.9, 2.0), (3.2, 2.1)])
+        m.line(side, [(6.2, 1.6), (6.2, 2.2)])
+        m.line(side, [(.85, 1.95), (.85, 1.05)])
+    for x in (-1, 1):
+        m.hazard("top", (x * 2.05, -2.0), (.7, .12), stripes=5)
+        m.line("top", [(x * .9, 1.4), (x * .9, -3.8)])
     return m
 
 
-export(dropship())
+def passenger_seat(m, y):
+    m.box((.46, .56, .1), (1.3, y, FLOOR + .5), "rubber", .035)
+    m.box((.3, .4, .42), (1.3, y, FLOOR + .24), "graphite")
+    m.box((.06, .64, .8), (1.53, y, FLOOR + .88), "shell", .02, top=(1, .8))
+    for i in range(3):
+        m.box((.09, .46 - i * .03, .2), (1.47, y, FLOOR + .7 + i * .21), "accent", .03)
+    for arm in (y - .29, y + .29):
+        m.rail([(1.52, arm, 1.8), (1.2, arm, 1.78), (1.12, arm, 1.68), (1.2, arm, 1.5)], .018, "steel")
+
+
+def hold():
+    m = Machine("dropship_hold", fine=.012)
+    length, middle = BULKHEAD - STERN - .1, (BULKHEAD + STERN + .1) / 2
+    m.box((2.4, length, .03), (0, middle, FLOOR), "deck", 0)
+    m.mirrored()
+    for y in SEAT_ROWS:
+        passenger_seat(m, y)
+    for y in (-4.3, WINDOWS[0], -1.5, 0, WINDOWS[1]):
+        m.plate([*INSIDE, (0, 3.42), (0, 3.3), (1.0, 3.3), (1.42, 2.9), (1.48, 2.3), (1.46, 1.45), (1.08, FLOOR)], .16, (0, y, 0),
+                "graphite", "y")
+    m.box((.04, length, .012), (.55, middle, FLOOR + .016), "glow", 0)
+    m.box((.06, length, .03), (.8, middle, 3.39), "glow", 0)
+    m.strut((.45, STERN + .3, 3.15), (.45, BULKHEAD, 3.15), .018, "caution")
+    m.strut((1.25, STERN + .2, 3.16), (1.25, BULKHEAD, 3.16), .045, "grey")
+    m.box((.34, .9, 1.2), (1.36, -3.65, 2.0), "grey", .03)
+    m.vent((.4, .05, .5), (1.0, BULKHEAD - .03, 2.5), (0, 0, 180), 5)
+    m.mirrored(False)
+    m.box((1.1, .08, 2.05), (0, BULKHEAD - .03, FLOOR + 1.03), "graphite", .02)
+    m.box((.92, .08, 1.86), (0, BULKHEAD - .06, FLOOR + 1.0), "shell", .02)
+    m.lamp((.5, .05, .05), (0, BULKHEAD - .04, 3.18))
+    door = surface((0, BULKHEAD - .1, 2.0))
+    m.number(door, (0, .45), .24, "12")
+    m.frame(door, (0, -.3), (.6, .8), cut=.08)
+    m.hazard(door, (0, -.82), (.8, .08), ("graphite", "caution"), 8)
+    floor = surface((0, 0, FLOOR + .015), (-90, 0, 0))
+    for i in range(13):
+        m.patch(floor, (0, STERN + .5 + i * .5), (.9, .42), "grey")
+    return m
+
+
+def spin(ship, t):
+    ship.turn("Fan.L", "z", 720 * t)
+    ship.turn("Fan.R", "z", -720 * t)
+
+
+def cruise(ship, t):
+    for side, _ in SIDES:
+        ship.turn("Engine" + side, "x", 80 + 2 * math.sin(math.tau * t))
+        ship.turn("Gear" + side, "x", 90)
+    ship.turn("Gear.F", "x", -90)
+    spin(ship, 4 * t)
+
+
+def board(ship, t):
+    ship.turn("Ramp", "x", -RAMP_OPENS)
+    spin(ship, t)
+
+
+puppet = Puppet(glazed(dropship()))
+puppet.record("spin", 18, lambda t: spin(puppet, t))
+puppet.record("cruise", 72, lambda t: cruise(puppet, t))
+puppet.record("board", 18, lambda t: board(puppet, t))
+write_glb("dropship")
+export(hold())

@@ -1,11 +1,16 @@
-"""A tank on four tracks. "Turret" turns, "Gun" rises on it."""
+"""A tank on four tracks: "Turret" turns, "Gun" rises on it. Also the struts that it digs in with, and its sister with a driver."""
 
 import math
 
 from mathutils import Vector
 
-from hard_export import export
-from kit import Model
+from glb import write_glb
+from hard_export import export, skinned
+from machinery import SIDES, Machine, glazed, gun_pod, missile_pod
+from pod import pod
+from puppet import Puppet, keyed
+
+AXLES = (1.72, -1.72)
 
 
 def track(m, outline, width, at, pitch=.25):
@@ -21,24 +26,29 @@ def track(m, outline, width, at, pitch=.25):
                   (math.degrees(math.atan2(b.y - a.y, b.x - a.x)), 0, 0))
 
 
+def bogie(m, y):
+    track(m, [(-1.30, .46), (-.95, .06), (.95, .06), (1.30, .46), (1.02, .92), (-1.02, .92)], .60, (1.36, y, 0))
+    m.plate([(-1.46, .56), (-1.14, 1.12), (1.14, 1.12), (1.46, .56), (1.34, .52), (1.04, .98), (-1.04, .98),
+             (-1.34, .52)], .74, (1.37, y, 0), slope=.08, rim=.03)
+    for dy in (-.62, 0, .62):
+        m.tube(.25, .10, (1.66, y + dy, .34), "graphite", "x", 12)
+        m.tube(.11, .13, (1.66, y + dy, .34), "steel", "x", 8)
+    m.plate([(-.80, .56), (-.62, .90), (.62, .90), (.80, .56), (.62, .48), (-.62, .48)], .10, (1.70, y, 0),
+            slope=.04, rim=.03)
+    m.box((.34, .5, .34), (.98, y, .66), "graphite")
+    m.box((.56, 1.7, .05), (1.39, y, 1.13), "accent", .015)
+
+
 def tank():
-    m = Model("tank", fine=.028)
+    m = Machine("tank", fine=.028)
     hull = [(-2.85, .80), (-3.05, 1.16), (-2.60, 1.52), (1.55, 1.52), (2.80, 1.14), (3.12, .86), (2.60, .52),
             (-2.45, .52)]
     m.plate(hull, 2.14, slope=.30, rim=.13)
     m.plate([(-2.3, .38), (-2.5, .70), (2.7, .70), (2.3, .38)], 1.5, paint="graphite")
     m.mirrored()
-    for y in (1.72, -1.72):
+    for y in AXLES:
         m.part("Track." + ("F" if y > 0 else "B"), (0, y, .5))
-        track(m, [(-1.30, .46), (-.95, .06), (.95, .06), (1.30, .46), (1.02, .92), (-1.02, .92)], .60, (1.36, y, 0))
-        m.plate([(-1.46, .56), (-1.14, 1.12), (1.14, 1.12), (1.46, .56), (1.34, .52), (1.04, .98), (-1.04, .98),
-                 (-1.34, .52)], .74, (1.37, y, 0), slope=.08, rim=.03)
-        for dy in (-.62, 0, .62):
-            m.tube(.25, .10, (1.66, y + dy, .34), "graphite", "x", 12)
-            m.tube(.11, .13, (1.66, y + dy, .34), "steel", "x", 8)
-        m.plate([(-.80, .56), (-.62, .90), (.62, .90), (.80, .56), (.62, .48), (-.62, .48)], .10, (1.70, y, 0),
-                slope=.04, rim=.03)
-        m.box((.34, .5, .34), (.98, y, .66), "graphite")
+        bogie(m, y)
     m.part("Base")
     m.box((.05, 1.0, .24), (1.06, 0, .98), "accent", .01)
     m.lamp((.26, .06, .07), (.72, 2.86, 1.06), (-50, 0, 0))
@@ -63,6 +73,7 @@ def tank():
     for i in range(3):
         m.tube(.055, .24, (.84, -1.12 - i * .15, 2.16), "graphite", "y", 8, turn=(28, 0, -18))
     m.mirrored(False)
+    m.box((.7, .95, .05), (0, .42, 2.215), "accent", .015, (-13.3, 0, 0))
     m.tube(.30, .10, (-.38, -.72, 2.32), "graphite", "z", 14)
     m.tube(.23, .13, (-.38, -.72, 2.33), "shell", "z", 14)
     m.box((.34, .40, .20), (.42, -.46, 2.36), "graphite", top=(.8, .8))
@@ -83,7 +94,7 @@ def tank():
     for side in ("left", "right"):
         m.number(side, (-1.32, 1.90), .22, "21")
         m.line(side, [(-2.6, 1.25), (-.9, 1.25), (-.7, 1.05), (-.7, .8)])
-        for y in (1.72, -1.72):
+        for y in AXLES:
             m.bolts(side, [(y - .52, .84), (y + .52, .84), (y - .62, .57), (y + .62, .57)], .028)
             m.hazard(side, (y, .69), (.52, .10), stripes=6)
     # the deck: one darker field, few lines
@@ -94,14 +105,61 @@ def tank():
     m.patch("top", (.0, -.25), (.56, .40), "shell dim")
     m.frame("top", (0, -.25), (.62, .46), cut=.08)
     m.line("top", [(-.85, -1.25), (.85, -1.25)])
-    m.line("top", [(-.55, .55), (-.30, .12), (.30, .12), (.55, .55)])
-    for x in (-1.37, 1.37):
-        for y in (1.72, -1.72):
-            m.patch("top", (x, y), (.42, .95), "shell dim")
-            m.frame("top", (x, y), (.46, 1.0), cut=.07)
-            m.hazard("top", (x, y + .62), (.44, .09), stripes=5)
     m.bolts("top", [(-.52, 1.1), (.52, 1.1), (-.6, -1.2), (.6, -1.2)], .028)
     return m
 
 
+def driven_tank():
+    m = Machine("driven_tank", fine=.028)
+    m.part("Hull")
+    pod(m, (0, 1.1, .95), "Hull")
+    m.plate([(-2.3, .38), (-2.5, .8), (2.8, .8), (2.3, .38)], 1.6, paint="graphite")
+    m.plate([(-2.85, .8), (-3.05, 1.16), (-2.6, 1.6), (-1.7, 1.7), (-1.1, 2.6), (.18, 2.9), (.18, .52), (-2.45, .52)], 2.14,
+            slope=.3, rim=.13)
+    m.box((1.0, 1.0, .05), (0, -.48, 2.77), "accent", .015, (13.2, 0, 0))
+    m.vent((1.2, .1, .62), (0, -2.15, 1.66), (96, 0, 0), 7)
+    m.strut((.7, -1.3, 2.1), (.78, -1.55, 4.0), .012, "graphite", 5)
+    m.mirrored()
+    for y in AXLES:
+        bogie(m, y)
+    m.box((.4, .8, .9), (1.15, -.4, 1.9), "graphite", .05)
+    m.mirrored(False)
+    for side, flip in SIDES:
+        gun_pod(m, side, (1.6, .0, 1.85), "Hull", 1.05)
+        m.part("Missile" + side, (1.15, .1, 2.75), "Hull", flip)
+        missile_pod(m, (1.15, -.65, 2.7), (.85, 1.3, .62), 3, 2)
+    for side in ("left", "right"):
+        m.number(side, (-1.45, 1.55), .24, "22")
+        for y in AXLES:
+            m.hazard(side, (y, .69), (.52, .10), stripes=6)
+    return m
+
+
+def struts():
+    """Four arms with spades, between the tracks and behind them."""
+    m = Machine("tank_struts", fine=.022, texture=512)
+    for side, flip in SIDES:
+        for name, at, angle in (("Side", (1.1, 0, 1.15), -90), ("Rear", (.6, -2.75, 1.15), -155)):
+            turn = (0, 0, angle)
+            m.part(name + side, at, flip=flip)
+            m.plate([(-.15, -.2), (-.1, .2), (1.0, .28), (1.75, -.3), (1.55, -.55), (.9, -.14)], .4, at, slope=.08, rim=.05, turn=turn)
+            m.plate([(1.0, .24), (1.04, .32), (1.62, -.13), (1.56, -.2)], .24, at, "accent", bevel=.01, turn=turn)
+            m.plate([(1.5, -.3), (1.72, -.3), (1.82, -1.0), (1.58, -1.0)], .22, at, "steel", turn=turn)
+            m.plate([(1.25, -1.15), (1.4, -.95), (2.0, -.95), (2.2, -1.15), (2.1, -1.4)], .8, at, "graphite", slope=.1, rim=.05, turn=turn)
+            m.plate([(.1, -.5), (.1, -.36), (1.55, -.62), (1.55, -.74)], .12, at, "graphite", turn=turn)
+    return m
+
+
+def dig_in(arms, t):
+    raised = keyed(t, (0, 70), (.7, -2), (.85, 2), (1, 0))
+    for side, sign in ((".L", -1), (".R", 1)):
+        arms.turn("Side" + side, "y", sign * raised)
+        arms.turn("Rear" + side, "x", raised)
+
+
 export(tank(), has_levels=True)
+glazed(driven_tank())
+write_glb("driven_tank")
+puppet = Puppet(skinned(struts()))
+puppet.record("dig in", 20, lambda t: dig_in(puppet, t))
+write_glb("tank_struts")

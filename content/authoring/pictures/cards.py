@@ -9,20 +9,29 @@ from mathutils import Matrix, Vector
 
 import images
 from output import output
-from stand_ins import STAND_INS
 
 MODELS = pathlib.Path(__file__).resolve().parents[2] / "models"
 MODEL_OF_CARD = {"turret": "turret", "bunker": "shelter", "droid": "droid", "tank": "tank", "wall": "wall", "sam": "sam",
-                 "extractor": "extractor", "armory": "armory"}
+                 "extractor": "extractor", "armory": "armory", "mine": "mine", "trap": "booby_trap", "tower": "tower",
+                 "drone": "drone", "mech": "mech", "repeater": "repeater", "beacon": "beacon", "collector": "collector"}
+# The model that stands on another, and how high.
+TOP_OF_MODEL = {"tower": ("cannon", 5)}
 # Degrees, for what is known by its side rather than by its front.
 TURN_OF_MODEL = {"extractor": 30}
 FOUNDATIONS_BELOW = -.05
+FLYERS = {"drone"}
+# The lamps are set up for things no higher than this.
+LARGEST = 3.5
 
 np.bool = bool  # Blender 3.4's importer still asks for this old name
 
 
 def add_model(name):
     """Its finest level, standing at ease if it has a clip for that."""
+    if name in TOP_OF_MODEL:
+        top, height = TOP_OF_MODEL[name]
+        bpy.ops.import_scene.gltf(filepath=str(MODELS / f"{top}.glb"))
+        bpy.data.objects["Base"].location.z += height
     bpy.ops.import_scene.gltf(filepath=str(MODELS / f"{name}.glb"))
     for thing in list(bpy.data.objects):
         if "_LOD" in thing.name:
@@ -31,7 +40,7 @@ def add_model(name):
             at_ease = (clip for clip in bpy.data.actions if clip.name.startswith("idle"))
             thing.animation_data.action = next(at_ease, None)
     for thing in bpy.data.objects:
-        if thing.type == "MESH":
+        if thing.type == "MESH" and name not in FLYERS:
             flatten_foundations(thing)
         if not thing.parent and name in TURN_OF_MODEL:
             thing.matrix_world = Matrix.Rotation(math.radians(TURN_OF_MODEL[name]), 4, "Z") @ thing.matrix_world
@@ -43,6 +52,15 @@ def flatten_foundations(thing):
         place = thing.matrix_world @ corner.co
         if place.z < FOUNDATIONS_BELOW:
             corner.co = thing.matrix_world.inverted() @ Vector((place.x, place.y, FOUNDATIONS_BELOW))
+
+
+def shrink_to(height):
+    bpy.context.view_layer.update()
+    top = max((thing.matrix_world @ Vector(corner)).z for thing in bpy.data.objects if thing.type == "MESH"
+              for corner in thing.bound_box)
+    for thing in bpy.data.objects:
+        if not thing.parent and top > height:
+            thing.matrix_world = Matrix.Scale(height / top, 4) @ thing.matrix_world
 
 
 def add_aimed(data, at, target):
@@ -72,9 +90,10 @@ def add_camera():
     camera.data.type, camera.data.ortho_scale = "ORTHO", np.ptp(seen, axis=0)[:2].max() * 1.04
 
 
-def draw(card, build, *arguments):
+def draw(card, model):
     bpy.ops.wm.read_factory_settings(use_empty=True)
-    build(*arguments)
+    add_model(model)
+    shrink_to(LARGEST)
     add_lamps()
     add_camera()
     scene = bpy.context.scene
@@ -92,6 +111,4 @@ def draw(card, build, *arguments):
 
 
 for card, model in MODEL_OF_CARD.items():
-    draw(card, add_model, model)
-for stand_in in STAND_INS:
-    draw(stand_in.__name__, stand_in)
+    draw(card, model)
