@@ -16,6 +16,8 @@
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/ItemSlot.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
+#include "game/weapons/explosives/VRGrenade.h"
+#include "game/weapons/melee/ThrowableAxe.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -29,6 +31,11 @@ std::vector<InventoryMap>& Loadout() {
 
 bool IsAllowedInMatch(const std::string& itemId) {
     return !GameControllerBase::instance || GameControllerBase::instance->IsWeaponAllowed(itemId);
+}
+
+bool IsLiveGrenade(const VRInteractableItem& item) {
+    const Ref<VRGrenade> grenade = item.object.Get<VRGrenade>();
+    return grenade && grenade->ringDetached;
 }
 
 }  // namespace
@@ -148,7 +155,8 @@ bool PersonalInventoryController::TryStoreItem(Ref<VRInteractableItem> item) {
 }
 
 bool PersonalInventoryController::Store(VRInteractableItem& item, ItemSlot& slot) {
-    if (!slot.GetSlotPosition(item))
+    const Ref<ThrowableAxe> axe = item.object.Get<ThrowableAxe>();
+    if (!slot.GetSlotPosition(item) || IsLiveGrenade(item) || (axe && axe->IsAway()))
         return false;
     if (item.heldBy)
         item.heldBy->Drop();
@@ -195,7 +203,8 @@ void PersonalInventoryController::ChangeWeaponVisiblity(bool showWeapons) {
 void PersonalInventoryController::ReturnWhenDropped(VRInteractableItem& weapon) {
     weapon.dropEvent.Add(*this, [this, dropped = Ref<VRInteractableItem>(weapon)] {
         if (object.IsActive())
-            Start(RestoreWeapon(dropped));
+            Start(IsLiveGrenade(*dropped) ? ReplaceGrenade(dropped->itemId, dropped->itemUID)
+                                          : RestoreWeapon(dropped));
     });
 }
 
@@ -203,6 +212,17 @@ Routine PersonalInventoryController::RestoreWeapon(Ref<VRInteractableItem> weapo
     co_await Seconds(AppSettings::instance->weaponRestoreTime);
     if (weapon && !weapon->heldBy && weapon->IsMine())
         TryStoreItem(weapon);
+}
+
+Routine PersonalInventoryController::ReplaceGrenade(std::string itemId, std::string itemUID) {
+    const InventoryMap* entry = FindIn(Loadout(), &InventoryMap::itemUID, itemUID);
+    const SlotPositions position = entry ? entry->position : GetEmptyPosition();
+    ReFillItem(itemId, position);
+    // Nobody at a flat screen wants to stand there empty-handed.
+    co_await Seconds(0.4f);
+    if (ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        AppSettings::instance->FPSMode && !rig.MainHand()->heldItem && !rig.IsDead())
+        rig.SelectInventoryItem(position);
 }
 
 // ---- Emptying

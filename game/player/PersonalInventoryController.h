@@ -71,6 +71,7 @@ private:
     void DrawFirstWeapon() const;
     static bool Store(VRInteractableItem& item, ItemSlot& slot);
     Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
+    Routine ReplaceGrenade(std::string itemId, std::string itemUID);
     void DestroyWeapons(const std::function<bool(const VRInteractableItem&)>& isDoomed);
 
     RoutineHandle building;

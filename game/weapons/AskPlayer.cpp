@@ -9,6 +9,7 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/VRSmooth.h"
 #include "game/weapons/carrying/ItemSlot.h"
 
 namespace AskPlayer {
@@ -22,6 +23,16 @@ Ref<VRInteractor> Hand(bool isLeft) {
     if (!rig)
         return nullptr;
     return isLeft ? rig->LeftHand : rig->RightHand;
+}
+
+Ref<VRInteractor> BeckoningHand() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig)
+        return nullptr;
+    for (const Ref<VRInteractor>& hand : {rig->MainHand(), rig->SecondaryHand()})
+        if (PlaysOnScreen() ? hand->vrInput->PadPressed() : hand->vrInput->GripPressed() && !hand->heldItem)
+            return hand;
+    return nullptr;
 }
 
 Ref<SceneObject> Eyes() {
@@ -78,6 +89,12 @@ void TakeBack(VRInteractableItem& weapon) {
     if (const Ref<ItemSlot> slot = rig->inventoryController->GetWeaponItemSlot(weapon.itemUID))
         slot->RemoveItemFromSlot();
     rig->inventoryController->TryStoreItem(weapon);
+}
+
+void Lunge(Vector3 direction) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (rig && !rig->isJumping && !rig->isOnVehicle && rig->movementEnabled)
+        rig->SecondaryHand()->object.Get<VRSmooth>()->BladeMove(direction);
 }
 
 void ShowPowerUp(const std::string& text) {

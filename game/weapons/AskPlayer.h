@@ -14,6 +14,9 @@ namespace AskPlayer {
 
 bool Owns(Ref<VRInteractor> hand);
 Ref<VRInteractor> Hand(bool isLeft);
+/// An empty one whose grip is held, the main one first; at a flat screen that one, while the middle button
+/// is.
+Ref<VRInteractor> BeckoningHand();
 Ref<SceneObject> Eyes();
 /// Alive, not pointing at a menu, and time goes on.
 bool MayFire();
@@ -31,6 +34,8 @@ Ref<ZelvorCharacter> CharacterOf(int player);
 void HandOver(VRInteractableItem& item, VRInteractor& hand);
 /// Hangs a weapon of the loadout on the body again.
 void TakeBack(VRInteractableItem& weapon);
+/// A frame of a blade's lunge; not in the air, nor for who may not move.
+void Lunge(Vector3 direction);
 void ShowPowerUp(const std::string& text);
 
 }  // namespace AskPlayer

@@ -2,11 +2,13 @@
 
 #include "engine/time/Routine.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
+#include "game/weapons/explosives/VRGrenade.h"
 
 void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
     if (!newItem || MainHand()->heldItem == newItem)
@@ -15,7 +17,9 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isRewar
     const Ref<VRInteractableItem> old = MainHand()->heldItem;
     MainHand()->Drop();
 
-    const Ref<VRInteractor> hand = newItem->itemId == "PlasmaBow" ? SecondaryHand() : MainHand();
+    // At a flat screen only the right hand aims.
+    const Ref<VRInteractor> hand =
+        newItem->itemId == "PlasmaBow" && !AppSettings::instance->FPSMode ? SecondaryHand() : MainHand();
     hand->Drop();
     hand->Hover(newItem);
     // It is handed over, whatever the hand is busy with.
@@ -81,6 +85,10 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
         own->object.Get<VisualAmmo>()->AutoReload(false);
         return manager->DestroyWeapon();
     }
+    // It is not replaced when it is thrown, so the inventory doesn't learn of it.
+    if (newItem->object.Get<VRGrenade>())
+        return AppSettings::instance->FPSMode ? SelectInventoryItem(newItem, true)
+                                              : manager->FloatTo(MainHand()->transform.Position());
     if (newItem->itemId == "AK8")
         newItem->item->transform.SetPosition(MainHand()->transform.Position());
     if (inventoryController->GetEmptySlot())

@@ -5,6 +5,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/melee/EnergyBladeDamager.h"
 
 void TalvecAIProjectile::Describe(ClassOf<TalvecAIProjectile>& it) {
     it.Field("speed", &TalvecAIProjectile::speed);
@@ -17,11 +18,17 @@ void TalvecAIProjectile::Launch(TalvecAISystem& by, int amount) {
 
     damage = amount;
     age = 0;
+    isDeflected = false;
 }
 
 void TalvecAIProjectile::OnFrame() {
     const Vector3 from = transform.Position(), direction = transform.Forward();
-    const float step = speed * FrameTime();
+    constexpr float DeflectedPace = 3;
+    const float step = speed * (isDeflected ? DeflectedPace : 1) * FrameTime();
+    if (!isDeflected && EnergyBladeDamager::Deflects(from, from + direction * step)) {
+        isDeflected = true;
+        return transform.SetRotation(Quaternion::Look(Vector3::Up * 0.4f - direction));
+    }
     // A muzzle may be inside what stands right before it.
     const float barrel = age == 0 ? 1 : 0;
     if (const auto hit = FirstInLineOfFire(from - direction * barrel, direction, barrel + step, shooter)) {

@@ -26,4 +26,6 @@ private:
     Ref<TalvecAISystem> shooter;
     int damage = 0;
     float age = 0;
+    /// A blade has turned it away.
+    bool isDeflected = false;
 };

@@ -243,6 +243,12 @@ Routine WeaponNetManager::FloatWeapon() {
     Call(To::AllBuffered, &WeaponNetManager::SetFloatingVisNetworked, true);
 }
 
+void WeaponNetManager::FloatTo(Vector3 place) {
+    transform.SetPosition(place - Vector3::Up * RiseHeight);
+    object.Get<RigidBody>()->SetKinematic(true);
+    Call(To::AllBuffered, &WeaponNetManager::SetFloatingVisNetworked, true);
+}
+
 void WeaponNetManager::WeaponPickedup() {
     if (!isFloating)
         return;

@@ -51,6 +51,8 @@ public:
 
     void WeaponDropped();
     Routine FloatWeapon();
+    /// At once, rising to this place.
+    void FloatTo(Vector3 place);
     /// Ends its floating.
     void WeaponPickedup();
 

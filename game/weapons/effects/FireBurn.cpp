@@ -1,11 +1,19 @@
 #include "game/weapons/effects/FireBurn.h"
 
+#include "engine/effects/Particles.h"
+#include "engine/objects/Create.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 void FireBurn::Describe(ClassOf<FireBurn>& it) {
     it.Field("time", &FireBurn::time);
     it.Field("damage", &FireBurn::damage);
+    it.Field("mark", &FireBurn::mark);
+}
+
+void FireBurn::OnFirstFrame() {
+    if (mark)
+        Create(*mark, {.position = transform.Position(), .rotation = Quaternion::Look(Vector3::Up)});
 }
 
 void FireBurn::OnFrame() {
@@ -13,8 +21,17 @@ void FireBurn::OnFrame() {
         damageTimer += 1;
         Scorch();
     }
-    if ((time -= FrameTime()) <= 0 && Exists())
-        object.Destroy();
+    if ((time -= FrameTime()) > 0 || !Exists())
+        return;
+    // The last flames and their smoke live out their lives.
+    constexpr float SecondsOfSmoke = 2;
+    for (const Ref<SceneObject>& part : object.Children())
+        if (const Ref<Particles> flames = part->Get<Particles>())
+            flames->Stop();
+        else
+            part->SetActive(false);
+    object.DestroyAfter(SecondsOfSmoke);
+    Destroy();
 }
 
 void FireBurn::Scorch() {

@@ -11,10 +11,13 @@ public:
     /// Seconds that it has left.
     float time = 4;
     int damage = 1;
+    /// The template of what it leaves on the ground below it; may be none.
+    Ref<SceneObject> mark;
     /// Set by whoever has lit it.
     Ref<SceneObject> instigator;
 
 private:
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     void Scorch();

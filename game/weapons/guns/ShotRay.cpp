@@ -6,17 +6,17 @@
 std::optional<Hit> ShotRay::Cast() const {
     // Nearly always the first surface is the one, and asking for all costs much more.
     const std::optional<Hit> first = physics->Ray(origin, direction, range, layers);
-    if (!first || IsStoppedBy(*first))
+    if (!first || IsStoppedBy(*first->collider))
         return first;
     for (const Hit& hit : physics->RayAll(origin, direction, range, layers))
-        if (IsStoppedBy(hit))
+        if (IsStoppedBy(*hit.collider))
             return hit;
     return std::nullopt;
 }
 
-bool ShotRay::IsStoppedBy(const Hit& hit) const {
-    SceneObject& part = hit.collider->object;
-    if (hit.collider->IsTrigger() && !part.Get<ITakeDamage>())
+bool ShotRay::IsStoppedBy(const Collider& collider) const {
+    SceneObject& part = collider.object;
+    if (collider.IsTrigger() && !part.Get<ITakeDamage>())
         return false;
     return part.Root() != carrier && (!shooter || ZelvorActor::Of(part) != shooter);
 }

@@ -18,7 +18,5 @@ struct ShotRay {
 
     std::optional<Hit> Cast() const;
     Vector3 End(const std::optional<Hit>& hit) const { return hit ? hit->point : origin + direction * range; }
-
-private:
-    bool IsStoppedBy(const Hit& hit) const;
+    bool IsStoppedBy(const Collider& collider) const;
 };

@@ -1,6 +1,7 @@
 #include "game/weapons/parts/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/weapons/parts/LoadedRounds.h"
 #include "game/weapons/parts/Scope.h"
 #include "game/weapons/parts/ScopeSwapper.h"
 #include "game/weapons/parts/VRAttachment.h"
@@ -19,4 +20,5 @@ void AddGunPartClasses(ClassList& classes) {
     classes.Add<VRGunTrigger>();
     classes.Add<VRMagazine>();
     classes.Add<VRSecondHeld>();
+    classes.Add<LoadedRounds>();
 }
