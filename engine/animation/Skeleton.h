@@ -35,6 +35,9 @@ public:
     void SetPosition(int bone, Vector3 position);
     void SetRotation(int bone, Quaternion rotation);
 
+    /// What the solvers have last made of it stays when they are switched off.
+    void KeepPose() { solved.clear(); }
+
     /// The bone as an object, which moves with it. Its parents become objects too.
     Ref<SceneObject> Object(int bone);
 

@@ -8,8 +8,6 @@ namespace {
 
 /// How far the head turns before the trunk follows, in degrees.
 constexpr float FreeTurn = 35;
-/// How much of the rest the trunk makes up for in a second.
-constexpr float TurnPace = 0.7f;
 /// How far the back leans when the head is down on the floor, and at most.
 constexpr float LeanWhenDown = 80;
 constexpr float MostLean = 50;
@@ -18,6 +16,17 @@ constexpr float Balance = 0.35f;
 /// How far the hips of a body of 1.8 m give way for long steps, in metres.
 constexpr float MostSunk = 0.08f;
 constexpr float SinkPace = 0.5f;  // metres a second
+/// The chest turns so far for each metre that one hand is ahead of the other, and at most.
+constexpr float ChestTurnByReach = 110;
+constexpr float MostChestTurn = 32;
+/// How far a collar bone swings after an arm that is stretched out.
+constexpr float MostShrug = 20;
+/// What is added to an arm goes mostly to its upper half, which its owner hardly sees.
+constexpr float UpperShare = 0.75f;
+/// So much of a hand's twist is the forearm's; a wrist that took it all would look wrung.
+constexpr float ForearmTwist = 0.75f;
+/// So much of the legs' turn is the hips'.
+constexpr float HipsTurn = 0.6f;
 
 /// Where a head faces over the ground, also when it looks straight up or down.
 float HeadingOf(Quaternion turn) {
@@ -27,6 +36,12 @@ float HeadingOf(Quaternion turn) {
 }
 
 }  // namespace
+
+void TrackedBody::Arm::Describe(ClassOf<Arm>& it) {
+    it.Field("length", &Arm::length);
+    it.Field("wrist", &Arm::wrist);
+    it.Field("elbowGoal", &Arm::elbowGoal);
+}
 
 void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Inherits<Solver>();
@@ -43,18 +58,21 @@ void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Field("rightHand", &TrackedBody::rightHand);
     it.Field("hips", &TrackedBody::hips);
     it.Field("ground", &TrackedBody::ground);
-    it.Field("armLength", &TrackedBody::armLength);
+    it.Field("left", &TrackedBody::left);
+    it.Field("right", &TrackedBody::right);
+    it.Field("backWeight", &TrackedBody::backWeight);
+    it.Field("stepping", &TrackedBody::stepping);
+    it.Field("legTurn", &TrackedBody::legTurn);
+    it.Field("turnPace", &TrackedBody::turnPace);
+    it.Field("nodsOnTheSpot", &TrackedBody::nodsOnTheSpot);
+    it.Field("drawsBack", &TrackedBody::drawsBack);
     it.Field("detail", &TrackedBody::detail);
     it.Method("Calibrate", &TrackedBody::Calibrate);
     it.Method("Reset", &TrackedBody::Reset);
 }
 
 std::array<TrackedBody::Side, 2> TrackedBody::Sides() const {
-    return {{{leftArm, leftLeg, leftHand, -1}, {rightArm, rightLeg, rightHand, 1}}};
-}
-
-const Bone& TrackedBody::BoneCalled(const std::string& name) const {
-    return Bones().Model().bones[static_cast<std::size_t>(Bones().Find(name))];
+    return {{{leftArm, leftLeg, leftHand, left, -1}, {rightArm, rightLeg, rightHand, right, 1}}};
 }
 
 Vector3 TrackedBody::MadeEnd(const LimbEnd& end) const {
@@ -62,7 +80,12 @@ Vector3 TrackedBody::MadeEnd(const LimbEnd& end) const {
 }
 
 Vector3 TrackedBody::HeadPlace() const {
-    return head->transform.Position() - head->transform.Rotation() * (eyes * Scale());
+    const Transform& place = head->transform;
+    const Quaternion ahead = Quaternion::AngleAxis(HeadingOf(place.Rotation()), Vector3::Up);
+    const float down = std::max(0.0f, -place.Forward().y);
+    const Vector3 way =
+        (nodsOnTheSpot ? ahead : place.Rotation()) * eyes + ahead.Forward() * (drawsBack * down * down);
+    return place.Position() - way * Scale();
 }
 
 float TrackedBody::FloorBelow(Vector3 place) const {
@@ -82,14 +105,14 @@ void TrackedBody::Calibrate() {
     if (tall > made * 0.5f && tall < made * 1.6f)
         body.SetLocalScale(body.LocalScale() * (tall / made));
 
-    armLength = 1;
+    left.length = right.length = 1;
     if (leftHand && rightHand) {
-        const Limb left(Bones(), leftArm), right(Bones(), rightArm);
-        const float shoulders = Distance(Bones().Position(left.Upper()), Bones().Position(right.Upper()));
+        const Limb one(Bones(), leftArm), other(Bones(), rightArm);
+        const float shoulders = Distance(Bones().Position(one.Upper()), Bones().Position(other.Upper()));
         const float span = Distance(leftHand->transform.Position(), rightHand->transform.Position());
-        const float longer = (span - shoulders) / (left.Length() + right.Length());
+        const float longer = (span - shoulders) / (one.Length() + other.Length());
         if (longer > 0.75f && longer < 1.35f)
-            armLength = longer;
+            left.length = right.length = longer;
     }
     Reset();
 }
@@ -97,49 +120,79 @@ void TrackedBody::Calibrate() {
 void TrackedBody::Solve() {
     if (!head)
         return;
+    const Animated animated = ReadAnimated();
     TurnAfterHead();
-    PlaceTrunk();
+    PlaceTrunk(animated);
     if (detail < 1)
-        StandOnLegs();
+        StandOnLegs(animated);
     for (const Side& side : Sides())
         if (side.hand)
             ReachWithArm(side);
     isReset = false;
 }
 
+TrackedBody::Animated TrackedBody::ReadAnimated() const {
+    Animated animated{BoneCalled(hipsBone).made.origin, BoneCalled(headBone).made.origin};
+    if (stepping >= 1 && backWeight >= 1)
+        return animated;
+    Skeleton& skeleton = Bones();
+    const Matrix toModel = skeleton.transform.World().Inverse();
+    animated.hips = toModel.Point(skeleton.Position(skeleton.Find(hipsBone)));
+    animated.head = toModel.Point(skeleton.Position(skeleton.Find(headBone)));
+    for (const Side& side : Sides()) {
+        const Limb leg(skeleton, side.leg);
+        BonePlace& foot = animated.feet[side.Number()];
+        foot.position = toModel.Point(leg.End());
+        if (leg.EndBone() >= 0)
+            foot.rotation = skeleton.transform.Rotation().Inverse() * skeleton.Rotation(leg.EndBone());
+    }
+    return animated;
+}
+
 void TrackedBody::TurnAfterHead() {
     const float facing = HeadingOf(head->transform.Rotation());
     const float turned = isReset ? 0 : ::Repeat(facing - heading + 180, 360) - 180;
     const float free = std::clamp(turned, -FreeTurn, FreeTurn);
-    heading = facing - free * std::max(0.0f, 1 - TurnPace * FrameTime());
+    heading = facing - free * std::max(0.0f, 1 - turnPace * FrameTime());
 }
 
-void TrackedBody::PlaceTrunk() {
+float TrackedBody::ChestTurn() const {
+    if (!leftHand || !rightHand)
+        return 0;
+    const float ahead =
+        Dot(leftHand->transform.Position() - rightHand->transform.Position(), Facing().Forward()) / Scale();
+    return std::clamp(ahead * ChestTurnByReach, -MostChestTurn, MostChestTurn);
+}
+
+void TrackedBody::PlaceTrunk(const Animated& animated) {
     Skeleton& skeleton = Bones();
-    const Bone& madeHips = BoneCalled(hipsBone);
-    const Bone& madeHead = BoneCalled(headBone);
     const int hipsNumber = skeleton.Find(hipsBone), headNumber = skeleton.Find(headBone);
-    const Vector3 place = HeadPlace();
+    const Bone& madeHips = Made(hipsNumber);
+    const Bone& madeHead = Made(headNumber);
     const Vector3 back = (madeHead.made.origin - madeHips.made.origin) * Scale();
-    const float standing = madeHead.made.origin.y * Scale();
-    const float down = 1 - (place.y - FloorBelow(place)) / standing;
-    Quaternion lean =
-        Facing() * Quaternion::AngleAxis(std::clamp(down * LeanWhenDown, 0.0f, MostLean), Vector3::Right);
+    const float down = 1 - (HeadPlace().y - FloorBelow(HeadPlace())) / (madeHead.made.origin.y * Scale());
+    const float bob = (animated.head.y - madeHead.made.origin.y) * Scale();
+    const Vector3 place = HeadPlace() + Vector3::Up * (bob * (1 - backWeight));
+    Quaternion lean = Facing() *
+                      Quaternion::AngleAxis(std::clamp(down * LeanWhenDown, 0.0f, MostLean), Vector3::Right) *
+                      Blend(Quaternion::FromTo(back, animated.head - animated.hips), {}, backWeight);
     Vector3 hipsPlace = place - lean * back;
     if (hips) {
         hipsPlace = hips->transform.Position();
         lean = Quaternion::FromTo(Vector3::Up, place - hipsPlace) * Facing();
     }
     skeleton.SetPosition(hipsNumber, hipsPlace);
-    skeleton.SetRotation(hipsNumber, lean * madeHips.madeTurn);
+    skeleton.SetRotation(hipsNumber, Quaternion::AngleAxis(legTurn * HipsTurn * (1 - stepping), Vector3::Up) *
+                                         lean * madeHips.madeTurn);
 
-    // Each bone of the back turns a little more toward where the head faces.
+    // Each bone of the back turns a little more toward where the head faces and the hands reach.
     const float toHead = ::Repeat(HeadingOf(head->transform.Rotation()) - heading + 180, 360) - 180;
+    const auto count = static_cast<float>(spineBones.size());
+    const float turnOfEach = toHead / (count + 1) + ChestTurn() / count;
     for (std::size_t i = 0; i < spineBones.size() && detail < 2; i++) {
-        const float share = static_cast<float>(i + 1) / static_cast<float>(spineBones.size() + 1);
+        const int bone = skeleton.Find(spineBones[i]);
         skeleton.SetRotation(
-            skeleton.Find(spineBones[i]),
-            Quaternion::AngleAxis(toHead * share, Vector3::Up) * lean * BoneCalled(spineBones[i]).madeTurn);
+            bone, lean * Quaternion::AngleAxis(turnOfEach * float(i + 1), Vector3::Up) * Made(bone).madeTurn);
     }
     if (!hips)
         skeleton.SetPosition(hipsNumber, hipsPlace + place - skeleton.Position(headNumber));
@@ -148,54 +201,113 @@ void TrackedBody::PlaceTrunk() {
 }
 
 void TrackedBody::ReachWithArm(const Side& side) {
-    Skeleton& skeleton = Bones();
-    const LimbEnd end{side.arm.bone, side.arm.tip * armLength};
-    for (const int bone : {Limb(skeleton, end).Lower(), Limb(skeleton, end).EndBone()})
-        if (bone >= 0) {
-            BonePlace longer = skeleton.Local(bone);
-            longer.position *= armLength;
-            skeleton.SetLocal(bone, longer);
-        }
-
-    // Elbows point back in the model, and hang down and out in use.
-    Limb arm(skeleton, end, -Vector3::Forward);
     const Transform& target = side.hand->transform;
-    arm.Reach(target.Position(), Facing() * Vector3{side.sign * 0.5f, -1, -0.6f});
-    if (arm.EndBone() < 0)
-        return;
-    const Bone& hand = skeleton.Model().bones[static_cast<std::size_t>(arm.EndBone())];
-    const Bone& lower = skeleton.Model().bones[static_cast<std::size_t>(arm.Lower())];
-    const Vector3 fingers = hand.made.origin - lower.made.origin;
-    const bool hangs = std::abs(fingers.Normalized().y) > 0.8f;
-    const Quaternion made = Quaternion::Look(fingers, hangs ? Vector3::Right * side.sign : Vector3::Up);
-    skeleton.SetRotation(arm.EndBone(), target.Rotation() * made.Inverse() * hand.madeTurn);
+    const Vector3 goal =
+        target.Position() + target.Rotation() * (side.fit.wrist.Position(side.sign) * Scale());
+    const Quaternion turn = target.Rotation() * side.fit.wrist.Rotation(side.sign);
+
+    // Elbows point back in the model.
+    Limb arm(Bones(), Lengthen(side), -Vector3::Forward);
+    Shrug(arm, goal);
+    const Vector3 shoulder = Bones().Position(arm.Upper());
+    reaches[side.Number()] = Distance(shoulder, goal) / Scale();
+    arm.Reach(goal, side.fit.elbowGoal
+                        ? side.fit.elbowGoal->transform.Position() - shoulder
+                        : Facing() * Vector3{side.sign * 0.5f, -1, -0.5f} - turn.Forward() * 0.6f);
+    if (arm.EndBone() >= 0)
+        TurnHand(side, arm, turn);
 }
 
-void TrackedBody::StandOnLegs() {
+LimbEnd TrackedBody::Lengthen(const Side& side) const {
+    if (side.fit.length == 1)
+        return side.arm;
+    Skeleton& skeleton = Bones();
+    const Limb arm(skeleton, side.arm);
+    const auto lengthen = [&](int bone, float factor) {
+        BonePlace place = skeleton.Local(bone);
+        place.position *= factor;
+        skeleton.SetLocal(bone, place);
+    };
+    const float whole = arm.Length(), added = whole * (side.fit.length - 1);
+    const float upper = Distance(skeleton.Position(arm.Upper()), skeleton.Position(arm.Lower()));
+    const float lowerFactor = 1 + added * (1 - UpperShare) / (whole - upper);
+    lengthen(arm.Lower(), 1 + added * UpperShare / upper);
+    if (arm.EndBone() >= 0)
+        lengthen(arm.EndBone(), lowerFactor);
+    return {side.arm.bone, side.arm.tip * lowerFactor};
+}
+
+void TrackedBody::Shrug(const Limb& arm, Vector3 goal) const {
+    const int collar = Made(arm.Upper()).parent;
+    if (collar < 0 || Made(collar).name == hipsBone || std::ranges::count(spineBones, Made(collar).name))
+        return;
+    Skeleton& skeleton = Bones();
+    const Vector3 root = skeleton.Position(collar), shoulder = skeleton.Position(arm.Upper());
+    // An arm that hangs pulls nothing along.
+    const Vector3 way = goal - shoulder;
+    const Vector3 pull{way.x, std::max(way.y, 0.0f), way.z};
+    const float strain = Clamp01(2 * pull.Length() / arm.Length() - 1);
+    skeleton.SetRotation(collar,
+                         TurnToward({}, Quaternion::FromTo(shoulder - root, pull), MostShrug * strain) *
+                             skeleton.Rotation(collar));
+}
+
+void TrackedBody::TurnHand(const Side& side, const Limb& arm, Quaternion turn) {
+    Skeleton& skeleton = Bones();
+    const Bone& hand = Made(arm.EndBone());
+    const Bone& lower = Made(arm.Lower());
+    std::optional<Quaternion>& made = madeHands[side.Number()];
+    // Hands without fingers count as made in line with the arm, thumbs forward.
+    if (!made)
+        made = Fingers::MadeHand(skeleton.Model(), side.sign)
+                   .value_or(Quaternion::Look(hand.made.origin - lower.made.origin, Vector3::Forward));
+    const Quaternion wanted = turn * made->Inverse() * hand.madeTurn;
+
+    const Quaternion forearm = skeleton.Rotation(arm.Lower());
+    const Vector3 along = (arm.End() - skeleton.Position(arm.Lower())).Normalized();
+    const Quaternion change = wanted * (forearm * lower.madeTurn.Inverse() * hand.madeTurn).Inverse();
+    const float twist =
+        2 * std::atan2(Dot(Vector3{change.x, change.y, change.z}, along), change.w) * ToDegrees;
+    skeleton.SetRotation(
+        arm.Lower(),
+        Quaternion::AngleAxis((::Repeat(twist + 180, 360) - 180) * ForearmTwist, along) * forearm);
+    skeleton.SetRotation(arm.EndBone(), wanted);
+}
+
+void TrackedBody::StandOnLegs(const Animated& animated) {
     Skeleton& skeleton = Bones();
     const Vector3 hipsPlace = skeleton.Position(skeleton.Find(hipsBone));
     const Vector3 middle = Blend(hipsPlace, skeleton.Position(skeleton.Find(headBone)), Balance);
     const Vector3 madeHips = BoneCalled(hipsBone).made.origin;
     std::array<Vector3, 2> rest;
-    for (std::size_t i = 0; i < rest.size(); i++) {
+    for (std::size_t i = 0; i < rest.size() && stepping > 0; i++) {
         const Vector3 made = MadeEnd(Sides()[i].leg);
         rest[i] = middle + Facing() * ((made - madeHips).Flat() * Scale());
         rest[i].y = FloorBelow(rest[i]) + made.y * Scale();
     }
-    if (isReset)
+    if (isReset || stepping <= 0)
         steps.Reset(rest, heading);
     steps.Follow(rest, heading, Scale(), FrameTime());
 
     Sink();
-    for (std::size_t i = 0; i < rest.size(); i++) {
-        const Steps::Foot& foot = steps[i];
-        const Quaternion turn = Quaternion::AngleAxis(foot.heading, Vector3::Up);
-        Limb leg(skeleton, Sides()[i].leg, Vector3::Forward);
-        leg.Reach(foot.place + Vector3::Up * foot.height, turn * Vector3::Forward);
+    const Quaternion walking = Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up);
+    for (const Side& side : Sides()) {
+        const Steps::Foot& step = steps[side.Number()];
+        Limb leg(skeleton, side.leg, Vector3::Forward);
+        Quaternion toes = Quaternion::AngleAxis(step.heading, Vector3::Up);
+        BonePlace foot{step.place + Vector3::Up * step.height,
+                       toes * Made(leg.EndBone() >= 0 ? leg.EndBone() : leg.Lower()).madeTurn};
+        if (stepping < 1) {
+            const BonePlace& clip = animated.feet[side.Number()];
+            Vector3 place = hipsPlace + walking * ((clip.position - animated.hips).Flat() * Scale());
+            place.y = FloorBelow(place) + clip.position.y * Scale();
+            foot = Blend(BonePlace{place, walking * clip.rotation}, foot, stepping);
+            toes = Blend(walking, toes, stepping);
+        }
+        // Knees that bend far make way for the belly.
+        leg.Reach(foot.position, toes * Vector3{side.sign * 0.15f, 0, 1});
         if (leg.EndBone() >= 0)
-            skeleton.SetRotation(
-                leg.EndBone(),
-                turn * skeleton.Model().bones[static_cast<std::size_t>(leg.EndBone())].madeTurn);
+            skeleton.SetRotation(leg.EndBone(), foot.rotation);
     }
 }
 
@@ -211,9 +323,11 @@ void TrackedBody::Sink() {
         if (!steps[i].IsStepping() && far < length)
             missing = std::max(missing, way.y - std::sqrt(length * length - far * far));
     }
-    const float wanted = std::min(missing, MostSunk * Scale()),
+    const float wanted = std::min(missing, MostSunk * Scale()) * stepping,
                 most = isReset ? MostSunk : SinkPace * FrameTime();
     sunk += std::clamp(wanted - sunk, -most, most);
+    if (sunk == 0)
+        return;
     const int hipsNumber = skeleton.Find(hipsBone);
     skeleton.SetPosition(hipsNumber, skeleton.Position(hipsNumber) - Vector3::Up * sunk);
     // The head stays where it is, so the back becomes a little longer.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/Fingers.h"
 #include "engine/animation/Ground.h"
 #include "engine/animation/Limb.h"
 #include "engine/animation/Solver.h"
@@ -7,30 +8,52 @@
 
 /// Lets a human body follow a head and two hands, as a headset and its controllers tell them. Hips, back and
 /// feet are guessed: the hips hang below the head and the back leans when it goes down, the feet step after
-/// the body.
+/// the body or walk as they were animated.
 class TrackedBody : public Solver {
 public:
     static void Describe(ClassOf<TrackedBody>& it);
 
     // Bones of the model.
     std::string hipsBone = "Hips";
-    std::vector<std::string> spineBones{"Torso"};  // from below to above, without the head
+    std::vector<std::string> spineBones{"Torso"};  // from below to above, up to the one that carries the arms
     std::string headBone = "Head";
     LimbEnd leftArm{"Hand.L"}, rightArm{"Hand.R"};
     LimbEnd leftLeg{"Foot.L"}, rightLeg{"Foot.R"};
     /// Between the eyes, as seen from the head bone in the space of the model.
     Vector3 eyes{0, 0.1f, 0.1f};
 
-    // Where the eyes are, and the hands: forward runs along the fingers, up out of the back of the hand. A
-    // hand without a target stays as it was animated.
+    // Where the eyes are, and the hands, with the axes of a `TrackedPose`. A hand without a target stays as
+    // it was animated.
     Ref<SceneObject> head, leftHand, rightHand;
     /// Tracked too, if there is such a thing.
     Ref<SceneObject> hips;
     /// None is a floor at the height of this object.
     Ref<Ground> ground;
 
-    /// How long the player's arms are beside those of the model.
-    float armLength = 1;
+    struct Arm {
+        /// How long the player's arm is beside that of the model.
+        float length = 1;
+        WristPlace wrist;
+        /// Where the elbow points. Without one it hangs down and out, behind the hand.
+        Ref<SceneObject> elbowGoal;
+
+        static void Describe(ClassOf<Arm>& it);
+    };
+    Arm left, right;
+
+    /// 1 holds the head at its place, with the back straight below it; toward 0 both bob and lean as they
+    /// were animated.
+    float backWeight = 1;
+    /// 1 lets the feet step by themselves; toward 0 they move below the hips as they were animated.
+    float stepping = 1;
+    /// Turns the animated legs to the right, in degrees: one clip so walks in all directions near its own.
+    float legTurn = 0;
+    /// How much of the head's turn the trunk makes up for in a second.
+    float turnPace = 0.7f;
+    /// For eyes that turn on the spot, as a mouse turns them: a nod neither lifts nor shifts the body.
+    bool nodsOnTheSpot = false;
+    /// So many metres the body draws back from a look straight down, which would meet its own neck.
+    float drawsBack = 0;
     /// 0 is all of the body; from 1 on the legs stay as they were animated, from 2 on the back is stiff.
     int detail = 0;
 
@@ -39,36 +62,55 @@ public:
     void Calibrate();
     /// After a jump to another place: nothing is carried over.
     void Reset() { isReset = true; }
+    /// Of the trunk, about the vertical.
+    Quaternion Facing() const { return Quaternion::AngleAxis(heading, Vector3::Up); }
+    /// From the shoulder to where the wrist belonged when it was last solved, in metres of the model.
+    float ArmReach(bool isLeft) const { return reaches[isLeft ? 0 : 1]; }
 
 private:
     struct Side {
         const LimbEnd& arm;
         const LimbEnd& leg;
         const Ref<SceneObject>& hand;
+        const Arm& fit;
         float sign;  // of x
+
+        std::size_t Number() const { return sign < 0 ? 0 : 1; }
+    };
+    /// What the clip has made of the body, in the space of the model.
+    struct Animated {
+        Vector3 hips, head;
+        std::array<BonePlace, 2> feet;
     };
     std::array<Side, 2> Sides() const;
 
     void Solve() override;
+    Animated ReadAnimated() const;
     void TurnAfterHead();
-    void PlaceTrunk();
+    void PlaceTrunk(const Animated& animated);
+    /// In degrees: the shoulder of the hand that reaches further comes forward.
+    float ChestTurn() const;
     void ReachWithArm(const Side& side);
-    void StandOnLegs();
+    LimbEnd Lengthen(const Side& side) const;
+    void Shrug(const Limb& arm, Vector3 goal) const;
+    void TurnHand(const Side& side, const Limb& arm, Quaternion turn);
+    void StandOnLegs(const Animated& animated);
     /// Lowers the hips until the standing feet reach the ground.
     void Sink();
 
-    const Bone& BoneCalled(const std::string& name) const;
+    const Bone& Made(int bone) const { return Bones().Model().bones[static_cast<std::size_t>(bone)]; }
+    const Bone& BoneCalled(const std::string& name) const { return Made(Bones().Find(name)); }
     /// Where a limb ended when the model was made.
     Vector3 MadeEnd(const LimbEnd& end) const;
     float Scale() const { return Bones().transform.WorldScale().y; }
     /// Where the head bone belongs.
     Vector3 HeadPlace() const;
     float FloorBelow(Vector3 place) const;
-    Quaternion Facing() const { return Quaternion::AngleAxis(heading, Vector3::Up); }
 
     bool isReset = true;
-    /// Of the trunk, about the vertical.
     float heading = 0;
     float sunk = 0;
     Steps steps;
+    std::array<float, 2> reaches{};
+    std::array<std::optional<Quaternion>, 2> madeHands;
 };

@@ -30,7 +30,7 @@ private:
         const Ref<Skeleton> skeleton = model.object.Get<Skeleton>();
         if (skeleton && mesh.bones.empty())
             throw std::runtime_error("Its mesh follows more than 256 bones. Join some of its parts.");
-        return skeleton ? std::make_unique<Posing>(*skeleton, model.name, mesh) : nullptr;
+        return skeleton ? std::make_unique<Posing>(*skeleton, model, mesh) : nullptr;
     }
     Material MaterialOf(const LoadedMesh::Part& part) const override {
         Material material = part.material;

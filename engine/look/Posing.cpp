@@ -3,12 +3,18 @@
 #include <algorithm>
 
 #include "engine/look/CardNumbers.h"
+#include "engine/scenery/Model.h"
 
 using filament::math::float3;
 
-Posing::Posing(Skeleton& skeleton, const ModelAsset& model, const LoadedMesh& mesh)
-    : bones(mesh.bones.size()), box(mesh.box), skeleton(skeleton), mesh(mesh), weights(mesh.shapes.size()) {
-    const std::shared_ptr<const Rig> own = RigOf(model);
+Posing::Posing(Skeleton& skeleton, const Model& model, const LoadedMesh& mesh)
+    : bones(mesh.bones.size()),
+      box(mesh.box),
+      model(model),
+      skeleton(skeleton),
+      mesh(mesh),
+      weights(mesh.shapes.size()) {
+    const std::shared_ptr<const Rig> own = RigOf(model.name);
     const Rig& posed = skeleton.Model();
     for (const LoadedMesh::Bone& bone : mesh.bones) {
         int number = own.get() == &posed ? bone.number : -1;
@@ -18,8 +24,28 @@ Posing::Posing(Skeleton& skeleton, const ModelAsset& model, const LoadedMesh& me
     }
 }
 
+void Posing::FindHidden() {
+    hiddenBones = model.hiddenBones;
+    onlyBone = model.onlyBone;
+    const int only = onlyBone.empty() ? -1 : skeleton->Find(onlyBone);
+    shrunkTo.clear();
+    for (const Bone& bone : skeleton->Model().bones) {
+        const int own = int(shrunkTo.size()),
+                  above = bone.parent < 0 ? only : shrunkTo[std::size_t(bone.parent)];
+        const bool isHidden = above < 0 && std::ranges::count(hiddenBones, bone.name);
+        shrunkTo.push_back(own == only ? -1 : isHidden ? own : above);
+    }
+}
+
 void Posing::Update() {
-    const std::vector<Matrix> places = skeleton->MeshPlaces();
+    if (hiddenBones != model.hiddenBones || onlyBone != model.onlyBone)
+        FindHidden();
+    std::vector<Matrix> places = skeleton->MeshPlaces();
+    for (std::size_t i = 0; i < shrunkTo.size(); i++)
+        if (const int joint = shrunkTo[i]; joint >= 0)
+            places[i] = Matrix::Place(
+                places[std::size_t(joint)].Point(skeleton->Model().bones[std::size_t(joint)].made.origin), {},
+                {});
     float3 low(INFINITY), high(-INFINITY);
     for (std::size_t i = 0; i < bones.size(); i++) {
         Matrix place = numbers[i] < 0 ? Matrix() : places[std::size_t(numbers[i])];

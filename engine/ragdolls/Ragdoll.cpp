@@ -38,6 +38,7 @@ void Ragdoll::Describe(ClassOf<Ragdoll>& it) {
     it.Field("bones", &Ragdoll::bones);
     it.Field("mass", &Ragdoll::mass);
     it.Field("thickness", &Ragdoll::thickness);
+    it.Field("thinnest", &Ragdoll::thinnest);
     it.Method("Fall", &Ragdoll::Fall);
     it.Method("Rise", &Ragdoll::Rise);
 }
@@ -57,6 +58,7 @@ void Ragdoll::Fall() {
     for (const Ref<Component>& component : switchedOff)
         component->SetEnabled(false);
     hasFallen = true;
+    skeleton->KeepPose();
     Build(*skeleton, parts);
     Repeat(StiffAfter, 0.5f, &Ragdoll::ComeToRest);
 }
@@ -106,7 +108,7 @@ std::vector<Ragdoll::Part> Ragdoll::Parts(Skeleton& skeleton) const {
         if (bones.empty() ? radius < SmallestRadius : !std::ranges::count(bones, all[i].name))
             continue;
         solid[i] = static_cast<int>(parts.size());
-        parts.push_back({static_cast<int>(i), above, tip, std::max(radius, SmallestRadius)});
+        parts.push_back({static_cast<int>(i), above, tip, std::max(radius, thinnest)});
     }
     return parts;
 }

@@ -22,6 +22,8 @@ public:
     float mass = 80;
     /// Half of the width of a limb beside its length.
     float thickness = 0.2f;
+    /// No solid bone is thinner, as a radius in metres: a head has no length to go by.
+    float thinnest = 0.03f;
 
     /// Animator and solvers end, and the solid bones are bodies that can be pushed, until they have come to
     /// rest.

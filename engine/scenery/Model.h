@@ -23,11 +23,17 @@ struct ModelLook : Detail {
 /// model, bones and blend shapes are matched by their names.
 class Model : public Drawn, public ModelLook {
 public:
+    // Of a posed model, by bones: these and all below them are left out; or all but this one and those below.
+    std::vector<std::string> hiddenBones;
+    std::string onlyBone;
+
     static void Describe(ClassOf<Model>& it) {
         it.Inherits<Drawn>();
         it.Field("name", &Model::name);
         it.Field("accent", &Model::accent);
         it.Field("coarserBelow", &Model::coarserBelow);
         it.Field("hiddenBelow", &Model::hiddenBelow);
+        it.Field("hiddenBones", &Model::hiddenBones);
+        it.Field("onlyBone", &Model::onlyBone);
     }
 };
