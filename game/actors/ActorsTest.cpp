@@ -141,6 +141,7 @@ TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
         EXPECT_LT(Ask(*other, headHeight), 0.5f);
     }
     Act(bob, [&] { Actor(id).ActorRespawn(); });
+    peers.Run(0.5f);
     for (TestGame* other : {&ann, &cat})
         other->Do([&] {
             EXPECT_TRUE(canBeHit());

@@ -133,10 +133,12 @@ void ZelvorPlayerController::AvatarSetup(const std::string& avatarName) {
     }
     LocalAvatar->Get<AvatarModel>()->AssignIKTargets(centerEyeAnchor, LeftHand->ikTarget,
                                                      RightHand->ikTarget);
+    LocalAvatar->Get<AvatarModel>()->WearOwnArms();
     WearChosenSkins();
     SetInterCom();
     if (myCharacter)
         myCharacter->object.Get<VisualStatus>()->AssignCharacterAvatar();
+    ChangeIntercomColor();
 }
 
 void ZelvorPlayerController::WearChosenSkins() const {

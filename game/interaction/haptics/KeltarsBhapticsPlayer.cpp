@@ -8,7 +8,7 @@
 
 namespace {
 
-/// The names of a weapon's patterns, but for the "L" or "R" at their ends.
+/// The names of a weapon's patterns, with a "?" in the place of "L" or "R".
 struct WeaponRecoil {
     const char* weapon;
     const char* arm;
@@ -16,15 +16,18 @@ struct WeaponRecoil {
     bool isSteady = false;
 };
 constexpr WeaponRecoil WeaponRecoils[] = {
-    {"AK2", "recoil_AK2_", "AK2_AK5_VestRecoil"},
-    {"AK5", "recoil_AK5_", "AK2_AK5_VestRecoil"},
-    {"AK8", "recoil_AK5_", "AK2_AK5_VestRecoil"},
-    {"KL228", "recoil_AK5_", "AK2_AK5_VestRecoil"},
-    {"AK9", "recoil_AK9_", "AK9_VestRecoil_"},
-    {"PlasmaBow", "arrow", "arrowVest"},
-    {"Gravity", "recoil_GravityGun_", "GravityGunVestRecoil", true},
-    {"Flamethrower", "recoil_Flamethrower_", "flamethrowerVestRecoil", true},
+    {"AK2", "recoil_AK2_?", "AK2_AK5_VestRecoil?"},
+    {"AK5", "recoil_AK5_?", "AK2_AK5_VestRecoil?"},
+    {"AK8", "recoil_AK5_?", "AK2_AK5_VestRecoil?"},
+    {"KL228", "recoil_AK5_?", "AK2_AK5_VestRecoil?"},
+    {"AK9", "recoil_AK9_?", "AK9_VestRecoil_?"},
+    {"PlasmaBow", "arrow?", "arrow?Vest"},
+    {"Gravity", "recoil_GravityGun_?", "GravityGunVestRecoil?", true},
+    {"Flamethrower", "recoil_Flamethrower_?", "flamethrowerVestRecoil?", true},
 };
+
+/// The endings of the patterns of a flight.
+const std::vector<std::string> Gusts{"1", "2", "3"};
 
 std::string AnyPattern(const std::vector<std::string>& names) {
     return dice->Pick(names);
@@ -86,7 +89,7 @@ void KeltarsBhapticsPlayer::PlayEffect(Effect effect, bool leftHand, bool bothHa
         case Effect::JetPackStart:
             return Play(LVest, "Jetpack_Startup");
         case Effect::JetPackFlying:
-            return KeepPlaying(half, leftHand ? "FlyingAir_Back" : "FlyingAir_Front");
+            return KeepPlaying(half, leftHand ? "FlyingAir_Back" : "FlyingAir_Front", dice->Pick(Gusts));
         case Effect::DrivingVehicle:
             return KeepPlaying(LVest, "Vehicle_Driving");
         case Effect::VehicleIdle:
@@ -114,10 +117,10 @@ void KeltarsBhapticsPlayer::PlayWeaponEffect(Effect effect, const std::string& w
     const WeaponRecoil* recoil = std::ranges::find(WeaponRecoils, weapon, &WeaponRecoil::weapon);
     if (effect != Effect::Recoil || recoil == std::end(WeaponRecoils))
         return;
-    const auto play = [&](Source source, const std::string& stem, bool isLeft) {
+    const auto play = [&](Source source, std::string name, bool isLeft) {
         if (!bothHands && isLeft != leftHand)
             return;
-        const std::string name = stem + (isLeft ? "L" : "R");
+        std::ranges::replace(name, '?', isLeft ? 'L' : 'R');
         recoil->isSteady ? KeepPlaying(source, name) : Play(source, name);
     };
     play(Source::RArm, recoil->arm, false);
@@ -136,8 +139,8 @@ void KeltarsBhapticsPlayer::Play(Source source, const std::string& name) {
         device->Play(source, name, *pattern);
 }
 
-void KeltarsBhapticsPlayer::KeepPlaying(Source source, const std::string& name) {
+void KeltarsBhapticsPlayer::KeepPlaying(Source source, const std::string& name, const std::string& variant) {
     const Playing& now = playing[std::size_t(source)];
-    if (now.name != name || Game::Current()->clock.HasReachedReal(now.end))
-        Play(source, name);
+    if (!now.name.starts_with(name) || Game::Current()->clock.HasReachedReal(now.end))
+        Play(source, name + variant);
 }

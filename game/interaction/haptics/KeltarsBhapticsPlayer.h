@@ -61,8 +61,8 @@ private:
     void OnCreated() override;
 
     void Play(Source source, const std::string& name);
-    /// For what is asked for in every frame: it isn't begun again while it plays.
-    void KeepPlaying(Source source, const std::string& name);
+    /// For what is asked for in every frame: it isn't begun again while it, or a variant of it, plays.
+    void KeepPlaying(Source source, const std::string& name, const std::string& variant = "");
 
     struct Playing {
         std::string name;

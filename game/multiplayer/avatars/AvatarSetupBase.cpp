@@ -29,10 +29,10 @@ Ref<AvatarModel> AvatarSetupBase::LoadModel(const Looks& looks, SceneObject& par
     }
     ShareAnimation(*body);
     body->Get<LocomotionAvatarController>()->TeleportCompleted();
-    object.Get<VisualStatus>()->avatar = body;
 
     const Ref<AvatarModel> model = body->Get<AvatarModel>();
     model->AssignIKTargets(head, leftHand, rightHand);
+    object.Get<VisualStatus>()->Wear(*body);
     return model;
 }
 

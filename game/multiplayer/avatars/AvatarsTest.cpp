@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/animation/TrackedBody.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
@@ -25,6 +26,7 @@
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/avatar/VisualStatus.h"
 
@@ -208,9 +210,10 @@ TEST_F(Avatars, HeadAndHandsFollowSmoothlyOverABadLine) {
     peers.Run(3);
     ann.Do([&] { hand = ZelvorPlayerController::instance->leftHandAnchor->transform.Position(); });
     bob.Do([&] {
-        EXPECT_LT(Distance(BodyOf(1)->Get<AvatarModel>()->leftHand->transform.Position(), hand), 0.01f);
-        const Ref<SceneObject> torso = BodyOf(1)->Get<LocomotionAvatarController>()->torso;
-        EXPECT_LT(Angle(torso->transform.Rotation(), Quaternion::Euler(0, 120, 0)), 2);
+        Skeleton& bones = *BodyOf(1)->Get<Skeleton>();
+        EXPECT_NEAR(Distance(bones.Position(bones.Find("Hand.L")), hand), 0.106f, 0.01f)
+            << "the wrist is behind it";
+        EXPECT_LT(Angle(BodyOf(1)->Get<TrackedBody>()->Facing(), Quaternion::Euler(0, 120, 0)), 2);
     });
 }
 
@@ -353,10 +356,16 @@ TEST_F(Avatars, SpawnPointsAreTakenInOrderAndNobodyStartsBehindAWall) {
 
 TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
     TestGame& ann = Host();
-    Join("Bob", {{"Avatar", "Android"}, {"AvatarHead", "Head05_Mesh"}, {"FPS", 1}});
+    Join("Bob", {{"Avatar", "Android"},
+                 {"AvatarHead", "Head03_Mesh"},
+                 {"AvatarBodySkin", "Android_Skin02"},
+                 {"FPS", 1}});
     TestGame& cat =
         Join("Cat", {{"Avatar", "Player rig"}, {"AvatarHead", 7}, {"FPS", 2}, {"ExpPoints", "all"}});
-    Join("Dan", {{"Avatar", "../nothing"}, {"AvatarBodySkin", "Gold"}, {"ExpPoints", INT_MIN}});
+    Join("Dan", {{"Avatar", "../nothing"},
+                 {"AvatarHead", "tank"},
+                 {"AvatarBodySkin", "ghost"},
+                 {"ExpPoints", INT_MIN}});
     Act(cat, [] {
         network->Client().SetMyProperties({{"Color", Vector3{NAN, 0, 0}}});
         network->Client().SetNick("Kitty");
@@ -366,12 +375,16 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
     });
     ann.Do([] {
         EXPECT_EQ(BodyOf(2)->Name(), "Android(Clone)");
-        EXPECT_TRUE(BodyOf(2)->FindChild("Head/Head05_Mesh")->IsActive());
-        EXPECT_FALSE(BodyOf(2)->FindChild("Head/Head01_Mesh")->IsActive());
+        const auto wears = [](int player, std::size_t head, std::size_t skin) {
+            const AvatarSkinController& has = *BodyOf(player)->Get<AvatarSkinController>();
+            return has.head->name == has.avatarHeads.at(head).model &&
+                   BodyOf(player)->Get<Model>()->Wears("Plate").colour == has.bodySkins.at(skin).plate;
+        };
+        EXPECT_TRUE(wears(2, 2, 1));
         EXPECT_TRUE(BodyOf(2)->Get<LocomotionAvatarController>()->isFps);
         for (const int player : {3, 4}) {
             EXPECT_EQ(BodyOf(player)->Name(), "Soldier(Clone)");
-            EXPECT_TRUE(BodyOf(player)->FindChild("Torso/Armour")->IsActive());
+            EXPECT_TRUE(wears(player, 0, 0));
             EXPECT_FALSE(BodyOf(player)->Get<LocomotionAvatarController>()->isFps);
         }
         EXPECT_TRUE(WearsColour(3, 2));

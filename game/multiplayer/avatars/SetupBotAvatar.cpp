@@ -16,6 +16,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/hands/HandPoseController.h"
 #include "game/vehicles_ai/BotController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -55,13 +56,14 @@ void SetupBotAvatar::SetupBot() {
     PoseProxies();
     model = LoadModel({text(BotKeys::Avatar), text(BotKeys::AvatarHead)}, *botAvatar);
     model->Paint(accent);
-    const Ref<LocomotionAvatarController> locomotion = model->object.Get<LocomotionAvatarController>();
-    locomotion->isFps = locomotion->isBot = true;
+    model->object.Get<LocomotionAvatarController>()->isFps = true;
+    model->object.Get<HandPoseController>()->ApplyPoseRightHand("Grip");
     object.Get<BotController>()->keltarAnimator = model->object.Get<Animator>();
 }
 
 void SetupBotAvatar::MoveBotToSpawnPosition() {
-    model->transform.SetLocalPlace({}, {}, Vector3::One);
+    if (!Character().IsDead)
+        model->transform.SetLocalPlace({}, {}, Vector3::One);
     // The others follow the master's bot; a place drawn by each of them would be added to that for good.
     if (!IsMine())
         return;
@@ -82,7 +84,8 @@ void SetupBotAvatar::SetTeamsDelayed() {
         WorldPlayerUI::ShowAllSides();
         Call(To::All, &SetupBotAvatar::SetMyColorMidGame, Character().id);
     }
-    model->transform.SetLocalPosition({});
+    if (!Character().IsDead)
+        model->transform.SetLocalPosition({});
 }
 
 void SetupBotAvatar::OnCreated() {

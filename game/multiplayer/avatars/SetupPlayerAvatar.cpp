@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/WorldPlayerUI.h"
@@ -13,7 +14,9 @@
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
+#include "game/player/hands/LooseHand.h"
 
 namespace {
 
@@ -21,6 +24,21 @@ constexpr int InvincibleHealth = 100000000;
 
 void TakeFlatScreenFlag(const SceneObject& body, const RoomPlayer& owner) {
     body.Get<LocomotionAvatarController>()->isFps = PlayerKeys::FPS.Of(owner).value_or(false);
+}
+
+/// A giant has the head and the colours of its body.
+void DressGiant(const SceneObject& character, const AvatarModel& body) {
+    const Model& head = *body.object.Get<AvatarSkinController>()->head;
+    for (const Ref<SceneObject>& part : character.Children()) {
+        const Ref<SceneObject> giant = part->FindChild("Giant");
+        if (!giant)
+            continue;
+        Model& model = *giant->Get<Model>();
+        if (!giant->Get<LooseHand>())
+            model.name = head.name;
+        model.accent = head.accent;
+        model.values = head.values;
+    }
 }
 
 /// Returns the mode that it has loaded a stage of; none in matches without stages.
@@ -112,10 +130,8 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
     if (rig.myCharacter && rig.myCharacter->voiceManager)
         rig.myCharacter->voiceManager->GlobalVoiceChatActive();
     rig.TakeControl(character);
-    if (rig.LocalAvatar) {
+    if (rig.LocalAvatar)
         ShareAnimation(*rig.LocalAvatar);
-        TakeFlatScreenFlag(*rig.LocalAvatar, owner);
-    }
     const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
     if (IsInProgress() || isCustom)
         JoinPresentStage(rig, isCustom);
@@ -137,6 +153,7 @@ void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
 void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) const {
     const Colour colour = Character().GetPlayerColor();
     model->Paint(colour);
+    DressGiant(object, *model);
     ui->SetPlayerName(owner.nick);
     ui->SetPlayerColor(colour);
     ui->SetPlayerIcon(PlayerKeys::ExpPoints.Of(owner).value_or(0));

@@ -1,26 +1,13 @@
 #include "game/player/avatar/AvatarModel.h"
 
 #include "engine/Game.h"
+#include "engine/animation/TrackedBody.h"
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/scenery/Model.h"
-#include "engine/time/Tween.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
-
-namespace {
-
-constexpr float FallSeconds = 0.6f;
-/// Short of flat, so that head and shoulders rest on the ground and not in it.
-constexpr float FallDegrees = 83;
-
-void Follow(SceneObject& part, Ref<SceneObject> target) {
-    if (target)
-        part.transform.SetPlace(target->transform.Position(), target->transform.Rotation());
-}
-
-}  // namespace
+#include "game/player/avatar/RagdollPlayerController.h"
 
 void AvatarModel::DeltaHandTransform::Describe(ClassOf<DeltaHandTransform>& it) {
     it.Field("deltaLocalPosition", &DeltaHandTransform::deltaLocalPosition);
@@ -34,10 +21,18 @@ void AvatarModel::WeaponsTransforms::Describe(ClassOf<WeaponsTransforms>& it) {
 }
 
 void AvatarModel::Describe(ClassOf<AvatarModel>& it) {
-    it.RunsAfter<VRInteractor>();
+    it.RunsAfter<RagdollPlayerController>();
+    it.Field("ik", &AvatarModel::ik);
     it.Field("head", &AvatarModel::head);
-    it.Field("leftHand", &AvatarModel::leftHand);
-    it.Field("rightHand", &AvatarModel::rightHand);
+    it.Field("chest", &AvatarModel::chest);
+    it.Field("leftCuff", &AvatarModel::leftCuff);
+    it.Field("rightCuff", &AvatarModel::rightCuff);
+    it.Field("restingHead", &AvatarModel::restingHead);
+    it.Field("restingLeftHand", &AvatarModel::restingLeftHand);
+    it.Field("restingRightHand", &AvatarModel::restingRightHand);
+    it.Field("body", &AvatarModel::body);
+    it.Field("arms", &AvatarModel::arms);
+    it.Field("ownArms", &AvatarModel::ownArms);
     it.Field("shade", &AvatarModel::shade);
     it.Field("deltaHandTransforms", &AvatarModel::deltaHandTransforms);
     it.Field("rightHandDelta", &AvatarModel::rightHandDelta);
@@ -66,7 +61,7 @@ void AvatarModel::AssignIKTargets(Ref<SceneObject> centerEyeProxy, Ref<SceneObje
     headTarget = centerEyeProxy;
     leftTarget = leftHandProxy;
     rightTarget = rightHandProxy;
-    FollowTargets();
+    Follow();
 }
 
 void AvatarModel::Paint(Colour accent) const {
@@ -74,34 +69,66 @@ void AvatarModel::Paint(Colour accent) const {
         model->accent = accent * shade;
 }
 
+void AvatarModel::WearOwnArms() const {
+    /// Metres that the body gives way to a look straight down, which so meets belly and legs.
+    constexpr float OutOfSight = 0.2f;
+    body->hiddenBones = {"UpperArm.L", "UpperArm.R", "Neck"};
+    arms->name = ownArms;
+    ik->drawsBack = OutOfSight;
+}
+
 void AvatarModel::Hold(bool holds) {
-    SetEnabled(!holds);
-    const Ref<LocomotionAvatarController> torso = object.Get<LocomotionAvatarController>();
-    torso->SetEnabled(!holds);
-    torso->TeleportCompleted();
-}
-
-void AvatarModel::Fall(Vector3 direction) {
-    if (std::exchange(hasFallen, true))
+    if (std::exchange(isHeld, holds) == holds)
         return;
-    Hold(true);
-    const Vector3 way = direction.Flat().LengthSquared() > 1e-4f ? direction.Flat() : -transform.Forward();
-    const Vector3 axis = Cross(Vector3::Up, way.Normalized());
-    StartTween(*this, "Fall", FallSeconds, [this, axis, upright = transform.Rotation()](float progress) {
-        if (hasFallen)
-            transform.SetRotation(Quaternion::AngleAxis(FallDegrees * progress * progress, axis) * upright);
-    });
+    if (holds && headTarget) {
+        const Transform& eyes = headTarget->transform;
+        const Vector3 place = transform.PointToLocal(eyes.Position()).Flat();
+        restingHead->transform.SetLocalPosition(place +
+                                                Vector3::Up * restingHead->transform.LocalPosition().y);
+        restingHead->transform.SetRotation(ik->Facing());
+    }
+    Follow();
+    object.Get<LocomotionAvatarController>()->ResetAvatar();
 }
 
-void AvatarModel::Rise() {
-    if (!std::exchange(hasFallen, false))
+void AvatarModel::Follow() const {
+    const bool rests = isHeld || !headTarget;
+    ik->head = rests ? restingHead : headTarget;
+    ik->leftHand = rests ? restingLeftHand : leftTarget;
+    ik->rightHand = rests ? restingRightHand : rightTarget;
+}
+
+void AvatarModel::OnCreated() {
+    skeleton = object.Get<Skeleton>();
+    headBone = skeleton->Find(ik->headBone);
+    chestBone = skeleton->Find(ik->spineBones.back());
+    leftHandBone = skeleton->Find(ik->leftArm.bone);
+    rightHandBone = skeleton->Find(ik->rightArm.bone);
+    madeLeftHand = Fingers::MadeHand(skeleton->Model(), -1).value();
+    madeRightHand = Fingers::MadeHand(skeleton->Model(), 1).value();
+    Follow();
+}
+
+// By hand, since bones that are objects make every move of any other bone dearer.
+void AvatarModel::OnLateFrame() {
+    const Quaternion turn = TurnOf(headBone);
+    head->transform.SetPlace(skeleton->Position(headBone) + turn * (ik->eyes * transform.WorldScale().y),
+                             turn);
+    chest->transform.SetPlace(skeleton->Position(chestBone), TurnOf(chestBone));
+    PlaceCuff(*leftCuff, leftHandBone, madeLeftHand);
+    PlaceCuff(*rightCuff, rightHandBone, madeRightHand);
+}
+
+Quaternion AvatarModel::TurnOf(int bone) const {
+    return skeleton->Rotation(bone) * skeleton->Model().bones[std::size_t(bone)].madeTurn.Inverse();
+}
+
+void AvatarModel::PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand) const {
+    constexpr float AboveWrist = 0.085f;
+    if (cuff.Children().empty())
         return;
-    transform.SetLocalPlace({}, {}, transform.LocalScale());
-    Hold(false);
-}
-
-void AvatarModel::FollowTargets() const {
-    Follow(*head, headTarget);
-    Follow(*leftHand, leftTarget);
-    Follow(*rightHand, rightTarget);
+    const int forearm = skeleton->Model().bones[std::size_t(hand)].parent;
+    const Vector3 wrist = skeleton->Position(hand), elbow = skeleton->Position(forearm);
+    cuff.transform.SetPlace(MoveToward(wrist, elbow, AboveWrist),
+                            Quaternion::Look(wrist - elbow, (TurnOf(forearm) * madeHand).Up()));
 }

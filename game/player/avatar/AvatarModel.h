@@ -4,15 +4,28 @@
 #include <vector>
 
 #include "engine/maths/Colour.h"
+#include "engine/models/ModelAsset.h"
 #include "engine/objects/SceneObject.h"
 
-/// The top of a template that players and bots can wear: a head and two hands that go where their targets go.
+class Model;
+class Skeleton;
+class TrackedBody;
+
+/// The top of a template that players and bots can wear: a whole body that follows a head and two hands.
 class AvatarModel : public Component {
 public:
     static void Describe(ClassOf<AvatarModel>& it);
 
-    // Set by the template. The head's origin lies between the eyes.
-    Ref<SceneObject> head, leftHand, rightHand;
+    // Set by the template.
+    Ref<TrackedBody> ik;
+    /// Children that go with the bones. The head's origin lies between the eyes; the cuffs are amid the
+    /// forearms, with the axes of the hands.
+    Ref<SceneObject> head, chest, leftCuff, rightCuff;
+    /// What it follows while it is held; the hands are children of that head.
+    Ref<SceneObject> restingHead, restingLeftHand, restingRightHand;
+    Ref<Model> body, arms;
+    /// Finer than those of the body, on the same bones.
+    ModelAsset ownArms;
     /// Darkens its paint. Players' colours are made for dark panels, and in full sun orange would look
     /// yellow.
     Colour shade{0.75f, 0.75f, 0.75f};
@@ -45,19 +58,25 @@ public:
                          Ref<SceneObject> rightHandProxy);
     /// Gives all its parts this accent.
     void Paint(Colour accent) const;
+    /// For the player inside: the finer arms take the place of the body's.
+    void WearOwnArms() const;
 
-    /// Keeps its pose, wherever the targets go.
+    /// Stands at ease where it is, wherever the targets go.
     void Hold(bool holds);
-    /// Topples that way and stays down. Nothing happens to one that lies already.
-    void Fall(Vector3 direction);
-    /// Stands on its parent again, at once.
-    void Rise();
 
 private:
-    void OnLateFrame() override { FollowTargets(); }
+    void OnCreated() override;
+    void OnLateFrame() override;
 
-    void FollowTargets() const;
+    void Follow() const;
+    /// How a bone has turned since the model was made.
+    Quaternion TurnOf(int bone) const;
+    void PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand) const;
+
+    Ref<Skeleton> skeleton;
+    int headBone = 0, chestBone = 0, leftHandBone = 0, rightHandBone = 0;
+    Quaternion madeLeftHand, madeRightHand;
 
     Ref<SceneObject> headTarget, leftTarget, rightTarget;
-    bool hasFallen = false;
+    bool isHeld = false;
 };

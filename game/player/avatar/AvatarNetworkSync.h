@@ -1,6 +1,11 @@
 #pragma once
 
+#include <array>
+#include <string>
+
 #include "engine/objects/SceneObject.h"
+
+class VRInteractor;
 
 /// Keeps this player's own character on the rig that has taken control of it. The others see it from there.
 class AvatarNetworkSync : public Component {
@@ -14,6 +19,15 @@ public:
 
 private:
     void OnLateFrame() override;
-    /// On the other peers, where weapons hang on these hands.
-    void CloseFullHands() const;
+
+    void CopyHand(const VRInteractor& hand, SceneObject& to) const;
+    void TellPoses(const SceneObject& ownBody);
+    void SetHandPosesNetworked(const std::string& left, const std::string& right);
+    /// On the other peers.
+    void ShowPoses();
+
+    /// Of the left hand and the right one, as the others have been told.
+    std::array<std::string, 2> poses{"HandOpen", "HandOpen"};
+    /// The body that shows them already.
+    Ref<SceneObject> posed;
 };

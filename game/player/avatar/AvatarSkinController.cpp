@@ -1,16 +1,41 @@
 #include "game/player/avatar/AvatarSkinController.h"
 
-#include <algorithm>
+#include "engine/scenery/Model.h"
+#include "game/foundation/utilities/FindIn.h"
 
-void AvatarSkinController::Describe(ClassOf<AvatarSkinController>& it) {
-    it.Field("heads", &AvatarSkinController::heads);
-    it.Field("bodies", &AvatarSkinController::bodies);
+void AvatarSkinController::Head::Describe(ClassOf<Head>& it) {
+    it.Field("name", &Head::name);
+    it.Field("model", &Head::model);
 }
 
-void AvatarSkinController::ShowOnly(const std::vector<Ref<SceneObject>>& skins, const std::string& name) {
-    const auto isWanted = [&](const Ref<SceneObject>& skin) { return skin->Name() == name; };
-    if (std::ranges::none_of(skins, isWanted))
+void AvatarSkinController::Skin::Describe(ClassOf<Skin>& it) {
+    it.Field("name", &Skin::name);
+    it.Field("plate", &Skin::plate);
+}
+
+void AvatarSkinController::Describe(ClassOf<AvatarSkinController>& it) {
+    it.Field("avatarHeads", &AvatarSkinController::avatarHeads);
+    it.Field("bodySkins", &AvatarSkinController::bodySkins);
+    it.Field("head", &AvatarSkinController::head);
+    it.Method("SetHeadSkin", &AvatarSkinController::SetHeadSkin);
+    it.Method("SetBodyMaterialSkin", &AvatarSkinController::SetBodyMaterialSkin);
+}
+
+void AvatarSkinController::OnCreated() {
+    SetHeadSkin(avatarHeads.at(0).name);
+    SetBodyMaterialSkin(bodySkins.at(0).name);
+}
+
+void AvatarSkinController::SetHeadSkin(const std::string& name) {
+    if (const Head* chosen = FindIn(avatarHeads, &Head::name, name))
+        head->name = chosen->model;
+}
+
+void AvatarSkinController::SetBodyMaterialSkin(const std::string& name) {
+    const Skin* chosen = FindIn(bodySkins, &Skin::name, name);
+    if (!chosen)
         return;
-    for (const Ref<SceneObject>& skin : skins)
-        skin->SetActive(isWanted(skin));
+    head->SetColour("colour", chosen->plate, "Plate");
+    for (const Ref<Model>& part : object.GetAll<Model>())
+        part->SetColour("colour", chosen->plate, "Plate");
 }

@@ -3,20 +3,41 @@
 #include <string>
 #include <vector>
 
+#include "engine/maths/Colour.h"
+#include "engine/models/ModelAsset.h"
 #include "engine/objects/SceneObject.h"
 
-/// Chooses among the heads and the bodies that an avatar's template has. A name that it lacks leaves the
-/// look.
+class Model;
+
+/// Chooses among the heads and the skins that an avatar's template has; it wears the first ones until then. A
+/// name that it lacks leaves the look, since it may be another player's word.
 class AvatarSkinController : public Component {
 public:
     static void Describe(ClassOf<AvatarSkinController>& it);
 
-    /// Set by the template: objects named as their skins, of which one is active.
-    std::vector<Ref<SceneObject>> heads, bodies;
+    struct Head {
+        std::string name;
+        ModelAsset model;
 
-    void SetHeadSkin(const std::string& name) const { ShowOnly(heads, name); }
-    void SetBodyMaterialSkin(const std::string& name) const { ShowOnly(bodies, name); }
+        static void Describe(ClassOf<Head>& it);
+    };
+    struct Skin {
+        std::string name;
+        /// Of the paint "Plate", on body, arms and head.
+        Colour plate;
+
+        static void Describe(ClassOf<Skin>& it);
+    };
+
+    // Set by the template.
+    std::vector<Head> avatarHeads;
+    std::vector<Skin> bodySkins;
+    /// Shows the head.
+    Ref<Model> head;
+
+    void SetHeadSkin(const std::string& name);
+    void SetBodyMaterialSkin(const std::string& name);
 
 private:
-    static void ShowOnly(const std::vector<Ref<SceneObject>>& skins, const std::string& name);
+    void OnCreated() override;
 };

@@ -12,10 +12,8 @@ void AvatarVisualStatus::Describe(ClassOf<AvatarVisualStatus>& it) {
 }
 
 void AvatarVisualStatus::OnCreated() {
-    for (const auto& parts : {bodyMeshes, headMeshes})
-        for (const Ref<SceneObject>& part : parts)
-            for (const Ref<Drawn>& mesh : part->GetAllBelow<Drawn>(Inactive::Include))
-                meshes.push_back(mesh);
+    meshes = bodyMeshes;
+    meshes.insert(meshes.end(), headMeshes.begin(), headMeshes.end());
 }
 
 void AvatarVisualStatus::SetVisualState(VisualStatus::VisualState newState) {
@@ -40,8 +38,8 @@ void AvatarVisualStatus::Draw(bool draws) const {
 }
 
 void AvatarVisualStatus::ActivateHead(bool active) const {
-    for (const Ref<SceneObject>& part : headMeshes)
-        part->SetActive(active);
+    for (const Ref<Drawn>& part : headMeshes)
+        part->object.SetActive(active);
 }
 
 void AvatarVisualStatus::Jump() {

@@ -6,7 +6,6 @@
 #include "game/player/avatar/VisualStatus.h"
 
 class Drawn;
-
 class JetPackController;
 
 /// Switches a body between its looks. It leaves alone whatever else hangs on the body, such as the intercom.
@@ -14,8 +13,8 @@ class AvatarVisualStatus : public Component {
 public:
     static void Describe(ClassOf<AvatarVisualStatus>& it);
 
-    // Set by the template. All skins lie at or below these.
-    std::vector<Ref<SceneObject>> bodyMeshes, headMeshes;
+    // Set by the template.
+    std::vector<Ref<Drawn>> bodyMeshes, headMeshes;
     MaterialAsset ghostMaterial;
     Colour hoverOutline{0.1f, 0.85f, 0.75f};
     /// Burns between `Jump` and `Land`; may be none.

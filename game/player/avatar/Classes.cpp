@@ -1,8 +1,11 @@
 #include "game/player/avatar/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/player/avatar/AvatarCameraRigSync.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
+#include "game/player/avatar/AvatarSelector.h"
+#include "game/player/avatar/AvatarSetup.h"
 #include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/BodyHitBox.h"
@@ -10,11 +13,15 @@
 #include "game/player/avatar/DeadPlayerBeacon.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/avatar/PlayerFootStepsController.h"
+#include "game/player/avatar/RagdollPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
 
 void AddBodyClasses(ClassList& classes) {
+    classes.Add<AvatarCameraRigSync>();
     classes.Add<AvatarModel>();
     classes.Add<AvatarNetworkSync>();
+    classes.Add<AvatarSelector>();
+    classes.Add<AvatarSetup>();
     classes.Add<AvatarSkinController>();
     classes.Add<AvatarVisualStatus>();
     classes.Add<BodyHitBox>();
@@ -22,5 +29,6 @@ void AddBodyClasses(ClassList& classes) {
     classes.Add<DeadPlayerBeacon>();
     classes.Add<LocomotionAvatarController>();
     classes.Add<PlayerFootStepsController>();
+    classes.Add<RagdollPlayerController>();
     classes.Add<VisualStatus>();
 }

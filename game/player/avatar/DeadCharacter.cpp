@@ -3,6 +3,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/player/avatar/RagdollPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
 
 void DeadCharacter::PutOnBodyOf(ZelvorCharacter& character) {
@@ -10,7 +11,8 @@ void DeadCharacter::PutOnBodyOf(ZelvorCharacter& character) {
     const Ref<ControllablePlayerActor> player = character.object.Get<ControllablePlayerActor>();
     if (!status->avatar || !player || status->avatar->GetBelow<DeadCharacter>())
         return;
-    const Ref<SceneObject> handle = Create(*Template("Dead character"), {.parent = status->avatar});
+    const Ref<SceneObject> middle = status->avatar->Get<RagdollPlayerController>()->tutorialAlertTransform;
+    const Ref<SceneObject> handle = Create(*Template("Dead character"), {.parent = middle});
     handle->transform.SetLocalPlace({}, {}, Vector3::One);
     DeadCharacter& dead = *handle->Get<DeadCharacter>();
     dead.baseActor = player;

@@ -2,7 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/RagdollPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
 
 void DeadPlayerBeacon::OnNetworkCreated(const ValueList& data) {
@@ -18,9 +18,8 @@ void DeadPlayerBeacon::OnNetworkCreated(const ValueList& data) {
 void DeadPlayerBeacon::OnLateFrame() {
     if (IsMine() || !fallen || !fallen->avatar || fallen->playerState != VisualStatus::VisualState::Dead)
         return;
-    const Vector3 feet = fallen->avatar->transform.Position();
-    const Vector3 head = fallen->avatar->Get<AvatarModel>()->head->transform.Position();
-    transform.SetPosition(feet + (head - feet).Flat() * 0.75f);
+    transform.SetPosition(
+        fallen->avatar->Get<RagdollPlayerController>()->tutorialAlertTransform->transform.Position());
 }
 
 void DeadPlayerBeacon::DestroyBeacon() {

@@ -1,64 +1,126 @@
 #include "game/player/avatar/LocomotionAvatarController.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "game/player/avatar/AvatarModel.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/TrackedBody.h"
+#include "engine/maths/Numbers.h"
+#include "engine/scenery/Drawn.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
-/// Degrees that a tracked head turns before the shoulders have to come along.
-constexpr float FreeTurn = 50;
-// Shares of what is left that are made up in a second, as rates.
-constexpr float LazyTurnRate = 1.5f;
-constexpr float FlatTurnRate = 14;
-constexpr float LeanRate = 6;
-/// Degrees for a metre a second, up to the speed of a run.
-constexpr float LeanBySpeed = 2;
-constexpr float RunningSpeed = 9;
+// In metres a second. A gait is kept a little longer than it takes to begin it.
+constexpr float WalksFrom = 0.8f, RunsFrom = 2.8f, KeptDownTo = 0.8f;
+/// Anything faster is a teleport.
+constexpr float FastestLegs = 20;
+/// Beyond this many times its own pace a clip would look frantic, and feet slide instead.
+constexpr float QuickestPace = 1.7f;
+/// A clip is kept while the way is within so many degrees of its own.
+constexpr float WidestLegTurn = 55;
+// As rates a second.
+constexpr float LazyTurn = 0.7f, BriskTurn = 12, GaitEasing = 10;
+/// While it walks, the head bobs with the clip.
+constexpr float WalkingBackWeight = 0.2f;
 
 float ShareAt(float rate, float seconds) {
     return 1 - std::exp(-rate * seconds);
 }
 
-/// Steady also for a head that looks straight up or down.
-Quaternion HeadingOf(Quaternion rotation) {
-    const Vector3 forward = rotation.Forward();
-    return Quaternion::Look((forward - rotation.Up() * forward.y).Flat());
+/// The player's own body hangs on its rig, and not on its character.
+Ref<ZelvorCharacter> WearerOf(const SceneObject& body) {
+    const Ref<ZelvorPlayerController> rig = body.GetAbove<ZelvorPlayerController>();
+    return rig ? rig->myCharacter : body.GetAbove<ZelvorCharacter>();
 }
 
 }  // namespace
 
 void LocomotionAvatarController::Describe(ClassOf<LocomotionAvatarController>& it) {
-    it.Field("torso", &LocomotionAvatarController::torso);
-    it.Field("neck", &LocomotionAvatarController::neck);
-    it.Field("neckLength", &LocomotionAvatarController::neckLength);
+    it.Field("Ik", &LocomotionAvatarController::Ik);
+    it.Field("anim", &LocomotionAvatarController::anim);
+    it.Field("walkSpeed", &LocomotionAvatarController::walkSpeed);
+    it.Field("runSpeed", &LocomotionAvatarController::runSpeed);
     it.Field("isFps", &LocomotionAvatarController::isFps);
-    it.RunsAfter<AvatarModel>();
 }
 
-void LocomotionAvatarController::OnLateFrame() {
-    const Transform& head = object.Get<AvatarModel>()->head->transform;
-    const Vector3 place = head.PointToWorld(neck) - Vector3::Up * neckLength;
-    const Quaternion wanted = HeadingOf(isBot ? transform.Rotation() : head.Rotation());
-    if (!std::exchange(isSettled, true)) {
-        heading = wanted;
-        lastPlace = place;
-        velocity = {};
-    }
-    Turn(wanted);
-    Lean(place);
-    const Vector3 axis = Cross(Vector3::Up, velocity);
-    torso->transform.SetPlace(place, Quaternion::AngleAxis(axis.Length() * LeanBySpeed, axis) * heading);
+void LocomotionAvatarController::TeleportCompleted() {
+    isSettled = false;
+    Ik->Reset();
 }
 
-void LocomotionAvatarController::Turn(Quaternion wanted) {
-    heading = Slerp(heading, wanted, ShareAt(isFps ? FlatTurnRate : LazyTurnRate, FrameTime()));
-    heading = TurnToward(wanted, heading, FreeTurn);
+void LocomotionAvatarController::ResetAvatar() {
+    TeleportCompleted();
+    velocity = {};
 }
 
-void LocomotionAvatarController::Lean(Vector3 place) {
-    const Vector3 way = (place - std::exchange(lastPlace, place)).Flat();
-    if (FrameTime() > 0)
-        velocity =
-            Blend(velocity, MoveToward({}, way / FrameTime(), RunningSpeed), ShareAt(LeanRate, FrameTime()));
+void LocomotionAvatarController::OnFirstFrame() {
+    Delay(5, &LocomotionAvatarController::EnableIKLOD);
+}
+
+void LocomotionAvatarController::OnFrame() {
+    if (!Ik->head || FrameTime() <= 0)
+        return;
+    Measure();
+    ChooseGait();
+    ChooseDetail();
+    const float stepping = gait == Stand ? 1 : 0;
+    Ik->stepping += std::clamp(stepping - Ik->stepping, -5 * FrameTime(), 5 * FrameTime());
+    Ik->backWeight = Blend(WalkingBackWeight, 1.0f, Ik->stepping);
+    Ik->turnPace = isFps || gait != Stand ? BriskTurn : LazyTurn;
+    Ik->nodsOnTheSpot = isFps;
+}
+
+void LocomotionAvatarController::Measure() {
+    const Vector3 place = Ik->head->transform.Position().Flat();
+    Vector3 now = (place - std::exchange(lastPlace, place)) / FrameTime();
+    if (!std::exchange(isSettled, true) || !(now.Length() < FastestLegs))
+        return;
+    const Ref<ZelvorCharacter> wearer = WearerOf(object);
+    if (wearer && wearer->isInVehicle)
+        now = {};
+    velocity = Blend(velocity, now, ShareAt(GaitEasing, FrameTime()));
+}
+
+void LocomotionAvatarController::ChooseGait() {
+    const float speed = velocity.Length();
+    const auto reaches = [&](Gait next, float from) {
+        return speed > from * (gait >= next ? KeptDownTo : 1);
+    };
+    gait = IsInTheAir() ? Fly : reaches(Run, RunsFrom) ? Run : reaches(Walk, WalksFrom) ? Walk : Stand;
+
+    const Vector3 way = Ik->Facing().Inverse() * velocity;
+    const float degrees = std::atan2(way.x, way.z) * ToDegrees;
+    const auto beside = [&] { return ::Repeat(degrees - 90.0f * float(direction) + 180, 360) - 180; };
+    // Between two clips it is rather those that go forward and back.
+    if (const float off = std::abs(degrees);
+        std::abs(beside()) > (direction % 2 ? 90 - WidestLegTurn + 5 : WidestLegTurn))
+        direction = off <= WidestLegTurn ? 0 : off >= 180 - WidestLegTurn ? 2 : degrees > 0 ? 1 : 3;
+    const bool walks = gait >= Walk;
+    Ik->legTurn = Blend(Ik->legTurn, walks ? beside() : 0, ShareAt(GaitEasing, FrameTime()));
+
+    // As the turned legs have it.
+    const Vector3 pace = Quaternion::Euler(0, 90.0f * float(direction), 0).Forward() * (walks ? speed : 0);
+    anim->Set("SpeedX", pace.x);
+    anim->Set("SpeedY", pace.z);
+    anim->Set("Gait", gait + (walks ? direction : 0));
+    anim->Set("Pace", std::min(speed / (gait == Run ? runSpeed : walkSpeed), QuickestPace));
+}
+
+bool LocomotionAvatarController::IsInTheAir() const {
+    constexpr float Knee = 0.5f;
+    const Ref<ZelvorCharacter> wearer = WearerOf(object);
+    if (wearer && (wearer->jumping || wearer->isInVehicle))
+        return !wearer->isInVehicle;
+    const Vector3 feet = Ik->head->transform.Position().Flat() + Vector3::Up * transform.Position().y;
+    // One who stands at an edge may have nothing below its head, but something below its feet.
+    return !Ik->ground->Below(feet + Vector3::Up * Knee, 2 * Knee) &&
+           !Ik->ground->Below(feet - Ik->Facing().Forward() * 0.3f + Vector3::Up * Knee, 2 * Knee);
+}
+
+void LocomotionAvatarController::ChooseDetail() const {
+    const bool isSpared =
+        IkLodEnabled && !object.Get<Drawn>()->IsSeen() && !object.GetAbove<ZelvorPlayerController>();
+    Ik->detail = isSpared ? 2 : 0;
 }

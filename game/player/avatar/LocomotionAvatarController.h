@@ -2,36 +2,49 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Carries an avatar's torso below its head: it turns after the head, and leans into the way that it goes.
+class Animator;
+class TrackedBody;
+
+/// Moves an avatar's legs as fast as its head travels, whoever moves that: they step by themselves while it
+/// stands about, and walk, run or dangle by the clips of its animator otherwise.
 class LocomotionAvatarController : public Component {
 public:
     static void Describe(ClassOf<LocomotionAvatarController>& it);
 
     // Set by the template.
-    /// Its origin is the base of the neck.
-    Ref<SceneObject> torso;
-    /// What the head turns about, seen from the eyes.
-    Vector3 neck{0, -0.11f, -0.08f};
-    /// From there down to the torso.
-    float neckLength = 0.06f;
+    Ref<TrackedBody> Ik;
+    Ref<Animator> anim;
+    /// In metres a second: those at which the clips' feet don't slide.
+    float walkSpeed = 1.6f, runSpeed = 4.5f;
 
-    /// Played at a flat screen, where one turns with the whole body.
+    /// A bot, or played at a flat screen: it turns with its whole body.
     bool isFps = false;
-    /// It faces the way of its object, wherever its head looks.
-    bool isBot = false;
 
-    /// It stands below its head at once, at rest.
-    void TeleportCompleted() { isSettled = false; }
+    /// It stands below its head at once, and goes on as it went.
+    void TeleportCompleted();
+    /// The same, at rest.
+    void ResetAvatar();
 
 private:
-    void OnLateFrame() override;
+    /// The values of the animator's "Gait"; four directions follow each other clockwise from `Walk` and
+    /// `Run`.
+    enum Gait { Stand, Fly, Walk, Run = Walk + 4 };
 
-    void Turn(Quaternion wanted);
-    void Lean(Vector3 place);
+    void OnFirstFrame() override;
+    void OnFrame() override;
 
+    void Measure();
+    void ChooseGait();
+    bool IsInTheAir() const;
+    void ChooseDetail() const;
+    void EnableIKLOD() { IkLodEnabled = true; }
+
+    bool IkLodEnabled = false;
     bool isSettled = false;
-    Quaternion heading;
     Vector3 lastPlace;
     /// Smoothed, along the ground.
     Vector3 velocity;
+    Gait gait = Stand;
+    /// Of the clip, in quarter turns to the right.
+    int direction = 0;
 };

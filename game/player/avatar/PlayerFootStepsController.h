@@ -3,9 +3,10 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
 
+class Animator;
 class SoundSource;
 
-/// Lets the avatar on its object be heard as it walks, a step for each stride that it covers on the ground.
+/// Lets the avatar on its object be heard at each footfall of its clips.
 class PlayerFootStepsController : public Component {
 public:
     static void Describe(ClassOf<PlayerFootStepsController>& it);
@@ -13,15 +14,8 @@ public:
     Ref<SoundSource> footStepAudioSource;
     /// Any one of them is played.
     std::vector<Sound> FootStepSounds;
-    /// In metres.
-    float stride = 2.4f;
+    Ref<Animator> thisAnimator;
 
-private:
-    void OnEnabled() override { lastPlace = transform.Position(); }
-    void OnLateFrame() override;
-
-    bool IsOnFoot() const;
-
-    Vector3 lastPlace;
-    float covered = 0;
+    /// From 1 to 4: the clip goes forward, right, back or left. One that fades out is silent.
+    void WalkFootstepSound(int direction);
 };

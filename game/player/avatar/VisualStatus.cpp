@@ -19,6 +19,7 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/DeadCharacter.h"
+#include "game/player/avatar/RagdollPlayerController.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
@@ -27,7 +28,11 @@ namespace {
 constexpr float AboveEyes = 0.36f;
 constexpr float ShownWithin = 30;
 constexpr float DoubledAt = 70;
+/// A fallen body follows its character when that turns out to be so far away, as a newcomer may find.
+constexpr float FarthestFromBody = 2;
 
+/// In metres a second, at the chest.
+constexpr float FallingSpeed = 2.5f;
 constexpr float StunMarkerSeconds = 5;
 
 }  // namespace
@@ -53,13 +58,18 @@ void VisualStatus::OnCreated() {
 }
 
 void VisualStatus::OnDestroyed() {
-    if (avatar && isBodyLeft)
+    if (avatar && avatar->Get<RagdollPlayerController>()->IsRagdoll())
         avatar->Destroy();
 }
 
 void VisualStatus::AssignCharacterAvatar() {
     if (myCharacter->myPlayerController)
         avatar = myCharacter->myPlayerController->LocalAvatar;
+}
+
+void VisualStatus::Wear(SceneObject& body) {
+    avatar = body;
+    ShowBody();
 }
 
 Ref<AvatarVisualStatus> VisualStatus::Looks() const {
@@ -94,8 +104,7 @@ void VisualStatus::SetVisualState(VisualState newState) {
             hitBox->SetEnabled(isAlive);
     if (myCharacter->myPlayerController)
         ShowWeaponsToOthers(isAlive);
-    if (isAlive && std::exchange(isBodyLeft, false) && avatar)
-        avatar->SetParent(bodyHome);
+    isBodyLeft = isBodyLeft && !isAlive;
     // Only to themselves are the dead ghosts; the others see them lie.
     if (const Ref<AvatarVisualStatus> looks = Looks()) {
         looks->SetVisualState(myCharacter->myPlayerController ? newState : VisualState::Alive);
@@ -110,22 +119,35 @@ void VisualStatus::ShowBody() {
     if (!model || myCharacter->myPlayerController)
         return;
     if (playerState == VisualState::Dead) {
-        model->Fall(transform.Position() - myCharacter->LastHitByPosition);
+        Collapse();
         // Its hit boxes are off, and team mates have to point at something to help it up.
         if (!isBodyLeft)
             DeadCharacter::PutOnBodyOf(*myCharacter);
         return;
     }
-    model->Rise();
+    GetUp();
     model->Hold(isBodyResting);
 }
 
-void VisualStatus::LeaveBody() {
-    if (!avatar || !avatar->Parent())
+void VisualStatus::Collapse() {
+    if (bodyHome)
         return;
-    isBodyLeft = true;
+    fallenAt = transform.Position();
     bodyHome = avatar->Parent();
     avatar->SetParent(nullptr);
+    RagdollPlayerController& ragdoll = *avatar->Get<RagdollPlayerController>();
+    ragdoll.RagdollOn(true);
+    const Vector3 away = (fallenAt - myCharacter->LastHitByPosition).Flat().Normalized();
+    const bool hasStruck = myCharacter->LastHitBy && away.IsFinite() && away != Vector3::Zero;
+    ragdoll.ApplyForce((hasStruck ? away : -head->transform.Forward().Flat().Normalized()) * FallingSpeed);
+}
+
+void VisualStatus::GetUp() {
+    if (!bodyHome)
+        return;
+    avatar->Get<RagdollPlayerController>()->RagdollOn(false);
+    avatar->SetParent(std::exchange(bodyHome, nullptr));
+    avatar->transform.SetLocalPlace({}, {}, Vector3::One);
 }
 
 void VisualStatus::RestBody(bool rests) {
@@ -162,6 +184,10 @@ void VisualStatus::SetStunState(bool active) {
 }
 
 void VisualStatus::OnLateFrame() {
+    if (bodyHome && !isBodyLeft && (transform.Position() - fallenAt).Flat().Length() > FarthestFromBody) {
+        GetUp();
+        Collapse();
+    }
     const Ref<SceneObject> camera = Viewer();
     const Vector3 place = head->transform.Position() + Vector3::Up * AboveEyes;
     const Vector3 away = camera ? place - camera->transform.Position() : Vector3::Forward;

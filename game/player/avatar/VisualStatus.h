@@ -32,7 +32,7 @@ public:
 
     // ---- In the match
 
-    /// Set by whoever loads the body. This player's own is the rig's.
+    /// This player's own is the rig's.
     Ref<SceneObject> avatar;
     VisualState playerState = VisualState::Alive;
     /// The name plate is on.
@@ -40,6 +40,8 @@ public:
 
     /// For the rig, when it has got another body.
     void AssignCharacterAvatar();
+    /// Takes a body that has been loaded for another player or a bot.
+    void Wear(SceneObject& body);
     /// Of the body; none while there is none.
     Ref<AvatarVisualStatus> Looks() const;
 
@@ -51,9 +53,9 @@ public:
     /// The marker goes by itself.
     void SetStunState(bool active);
 
-    /// The body no longer goes with the character, until that is alive again.
-    void LeaveBody();
-    /// The body keeps its pose while head and hands are a giant's.
+    /// The fallen body stays where it is, wherever the character goes, until that is alive again.
+    void LeaveBody() { isBodyLeft = true; }
+    /// The body stands at ease while head and hands are a giant's.
     void RestBody(bool rests);
 
 private:
@@ -65,11 +67,15 @@ private:
     void OnDeath();
     void OnRespawn();
     void ShowBody();
+    void Collapse();
+    void GetUp();
     void ShowWeaponsToOthers(bool show) const;
     void Float(SceneObject& plate, Vector3 place, Vector3 away, float size) const;
 
     Ref<ZelvorCharacter> myCharacter;
-    /// Where a body that was left belongs.
+    /// Where a body that lies belongs; none while it stands.
     Ref<SceneObject> bodyHome;
+    /// Where the character was when it fell.
+    Vector3 fallenAt;
     bool isBodyLeft = false, isBodyResting = false;
 };

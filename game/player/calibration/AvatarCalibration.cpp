@@ -9,10 +9,11 @@
 void AvatarCalibration::Describe(ClassOf<AvatarCalibration>& it) {
     it.Field("avatarOffset", &AvatarCalibration::avatarOffset);
     it.Method("Calibrate", &AvatarCalibration::Calibrate);
+    it.Method("ResetCalibration", &AvatarCalibration::ResetCalibration);
 }
 
 void AvatarCalibration::OnCreated() {
-    standingHeight = transform.PointToLocal(object.Get<AvatarModel>()->head->transform.Position()).y;
+    standingHeight = transform.PointToLocal(object.Get<AvatarModel>()->restingHead->transform.Position()).y;
 }
 
 void AvatarCalibration::Calibrate() {
@@ -30,4 +31,11 @@ void AvatarCalibration::CalibrateDelay() {
     settings.playerOffset = standingHeight - EyesBelowHead + avatarOffset - settings.playerHeadPos;
     Saved::Write(AppSettings::playerOffsetPrefKey, settings.playerOffset);
     rig->ActivateSeatedMode(true);
+}
+
+float AvatarCalibration::CheckHeightDifference() const {
+    const float now =
+        ZelvorPlayerController::instance->centerEyeAnchor->Parent()->transform.LocalPosition().y;
+    const float before = std::exchange(AppSettings::instance->playerHeadPos, now);
+    return before == 0 ? 0 : before - now;
 }

@@ -13,11 +13,15 @@ public:
 
     /// Measures a moment later. Nothing happens without a tracked head, nor while the player is a giant.
     void Calibrate();
+    /// Gives the body its own size again. The saved height stays.
+    void ResetCalibration() { transform.SetLocalScale(Vector3::One); }
+    /// How far the player's head has come down since it was last measured or asked for, in metres.
+    float CheckHeightDifference() const;
 
 private:
     void OnCreated() override;
     void CalibrateDelay();
 
-    /// Of the head as the template has it.
+    /// Of the eyes as the template has them.
     float standingHeight = 0;
 };

@@ -4,11 +4,17 @@
 #include "game/player/calibration/AvatarAutoCalibrator.h"
 #include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/calibration/CalibrationWindow.h"
+#include "game/player/calibration/CoreCalibrateIK.h"
+#include "game/player/calibration/CoreCalibrationController.h"
+#include "game/player/calibration/IKArmStretcher.h"
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
 void AddCalibrationClasses(ClassList& classes) {
     classes.Add<AvatarAutoCalibrator>();
     classes.Add<AvatarCalibration>();
     classes.Add<CalibrationWindow>();
+    classes.Add<CoreCalibrateIK>();
+    classes.Add<CoreCalibrationController>();
+    classes.Add<IKArmStretcher>();
     classes.Add<PlayerAutoCalibrate>();
 }

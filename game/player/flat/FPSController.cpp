@@ -13,8 +13,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/player/avatar/AvatarSkinController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/player/avatar/LocomotionAvatarController.h"
 
 namespace {
 
@@ -65,7 +65,7 @@ void FPSController::OnFrame() {
     Look();
     Walk();
     SinkWhenFallen();
-    ShowOwnBody(rtsCamera->IsOn(), rtsCamera->IsOn());
+    ShowOwnBody(rtsCamera->IsOn(), true);
     AppSettings::instance->ShowPermanentHUD =
         !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
 }
@@ -80,7 +80,7 @@ void FPSController::OnDisabled() {
     rtsCamera->object.Get<SmoothCameraChange>()->EnablePlayerCamera();
     if (freezeMouse)
         Freeze(false);
-    ShowOwnBody(false, true);
+    ShowOwnBody(false, false);
     LetTrack(true);
 }
 
@@ -165,16 +165,12 @@ void FPSController::SwapCameras() {
     rtsCamera->object.Get<SmoothCameraChange>()->SmoothChange();
 }
 
-// The mouse turns the eyes on the spot, so that looking down would show nothing but chest.
-void FPSController::ShowOwnBody(bool head, bool trunk) const {
+void FPSController::ShowOwnBody(bool head, bool isFlat) const {
     if (head)
         rig->Looks()->ShowHead();
     else
         rig->Looks()->HideHead();
-    if (const Ref<AvatarSkinController> skins = rig->LocalAvatar->Get<AvatarSkinController>())
-        for (const Ref<SceneObject>& skin : skins->bodies)
-            for (const Ref<Drawn>& mesh : skin->GetAllBelow<Drawn>())
-                mesh->SetEnabled(trunk);
+    rig->LocalAvatar->Get<LocomotionAvatarController>()->isFps = isFlat;
 }
 
 // ---- The feet

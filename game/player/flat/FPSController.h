@@ -58,7 +58,7 @@ private:
     void FeelForPanels();
     void Look();
     void Freeze(bool freeze);
-    void ShowOwnBody(bool head, bool trunk) const;
+    void ShowOwnBody(bool head, bool isFlat) const;
     Vector3 WantedVelocity() const;
     void Walk();
     void SinkWhenFallen() const;

@@ -51,7 +51,6 @@ void FlatHands::Describe(ClassOf<FlatHands>& it) {
     it.RunsAfter<FPSController>();
     it.Field("readyPlace", &FlatHands::readyPlace);
     it.Field("shoulderedPlace", &FlatHands::shoulderedPlace);
-    it.Field("steadyTurn", &FlatHands::steadyTurn);
     it.Field("loweredPlace", &FlatHands::loweredPlace);
     it.Field("sightedPlace", &FlatHands::sightedPlace);
     it.Field("drawSeconds", &FlatHands::drawSeconds);
@@ -66,7 +65,7 @@ void FlatHands::OnEnabled() {
 
 void FlatHands::OnDisabled() {
     if (!rig->object.IsDying())
-        rig->LeftHand->object.Get<HandController>()->isSteadying = false;
+        rig->LeftHand->object.Get<HandController>()->Steady("");
 }
 
 void FlatHands::OnFrame() {
@@ -158,7 +157,7 @@ void FlatHands::PlaceLeftHand() {
     const bool acts = (hand.heldItem && !hand.heldItem->IsSecondGrip()) || hand.vrInput->TriggerPressed();
     const Ref<VRGunHandler> gun = GunIn(*rig->RightHand);
     const Ref<VRSecondHeld> grip = gun && !acts && !glides ? gun->secondHeld : nullptr;
-    hand.object.Get<HandController>()->isSteadying = bool(grip);
+    hand.object.Get<HandController>()->Steady(grip ? grip->leftHandIKPoseName : "");
     if (grip)
         return Steady(*gun, *grip);
     if (hand.heldItem && hand.heldItem->IsSecondGrip())
@@ -187,6 +186,5 @@ void FlatHands::Steady(const VRGunHandler& gun, VRSecondHeld& grip) const {
     }
     // A hand that has hold of the gun leads it, and one that only rests on it goes along.
     const Transform& leader = hand.heldItem ? rig->RightHand->transform : gun.item->transform;
-    hand.transform.SetPlace(leader.PointToWorld(grip.GripPoint()),
-                            leader.Rotation() * Quaternion::Euler(steadyTurn));
+    hand.transform.SetPlace(leader.PointToWorld(grip.GripPoint()), leader.Rotation());
 }

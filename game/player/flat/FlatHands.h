@@ -21,8 +21,6 @@ public:
     Vector3 loweredPlace{0.26f, -0.62f, 0.08f};
     /// With the middle button held.
     Vector3 sightedPlace{0.08f, -0.17f, 0.38f};
-    /// Of the left hand on a gun, so that its arm comes from its own side; in degrees.
-    Vector3 steadyTurn{-24, 38, 0};
     /// How long it takes to bring something up.
     float drawSeconds = 0.2f;
 

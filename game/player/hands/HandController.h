@@ -1,15 +1,20 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/SceneObject.h"
 
-/// Closes the avatar's hand while the rig's hand on its object holds something, or squeezes grip or trigger.
+/// Tells the avatar's hand how hard the rig's hand on its object squeezes grip and trigger. What it holds
+/// without asking for a pose, it closes around.
 class HandController : public Component {
 public:
-    static void Describe(ClassOf<HandController>&) {}
+    static void Describe(ClassOf<HandController>& it);
 
-    /// It rests on something that the other hand holds.
-    bool isSteadying = false;
+    /// Gives an empty hand that pose, for resting on what the other one holds. No name takes it off again.
+    void Steady(const std::string& poseName);
 
 private:
-    void OnLateFrame() override;
+    void OnFrame() override;
+
+    std::string steadying;
 };

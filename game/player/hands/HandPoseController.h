@@ -1,36 +1,48 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
+#include "game/player/hands/HandPoses.h"
 
-/// Shapes the hands of the avatar on its object. Each pose is a glove of its own, and one of a hand's shows.
-/// Items ask for theirs by messages to the whole rig.
+class TrackedBody;
+
+/// Shapes the hands of the avatar on its object, and eases them from one shape into the next. An empty hand
+/// curls as far as it is told; what it holds asks for a pose by a message to the whole rig.
 class HandPoseController : public Component {
 public:
     static void Describe(ClassOf<HandPoseController>& it);
 
-    /// Set by the template. Those of a hand are siblings, and two are called "LeftHand_HandOpen" and
-    /// "LeftHand_HandClosed", or the same with "Right". The intercom sits where a pose has a child "Cuff".
-    std::vector<Ref<SceneObject>> poses;
-
-    Ref<SceneObject> GetPoseByName(const std::string& poseName) const;
-
-    // Until it is cleared. For a pose that this avatar lacks the hand just closes.
+    // Until it is cleared. For a pose that there isn't the hand just closes.
     void ApplyPoseLeftHand(const std::string& poseName) { ApplyPose(true, poseName); }
     void ApplyPoseRightHand(const std::string& poseName) { ApplyPose(false, poseName); }
-    void ClearPose(bool leftHand);
+    void ApplyPose(bool leftHand, const std::string& poseName);
+    void ClearPose(bool leftHand) { HandOn(leftHand).applied = nullptr; }
 
-    /// Opens or closes a hand on which no item's pose lies.
-    void Curl(bool leftHand, bool closed);
+    /// From 0 to 1: how far a hand without a pose is closed, and how far its trigger is pulled.
+    void Press(bool leftHand, float curl, float trigger);
+    /// What others need to know of a hand: the pose that is nearest to it.
+    const std::string& PoseName(bool leftHand) const;
+
+protected:
+    struct Hand {
+        float sign = 0;
+        const NamedHandPose* applied = nullptr;
+        float curl = 0, trigger = 0;
+        /// Its index finger follows the trigger.
+        bool isOnTrigger = false;
+        HandPose shown;
+        std::optional<Fingers> fingers;
+    };
+    Hand& HandOn(bool leftHand) { return leftHand ? left : right; }
 
 private:
-    struct Hand {
-        Ref<SceneObject> applied;
-        bool isClosed = false;
-    };
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
 
-    void ApplyPose(bool leftHand, const std::string& poseName);
-    Ref<SceneObject> PlainPose(bool leftHand, bool closed) const;
-    void Show(bool leftHand) const;
+    HandPose Wanted(const Hand& hand) const;
 
-    Hand left, right;
+    Ref<Skeleton> skeleton;
+    Ref<TrackedBody> body;
+    const NamedHandPose *open = nullptr, *closed = nullptr;
+    Hand left{-1}, right{1};
 };

@@ -50,7 +50,9 @@ Routine ArcTeleporter::dashTransition(Landing to) {
     Vector3 feet = RigTravel::Feet(*rig);
     const Vector3 way = to.point - feet;
     bool hasShown = false;
-    while (Distance(feet, to.point) > 0.01f) {
+    // Death ends it; but a ghost that may look around dashes too.
+    const bool wasDead = rig->IsDead();
+    while (Distance(feet, to.point) > 0.01f && (wasDead || !rig->IsDead())) {
         feet = MoveToward(feet, to.point, dashSpeed * FrameTime());
         rig->transform.SetPosition(rig->transform.Position() + feet - RigTravel::Feet(*rig));
         if (Distance(feet, to.point) < ArrivalDistance && !std::exchange(hasShown, true))
@@ -58,7 +60,8 @@ Routine ArcTeleporter::dashTransition(Landing to) {
         co_await NextFrame();
     }
     dashActive = false;
-    Arrive(to.point);
+    if (Distance(feet, to.point) <= 0.01f)
+        Arrive(to.point);
 }
 
 Routine ArcTeleporter::fadeTransition(Landing to) {

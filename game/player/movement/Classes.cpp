@@ -6,6 +6,7 @@
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/DisableOnSmooth.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/JetPackAnimationController.h"
 #include "game/player/movement/JetPackController.h"
 #include "game/player/movement/TeleportButton.h"
 #include "game/player/movement/TeleportLadder.h"
@@ -20,6 +21,7 @@ void AddMovementClasses(ClassList& classes) {
     classes.Add<Climber>();
     classes.Add<DisableOnSmooth>();
     classes.Add<JetPack>();
+    classes.Add<JetPackAnimationController>();
     classes.Add<JetPackController>();
     classes.Add<TeleportButton>();
     classes.Add<TeleportLadder>();

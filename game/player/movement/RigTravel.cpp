@@ -4,6 +4,8 @@
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -13,6 +15,28 @@
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/TunnelVisionController.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
+
+namespace {
+
+/// A flight can end beside the baked ground. Without this, only another one would lead back.
+bool WalkBesideWays(ZelvorPlayerController& rig, Vector3 feet, Vector3 way) {
+    // In metres.
+    constexpr float FarthestAside = 40, HighestStep = 0.5f, DeepestStep = 1.5f, Toes = 0.3f;
+    constexpr float SteepestRise = 0.7f;
+    if (!Paths::instance->NearestPoint(feet, FarthestAside))
+        return false;
+    const Vector3 knee = feet + Vector3::Up * HighestStep;
+    const LayerMask walls = LayersNamed({"Ground", "NotWalkable", "Minerals", "Ignore Raycast"});
+    const auto ground = physics->Ray(knee + way, -Vector3::Up, HighestStep + DeepestStep,
+                                     LayersNamed({"Ground"}), Triggers::Skip);
+    if (!ground || (ground->point.y > feet.y && ground->normal.y < SteepestRise) ||
+        physics->Ray(knee, way.Normalized(), way.Length() + Toes, walls, Triggers::Skip))
+        return false;
+    rig.transform.SetPosition(rig.transform.Position() + ground->point - feet);
+    return true;
+}
+
+}  // namespace
 
 namespace RigTravel {
 
@@ -35,7 +59,7 @@ bool Walk(ZelvorPlayerController& rig, Vector3 way) {
     const Vector3 feet = Feet(rig);
     agent->SetPosition(feet);
     if (!agent->IsOnGround())
-        return false;
+        return WalkBesideWays(rig, feet, way);
     agent->Move(way);
     rig.transform.SetPosition(rig.transform.Position() + agent->Position() - feet);
     return true;

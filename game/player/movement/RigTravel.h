@@ -14,7 +14,8 @@ namespace RigTravel {
 Vector3 Feet(const ZelvorPlayerController& rig);
 /// Puts the feet there, and the rig's agent with them.
 void StandAt(ZelvorPlayerController& rig, Vector3 point);
-/// Goes as far that way as the baked ground allows. False when the feet are not on any.
+/// Goes as far that way as the baked ground allows; from beside that, over any that is walkable. False when
+/// the feet find none.
 bool Walk(ZelvorPlayerController& rig, Vector3 way);
 
 /// From the head of the giant to the body that it has left, on the level.

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/animation/Animator.h"
 #include "engine/log/Log.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
@@ -78,7 +77,7 @@ void VRSmooth::Move() {
     const auto felt = [](float lean) { return std::abs(lean) < StickDeadZone ? 0 : lean; };
     const Vector3 lean{felt(stick.x), 0, felt(stick.y)};
     if (lean == Vector3::Zero)
-        return Animate({});
+        return;
 
     const bool runs = hand->vrInput->PadPressed() || settings.alwaysRun;
     runSpeed = initialRunSpeed * (rig->slowedDown ? SlowedShare : runs ? RunningShare : 1);
@@ -86,7 +85,6 @@ void VRSmooth::Move() {
     const Vector3 velocity = leader.DirectionToWorld(lean).Flat() * (runSpeed * runSpeed * 0.01f);
     if (rig->climbingEnabled)
         return Float(velocity);
-    Animate(Vector2{lean.x, lean.z} * (runSpeed < 25 ? 0.6f : 1));
     RigTravel::Walk(*rig, velocity * FrameTime());
 }
 
@@ -99,13 +97,6 @@ void VRSmooth::Float(Vector3 velocity) {
     const float share =
         AppSettings::instance->tacticalViewSpeed * std::min(rig->transform.LocalScale().x, 1.0f);
     rig->transform.SetPosition(rig->transform.Position() + velocity * (share * FrameTime()));
-}
-
-void VRSmooth::Animate(Vector2 pace) const {
-    if (const Ref<Animator> legs = rig->LocalAvatar ? rig->LocalAvatar->GetBelow<Animator>() : nullptr) {
-        legs->Set("SpeedX", pace.x);
-        legs->Set("SpeedY", pace.y);
-    }
 }
 
 void VRSmooth::BladeMove(Vector3 moveDir) {

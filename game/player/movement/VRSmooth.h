@@ -41,7 +41,6 @@ private:
     void Move();
     /// The giant, who walks on no ground.
     void Float(Vector3 velocity);
-    void Animate(Vector2 pace) const;
     void Turn();
     void FollowTurnStick();
     void TurnAboutHead(float degrees) const;

@@ -14,9 +14,11 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/player/rig/StartRing.h"
 #include "game/world/WorldBuilder.h"
 
@@ -59,6 +61,7 @@ void RigLife::CharacterDied() {
     CancelDelays(&RigLife::RespawnCompleted);
     if (const Ref<JetPack> jetPack = object.Get<JetPack>())
         jetPack->ForceLand();
+    Start(ComeDown());
     if (gameController)
         TellOfDeath();
     if (HUD)
@@ -68,6 +71,23 @@ void RigLife::CharacterDied() {
         StayDead();
     else
         respawn = Start(ReSpawn());
+}
+
+Routine RigLife::ComeDown() {
+    constexpr float Knee = 0.5f, Deepest = 500, SinkingSeconds = 1;
+    const std::optional<Hit> ground =
+        physics->Ray(RigTravel::Feet(*ZelvorPlayerController::instance) + Vector3::Up * Knee, -Vector3::Up,
+                     Deepest, LayersNamed({"Ground"}), Triggers::Skip);
+    // Keys fall by themselves.
+    if (!ground || ground->distance < 2 * Knee || AppSettings::instance->FPSMode || isOnVehicle)
+        co_return;
+    const float height = ground->distance - Knee;
+    for (float left = height; left > 0 && IsDead() && !climbingEnabled;) {
+        const float step = std::min(left, height * FrameTime() / SinkingSeconds);
+        transform.SetPosition(transform.Position() - Vector3::Up * step);
+        left -= step;
+        co_await NextFrame();
+    }
 }
 
 void RigLife::CatchFallOutOfWorld() {
@@ -215,7 +235,7 @@ void RigLife::MovePlayerToPosition(Vector3 position) {
         position += dice->InSphere().Flat() * FarthestAside;
     PlaceAt(position);
     if (LocalAvatar)
-        LocalAvatar->Get<LocomotionAvatarController>()->TeleportCompleted();
+        LocalAvatar->Get<LocomotionAvatarController>()->ResetAvatar();
 }
 
 void RigLife::MovePlayerTo(const Transform& place) {

@@ -27,6 +27,8 @@ protected:
     void MovePlayerToPositionDelayed();
 
 private:
+    /// Who dies in the air sinks to the ground, where others can help it up.
+    Routine ComeDown();
     void TellOfDeath();
     /// False when it was the last that the match allows.
     bool CountDeath();

@@ -69,7 +69,7 @@ void ZelvorPlayerController::OnDestroyed() {
 // The vehicle is told by messages, whatever kind it is.
 void ZelvorPlayerController::GetOnVehicle(int playerId) {
     LetSticksMove(false);
-    LocalAvatar->Get<LocomotionAvatarController>()->TeleportCompleted();
+    LocalAvatar->Get<LocomotionAvatarController>()->ResetAvatar();
     if (!currentVehicle)
         return;
     currentVehicle->Send("RideMech");

@@ -18,6 +18,7 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/hands/PrecisionGrab.h"
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -30,6 +31,10 @@ constexpr float GiantScale = 20;
 constexpr float GiantStepsBack = 10;
 /// Of the giant's floor, where no match remembers one.
 constexpr float UsualGiantOffset = -0.4f;
+
+Ref<SceneObject> FinePointOf(const SceneObject& controller) {
+    return controller.GetBelow<PrecisionGrab>(Inactive::Include)->object;
+}
 
 }  // namespace
 
@@ -111,7 +116,7 @@ void RigTacticalView::Leave() {
 Ref<SceneObject> RigTacticalView::GiveController(VRInteractor& hand, const std::string& model) {
     const Ref<SceneObject> controller = Create(*Template(model), {.parent = hand.object});
     SetControllerOffset(controller->transform);
-    controller->FindChild("Point")->SetActive(IsPrecisionMode());
+    FinePointOf(*controller)->SetActive(IsPrecisionMode());
     hand.controllerModel = controller;
     hand.ToggleControllers(!hand.heldItem);
     const Ref<Climber> climber = hand.object.Get<Climber>();
@@ -232,9 +237,9 @@ void RigTacticalView::SetPrecisionMode(bool on) {
         myCharacter->SetClientAvatarPrecisionMode(on, true);
     if (on) {
         leftAnchorOffset =
-            std::exchange(LeftHand->controllerAnchorOffset, climberLeftController->FindChild("Point"));
+            std::exchange(LeftHand->controllerAnchorOffset, FinePointOf(*climberLeftController));
         rightAnchorOffset =
-            std::exchange(RightHand->controllerAnchorOffset, climberRightController->FindChild("Point"));
+            std::exchange(RightHand->controllerAnchorOffset, FinePointOf(*climberRightController));
     } else {
         LeftHand->controllerAnchorOffset = leftAnchorOffset;
         RightHand->controllerAnchorOffset = rightAnchorOffset;

@@ -1,0 +1,14 @@
+#include "game/interaction/CorePlayer.h"
+
+#include "engine/input/Input.h"
+
+float CorePlayer::GetPlayerHeight() {
+    constexpr float Usual = 1.6f, OnTheFloor = 0.01f;
+    const Ref<Camera> camera = GetPlayerCamera();
+    const float height = camera ? camera->transform.Position().y : 0;
+    return height < OnTheFloor ? Usual : height;
+}
+
+bool CorePlayer::IsPressingTrigger(Side hand) {
+    return input->Get(hand == Side::Left ? Key::LeftTrigger : Key::RightTrigger).isHeld;
+}

@@ -1,0 +1,35 @@
+#include "game/player/avatar/AvatarCameraRigSync.h"
+
+#include "game/multiplayer/replication/PhotonViewLink.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void AvatarCameraRigSync::Describe(ClassOf<AvatarCameraRigSync>& it) {
+    it.Field("AvatarHead", &AvatarCameraRigSync::AvatarHead);
+    it.Field("LeftHand", &AvatarCameraRigSync::LeftHand);
+    it.Field("RightHand", &AvatarCameraRigSync::RightHand);
+}
+
+void AvatarCameraRigSync::OnFirstFrame() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    SetUpTransformFollow(*AvatarHead, *rig.centerEyeAnchor, false);
+    SetUpTransformFollow(*LeftHand, *rig.leftHandAnchor, true);
+    SetUpTransformFollow(*RightHand, *rig.rightHandAnchor, true);
+}
+
+void AvatarCameraRigSync::SetUpTransformFollow(SceneObject& part, SceneObject& device, bool isHand) {
+    const Ref<NetworkView> view = part.Get<NetworkView>();
+    if (!view)
+        return LogError("The network representation '" + part.Name() +
+                        "' has no NetworkView component on it.");
+    if (!view->IsMine())
+        return;
+    followed.push_back({part, device});
+    if (const Ref<PhotonViewLink> link = device.Get<PhotonViewLink>(); isHand)
+        (link ? link : device.Add<PhotonViewLink>())->linkedView = view;
+}
+
+void AvatarCameraRigSync::OnLateFrame() {
+    for (const auto& [part, device] : followed)
+        if (part && device)
+            part->transform.SetPlace(device->transform.Position(), device->transform.Rotation());
+}

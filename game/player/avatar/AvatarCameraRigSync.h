@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// For a networked head and hands that each have a view of their own, in place of `AvatarNetworkSync`: those
+/// of this player follow its rig, and its hands go by their views in a `NetworkReference`.
+class AvatarCameraRigSync : public Component {
+public:
+    static void Describe(ClassOf<AvatarCameraRigSync>& it);
+
+    Ref<SceneObject> AvatarHead, LeftHand, RightHand;
+
+private:
+    struct Following {
+        Ref<SceneObject> part, device;
+    };
+
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+    void SetUpTransformFollow(SceneObject& part, SceneObject& device, bool isHand);
+
+    std::vector<Following> followed;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class TrackedBody;
+
+/// Fits a body to the player, where `AvatarCalibration` fits the player to a body. Nothing tracks feet.
+class CoreCalibrationController : public Component {
+public:
+    static void Describe(ClassOf<CoreCalibrationController>& it);
+
+    Ref<TrackedBody> ik;
+    /// Any but the head may be none.
+    Ref<SceneObject> headTracker, bodyTracker, leftHandTracker, rightHandTracker;
+
+    /// The body follows the trackers from now on, and takes the player's size.
+    void Calibrate();
+    /// Only measures again.
+    void CalibrateScale();
+
+private:
+    bool isCalibrated = false;
+};
