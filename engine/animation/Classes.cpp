@@ -2,7 +2,9 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/animation/BoneAttachment.h"
+#include "engine/animation/BoneLeader.h"
 #include "engine/animation/FeetOnGround.h"
+#include "engine/animation/Hinge.h"
 #include "engine/animation/LookAt.h"
 #include "engine/animation/Reach.h"
 #include "engine/animation/Skeleton.h"
@@ -14,6 +16,8 @@ void AddAnimationClasses(ClassList& classes) {
     classes.Add<Skeleton>();
     classes.Add<Animator>();
     classes.Add<BoneAttachment>();
+    classes.Add<BoneLeader>();
+    classes.Add<Hinge>();
     classes.Add<LookAt>();
     classes.Add<Reach>();
     classes.Add<FeetOnGround>();
