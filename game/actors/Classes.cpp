@@ -8,6 +8,7 @@
 #include "game/actors/legacy/Classes.h"
 #include "game/actors/minerals/Classes.h"
 #include "game/actors/orders/Classes.h"
+#include "game/actors/placed/Classes.h"
 #include "game/actors/rewards/Classes.h"
 #include "game/actors/structures/Classes.h"
 #include "game/actors/turrets/Classes.h"
@@ -27,5 +28,6 @@ void AddActorClasses(ClassList& classes) {
     AddTurretClasses(classes);
     AddMineralClasses(classes);
     AddUpgradeClasses(classes);
+    AddPlacedActorClasses(classes);
     AddRewardClasses(classes);
 }

@@ -8,6 +8,7 @@
 #include "game/vehicles_ai/shells/Classes.h"
 #include "game/vehicles_ai/tanks/Classes.h"
 #include "game/vehicles_ai/unit_ai/Classes.h"
+#include "game/vehicles_ai/vehicles/Classes.h"
 
 void AddVehicleAndAiClasses(ClassList& classes) {
     classes.Add<BotController>();
@@ -17,4 +18,5 @@ void AddVehicleAndAiClasses(ClassList& classes) {
     AddTankClasses(classes);
     AddUnitAiClasses(classes);
     AddUnitDebugClasses(classes);
+    AddVehicleClasses(classes);
 }

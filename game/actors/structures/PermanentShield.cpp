@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/LivingActors.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/modes/GameControllerProtect.h"
 
 void PermanentShield::Describe(ClassOf<PermanentShield>& it) {
     it.Inherits<ZelvorStructure>();
@@ -51,7 +52,8 @@ void PermanentShield::OnFrame() {
 }
 
 void PermanentShield::Regenerate() {
-    if (AppSettings::instance->gameState != GameState::GameInProgress) {
+    const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
+    if (AppSettings::instance->gameState != GameState::GameInProgress || (escort && escort->isAtCheckPoint)) {
         RestoreHealthToActor(StartingHealth);
     } else if ((regenCounter -= FrameTime()) <= 0) {
         regenCounter = regenTimer;
@@ -68,9 +70,9 @@ void PermanentShield::ComeBack() {
 
 bool PermanentShield::CoversNest() const {
     constexpr float Reach = 2;
-    return std::ranges::any_of(livingActors->Within(transform.Position(), Reach), [](const Ref<ZelvorActor>& actor) {
-        return actor->actorNameId == ActorNameId::Spawner;
-    });
+    return std::ranges::any_of(
+        livingActors->Within(transform.Position(), Reach),
+        [](const Ref<ZelvorActor>& actor) { return actor->actorNameId == ActorNameId::Spawner; });
 }
 
 void PermanentShield::RevivedStructure() {

@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/actors/turrets/HomingMissile.h"
+#include "game/actors/turrets/MechMissileController.h"
 #include "game/actors/turrets/MissileLauncher.h"
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/turrets/TurretShot.h"
@@ -10,6 +11,7 @@
 
 void AddTurretClasses(ClassList& classes) {
     classes.Add<HomingMissile>();
+    classes.Add<MechMissileController>();
     classes.Add<MissileLauncher>();
     classes.Add<TurretEffectsController>();
     classes.Add<TurretShot>();

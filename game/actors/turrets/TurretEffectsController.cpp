@@ -62,7 +62,7 @@ void TurretEffectsController::FireOnce() {
         source->PlayOnce(gun.sound, gun.volume, dice->Float(0.96f, 1.04f));
     const Ref<SceneObject> from = turret ? turret : object;
     TurretShot::Launch(*gun.shot, muzzle.Position(), way, range,
-                       {.damage = IsMine() ? damage : 0,
+                       {.damage = hurts.value_or(IsMine()) ? damage : 0,
                         .isExplosive = isProjectileExplosive,
                         .shooter = shooter ? shooter : from,
                         .turret = from});

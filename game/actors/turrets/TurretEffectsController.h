@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/Event.h"
 #include "engine/sound/Sound.h"
 #include "game/actors/turrets/Sockets.h"
@@ -37,6 +39,8 @@ public:
     bool manualFire = false;
     /// Who is credited with the shots, and what they come from. Either is this object while it is none.
     Ref<SceneObject> shooter, turret;
+    /// Whether the shots of this copy hurt, where that is not for the owner to decide.
+    std::optional<bool> hurts;
     /// Shots that are due wait, as while the barrels swing around.
     bool holdsFire = false;
 

@@ -5,6 +5,7 @@
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/actors/upgrades/BunkerUpgradeController.h"
 #include "game/actors/upgrades/CombatDroidUpgradeController.h"
+#include "game/actors/upgrades/MechUpgradeController.h"
 #include "game/actors/upgrades/SamUpgradeController.h"
 #include "game/actors/upgrades/TurretUpgradeController.h"
 #include "game/actors/upgrades/UpgradeController.h"
@@ -16,6 +17,7 @@ void AddUpgradeClasses(ClassList& classes) {
     classes.Add<ArmoryController>();
     classes.Add<BunkerUpgradeController>();
     classes.Add<CombatDroidUpgradeController>();
+    classes.Add<MechUpgradeController>();
     classes.Add<SamUpgradeController>();
     classes.Add<TurretUpgradeController>();
     classes.Add<UpgradeController>();

@@ -10,8 +10,10 @@
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/VisualUpgradeController.h"
 #include "game/actors/visuals/ActorHealthBar.h"
+#include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -174,6 +176,9 @@ void UpgradeController::ReplaceBy(const std::string& templateName, float turn) {
     structure->actorSupply = actor->actorSupply;
     structure->ownerBotId = actor->ownerBotId;
     AskMatch::SetUpStructure(*structure, actor->teamId);
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+        rig && rig->contextualUIOpen && IsAmong(Selection::Members(), actor))
+        Selection::Show({structure});
     network->Destroy(object);
 }
 

@@ -13,6 +13,8 @@ public:
     /// It moves on while the waves come.
     bool isEscort = false;
     Ref<SceneObject> actorToProtect;
+    /// The escort rests between two stages.
+    bool isAtCheckPoint = false;
 
     void NewtworkLoadStageConfig(int index, bool /*showWay*/) { LoadStage(index); }
 };

@@ -7,5 +7,8 @@ class GameControllerSurvival : public StagedMode {
 public:
     static void Describe(ClassOf<GameControllerSurvival>& it) { it.Inherits<StagedMode>(); }
 
+    /// The extraction ship has landed and opened.
+    bool boardShip = false;
+
     void NewtworkLoadStageConfigSurvival(int index, bool /*showWay*/) { LoadStage(index); }
 };

@@ -5,6 +5,7 @@
 #include "game/player/flat/FPSHud.h"
 #include "game/player/flat/FPSVRInputBridge.h"
 #include "game/player/flat/FlatGrip.h"
+#include "game/player/flat/FlatGunner.h"
 #include "game/player/flat/FlatHands.h"
 #include "game/player/flat/FlatKeys.h"
 #include "game/player/flat/KeyHints.h"
@@ -14,6 +15,7 @@ void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FPSHud>();
     classes.Add<FPSVRInputBridge>();
     classes.Add<FlatGrip>();
+    classes.Add<FlatGunner>();
     classes.Add<FlatHands>();
     classes.Add<FlatKeys>();
     classes.Add<KeyHints>();

@@ -129,7 +129,7 @@ void FPSController::Look() {
     rotationX = std::clamp(rotationX - turn.y * lookSpeed, -lookXLimit, lookXLimit);
     playerCamera->transform.SetLocalRotation(Quaternion::Euler(rotationX, 0, 0));
     if (turn.x != 0)
-        rig->transform.TurnInWorld(turn.x * lookSpeed, Vector3::Up);
+        rig->transform.TurnInWorld(turn.x * lookSpeed, rig->transform.Up());
 }
 
 void FPSController::Freeze(bool freeze) {

@@ -39,6 +39,8 @@ public:
     bool freezeMouse = false;
 
     void SetUIinFront(bool has) { hasUIinFront = has; }
+    /// Levels the view.
+    void LookAhead() { rotationX = 0; }
     /// From one view to the other. The one from above brings the multitool into the hand.
     void SwapCameras();
     void ShowFromAbove(bool show);

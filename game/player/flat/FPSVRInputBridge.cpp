@@ -5,6 +5,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FlatHands.h"
+#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
 void FPSVRInputBridge::Describe(ClassOf<FPSVRInputBridge>& it) {
     it.RunsAfter<FlatHands>();
@@ -31,13 +32,14 @@ void FPSVRInputBridge::OnDisabled() {
 
 void FPSVRInputBridge::OnFrame() {
     const bool isAiming = !controller->IsMouseFree();
+    const bool isGunner = rig->isOnVehicle || GunHandles::HeldBy(*hand);
     if (hand->IsLeftHand()) {
-        Follow("ACTION", rig->isOnVehicle ? "Arc" : "Pulse", isAiming);
+        Follow("ACTION", isGunner ? "Arc" : "Pulse", isAiming);
         return;
     }
     // From above the mouse selects and orders by itself, and the multitool only builds.
     Follow("ACTION", "Fire", !rig->hoveringUI && (!controller->IsFromAbove() || rig->IsPlacing()));
-    Follow("TELEPORT", "Arc", isAiming && !rig->isOnVehicle);
+    Follow("TELEPORT", "Arc", isAiming && !isGunner);
 }
 
 void FPSVRInputBridge::Follow(const std::string& action, std::string_view source, bool isAllowed) {

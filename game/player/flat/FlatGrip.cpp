@@ -11,14 +11,15 @@
 #include "game/interaction/buttons/PhysicalControl.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/flat/FlatGunner.h"
 #include "game/player/flat/FlatHands.h"
+#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
 /// So far beside the crosshair, in metres, small things are still met.
 constexpr float GripLeeway = 0.2f;
-constexpr float SecondsToLeave = 0.6f;
 
 }  // namespace
 
@@ -45,12 +46,13 @@ void FlatGrip::OnFrame() {
         displaced = nullptr;
 
     const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
-    const Target seen = mayGrip && !carried && !rig->isOnVehicle ? InSight() : Target();
+    const FlatGunner& gunner = *object.Get<FlatGunner>();
+    const bool isAtGun = gunner.HasGripKey();
+    const Target seen = mayGrip && !carried && !isAtGun ? InSight() : Target();
     hand.Hover(seen.item);
     const bool grips = input->Get("Grip").wentDown;
-    if (mayGrip && rig->isOnVehicle) {
-        Prompt("GripLeave");
-        WaitToLeaveVehicle();
+    if (mayGrip && isAtGun) {
+        Prompt(gunner.Prompt());
     } else if (mayGrip && carried) {
         Prompt("GripLetGo");
         if (grips || input->Get("Second hand").wentDown)
@@ -93,7 +95,7 @@ FlatGrip::Target FlatGrip::InSight() const {
         nearest = aside;
     };
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
-        if (item && item->item && item->CanInteract())
+        if (item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
             offer(*item->item, {.item = item});
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         offer(button->object, {.button = button});
@@ -118,14 +120,6 @@ void FlatGrip::LetGo(bool throws) {
         body->SetVelocity(throws
                               ? (rig->centerEyeAnchor->transform.Forward() + Vector3::Up * 0.2f) * throwSpeed
                               : Vector3::Zero);
-}
-
-void FlatGrip::WaitToLeaveVehicle() {
-    heldSeconds = input->Get("Grip").isHeld ? heldSeconds + FrameTime() : 0;
-    if (heldSeconds < SecondsToLeave || !rig->myCharacter)
-        return;
-    heldSeconds = 0;
-    rig->GetOffVehicle(rig->myCharacter->id);
 }
 
 void FlatGrip::Prompt(const std::string& key) {

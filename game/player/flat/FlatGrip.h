@@ -8,8 +8,8 @@ class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// The grip key: it presses or takes what the crosshair meets within reach, or lets go of it again, and a
-/// prompt says which. The weapon that has to make room comes back afterwards. Held aboard a vehicle, the key
-/// leaves it. It belongs beside the `FPSController`.
+/// prompt says which. The weapon that has to make room comes back afterwards. At a mounted gun and aboard,
+/// the key is the `FlatGunner`'s. It belongs beside the `FPSController`.
 class FlatGrip : public Component {
 public:
     static void Describe(ClassOf<FlatGrip>& it);
@@ -35,13 +35,11 @@ private:
     Target InSight() const;
     void Take(VRInteractableItem& item);
     void LetGo(bool throws);
-    void WaitToLeaveVehicle();
     /// Takes the key of a text; empty for none.
     void Prompt(const std::string& key);
 
     Ref<ZelvorPlayerController> rig;
     /// What this key has taken, and the weapon that was put away for it.
     Ref<VRInteractableItem> carried, displaced;
-    float heldSeconds = 0;
     std::string promptKey;
 };

@@ -6,6 +6,8 @@
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
+#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
 void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("all", &KeyHints::all);
@@ -13,17 +15,23 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("placing", &KeyHints::placing);
     it.Field("fromAbove", &KeyHints::fromAbove);
     it.Field("ordering", &KeyHints::ordering);
+    it.Field("gunning", &KeyHints::gunning);
+    it.Field("driving", &KeyHints::driving);
+    it.Field("flying", &KeyHints::flying);
 }
 
 void KeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
-    for (const Ref<SceneObject>& list : {all, fighting, placing, fromAbove, ordering})
+    for (const Ref<SceneObject>& list :
+         {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
 }
 
 Ref<SceneObject> KeyHints::Wanted() const {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const FPSController& controller = *object.GetAbove<FPSController>();
+    if (const Ref<GunHandles> gun = GunHandles::HeldBy(*rig.RightHand); gun && !controller.IsMouseFree())
+        return gun->object.GetAbove<FlightDrive>() ? flying : rig.isOnVehicle ? driving : gunning;
     if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront)
         return nullptr;
     if (rig.IsPlacing())

@@ -9,7 +9,7 @@ public:
     static void Describe(ClassOf<KeyHints>& it);
 
     /// At most one of them is shown.
-    Ref<SceneObject> all, fighting, placing, fromAbove, ordering;
+    Ref<SceneObject> all, fighting, placing, fromAbove, ordering, gunning, driving, flying;
 
 private:
     void OnLateFrame() override;

@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -39,6 +40,9 @@ void TeleportSnapPoint::Describe(ClassOf<TeleportSnapPoint>& it) {
 void TeleportSnapPoint::OnFirstFrame() {
     if (const Ref<ZelvorActor> actor = object.GetAbove<ZelvorActor>())
         Team = actor->teamId;
+    // The others learn the team of what a player builds only as it is activated.
+    if (const Ref<ZelvorStructure> structure = object.GetAbove<ZelvorStructure>())
+        structure->StructureActiveEvent.Add(*this, [this, structure] { Team = structure->teamId; });
     if (AppSettings::instance && AppSettings::instance->gameType == GameType::DeathMatch)
         NeutralStructure = true;
     HoverOff();

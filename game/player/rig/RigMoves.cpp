@@ -71,9 +71,8 @@ void ZelvorPlayerController::GetOnVehicle(int playerId) {
     LetSticksMove(false);
     LocalAvatar->Get<LocomotionAvatarController>()->ResetAvatar();
     if (!currentVehicle)
-        return;
-    currentVehicle->Send("RideMech");
-    if (myCharacter && !myCharacter->isInVehicle)
+        GetOffVehicle(playerId);
+    else if (myCharacter && !myCharacter->isInVehicle)
         currentVehicle->Send("RideVehicle", playerId);
 }
 
@@ -84,11 +83,8 @@ void ZelvorPlayerController::GetOffVehicle(int playerId) {
     if (!std::exchange(isOnVehicle, false) && !vehicle)
         return;
     LetSticksMove(true);
-    if (vehicle) {
-        vehicle->Send("GetOffTheMech");
+    if (vehicle)
         vehicle->Send("GetOffVehicle", playerId);
-    }
-    object.SetParent(nullptr);
 }
 
 void ZelvorPlayerController::LetSticksMove(bool may) const {

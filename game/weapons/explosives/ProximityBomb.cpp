@@ -11,6 +11,7 @@ void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
     it.Field("detectEnemies", &ProximityBomb::detectEnemies);
     it.Field("checkEverySeconds", &ProximityBomb::checkEverySeconds);
     it.Field("despawnOnExplosion", &ProximityBomb::despawnOnExplosion);
+    it.Method("Explode", &ProximityBomb::Explode);
     it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Anyone);
 }
 

@@ -1,0 +1,140 @@
+#include "game/actors/minerals/CollectorAI.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/actors/structures/WarpExtractorController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
+
+void CollectorAI::Describe(ClassOf<CollectorAI>& it) {
+    it.RunsAfter<TalvecAISystem>();
+    it.Field("mineralTargetTransform", &CollectorAI::mineralTargetTransform);
+    it.Field("extractorPosition", &CollectorAI::extractorPosition);
+    it.Field("mineral", &CollectorAI::mineral);
+    it.Field("timeToCollect", &CollectorAI::timeToCollect);
+    it.Field("timeToGoBackCollecting", &CollectorAI::timeToGoBackCollecting);
+    it.Remote("GoToDestination", &CollectorAI::GoToDestination, From::Master);
+    it.Remote("ChangeDestination", &CollectorAI::ChangeDestination, From::Master);
+}
+
+void CollectorAI::OnCreated() {
+    unit = object.Get<TalvecAISystem>();
+    mineral->SetActive(false);
+    network->PlayerInScene.Add(*this, &CollectorAI::TellNewcomer);
+}
+
+void CollectorAI::OnFirstFrame() {
+    constexpr int GentleHealth = 625, Invincible = 100'000'000;
+    const AppSettings& settings = *AppSettings::instance;
+    using enum AppSettings::Difficulty;
+    if (settings.difficulty == Easy || settings.difficulty == Normal)
+        unit->CurrentHealth = unit->StartingHealth = GentleHealth;
+    if (settings.invincible)
+        unit->CurrentHealth = unit->StartingHealth = Invincible;
+    if (destination || GameControllerProtect::Escort())
+        return;
+    FindWork();
+    ChangeDestinationTransforms(extractorPosition);
+}
+
+void CollectorAI::FindWork() {
+    if (mineralTargetTransform.empty())
+        for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
+            mineralTargetTransform.push_back(deposit->object);
+    if (const Ref<WarpExtractorController> gate = FindFirst<WarpExtractorController>();
+        gate && !extractorPosition)
+        extractorPosition = gate->object;
+}
+
+void CollectorAI::ChangeDestinationTransforms(Ref<SceneObject> extractorTransform) {
+    extractorPosition = extractorTransform;
+    if (const Ref<GameControllerProtect> mode = FindFirst<GameControllerProtect>();
+        mode && std::size_t(mode->currentLevel) < mode->stages.size())
+        if (const auto& spots = mode->stages[std::size_t(mode->currentLevel)]->mineralSpots; !spots.empty())
+            mineralTargetTransform = spots;
+    std::erase(mineralTargetTransform, nullptr);
+    currentDest = CurrentDestination::Mineral;
+    mineral->SetActive(false);
+    // A draw that comes out the same on every peer.
+    const int count = int(mineralTargetTransform.size());
+    spot = count > 0 ? Random(std::uint64_t(unit->id)).Int(0, count) : 0;
+    destination = count > 0 ? mineralTargetTransform[std::size_t(spot)] : extractorPosition;
+    GoToDestination();
+}
+
+void CollectorAI::GoToDestination() {
+    if (isBeingEscorted && !isFollowingWaypoints)
+        destination = extractorPosition;
+    if (!destination)
+        return;
+    unit->WaypointsList = {destination->transform.Position()};
+    unit->WaypointIndex = 0;
+    unit->WaypointTimer = 0;
+    unit->WanderTypeRef = UnitTuning::WanderType::Waypoints;
+    unit->WaypointTypeRef = UnitTuning::WaypointType::Loop;
+    unit->m_NavMeshAgent->ResetPath();
+    unit->movement->HeadFor(unit->WaypointsList.front());
+}
+
+void CollectorAI::GoToDestinationNetworked() {
+    Call(To::All, &CollectorAI::GoToDestination);
+}
+
+void CollectorAI::ChangeDestinationNetworked() {
+    using enum CurrentDestination;
+    const int count = int(mineralTargetTransform.size());
+    Call(To::All, &CollectorAI::ChangeDestination, count > 0 ? dice->Int(0, count) : 0,
+         currentDest == Extractor ? Mineral : Extractor);
+}
+
+void CollectorAI::ChangeDestination(int index, CurrentDestination target) {
+    const bool carries = target == CurrentDestination::Extractor;
+    const bool delivers = std::exchange(currentDest, target) == CurrentDestination::Extractor && !carries;
+    mineral->SetActive(carries);
+    spot = index;
+    if (carries)
+        destination = extractorPosition;
+    else if (index >= 0 && std::size_t(index) < mineralTargetTransform.size())
+        destination = mineralTargetTransform[std::size_t(index)];
+    if (const auto gate =
+            delivers && extractorPosition ? extractorPosition->GetBelow<WarpExtractorController>() : nullptr)
+        gate->CallExtractor();
+}
+
+// Its way comes with the unit's own briefing.
+void CollectorAI::TellNewcomer(int player) {
+    if (network->Room().IsMaster() && player != network->Room().Me().number)
+        Call(Receivers::Player(player), &CollectorAI::ChangeDestination, spot, currentDest);
+}
+
+void CollectorAI::OnFrame() {
+    constexpr float AtWayPoint = 5;
+    unit->AIAnimator->Set("Gathering", currentDest == CurrentDestination::Mineral && !isBeingEscorted &&
+                                           destination && unit->movement->HasArrived());
+    if (!network->Room().IsMaster() || unit->IsDead || !unit->MayAct() || !destination)
+        return;
+    if (unit->IsInCombat()) {
+        if ((timeWithoutCollecting += FrameTime()) >= timeToGoBackCollecting)
+            TurnBack();
+    } else if (!unit->m_NavMeshAgent->IsOnGround() || !unit->movement->HasArrived()) {
+        return;
+    } else if (!isFollowingWaypoints) {
+        if ((timeCollecting += FrameTime()) >= timeToCollect)
+            TurnBack();
+    } else if (Distance(transform.Position(), destination->transform.Position()) < AtWayPoint) {
+        WayPointReached.Raise();
+    }
+}
+
+void CollectorAI::TurnBack() {
+    timeCollecting = timeWithoutCollecting = 0;
+    if (!isFollowingWaypoints)
+        ChangeDestinationNetworked();
+    GoToDestinationNetworked();
+}

@@ -1,0 +1,99 @@
+#include "game/player/flat/FlatGunner.h"
+
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/flat/FlatHands.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles_ai/vehicles/guns/GunHandles.h"
+
+void FlatGunner::Describe(ClassOf<FlatGunner>& it) {
+    it.RunsAfter<FlatHands>();
+    it.RunsAfter<VehicleSeats>();
+}
+
+void FlatGunner::OnCreated() {
+    rig = object.GetAbove<ZelvorPlayerController>();
+}
+
+bool FlatGunner::HasGripKey() const {
+    return rig->isOnVehicle || manned || InReach();
+}
+
+std::string FlatGunner::Prompt() const {
+    return manned ? "" : InReach() ? "GripHandles" : "GripLeave";
+}
+
+Ref<GunHandles> FlatGunner::InReach() const {
+    constexpr float ArmsReach = 1.4f, InView = 60;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    for (const Ref<GunHandles>& gun : FindAll<GunHandles>()) {
+        const Vector3 grips =
+            (gun->leftHandle->transform.Position() + gun->rightHandle->transform.Position()) / 2;
+        const Vector3 way = gun->transform.Position() - eyes.Position();
+        if (gun->IsUsable() && Distance(grips, eyes.Position()) < ArmsReach &&
+            (rig->isOnVehicle || Angle(way.Flat(), eyes.Forward().Flat()) < InView))
+            return gun;
+    }
+    return nullptr;
+}
+
+void FlatGunner::OnFrame() {
+    // A hand that has slipped, or has drawn a weapon, takes the other one with it.
+    if (manned && (!manned->IsHeldByBoth() || rig->IsDead()))
+        LetGo();
+    if (!object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing())
+        FollowKey();
+    if (manned)
+        Aim();
+}
+
+void FlatGunner::FollowKey() {
+    constexpr float SecondsToLeave = 0.6f;
+    const KeyState& key = input->Get("Grip");
+    bool isTapped = key.wentDown && !rig->isOnVehicle;
+    if (key.wentDown && rig->isOnVehicle)
+        heldSeconds = 0;
+    if (heldSeconds >= 0 && !key.isHeld) {
+        heldSeconds = -1;
+        isTapped = true;
+    } else if (heldSeconds >= 0 && (heldSeconds += FrameTime()) >= SecondsToLeave) {
+        heldSeconds = -1;
+        LetGo();
+        rig->GetOffVehicle(rig->myCharacter->id);
+    }
+
+    if (isTapped && manned)
+        LetGo();
+    else if (const Ref<GunHandles> gun = isTapped ? InReach() : nullptr)
+        Take(*gun);
+}
+
+void FlatGunner::Take(GunHandles& gun) {
+    displaced = rig->RightHand->heldItem;
+    rig->PutAwayHeldItem();
+    rig->LeftHand->Drop();
+    manned = gun;
+    for (const Ref<VRInteractor>& hand : {rig->LeftHand, rig->RightHand}) {
+        hand->Hover(hand->IsLeftHand() ? gun.leftHandle : gun.rightHandle);
+        hand->TryPickup();
+    }
+}
+
+void FlatGunner::LetGo() {
+    if (const Ref<GunHandles> gun = std::exchange(manned, nullptr))
+        gun->LetGo();
+    if (const Ref<VRInteractableItem> weapon = std::exchange(displaced, nullptr); !rig->RightHand->heldItem)
+        rig->SelectInventoryItem(weapon);
+}
+
+void FlatGunner::Aim() const {
+    if (!manned->IsHeldByBoth())
+        return;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const Vector3 target = manned->FirstSeen(eyes.Position(), eyes.Forward());
+    for (const Ref<GunHandle>& handle : {manned->leftHandle, manned->rightHandle})
+        handle->heldBy->transform.SetPlace(manned->GripToward(*handle, target), handle->transform.Rotation());
+}

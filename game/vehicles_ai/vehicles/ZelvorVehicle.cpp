@@ -1,0 +1,22 @@
+#include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
+
+#include "game/actors/ZelvorCharacter.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
+
+void ZelvorVehicle::Describe(ClassOf<ZelvorVehicle>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Field("vehicleType", &ZelvorVehicle::vehicleType);
+    it.Field("targetPoint", &ZelvorVehicle::targetPoint);
+}
+
+void ZelvorVehicle::OnCreated() {
+    actorType = ActorType::Vehicle;
+    ZelvorActor::OnCreated();
+    object.Get<VehicleSeats>()->DriverChanged.Add(*this, &ZelvorVehicle::JoinDriver);
+}
+
+void ZelvorVehicle::JoinDriver() {
+    const Ref<ZelvorCharacter> driver = object.Get<VehicleSeats>()->Driver();
+    if (driver && std::exchange(teamId, driver->teamId) != driver->teamId)
+        TeamChanged.Raise();
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Animator;
+class SoundSource;
+class VehicleSeats;
+
+/// Walks or rolls as its driver's sticks say, as far as the ground of its `Agent` goes. It belongs beside
+/// that and the `VehicleSeats`. The cabin stays level.
+class GroundDrive : public Component {
+public:
+    static void Describe(ClassOf<GroundDrive>& it);
+
+    // ---- Set by the template; metres, seconds and degrees
+
+    float speed = 1;
+    float rotationSpeed = 2;
+    float snapAngle = 20;
+    /// From its middle to its nose or tail, which stay out of walls.
+    float halfLength = 2;
+    /// The stick also moves it sideways.
+    bool moveInAllDirections = false;
+    /// See `Sticks::Of`.
+    bool byMainHand = false;
+    // Each may be none.
+    /// Is told "walk".
+    Ref<Animator> anim;
+    /// Lies along the slope.
+    Ref<SceneObject> hull;
+    /// Runs while there is a driver, and rises with the pace.
+    Ref<SoundSource> engine;
+
+    /// For all vehicles, until the game ends. Before that it is as the player turns on foot.
+    static void ChooseSmoothTurn(bool smooth);
+    static bool IsTurnSmooth();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Turn(float lean);
+    void Move(Vector2 lean);
+    bool IsBlocked(Vector3 direction) const;
+    void ShowPace();
+    void LieOnGround() const;
+
+    Ref<VehicleSeats> seats;
+    /// The side of the last step of a turn, until the stick is back in the middle.
+    float snapped = 0;
+    Vector3 lastPosition;
+    float pace = 0;
+};

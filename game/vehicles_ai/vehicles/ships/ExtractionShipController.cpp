@@ -1,0 +1,75 @@
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Drawn.h"
+#include "game/actors/rewards/ShipApproach.h"
+#include "game/match/modes/GameControllerSurvival.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
+#include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
+
+void ExtractionShipController::Describe(ClassOf<ExtractionShipController>& it) {
+    it.Field("hull", &ExtractionShipController::hull);
+    it.Field("approach", &ExtractionShipController::approach);
+    it.Field("arrivalSeconds", &ExtractionShipController::arrivalSeconds);
+    it.Field("scoreboardParent", &ExtractionShipController::scoreboardParent);
+    it.Field("slotsVisualizer", &ExtractionShipController::slotsVisualizer);
+    it.Field("slots", &ExtractionShipController::slots);
+    it.Field("busySlot", &ExtractionShipController::busySlot);
+    it.Field("emptySlot", &ExtractionShipController::emptySlot);
+    it.Event("BoardingOpened", &ExtractionShipController::BoardingOpened);
+    it.Remote("SetArrivalNetworked", &ExtractionShipController::SetArrivalNetworked, From::Owner);
+}
+
+void ExtractionShipController::OnFirstFrame() {
+    ShowApproach();
+    network->PlayerInScene.Add(*this, [this](int player) {
+        if (IsMine())
+            Call(Receivers::Player(player), &ExtractionShipController::SetArrivalNetworked, flown);
+    });
+}
+
+void ExtractionShipController::SetArrivalNetworked(float seconds) {
+    if (seconds > flown)
+        flown = std::min(seconds, arrivalSeconds);
+}
+
+void ExtractionShipController::OnFrame() {
+    // Whoever owns it now: the master may have left on the way.
+    if (RideableDropshipVFXController& effects = *object.Get<RideableDropshipVFXController>(); IsMine()) {
+        effects.ElevateShip();
+        if (isBoarding)
+            effects.OpenDoor();
+    }
+    if (isBoarding)
+        return;
+    flown = std::min(flown + FrameTime(), arrivalSeconds);
+    ShowApproach();
+    if (flown >= arrivalSeconds)
+        EnableShipBoarding();
+}
+
+void ExtractionShipController::ShowApproach() const {
+    const ShipApproach now(approach, 1 - flown / arrivalSeconds);
+    hull->transform.SetLocalPlace(now.position, now.rotation, Vector3::One);
+}
+
+void ExtractionShipController::EnableShipBoarding() {
+    if (std::exchange(isBoarding, true))
+        return;
+    flown = arrivalSeconds;
+    ShowApproach();
+    object.Get<VehicleSeats>()->SetRideable(true);
+    slotsVisualizer->SetActive(true);
+    if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>())
+        mode->boardShip = true;
+    BoardingOpened.Raise();
+}
+
+void ExtractionShipController::ShowSlots(int players, int present) const {
+    for (int i = 0; i < int(slots.size()); ++i) {
+        Drawn& slot = *slots[std::size_t(i)];
+        slot.object.SetActive(i < players);
+        slot.SetColour("colour", i < present ? busySlot : emptySlot);
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/maths/Colour.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+
+class Drawn;
+
+/// The ship that fetches the players at the end of Survival. Its object stands where it lands; the hull comes
+/// down by time on every peer, and then opens for boarding.
+class ExtractionShipController : public Component {
+public:
+    static void Describe(ClassOf<ExtractionShipController>& it);
+
+    // ---- Set by the template
+
+    Ref<SceneObject> hull;
+    /// Where the hull sets out, seen from where it lands.
+    Vector3 approach{0, 70, -160};
+    float arrivalSeconds = 10;
+    /// For the board at the end of the match.
+    Ref<SceneObject> scoreboardParent;
+    /// Holds the slots: a marker for each player.
+    Ref<SceneObject> slotsVisualizer;
+    std::vector<Ref<Drawn>> slots;
+    Colour busySlot, emptySlot;
+
+    /// On every peer, a newcomer's too. The mode's `boardShip` is set by then.
+    Event<> BoardingOpened;
+
+    bool IsBoarding() const { return isBoarding; }
+    void EnableShipBoarding();
+    /// One for each player, of which so many are lit.
+    void ShowSlots(int players, int present) const;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void ShowApproach() const;
+    void SetArrivalNetworked(float seconds);
+
+    float flown = 0;
+    bool isBoarding = false;
+};
