@@ -68,7 +68,8 @@ def carry(beast, mood):
         for joint in range(JOINTS):
             bone = f"tendril{number + 1}.{joint + 1}"
             sway = 9 * wave(mood.t - .2 - joint * .24 + .22 * math.sin(number * 2)) * alive
-            beast.twist(bone, outwards, sway + (7, 0, -3, 0)[joint] + 22 * mood.rear + (80, 14, -6, 6)[joint] * mood.limp)
+            sway += (7, 0, -3, 0)[joint]
+            beast.twist(bone, outwards, sway + 22 * mood.rear + (80, 14, -6, 6)[joint] * mood.limp)
             beast.turn(bone, "x", 8 * mood.effort - 17 * mood.shot)
 
 

@@ -114,7 +114,8 @@ def carry(beast, mood):
     for bone, down in zip(NECK, (34, 12, -4, -12)):
         beast.turn(bone, "x", upright / 4 + down * (mood.shot + .9 * mood.limp + .3 * mood.effort) - 9 * mood.rear)
     beast.ripple(NECK, "x", 3 * alive * (1 - mood.shot), beat + .7)
-    beast.ripple(NECK, "z", 0, 0, bend=13 * mood.limp)
+    for bone in NECK:
+        beast.turn(bone, "z", 13 * mood.limp)
     beast.turn("head", "x", 20 * mood.rear - 6 * mood.shot - 30 * mood.limp - 8 * mood.effort)
     beast.turn("jaw", "x", 22 * mood.rear + 40 * mood.shot + 16 * mood.limp + 3)
     beast.ripple(TAIL, "x", 6 * alive, beat, bend=upright / 8)

@@ -1,13 +1,13 @@
 """The upright alien that spits."""
 
-from chitin import BONE, BOTTLE, Body, INK, IVORY, JADE, MOSS, WHITE, grow
+from chitin import BONE, BOTTLE, Body, INK, IVORY, LICHEN, MOSS, WHITE, grow
 from chitin_parts import point, skull, spines, web
-from chitin_skin import GLOW_LIME, HORN, SHELL, VENT_LIME, WING_LIME
+from chitin_skin import GLOW_LIME, HORN, SHELL, VENT_LIME
 from puppet import rig, wave
 from repertoire import write_unit_moves
 from scuttling import Scuttler, work_jaws
 
-TINT = (BOTTLE, JADE, BOTTLE)
+TINT = (INK, INK, LICHEN)
 NECK = point(0, -.55, 2.62)
 
 
@@ -53,7 +53,7 @@ def wing(body):
     root = (.16, -.1, 1.75)
     upper, lower = [root, (.62, .45, 2.2), (1.05, 1.3, 2.35)], [root, (.42, .55, 1.62), (.62, 1.25, 1.62)]
     body.tube(upper, [.05, .06, .04, 0], "wing.L", HORN, (INK, BOTTLE, MOSS, BONE), 5, 6)
-    web(body, upper, lower, "wing.L", WING_LIME, scallop=0)
+    web(body, upper, lower, "wing.L", GLOW_LIME, scallop=0)
     return {"wing.L": (root, upper[2], "chest")}
 
 

@@ -1,7 +1,7 @@
 """The spider that shoots over the heads of the swarm."""
 
 from beast import STRIKE, Mood, pulse
-from chitin import BONE, Body, INK, IVORY, PLUM, VIOLET, WHITE, grow
+from chitin import Body, INK, IVORY, PLUM, VIOLET, WHITE, grow
 from chitin_parts import point, sac, skull, spines
 from chitin_skin import EYE_MAGENTA, GLOW_MAGENTA, LIMB, SHELL, VENT_MAGENTA
 from curves import unit
@@ -22,7 +22,7 @@ def stilt(body, name, hip, knee, foot):
     body.orb(knee, .15, lower, GLOW_MAGENTA, look=(0, 0, 1), sides=7, rows=4)
     body.horn(knee + out * .08, knee + (0, 0, .62) - out * .1, .08, lower, bend=out * .1, rows=4, up=out, tint=IVORY)
     shin = [knee, knee * .68 + foot * .32 + out * .26, knee * .34 + foot * .66 + out * .24, foot]
-    body.tube(shin, [.11, .14, .08, .1, .06, 0], lower, LIMB, (VIOLET, INK, BONE, BONE, INK, INK), 6, 11, 1.2, .4, up=out,
+    body.tube(shin, [.11, .15, .1, .12, .08, 0], lower, LIMB, (INK, VIOLET, INK, PLUM, INK), 6, 11, 1.2, .4, up=out,
               repeat=(2, 1))
     body.plate([shin[0], (shin[0] + shin[1]) / 2 + out * .06, shin[1]], [.12, .22, .1], [.14, .2, .12], lower,
                tint=TINT, up=out, rows=4, across=4, chevron=.3, keel=.4)

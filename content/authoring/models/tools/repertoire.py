@@ -61,8 +61,8 @@ def special_ways():
               for state in ("Idle", "Walk", "Run", "Turn", "Hit", "Warn", "Attack", "Shoot", "Birth", "Uncurl")),
             way("Curl", "Roll", seconds=0), way("Roll", "Uncurl", "not Roll"),
             way(None, "Burrow", "Burrow", "not Dead"),
-            *(way(state, "Block", "Blocking", "Speed < 0.4") for state in ("Idle", "Turn", "Hit")), way("Block", "Idle", "not Blocking"),
-            way("Block", "Walk", "Speed > 0.4")]
+            *(way(state, "Block", "Blocking", "Speed < 0.4") for state in ("Idle", "Turn", "Hit")),
+            way("Block", "Idle", "not Blocking"), way("Block", "Walk", "Speed > 0.4")]
 
 
 def upper_layer(bones, clips):
@@ -86,7 +86,7 @@ def write_unit_moves(name, beast, runs_from=2.0, flinches=("head",), starts_rang
                                                "Uncurl"))]
     ways = [each for each in ways if {each.get("from"), each["to"]} <= known]
     layers = [{"states": states, "transitions": ways}, upper_layer(flinches, beast.seconds)]
-    asked = " ".join(condition for layer in layers for each in layer["transitions"] for condition in each.get("when", []))
+    asked = " ".join(when for layer in layers for each in layer["transitions"] for when in each.get("when", []))
     parameters = [{"name": parameter, "kind": kind} for parameter, kind in KINDS.items() if parameter in asked]
     for parameter in parameters:
         if starts_ranged and parameter["name"] == "Weapon Type State":
