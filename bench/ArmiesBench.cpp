@@ -15,6 +15,7 @@
 #include "game/Classes.h"
 #include "game/actors/LivingActors.h"
 #include "game/gallery/battle/Skirmish.h"
+#include "game/vehicles_ai/testing/SharedBattle.h"
 
 namespace {
 
@@ -46,18 +47,24 @@ void Armies(benchmark::State& state) {
     game.Do([&] {
         Create(*Template("Managers"));
         Create(*Template("Proving ground"));
-        Skirmish& skirmish = *Create(*Template("Skirmish"))->Get<Skirmish>();
-        int planned = 0;
-        for (const Skirmish::Troop& troop : skirmish.troops)
-            planned += troop.count;
-        for (Skirmish::Troop& troop : skirmish.troops)
-            troop.count = (troop.count * static_cast<int>(state.range(0)) + planned / 2) / planned;
-        skirmish.spread = {static_cast<float>(state.range(0)) / 6.5f, 0, 8};
+        Create(*Template("Skirmish"))->Get<Skirmish>()->Resize(static_cast<int>(state.range(0)));
     });
     MeasureFrames(state, game);
     game.Do([&] { state.counters["alive at the end"] = static_cast<double>(livingActors->All().size()); });
 }
 BENCHMARK(Armies)->Arg(300)->Arg(600)->Unit(benchmark::kMillisecond)->Iterations(BattleFrames);
+
+/// The same battle in four games at once.
+void ArmiesInARoom(benchmark::State& state) {
+    SharedBattle::Outcome outcome;
+    for (auto _ : state)
+        outcome = SharedBattle().Fight(300, 60);
+    state.counters["copies apart, m"] = outcome.widestGap;
+    state.counters["received, kB/s"] = outcome.bytesASecond / 1000;
+    state.counters["deaths"] = outcome.deaths;
+    state.counters["disputed"] = outcome.disputed;
+}
+BENCHMARK(ArmiesInARoom)->Name("Long/ArmiesInARoom")->Unit(benchmark::kSecond)->Iterations(1);
 
 /// As many agents, bodies and skeletons, with no mind.
 void ArmiesBare(benchmark::State& state) {

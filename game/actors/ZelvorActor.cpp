@@ -6,6 +6,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -243,6 +244,7 @@ void ZelvorActor::Suffer(int damageAmount, int instigatorId, float impactForce, 
 }
 
 void ZelvorActor::NotifyAttack() {
+    AskLessons::NoteDamage(*this);
     const bool isWatchedOver = notifyAttack || actorType == ActorType::Structure ||
                                (actorType == ActorType::Bot && teamId != AlienTeam);
     if (!isWatchedOver || teamId == QuietTeam || !ZelvorCharacter::Local() ||

@@ -3,6 +3,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -110,6 +111,7 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
 void ZelvorCharacter::OnFirstFrame() {
     CurrentHealth = StartingHealth = GetPlayerHealth();
     AskMatch::NoteCharacter();
+    RespawnEvent.Add(*this, [this] { AskLessons::NoteReturn(*this); });
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
@@ -121,6 +123,7 @@ void ZelvorCharacter::ActorDeath() {
     if (const auto vest = KeltarsBhapticsPlayer::Worn(); vest && myPlayerController)
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Death);
     AskMatch::NoteCharactersDeath();
+    AskLessons::NoteDeath(*this);
     if (network->Room().IsMaster() && AppSettings::instance->IsPlayingInVersusMode())
         AskMatch::DropKillReward(*this);
 }

@@ -11,6 +11,8 @@
 #include "game/gallery/Pulse.h"
 #include "game/gallery/Shuttle.h"
 #include "game/gallery/SpectrumBars.h"
+#include "game/gallery/battle/Hatchery.h"
+#include "game/gallery/battle/Silhouettes.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/gallery/bodies/Classes.h"
 #include "game/gallery/look/Circuit.h"
@@ -39,6 +41,8 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Shuttle>();
     classes.Add<SpectrumBars>();
     classes.Add<Depot>();
+    classes.Add<Hatchery>();
+    classes.Add<Silhouettes>();
     classes.Add<Skirmish>();
     classes.Add<Sway>();
     classes.Add<Shot>();

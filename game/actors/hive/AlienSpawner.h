@@ -42,6 +42,8 @@ public:
     bool spawnerIsEnabled = false, spawn = false;
     bool isBuildingSentinel = false;
     Ref<SceneObject> energyShieldActor;
+    /// On the master, also outside of matches, where nothing comes of it.
+    Event<> GaveBirth;
 
     // ---- As the master, for all
 
@@ -50,6 +52,8 @@ public:
     void SetActiveSpawner();
     void SetSpawnerInSelfDefenseMode();
     void ActivateSpawner();
+    /// It heaves, and then breeds.
+    void StartAnimation() { Call(To::All, &AlienSpawner::StartAnimationNetworked); }
     /// Makes one that was planted a nest of this stage of Protect.
     void JoinStage(int stage);
     /// One comes after a while. False when one is on its way already.

@@ -32,7 +32,7 @@ void AlienSpawner::BreedByTheClock(const WaveManager& waves) {
         return;
     firstEnemySpawned = true;
     counter = std::max(dice->Float(-2, 2), 0.5f) + waves.CurrentWave().secondsBetweenEnemies;
-    Call(To::All, &AlienSpawner::StartAnimationNetworked);
+    StartAnimation();
 }
 
 void AlienSpawner::DefendItself() {
@@ -41,7 +41,7 @@ void AlienSpawner::DefendItself() {
         justDamaged = (justDamagedTimer += FrameTime()) <= BurstSeconds;
         if ((selfDefenseSpawnTimer += FrameTime()) > BroodEvery) {
             selfDefenseSpawnTimer = 0;
-            Call(To::All, &AlienSpawner::StartAnimationNetworked);
+            StartAnimation();
         }
     }
     if ((senseThreatTimer += FrameTime()) <= SenseEvery)
@@ -81,7 +81,10 @@ Routine AlienSpawner::Heave() {
 }
 
 void AlienSpawner::Spawn() {
-    if (IsDead || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+    if (IsDead || !network->Room().IsMaster())
+        return;
+    GaveBirth.Raise();
+    if (!GameControllerBase::IsRunning())
         return;
     const Wave& wave = GameControllerBase::instance->waveManager->CurrentWave();
     const bool isChoosy = !allowedEnemies.empty();

@@ -97,7 +97,7 @@ void Overmind::OnFirstFrame() {
         wavemanager->externalSpawn = true;
 }
 
-void Overmind::OnFrame() {
+void Overmind::Think() {
     if (!GameControllerBase::IsRunning())
         return;
     // All networked objects go when the room or its scene does, and that is no victory.

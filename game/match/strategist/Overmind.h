@@ -84,6 +84,9 @@ public:
     void SpawnerCreated(AlienSpawner& nest);
     void MineralSourcesCaptured(const std::vector<Ref<MineralSource>>& sources);
 
+    /// What each frame does.
+    void Think();
+
     // ---- As the master
 
     /// A bud has become a nest.
@@ -97,7 +100,7 @@ public:
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
-    void OnFrame() override;
+    void OnFrame() override { Think(); }
 
     // Nests and the match: Overmind.cpp.
     void InitOvermind();

@@ -15,9 +15,9 @@
 
 /// A room on a flat plain with ways for 40 m around the origin and 70 m ahead, in which a match is said to
 /// run. `game` is its first player and master.
-class Arena : public testing::Test {
+class ArenaRoom {
 protected:
-    Arena() : game(Join("Ann")) {}
+    ArenaRoom() : game(Join("Ann")) {}
 
     TestGame& Prepare() {
         TestGame& next = peers.Add();
@@ -42,9 +42,9 @@ protected:
 
     /// The first player's.
     template <class T = TalvecAISystem>
-    Ref<T> Spawn(const std::string& name, Vector3 place) {
+    Ref<T> Spawn(const std::string& name, Vector3 place, OwnedBy owner = OwnedBy::Me) {
         Ref<T> made;
-        game.Do([&] { made = network->Create(name, place, Quaternion::Identity)->Get<T>(); });
+        game.Do([&] { made = network->Create(name, place, Quaternion::Identity, owner)->Get<T>(); });
         return made;
     }
     /// One that stands where it is and bears anything.
@@ -76,3 +76,5 @@ protected:
     TestPeers peers{AllClasses(), CONTENT_FOLDER};
     TestGame& game;
 };
+
+class Arena : public testing::Test, protected ArenaRoom {};

@@ -1,37 +1,12 @@
-#include "game/actors/LivingActors.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/vehicles_ai/testing/Arena.h"
+#include "game/vehicles_ai/testing/SharedBattle.h"
 
 namespace {
 
 class Armies : public Arena {
 protected:
     Armies() { peers.Weather() = {.delay = 0.05f, .loss = 0.05f}; }
-
-    static std::map<int, Ref<ZelvorActor>> LivingIn(TestGame& peer) {
-        std::map<int, Ref<ZelvorActor>> living;
-        peer.Do([&] {
-            for (const Ref<ZelvorActor>& actor : livingActors->All())
-                living[actor->id] = actor;
-        });
-        return living;
-    }
-    /// Of any unit from its copy.
-    static float WidestGap(TestGame& owner, TestGame& other) {
-        float widest = 0;
-        const auto copies = LivingIn(other);
-        for (const auto& [id, actor] : LivingIn(owner))
-            if (const auto copy = copies.find(id); copy != copies.end())
-                widest = std::max(widest, Apart(*copy->second, actor->transform.Position()));
-        return widest;
-    }
-    static std::map<int, std::pair<int, int>> HealthAndKillsIn(TestGame& peer) {
-        std::map<int, std::pair<int, int>> all;
-        for (const auto& [id, actor] : LivingIn(peer))
-            all[id] = {actor->CurrentHealth, actor->actorKills};
-        return all;
-    }
 };
 
 TEST_F(Armies, ABiteCostsTheSameHoweverManyWatch) {
@@ -48,42 +23,13 @@ TEST_F(Armies, ABiteCostsTheSameHoweverManyWatch) {
     EXPECT_EQ(Lost(*gate), 3 * 15);
 }
 
-TEST_F(Armies, AllSeeOneBattleThroughAJoinerAndANewMaster) {
-    TestGame &bob = Join("Bob"), &cat = Join("Cat");
-    peers.SetFrameRate(bob, 72);
-    peers.SetFrameRate(cat, 120);
-    game.Do([] { network->Create("Small skirmish", {}, Quaternion::Identity, OwnedBy::Room); });
-
-    float widest = 0;
-    const auto watch = [&](float seconds, TestGame& owner, const std::vector<TestGame*>& others) {
-        for (float spent = 0; spent < seconds; spent += 0.25f) {
-            peers.Run(0.25f);
-            for (TestGame* other : others)
-                widest = std::max(widest, WidestGap(owner, *other));
-        }
-    };
-    watch(6, game, {&bob, &cat});
-    const std::size_t strength = LivingIn(game).size();
-    TestGame& dan = Join("Dan");
-    peers.Run(0.5f);
-    watch(2, game, {&bob, &cat, &dan});
-    const std::size_t bytesBefore = peers.BytesReceived(dan);
-    peers.Remove(game);
-    watch(6, bob, {&cat, &dan});
-    const float bytesPerUnit =
-        static_cast<float>(peers.BytesReceived(dan) - bytesBefore) / 6 / static_cast<float>(strength);
-
-    for (TestGame* peer : {&bob, &cat, &dan})
-        for (const auto& [id, actor] : LivingIn(*peer))
-            actor->talvecRef->isPosessed = true;
-    peers.Run(3);
-    EXPECT_LT(LivingIn(bob).size(), strength - 5);
-    EXPECT_EQ(HealthAndKillsIn(cat), HealthAndKillsIn(bob));
-    EXPECT_EQ(HealthAndKillsIn(dan), HealthAndKillsIn(bob));
-    EXPECT_LT(widest, 3);
-    EXPECT_LT(bytesPerUnit * 300, 80000);
-    std::cout << "Copies were up to " << widest << " m apart; 300 units would cost " << bytesPerUnit * 0.3f
-              << " kB/s\n";
+TEST(ArmiesInARoom, AllSeeOneBattleThroughAJoinerAndANewMaster) {
+    constexpr int Units = 36;
+    const SharedBattle::Outcome outcome = SharedBattle().Fight(Units, 16);
+    EXPECT_GT(outcome.deaths, 10);
+    EXPECT_EQ(outcome.disputed, 0);
+    EXPECT_LT(outcome.widestGap, 3);
+    EXPECT_LT(outcome.bytesASecond / Units * 300, 80000);
 }
 
 TEST(ArmiesInAMatch, AGuestsDroidScoresOnceAndFightsOnWhenTheGuestHasLeft) {
