@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/time/Routine.h"
 #include "game/actors/ZelvorStructure.h"
 
 class WaveManager;
@@ -22,7 +21,7 @@ public:
 
     SpawnerMode mode = SpawnerMode::Independent;
     int spawnerLevel = 1;
-    /// What is seen of it at each level: children of one object, which heaves at every brood.
+    /// What is seen of it at each level: each has an animator and a `NestStage`.
     std::vector<Ref<SceneObject>> visualStates;
     std::vector<Ref<SceneObject>> spawnPositions;
     /// Unless this is empty, the only kinds of the wave that it breeds.
@@ -102,13 +101,12 @@ private:
     void DefendItself();
     void BreedCorruptors(WaveManager& waves);
     void StartAnimationNetworked();
-    Routine Heave();
     bool SpawnOneOf(std::vector<std::string> kinds);
     void SpawnCorruptor(WaveManager& waves);
     void InitSpawnerEnemyAI(int actorId, Vector3 target, bool run, float chance);
 
     float counter = 0, corruptorCounter = 0;
-    bool firstEnemySpawned = false, isHeaving = false;
+    bool firstEnemySpawned = false;
     bool canSpawnBosses = false;
     float timeBetweenBosses = 0, bossesTimer = 0;
     bool justDamaged = false;

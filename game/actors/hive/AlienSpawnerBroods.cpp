@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
-#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -57,27 +56,8 @@ void AlienSpawner::StartAnimationNetworked() {
         return;
     if (const Ref<Animator> anim = object.GetBelow<Animator>())
         anim->Set("Spawn", true);
-    else if (!std::exchange(isHeaving, true))
-        Start(Heave());
-}
-
-Routine AlienSpawner::Heave() {
-    constexpr float SecondsToSwell = 0.3f;
-    Transform& body = visualStates.at(0)->Parent()->transform;
-    const auto swell = [&](float share) {
-        body.SetLocalScale(Blend(Vector3::One, {1.14f, 0.88f, 1.14f}, share));
-    };
-    for (float share = 0; share < 1; share += FrameTime() / SecondsToSwell) {
-        swell(share);
-        co_await NextFrame();
-    }
-    Spawn();
-    for (float share = 1; share > 0; share -= 2 * FrameTime() / SecondsToSwell) {
-        swell(share);
-        co_await NextFrame();
-    }
-    swell(0);
-    isHeaving = false;
+    else
+        Spawn();
 }
 
 void AlienSpawner::Spawn() {

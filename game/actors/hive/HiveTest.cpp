@@ -1,4 +1,6 @@
 
+#include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/GameControllerBase.h"
@@ -39,6 +41,26 @@ TEST_F(Hive, ASentinelWakesBurnsOnceAShotAndGoesBackToSleep) {
     EXPECT_TRUE(Sees([&] { return sentinel->currentState == AlienSentinel::SentinelState::Sleeping; }, 25));
     peers.Run(2.5f);
     EXPECT_EQ(Lost(*sentinel), 0);
+}
+
+TEST_F(Hive, ASentinelFallsApartAndLosesItsEyeToAShotThere) {
+    for (const bool inTheEye : {true, false}) {
+        const Ref<AlienSentinel> sentinel = Plant<AlienSentinel>("AlienSentinel", {});
+        const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {0, 0, -10});
+        ASSERT_TRUE(Sees([&] { return sentinel->currentState == AlienSentinel::SentinelState::Charging; }));
+        const Ref<RigidBody> horn = sentinel->rigidbodies.at(1);
+        const float height = horn->transform.Position().y;
+        game.Do([&] {
+            const Vector3 from{0, inTheEye ? height : 1.5f, -5};
+            const Hit hit = physics->Ray(from, Vector3::Forward, 10).value();
+            sentinel->TakePointDamage(1000, DamageType::Bullet, Vector3::Forward, hit, 100, droid->object,
+                                      nullptr);
+            network->Destroy(droid->object);
+        });
+        EXPECT_EQ(sentinel->sentinelHead->IsActive(), !inTheEye);
+        EXPECT_TRUE(Sees([&] { return horn->transform.Position().y < height - 1; }, 1.5f));
+        EXPECT_TRUE(Sees([&] { return !sentinel; }));
+    }
 }
 
 TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {

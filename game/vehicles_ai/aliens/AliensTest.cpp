@@ -1,8 +1,10 @@
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
-#include "game/match/GameControllerBase.h"
-#include "game/testing/Story.h"
+#include "engine/scenery/Model.h"
+#include "game/match/TestMatch.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
@@ -39,6 +41,51 @@ TEST_F(Aliens, ALeaperThatIsWalledInJumpsOut) {
     const Ref<TalvecAISystem> leaper = Spawn("BugModel2AIL2", {0, 0, 8});
     game.Do([&] { leaper->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -30}); });
     EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, -30}) < 5; }));
+}
+
+TEST_F(Aliens, OnlyTheMastersKeyInGodModeMakesOneLeap) {
+    TestGame& bob = Join("Bob");
+    const Ref<EnemyJumpController> legs = Spawn<EnemyJumpController>("BugModel2AIL2", {});
+    const struct {
+        TestGame& peer;
+        bool isGod, leaps;
+    } cases[] = {{game, false, false}, {bob, true, false}, {game, true, true}};
+    for (const auto& one : cases) {
+        one.peer.Do([&] {
+            const auto keys = std::make_shared<ScriptedInput>();
+            input->sources = {keys};
+            keys->Do({.seconds = 0.1f, .hold = {Key::J}});
+            AppSettings::instance->GodMode = one.isGod;
+        });
+        EXPECT_EQ(Sees([&] { return legs->isJumping; }, 0.5f), one.leaps);
+    }
+}
+
+TEST_F(Aliens, OneThatNeverLandsOrFindsNoWayDiesOnceForAll) {
+    TestGame& bob = Join("Bob");
+    game.Do([] {
+        const Ref<SceneObject> wall = CreateEmpty("Wall", {.position = Vector3{0, 20, 0}});
+        wall->transform.SetLocalScale({220, 40, 1});
+        wall->Add<BoxCollider>();
+        wall->Add<Obstacle>();
+    });
+    peers.Run(0.5f);
+    const Ref<TalvecAISystem> lost = Spawn("BugModel2AIL2", {30, 0, 60}),
+                              shutIn = Spawn("BugModel2AIL2", {0, 0, 8});
+    game.Do([&] {
+        lost->object.Get<EnemyJumpController>()->JumpBase({1, 1, 0}, 1000);
+        shutIn->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -30});
+    });
+    peers.Run(0.1f);
+    int deaths = 0;
+    for (const Ref<TalvecAISystem>& alien : {lost, shutIn})
+        In<TalvecAISystem>(bob, alien->id)->DeathEvent.Listen([&] { ++deaths; });
+    EXPECT_FALSE(Sees([&] { return deaths > 0; }, 14.5f));
+    EXPECT_TRUE(Sees([&] { return lost->IsDead; }, 1));
+    EXPECT_FALSE(Sees([&] { return shutIn->IsDead; }, 14));
+    EXPECT_TRUE(Sees([&] { return shutIn->IsDead; }, 4.5f));
+    peers.Run(0.5f);
+    EXPECT_EQ(deaths, 2);
 }
 
 TEST_F(Aliens, ARollerCannotBeHurtUntilItStandsAgain) {
@@ -79,7 +126,9 @@ TEST_F(Aliens, AShellHurtsOnceAndCanBeShotDown) {
 
 TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
     const Ref<TalvecAISystem> droid = Dummy("CombatDroid", {}), corruptor = Spawn("Corruptor", {0, 0, 20});
+    droid->notifyAttack = true;
     ASSERT_TRUE(Sees([&] { return droid->teamId == ZelvorActor::AlienTeam; }));
+    EXPECT_FALSE(droid->notifyAttack);
     EXPECT_TRUE(Sees([&] { return Apart(*corruptor, {}) > 30; }, 8));
     TestGame& bob = Join("Bob");
     peers.Run(0.3f);
@@ -88,6 +137,8 @@ TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
     game.Do([&] { corruptor->TakeDamage(10000, DamageType::Bullet, 1, nullptr, nullptr); });
     EXPECT_TRUE(Sees([&] { return droid->teamId == 0 && copy->teamId == 0; }, 1));
     EXPECT_TRUE(droid->object.Get<ControllableActor>()->acceptsOrders);
+    EXPECT_TRUE(droid->notifyAttack);
+    EXPECT_FALSE(copy->notifyAttack);
 }
 
 TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
@@ -103,6 +154,29 @@ TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
         walk 0,0,8 1
         wait 3
         expect count enemy is 4)"));
+}
+
+TEST(AliensInAMatch, AMachineOfAWaveWearsTheirSkinAlsoForNewcomersAndTheReaverIsABoss) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    int bosses = 0;
+    ann.game.Do([&] {
+        TheDirector().externalSpawn = true;
+        TheDirector().BossKilledEvent.Listen([&] { ++bosses; });
+        TheHub().StartGameBase();
+        for (const char* kind : {"Drone", "Reaver"})
+            TheDirector().SpawnEnemy(kind, nullptr, nullptr, true);
+    });
+    const auto lookOfTheDrone = [] {
+        const ZelvorActor& drone = *TheDirector().aliveEnemies.at(0);
+        return std::pair(drone.teamId, drone.object.GetBelow<Model>()->accent);
+    };
+    const auto look = story.Join("Bob", "Ann").Ask(lookOfTheDrone);
+    EXPECT_TRUE(look == ann.Ask(lookOfTheDrone));
+    EXPECT_FALSE(look.second ==
+                 ann.Ask([] { return Template("Drone")->GetBelow<Model>(Inactive::Include)->accent; }));
+    ann.game.Do(SlayAllEnemies);
+    EXPECT_TRUE(ann.Sees([&] { return bosses == 1; }, 1));
 }
 
 TEST_F(Aliens, AFlyerRisesOverGates) {

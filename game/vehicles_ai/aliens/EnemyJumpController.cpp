@@ -43,7 +43,7 @@ void EnemyJumpController::OnFrame() {
         return;
     }
     timeGround += FrameTime();
-    if (!network->Room().IsMaster() || myTalvecAI->isPosessed || !myTalvecAI->MayAct())
+    if (!network->Room().IsMaster() || myTalvecAI->isPosessed || !myTalvecAI->IsOn() || !myTalvecAI->MayAct())
         return;
     if (AppSettings::instance && AppSettings::instance->GodMode && input->Get(Key::J).wentDown)
         JumpBase(transform.Forward() + Vector3::Up, jumpForce);

@@ -48,7 +48,8 @@ void EnemyRollController::OnFrame() {
         return;
     }
     rollCooldownTimer += FrameTime();
-    if (rollCooldownTimer < rollCooldown || !alien.CurrentTarget || alien.isPosessed || !alien.MayAct())
+    if (rollCooldownTimer < rollCooldown || !alien.CurrentTarget || alien.isPosessed || !alien.IsOn() ||
+        !alien.MayAct())
         return;
     const Vector3 way = alien.CurrentTarget->transform.Position() - transform.Position();
     if (way.Length() <= alien.RangedAttackDistance)

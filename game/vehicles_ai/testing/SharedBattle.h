@@ -40,7 +40,8 @@ public:
         Watch(seconds * 0.4f, bob, {&cat, &dan});
         outcome.bytesASecond = static_cast<float>(peers.BytesReceived(dan) - bytesBefore) / (seconds * 0.4f);
 
-        In<Skirmish>(bob, id)->SetEnabled(false);
+        const Ref<Skirmish> second = In<Skirmish>(bob, id);
+        bob.Do([&] { second->SetEnabled(false); });
         CeaseFire({&bob, &cat, &dan});
         for (TestGame* other : {&cat, &dan})
             outcome.disputed += Disputed(bob, *other);

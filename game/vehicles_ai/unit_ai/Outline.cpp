@@ -1,5 +1,7 @@
 #include "game/vehicles_ai/unit_ai/Outline.h"
 
+#include <algorithm>
+
 #include "engine/paths/Agent.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/Collider.h"
@@ -16,6 +18,7 @@ Outline::Outline(SceneObject& target) : middle(target), hitPoint(target) {
     if (const Ref<TalvecAISystem> unit = target.Get<TalvecAISystem>()) {
         radius = unit->m_NavMeshAgent->radius;
         hitPoint = unit->HitPointTransform;
+        hasLegs = !unit->flyingRoot;
     } else if (target.GetAbove<ZelvorCharacter>()) {
         radius = PlayerRadius;
     } else {
@@ -35,7 +38,9 @@ Vector3 Outline::NearestTo(Vector3 point) const {
     if (!middle || !hitPoint)
         return point;
     const Vector3 edge = MoveToward(middle->transform.Position().Flat(), point.Flat(), radius);
-    return edge + Vector3::Up * hitPoint->transform.Position().y;
+    const float height = hitPoint->transform.Position().y;
+    return edge + Vector3::Up * (hasLegs ? std::min(height, std::max(point.y, middle->transform.Position().y))
+                                         : height);
 }
 
 Vector3 Outline::PlaceBeside(Vector3 point) const {

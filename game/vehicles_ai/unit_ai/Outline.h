@@ -13,7 +13,7 @@ public:
     explicit Outline(SceneObject& target);
 
     /// The point itself, if that is inside or the target is gone. Of a building it is as high as the point
-    /// where the walls allow; of a body, as high as its hit point.
+    /// where the walls allow; of a body, as high as its hit point, or as low as the legs of a walker allow.
     Vector3 NearestTo(Vector3 point) const;
     /// Where somebody who comes from this point stands to touch it: on the ground outside.
     Vector3 PlaceBeside(Vector3 point) const;
@@ -24,4 +24,5 @@ private:
     Ref<Obstacle> walls;
     Ref<Collider> hull;
     float radius = 0;
+    bool hasLegs = false;
 };

@@ -1,11 +1,15 @@
 #include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/objects/Find.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/ragdolls/Ragdoll.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/match/TestMatch.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"
+#include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/testing/Arena.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
@@ -52,6 +56,7 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
         {"TankDroid", "Mech"},
         {"Arthromahre", "CombatDroid"},
         {"Arack", "TRepeater"},
+        {"BugModel2AI", "Mech"},
     };
     for (const auto& [name, enemyName] : kinds) {
         SCOPED_TRACE(std::string(name) + " against " + enemyName);
@@ -67,6 +72,25 @@ TEST_F(Units, EveryKindFindsItsEnemyHurtsItAndDies) {
             network->Destroy(enemy->object);
         });
         EXPECT_TRUE(Sees([&] { return !unit; }, 4));
+    }
+}
+
+TEST_F(Units, BombsCorruptorsAndLarvaeGetThereAndLeaveNothingBehind) {
+    for (const std::string name : {"BugBomb", "BugBombL2", "Corruptor", "Gastarias"}) {
+        SCOPED_TRACE(name);
+        const Ref<TalvecAISystem> unit = Spawn(name, {0, 0, 16}), enemy = Dummy("Mech", {});
+        game.Do([&] { unit->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -5}); });
+        const bool isHarmless = name == "Gastarias";
+        const auto isHit = [&] { return Lost(*enemy) > 0 || enemy->HasSwitchedTeam(); };
+        EXPECT_TRUE(Sees([&] { return isHarmless ? unit->AIReachedDestination : isHit(); }, 12));
+        EXPECT_NE(isHit(), isHarmless);
+        EXPECT_TRUE(Sees(
+            [] {
+                for (const Ref<ZelvorActor>& actor : livingActors->All())
+                    actor->TakeDamage(1000000, DamageType::Bullet, 1, nullptr, nullptr);
+                return FindAll<TalvecAISystem>().empty();
+            },
+            8));
     }
 }
 
@@ -202,6 +226,20 @@ TEST_F(Units, ThoseWhoChangeSidesFightTheirOwnAndComeBack) {
     peers.Run(2);
     EXPECT_TRUE(orders->acceptsOrders);
     EXPECT_FALSE(droid->CurrentTarget);
+}
+
+TEST(UnitsInAMatch, OnlyHurtUnitsAndBuildingsOfOnesOwnOfferTheLessonOfRepair) {
+    Story story;
+    InDesert(story).game.Do([] {
+        OnBoardingManager& lessons = *CreateEmpty("Lessons")->Add<OnBoardingManager>();
+        lessons.achievements = {{.id = OnBoardingManager::RepairLesson}};
+        const auto make = [](const char* name) { return network->Create(name, {0, 0, 8}, {}); };
+        const Ref<SceneObject> bug = make("BugModel2AI"), droid = make("CombatDroid");
+        for (const Ref<SceneObject>& victim : {droid, droid, TheHub().MainObjective})
+            victim->Get<ZelvorActor>()->TakeDamage(1, DamageType::Melee, 1, bug, bug);
+        bug->Get<ZelvorActor>()->TakeDamage(1, DamageType::Bullet, 1, droid, droid);
+        EXPECT_EQ(lessons.alerts.size(), 2u);
+    });
 }
 
 TEST(Lob, ComesDownOnItsGoalAndRefusesWhatIsAsHighAsFar) {
