@@ -6,7 +6,7 @@ from gauntlet import Glove
 from outfit import (MAN, RIVETED, SKULL, belt, boot, bracer, cuisse, export_avatar, greave, jet_pack, pauldron, sleeve,
                     undersuit)
 
-BUILD = Build(MAN, shoulders=45, hips=19, arms=1.04, legs=1.06)
+BUILD = Build(MAN, shoulders=45, hips=19, arms=1.08, legs=1.1, chest=(1.03, 1.04))
 HELMET = Form(SKULL, 2.4, .12)
 
 

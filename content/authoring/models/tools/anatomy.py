@@ -10,13 +10,14 @@ SIDES = (".R", ".L")
 PELVIS, ANKLE, HEAD = 98, 10, 160
 UPPER_ARM, FOREARM, ARM_SPREAD = 30, 27, math.radians(45)
 AHEAD = Vector((0, 1, 0))
+SEEN_BY_WEARER = {"UpperArm": .55, "Hand": 1.5}
 
 # A hand hangs down its z from the wrist, with its back towards x and its thumb towards y.
 KNUCKLES = {"Index": (.5, 3.3, -9.3), "Middle": (.6, 1.1, -9.5), "Ring": (.5, -1.1, -9.2), "Little": (.2, -3.2, -8.5)}
 FINGER_BONES, FINGER_SIZES = (4.4, 3.1, 2.6), {"Index": .97, "Middle": 1, "Ring": .96, "Little": .82}
 THUMB_ROOT, THUMB_WAY, THUMB_BONES = Vector((-1, 1.9, -2.2)), Vector((0, .643, -.766)), (4.3, 3.3, 2.9)
 # Where a gun has its origin in the closed right hand, and how it lies there.
-GRIP = placed((-2.2, 6.0, -10.4)) @ Matrix(((1, 0, 0), (0, 0, 1), (0, -1, 0))).to_4x4() @ placed(turn=(14, 0, 0))
+GRIP = placed((-2.6, 5.6, -8.2)) @ Matrix(((1, 0, 0), (0, 0, 1), (0, -1, 0))).to_4x4() @ placed(turn=(14, 0, 0))
 
 
 def digits():
@@ -44,8 +45,8 @@ class Build:
         self.upper_arm = Form("6,2.5,2.5,2.5 3,5.6,5.8,5.8 -5,6.6,6.8,6.8 -12,5.8,6,6.2 -19,6,5.6,5.6 -30,4.2,4.2,4.2",
                               2.1, girth=(arms, arms))
         wrist = 2.9 * max(1, arms ** .5) / arms
-        self.forearm = Form([(0, 4.3, 4.3, 4.3), (-8, 5, 5, 5), (-17, 4.1, 3.9, 3.9), (-25, wrist, wrist, wrist)], 2.2,
-                            girth=(arms, arms))
+        self.forearm = Form([(2, 3.6, 3.6, 3.6), (-2, 4.6, 4.6, 4.6), (-8, 5, 5, 5), (-17, 4.1, 3.9, 3.9),
+                             (-25, wrist, wrist, wrist)], 2.2, girth=(arms, arms))
         self.trunk = placed((0, 0, PELVIS), size=(1, 1, .94))
         self.pack_frame = placed((0, -self.torso.curve[3].max() + .5, PELVIS + 36), size=pack)
 
@@ -53,7 +54,7 @@ class Build:
         self.shoulder = Vector((shoulders / 2, 0, PELVIS + 46.5))
         self.elbow = self.shoulder + arm * UPPER_ARM - AHEAD * 1.5
         self.wrist = self.elbow + arm * FOREARM
-        self.hip, self.ankle = Vector((hips / 2, 0, PELVIS)), Vector((hips / 2 + 3.5, -1, ANKLE))
+        self.hip, self.ankle = Vector((hips / 2, 0, PELVIS)), Vector((hips / 2 + 5, -1, ANKLE))
         self.knee = self.hip.lerp(self.ankle, .5) + AHEAD * 2
         # The front of an arm's frame is where the back of the hand looks; the thumb is at -90 degrees.
         outward = Vector((1, 0, 1))
@@ -66,7 +67,7 @@ class Build:
         return mirror_of(side) @ self.frames[limb]
 
     def on(self, m, limb, side, inner=Matrix()):
-        m.on(self.frame(limb, side) @ inner, limb + side)
+        m.on(self.frame(limb, side) @ inner, limb + side, SEEN_BY_WEARER.get(limb, 1) if m.is_close else 1)
 
     def on_trunk(self, m, bone=None):
         """Without a bone, shapes bend with the back."""

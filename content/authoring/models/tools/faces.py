@@ -4,7 +4,7 @@ from figure import Form, table
 
 
 def bare_head(m, skull, skin, neck):
-    m.loft(skull, skin, 20, (-1, .4, 2, 4.5, 7, 10, 12, 14, 15.5, 18, 20, 22, 23.4, 24))
+    m.loft(skull, skin, 20, (skull.heights[0], 2, 3, 4.5, 7, 10, 12, 14, 15.5, 18, 20, 22, 23.4, 24))
     m.tube(neck, 11, (0, -1, 1.5), skin, "z", 10)
 
 

@@ -11,7 +11,7 @@ import numpy as np
 from mathutils import Euler, Matrix, Vector
 from mathutils.bvhtree import BVHTree
 
-from baking import baked_mesh
+from charts import baked_mesh
 from glb import clear_scene, write_glb
 from hard_export import TURNED, shade_hard
 from kit import Model
@@ -31,27 +31,32 @@ PAINTS.update({
     "plate":       Paint((0.66, 0.645, 0.60), 0.40, 0.0, 0.5, PLATE),
     "plate dim":   Paint((0.38, 0.38, 0.37), 0.44, 0.0, 0.5, PLATE),
     "plate dark":  Paint((0.17, 0.18, 0.20), 0.46, 0.0, 0.7, PLATE),
-    "suit":        Paint((0.048, 0.054, 0.068), 0.72, 0.0, 0.0, BODY),
-    "glove":       Paint((0.070, 0.073, 0.082), 0.70, 0.0, 0.0, BODY),
-    "leather":     Paint((0.15, 0.066, 0.030), 0.58, 0.0, 0.4, BODY),
-    "cloth":       Paint((0.22, 0.19, 0.125), 0.92, 0.0, 0.0, BODY),
+    "suit":        Paint((0.055, 0.066, 0.088), 0.72, 0.0, 0.0, BODY),
+    "glove":       Paint((0.080, 0.087, 0.104), 0.70, 0.0, 0.0, BODY),
+    "leather":     Paint((0.105, 0.056, 0.034), 0.58, 0.0, 0.4, BODY),
+    "cloth":       Paint((0.17, 0.16, 0.125), 0.92, 0.0, 0.0, BODY),
     "dyed":        Paint((0.80, 0.80, 0.80), 0.90, 0.0, 0.0, ACCENT),
     "accent dark": Paint((0.30, 0.30, 0.30), 0.60, 0.0, 0.0, ACCENT),
-    "chitin":      Paint((0.085, 0.020, 0.19), 0.26, 0.0, 0.3, BODY),
-    "chitin green": Paint((0.014, 0.10, 0.050), 0.28, 0.0, 0.3, BODY),
-    "bone":        Paint((0.66, 0.56, 0.37), 0.50, 0.0, 0.1, BODY),
-    "skin":        Paint((0.60, 0.33, 0.21), 0.60, 0.0, 0.0, BODY),
-    "skin dark":   Paint((0.30, 0.135, 0.075), 0.56, 0.0, 0.0, BODY),
+    "chitin":      Paint((0.044, 0.016, 0.105), 0.30, 0.0, 0.45, BODY),
+    "chitin green": Paint((0.012, 0.052, 0.036), 0.30, 0.0, 0.45, BODY),
+    "chitin pale": Paint((0.15, 0.085, 0.26), 0.36, 0.0, 0.0, BODY),
+    "bone":        Paint((0.60, 0.54, 0.41), 0.50, 0.0, 0.1, BODY),
+    "skin":        Paint((0.56, 0.35, 0.26), 0.60, 0.0, 0.0, BODY),
+    "skin dark":   Paint((0.26, 0.135, 0.09), 0.56, 0.0, 0.0, BODY),
     "scar":        Paint((0.48, 0.22, 0.17), 0.50, 0.0, 0.0, BODY),
-    "hair":        Paint((0.075, 0.022, 0.012), 0.60, 0.0, 0.0, BODY),
+    "hair":        Paint((0.042, 0.015, 0.010), 0.55, 0.0, 0.0, BODY),
     "hair white":  Paint((0.62, 0.62, 0.62), 0.80, 0.0, 0.0, BODY),
     "second glow": Paint((1, 1, 1), 0.5, 0.0, 0.0, SECOND_GLOW),
 })
 
+# White has faces of its own: in the texture, the colour of a side would dye it.
+INLAY = "shell"
 # What may be drawn on a piece: its paint, and its width in the figure's finest details.
-PENS = {"line": ("hole", .55), "slot": ("graphite", 1.7), "seam": ("rubber", .8), "white": ("shell", 2.4),
-        "amber": ("caution", 1.8), "scratch": ("steel", .7), "shade": ("accent dark", .8), "bolts": ("graphite", 1.7),
-        "strand": ("shell dim", .7)}
+PENS = {"line": ("graphite", .8), "slot": ("rubber", 1.8), "seam": ("rubber", .9), "white": (INLAY, 2.4),
+        "amber": ("caution", 1.8), "shade": ("accent dark", .9), "bolts": ("graphite", 2), "strand": ("shell dim", .8),
+        "vein": ("chitin pale", 1), "crack": ("leather", .7)}
+# How much room in the textures a paint needs, beside armour.
+PLAIN = {INLAY: .4, "glow": .2, "second glow": .2, "suit": .55, "graphite": .6, "rubber": .6, "cloth": .6, "dyed": .6}
 
 
 def table(rows, columns=0):
@@ -123,31 +128,50 @@ def turned_over(faces):
 class Figure(Model):
     """Shapes go where `on` says, and follow the bones that it names. `facet` is the angle that one face may span."""
 
-    def __init__(self, name, fine=.6, facet=30, texture=1024, second_light=AMBER_LIGHT):
+    def __init__(self, name, fine=.6, facet=26, texture=1024, second_light=AMBER_LIGHT):
         super().__init__(name, fine, texture, TEAL_LIGHT)
         self.facet, self.second_light = facet, second_light
-        self.ink, self.weights = Layer(), []
+        self.ink, self.weights, self.charts, self.sharpness = Layer(), [], [], []
         self.on(Matrix())
 
-    def on(self, frame, bones=None):
-        """`bones` is a name, or a function that gives the weights of a point in this frame."""
-        self.frame, self.bones = frame, bones
+    @property
+    def is_close(self):
+        """Whether it is made to be seen from 30 cm, as one's own arms are."""
+        return self.facet < 20
+
+    def on(self, frame, bones=None, attention=1.0):
+        """`bones` is a name, or a function that gives the weights of a point in this frame. What gets more
+        `attention` gets more room in the textures."""
+        self.frame, self.bones, self.attention = frame, bones, attention
         return self
 
-    def add(self, points, faces, paint, layer=None):
+    def add(self, points, faces, paint, charts=None):
+        """`charts` tell which faces lie together in the textures. Without them it is ink, which only the bake sees."""
         for mirror in (Matrix(), MIRROR) if self.twins else (Matrix(),):
             frame = self.frame @ mirror
-            (layer or self.solid).add([tuple(frame @ point) for point in points],
+            (self.solid if charts else self.ink).add([tuple(frame @ point) for point in points],
                                       turned_over(faces) if frame.is_negative else faces, paint, 0)
-            if not layer:
+            if charts:
+                self.charts += charts
+                self.sharpness += [PLAIN.get(name, 1) * (.3 if chart == "lining" else self.attention)
+                                   for name, chart in zip(self.solid.paints[-len(faces):], charts)]
                 self.weights += [self.bones(mirror @ point) if callable(self.bones) else {self.bones: 1}
                                  for point in points]
 
     def put(self, bm, paint, at=(0, 0, 0), turn=(0, 0, 0)):
         bm.verts.index_update()
+        bm.normal_update()
         self.add([placed(at, turn) @ corner.co for corner in bm.verts],
-                 [[corner.index for corner in face.verts] for face in bm.faces], paint)
+                 [[corner.index for corner in face.verts] for face in bm.faces], paint,
+                 [int(np.argmax([*face.normal, *-face.normal])) for face in bm.faces])
         bm.free()
+
+    def skin(self, rings, paint, is_closed=True):
+        """Through rings of points. It is cut into a right and a left half for the textures."""
+        points, sides = sum(rings, []), len(rings[0])
+        faces = quads(len(rings), sides, True)
+        ends = [list(range(sides)), list(range(len(points)))[:-sides - 1:-1]] if is_closed else []
+        self.add(points, faces + ends, paint, [i % sides < sides / 2 for i in range(len(faces))] + ["end"] * len(ends))
 
     # ---- solids
 
@@ -155,8 +179,7 @@ class Figure(Model):
         """The form itself, closed at both ends."""
         sides, heights = sides or 2 * round(150 / self.facet), heights or form.heights
         grid = [[form.surface(i * 360 / sides, z) for i in range(sides)] for z in heights]
-        points, faces = sum(grid, []), quads(len(grid), sides, True)
-        self.add(points, faces + [list(range(sides)), list(range(len(points)))[:-sides - 1:-1]], paint)
+        self.skin(grid, paint)
         self.draw([row + row[:1] for row in grid], marks)
 
     def armour(self, form, rows, paint="plate", lift=.2, thick=1.1, ridge=0.0, marks="", across=None, lining=None):
@@ -185,11 +208,14 @@ class Figure(Model):
                 faces += [[edge[k - 1], edge[k], ring[k], ring[k - 1]] for k in range(len(rim))]
                 edge = ring
             paints = [paint] * len(faces)
+        charts = ["plate"] * len(faces)
         if lining:
             inside = [[len(points) + corner for corner in face] for face in quads(len(rows), across + 1)]
-            points += [form.at(angle, z, lift + more) for row in places for angle, z, more in row]
+            # The two sides of cloth lie apart, or the bake would mistake one for the other.
+            points += [form.at(angle, z, lift + more - (not thick) * self.fine * .7) for row in places for angle, z, more in row]
             faces, paints = faces + turned_over(inside), paints + [lining] * len(inside)
-        self.add(points, faces, paints)
+            charts += ["lining"] * len(inside)
+        self.add(points, faces, paints, charts)
         self.draw([points[j * (across + 1):(j + 1) * (across + 1)] for j in range(len(rows))], marks)
 
     def refined(self, rows):
@@ -208,7 +234,7 @@ class Figure(Model):
         sides, edge = 2 * round(150 / self.facet), min(thick * .4, (high - low) * .25)
         grid = [[form.at(i * 360 / sides, z + slant * math.sin(i * math.tau / sides), lift) for i in range(sides)]
                 for z, lift in ((low, -.3), (low + edge, thick), (high - edge, thick), (high, -.3))]
-        self.add(sum(grid, []), quads(4, sides, True), paint)
+        self.skin(grid, paint, is_closed=False)
         self.draw([row + row[:1] for row in grid[1:3]], marks)
 
     def ball(self, at, radius, paint="graphite", sides=None):
@@ -223,10 +249,9 @@ class Figure(Model):
             way = (path[min(i + 1, len(path) - 1)] - path[max(i - 1, 0)]).normalized()
             side = (side - way * side.dot(way)).normalized()
             radius = max(.05, np.interp(i / (len(path) - 1), np.linspace(0, 1, len(radii)), radii))
-            rings += [point + (side * math.sin(k * math.tau / sides) * flat
-                               + way.cross(side) * math.cos(k * math.tau / sides)) * radius for k in range(sides)]
-        self.add(rings, quads(len(path), sides, True) + [list(range(sides)), list(range(len(rings)))[:-sides - 1:-1]],
-                 paint)
+            rings.append([point + (side * math.sin(turn) * flat + way.cross(side) * math.cos(turn)) * radius
+                          for turn in np.arange(sides) * math.tau / sides])
+        self.skin(rings, paint)
 
     # ---- markings
 
@@ -246,8 +271,8 @@ class Figure(Model):
 
         def spot(corners, paint):
             landed = [tree.find_nearest(corner)[:2] for corner in corners]
-            self.add([point + normal * self.fine * .12 for point, normal in landed], [list(range(len(corners)))],
-                     paint, self.ink)
+            self.add([point + normal * self.fine * (.3 if paint == INLAY else .15) for point, normal in landed],
+                     [list(range(len(corners)))], paint, ["inlay"] if paint == INLAY else None)
         for pen, path in (mark.split(":") for mark in marks.split("|")):
             paint, half, path = PENS[pen][0], PENS[pen][1] * self.fine / 2, table(path)
             if pen == "bolts":
@@ -256,14 +281,12 @@ class Figure(Model):
                           for k in range(8)], paint)
                 continue
             for a, b in zip(path, path[1:]):
-                steps = 2 + int(math.dist(a, b) / 2.5)
+                length = (place(*a)[0] - place(*np.add(a, np.subtract(b, a) / 4))[0]).length * 4
+                steps = 4 if paint == INLAY else 2 + int(length / self.fine)
                 line = [place(*between) for between in np.linspace(a, b, steps)]
                 for (p, normal), (q, _) in zip(line, line[1:]):
                     aside = (q - p).cross(normal).normalized() * half
                     spot([p - aside, p + aside, q + aside, q - aside], paint)
-
-    def ink_on(self, solid):
-        return self.ink
 
     def finish(self, origin=(0, 0, 0)):
         """Turns it into metres, around its origin."""

@@ -26,7 +26,7 @@ HANDS = {
     "rest": Hand((14, 22, 12), (26, 34, 18), 2, ((-.42, .52, -.74), (-.3, .3, -.9), (-.25, .05, -.96))),
     "fist": Hand((84, 100, 58), (86, 100, 58), 0, THUMB_ON_FIST),
     "grip": Hand((50, 66, 50), (54, 68, 50), 0, THUMB_ON_GRIP),
-    "trigger": Hand((10, 56, 36), (54, 68, 50), 0, THUMB_ON_GRIP),
+    "trigger": Hand((16, 64, 40), (54, 68, 50), 0, THUMB_ON_GRIP),
     "point": Hand((2, 3, 2), (86, 100, 58), 0, THUMB_ON_FIST),
 }
 
@@ -71,21 +71,21 @@ class Avatar(Soldier):
 
     def idle(self, t):
         breath = wave(2 * t)
-        self.shift("Hips", (-.02 + .008 * wave(t), 0, -.022 + .002 * breath))
+        self.shift("Hips", (-.02 + .008 * wave(t), 0, -.028 + .002 * breath))
         self.turn("Hips", "z", -6)
         self.turn("Hips", "y", 2)
-        self.step(".L", .07, 0, out=.06, yaw=7)
-        self.step(".R", -.05, 0, out=.03, yaw=-13)
+        self.step(".L", .08, 0, out=.075, yaw=8)
+        self.step(".R", -.06, 0, out=.045, yaw=-16)
         self.lean(1 - .8 * breath, 5, -3.5)
         for side, ahead in ((".L", .05), (".R", .09)):
-            self.swing(side, .115 + .004 * breath, ahead, .53)
+            self.swing(side, .13 + .004 * breath, ahead, .52)
         self.close("rest")
 
     def crouch(self, t):
         self.shift("Hips", (0, .15, -.42 + .004 * wave(t)))
         self.turn("Hips", "x", 20)
         self.step(".L", .12, 0, out=.08, yaw=12)
-        self.step(".R", -.2, .075, out=.06, pitch=30, yaw=-16)
+        self.step(".R", -.2, .095, out=.06, pitch=30, yaw=-16)
         self.lean(14 + wave(t))
         for side in SIGNS:
             self.swing(side, .09, .34, .26)
@@ -112,9 +112,10 @@ class Avatar(Soldier):
             along, up = stride(t + late, length, gait.lift * (1 if forward > 0 else .6), gait.planted)
             behind, sign = -along / length * 2 * (forward or .6), SIGNS[side]
             heel, toe = (max(0, behind - .25) / .75) ** 2, max(0, -behind)
+            up *= 1 + .9 * behind * is_run * (forward > 0)
             trail = (.1 + up * .35) * (forward > 0) * is_run
             self.step(side, along * forward - sign * left * .11 - trail, up + .11 * heel + .016 * toe,
-                      out=along * left * sign - (.1 if left else .035), pitch=36 * heel - 13 * toe + up * 130,
+                      out=along * left * sign - (.11 if left else .045), pitch=36 * heel - 13 * toe + up * 130,
                       yaw=48 * left - 4 * sign)
         self.lean(gait.lean * (forward if forward > 0 else .2), 11 * forward * wave(t + .25) - 10 * left,
                   gait.lean * .5 * left)

@@ -6,6 +6,7 @@ from collections import namedtuple
 import bmesh
 import bpy
 from mathutils import Matrix, Vector
+from mathutils.bvhtree import BVHTree
 
 from anatomy import FINGER_SIZES, KNUCKLES, THUMB_ROOT, THUMB_WAY, digits
 from figure import Form, along, by_height, placed
@@ -15,7 +16,7 @@ Glove = namedtuple("Glove", "skin plates knuckles badge tips claws", defaults=("
                                                                               "rubber", None))
 BACK_OF_HAND = placed(turn=(0, 0, -90))
 PALM = Form("1,2.3,1.9,1.9 -1.5,3,2,2 -4.5,4,2,1.9,.1 -8,4.4,1.6,1.4,.3 -9.9,4,.7,.9,.3", 2.7)
-THUMB_NAIL = Vector((.15, .77, .64))
+THUMB_NAIL = Vector((-.1, .77, .64))
 
 
 def radii_of(name):
@@ -30,19 +31,20 @@ def bones_of(m, build, side):
         radii = radii_of(name)
         for i, (a, b) in enumerate(zip(joints, joints[1:])):
             m.on(build.frame("Hand", side) @ along(a, b, THUMB_NAIL if name == "Thumb" else (1, 0, 0)),
-                 f"{name}{i + 1}{side}")
+                 f"{name}{i + 1}{side}", 1.5 if m.is_close else .7)
             yield name, i, (b - a).length - (radii[3] * .8 if i == 2 else 0), radii[i], radii[i + 1]
 
 
 def coarse_hand(m, build, side, glove):
-    build.on(m, "Hand", side, BACK_OF_HAND)
+    bulk = max(1, build.arms)
+    build.on(m, "Hand", side, BACK_OF_HAND @ placed(size=(bulk ** .5 * 1.06, bulk * 1.1, 1)))
     m.loft(PALM, glove.skin, 8, (1, -4.5, -8, -9.9))
     m.ball((0, 0, .5), 2.9, glove.skin, 6)
     m.armour(PALM, "-9,-66,66 -2,-52,52", glove.plates, 0, .6, .2, across=2)
     for name, i, length, first, last in bones_of(m, build, side):
-        first, last = first * 1.22, last * 1.22
-        m.lathe([(first, first * .45), (last, -length - last * .5)], paint=glove.plates if i == 1 else glove.skin,
-                axis="z", sides=4)
+        first, last = first * 1.25 * bulk, last * 1.25 * bulk
+        m.lathe([(first, first * .45), (last, -length - last * .45)], paint=glove.plates if i == 1 else glove.skin,
+                axis="z", sides=5)
 
 
 def melted_palm(triangles):
@@ -59,7 +61,7 @@ def melted_palm(triangles):
         capsule(knuckle, middle, 1.25, 1.5)
         capsule(middle, (0, knuckle.y * .36, -.8), 1.5, 1.9)
     for a, b, first, last in ((THUMB_ROOT, thumb, 1.9, 1.38), (thumb, (0, 2.9, -7), 1, 1),
-                              ((-.9, -1.7, -2.6), (-.4, -2.9, -7), 1.7, 1.2), ((-.5, .3, -2), (-.2, .3, -7), 1.7, 1.1),
+                              ((-1.2, -1.7, -2.8), (-.6, -2.9, -7), 1.95, 1.3), ((-.5, .3, -2), (-.2, .3, -7), 1.7, 1.1),
                               ((-.1, 3, -8.8), (-.3, -2.9, -8.2), 1.1, 1.1), ((0, 0, .6), (0, 0, 0), 2.6, 2.6)):
         capsule(a, b, first, last)
     thing = bpy.data.objects.new("palm", bpy.data.meshes.new("palm"))
@@ -72,6 +74,18 @@ def melted_palm(triangles):
     bm.clear()
     bm.from_object(thing, bpy.context.evaluated_depsgraph_get())
     return bm
+
+
+class Melted(Form):
+    """A form that lies on the palm as it came out, so that pads can be cut from it."""
+
+    def __init__(self, palm):
+        super().__init__("0,3,2,2 -9,4,2,2")
+        self.tree = BVHTree.FromBMesh(palm)
+
+    def surface(self, angle, z):
+        way = BACK_OF_HAND @ super().surface(angle, z).xy.normalized().to_3d()
+        return BACK_OF_HAND.inverted() @ self.tree.ray_cast(Vector((0, 0, z)), way)[0]
 
 
 def palm_weights(point):
@@ -89,7 +103,12 @@ def back_plates(m, glove):
     m.mirrored(False)
     m.armour(PALM, "-8.3,-19,19 -5,-17,17 -2.4,-14,14 -1.6,-8,8", glove.badge, .05, .5, .08, "bolts:50,84", 2)
     m.film(PALM, "-7.2,-3.5,3.5 -5,-3.5,3.5", lift=.67, across=2)
-    m.armour(PALM, "-7.4,84,122 -5,82,128 -2.6,84,122", glove.tips, -.1, .35, marks="seam:10,33 90,33|seam:10,66 90,66")
+
+
+def palm_pads(m, glove, palm):
+    ribbed = "|".join(f"seam:12,{v} 88,{v}" for v in (20, 40, 60, 80))
+    m.armour(palm, "-6.8,104,124 -5,100,146 -3,102,158 -1.7,112,150", glove.knuckles, 0, .22, marks=ribbed, across=6)
+    m.armour(palm, "-8.6,112,248 -7.5,110,250", glove.tips, 0, .2, across=10)
 
 
 def finger_bone(m, glove, name, i, length, first, last):
@@ -105,8 +124,8 @@ def finger_bone(m, glove, name, i, length, first, last):
     m.loft(Form(capsule, 2.2), glove.tips if i == 2 else glove.skin, 10,
            marks="seam:30,46 70,46|seam:30,54 70,54" if i < 2 else "")
     start, end = -1.15 if i == 0 else -.2, -length + (.15 if i < 2 else -.45)
-    m.armour(form, [(end, -44, 44, -.16), (end + .5, -68, 68), (start - .45, -70, 70), (start, -50, 50, .14)],
-             glove.plates, -.02, .22, .05, "bolts:50,76" if i < 2 else "", 4)
+    m.armour(form, [(end, -44, 44, -.16), (end + .5, -74, 74), (start - .45, -76, 76), (start, -54, 54, .14)],
+             glove.plates, -.02, .22, .05, "bolts:50,76" if i < 2 else "", 6)
     if i == 0:
         m.armour(Form("-1.4,1.1,1.1,1 0,1.2,1.4,1 1.3,1,1.1,1", 2.5), "-1,-44,44 -.1,-56,56 .9,-40,40", glove.knuckles,
                  0, .3, across=2)
@@ -116,10 +135,13 @@ def finger_bone(m, glove, name, i, length, first, last):
 
 def fine_hand(m, build, glove):
     """The right one, with the ribbed cuff that hides how the wrist turns."""
-    m.on(build.frame("Hand", ".R"), palm_weights)
-    m.put(melted_palm(800), glove.skin)
+    m.on(build.frame("Hand", ".R"), palm_weights, 1.1)
+    palm = melted_palm(900)
+    surface = Melted(palm)
+    m.put(palm, glove.skin)
     build.on(m, "Hand", ".R", BACK_OF_HAND)
     back_plates(m, glove)
+    palm_pads(m, glove, surface)
     for bone in bones_of(m, build, ".R"):
         finger_bone(m, glove, *bone)
     m.on(build.frame("Hand", ".R"), by_height((-1, "Hand.R"), (3, "LowerArm.R")))

@@ -22,11 +22,6 @@ RANKED = "line:2,36 98,36|bolts:20,14 80,14|white:41,25 50,17 59,25"
 QUILTED = "|".join(f"seam:0,{v} 100,{v}" for v in range(8, 96, 7))
 
 
-def is_close(m):
-    """Whether this is the arm that its wearer sees."""
-    return m.facet < 25
-
-
 def undersuit(m, build):
     build.on_trunk(m)
     m.loft(build.torso, sides=14, marks="|".join(f"seam:0,{v} 100,{v}" for v in range(32, 54, 3)))
@@ -35,21 +30,21 @@ def undersuit(m, build):
         m.loft(build.thigh, marks="seam:25,0 25,100|seam:75,0 75,100|seam:0,6 100,6|seam:0,12 100,12")
         build.on(m, "Shin", side)
         m.loft(build.shin, sides=8)
-        m.ball((0, 0, 0), 5.9 * build.legs, "suit")
+        m.ball((0, 0, 0), 6.1 * build.legs, "suit")
 
 
 def sleeve(m, build, side, paint="suit"):
     build.on(m, "UpperArm", side)
-    m.loft(build.upper_arm, paint, None if is_close(m) else 8, marks=QUILTED if paint == "suit" else "")
+    m.loft(build.upper_arm, paint, None if m.is_close else 8, marks=QUILTED if paint == "suit" else "")
     build.on(m, "LowerArm", side)
-    m.loft(build.forearm, "suit", None if is_close(m) else 8, marks=QUILTED)
+    m.loft(build.forearm, "suit", None if m.is_close else 8, marks=QUILTED)
     m.ball((0, 0, 0), 4.55 * build.arms, "suit")
 
 
 def cuff(m, build, paint="plate", ring="graphite"):
     """On the forearm, with four lamps for its wearer."""
     m.band(build.forearm, -24.9, -22.2, ring, .55)
-    for middle in range(0, 360, 90) if is_close(m) else ():
+    for middle in range(0, 360, 90) if m.is_close else ():
         m.armour(build.forearm, [(-24.6, middle - 32, middle + 32), (-22.5, middle - 39, middle + 39)], paint, .5, .28,
                  marks="bolts:12,50 88,50")
         m.film(build.forearm, [(-23.8, middle - 15, middle + 15), (-23.35, middle - 15, middle + 15)], lift=.84)
@@ -57,21 +52,25 @@ def cuff(m, build, paint="plate", ring="graphite"):
 
 def bracer(m, build, side, paint="plate", thick=1.0):
     """Two shells. The larger covers the back of the arm and the thumb's side, which is what the wearer sees."""
-    arm, close = build.forearm, is_close(m)
+    arm, close = build.forearm, m.is_close
     build.on(m, "LowerArm", side)
     thick *= .6 if close else 1
-    m.armour(arm, "-21.8,-128,62 -16,-142,74 -8,-142,74,0,0,.2 -4,-70,70,4,0,.7", paint, .1, thick,
-             marks="line:8,2 8,40 14,48 14,70|line:92,2 92,40 86,48 86,70|line:14,48 44,48 50,40 86,40|bolts:22,8 78,8 "
-                   "56,34 80,34|slot:60,12 60,26|slot:66,12 66,26|slot:72,12 72,26|amber:50,12 50,17")
-    m.armour(arm, "-21.5,84,210 -15,82,210 -8,90,200", "plate dim", 0, thick * .7, marks=VENTED)
-    m.armour(arm, "-11,-118,52,-1.5 -8,-126,60,0,0,.2 -6,-84,56,2,0,.45", "accent", thick + .1, .35,
-             marks="shade:2,45 30,45 36,62 64,62 70,45 98,45|bolts:10,22 90,22|white:24,30 32,14 40,30")
+    m.armour(arm, "-21.8,-132,64 -17,-142,74 -9,-142,74 -5.5,-128,60", paint, .1, thick,
+             marks="line:8,2 8,40 12,48 12,70|line:92,2 92,40 88,48 88,70|line:38,2 38,44 44,52 88,52|bolts:46,8 86,8 46,42 "
+                   "84,42|slot:58,14 58,34|slot:66,14 66,34|slot:74,14 74,34|amber:48,20 48,28")
+    m.armour(arm, "-6,-50,50 -2,-56,56,0,0,.3 1,-30,30,1,0,1", "plate dark", thick * .5, thick, .3, "bolts:30,40 70,40",
+             lining="graphite")
+    m.armour(arm, "-21.5,90,204 -20.4,82,210 -10,82,210 -7.6,98,192", "plate dim", 0, thick * .7,
+             marks="line:2,68 26,68 38,78 62,78 74,68 98,68|bolts:20,88 80,88|slot:30,42 70,42|slot:30,47 70,47")
+    m.armour(arm, "-11,-124,56,-1 -8.5,-132,64 -6,-124,56", "accent", thick + .15, .35,
+             marks="shade:2,45 30,45 36,62 64,62 70,45 98,45|bolts:10,22 90,22"
+             + "|white:17,34 23,16 29,34" * close)
     cuff(m, build, paint)
     if close:
         for z in (-19.5, -13.5):
             m.armour(arm, [(z - .7, 66, 226), (z + .7, 66, 226)], "rubber", thick * .7, .25)
             for angle in (70, -138):
-                m.armour(arm, [(z - 1, angle - 9, angle + 9), (z + 1, angle - 9, angle + 9)], "steel", thick, .35,
+                m.armour(arm, [(z - 1, angle - 9, angle + 9), (z + 1, angle - 9, angle + 9)], "grey", thick, .35,
                          marks="bolts:50,50")
         m.armour(arm, "-20.6,-98,-82 -19.8,-104,-76 -13.6,-104,-76 -12.8,-98,-82", "graphite", thick + .1, .22)
         for z in (-19.2, -17.8, -16.4, -15):
@@ -80,7 +79,7 @@ def bracer(m, build, side, paint="plate", thick=1.0):
 
 def pauldron(m, build, side, size=1.0, paint="accent", under=("plate",), marks=RANKED):
     """Returns its form. Its wearer has a flat cap in its place, which stays out of the view."""
-    if is_close(m):
+    if m.is_close:
         build.on(m, "UpperArm", side)
         m.armour(build.upper_arm, "-9,-70,70,-2 -3,-100,100 3,-110,110", paint, .1, .7, marks=marks)
         return None
@@ -115,15 +114,15 @@ def greave(m, build, side, paint="plate", knee="accent", thick=1.2):
     m.armour(shin, "-32,125,235 -23,98,262 -14,94,266 -8,124,236", paint, .1, .85, marks=VENTED, across=4)
     m.band(shin, -37.5, -34.5)
     m.tube(2.8 * girth, 12.4 * girth, paint="grey", axis="x", sides=6, bevel=.5)
-    cap = Form("-11,5,6.4,5 0,6.6,8.4,5 9,5.6,6.4,5", 2, girth=(girth, girth))
-    m.armour(cap, "-7,-26,26,-3 -2,-62,62 3,-62,62 7,-32,32,1", knee, 0, thick * 1.1, .6, "bolts:16,50 84,50", 4)
+    cap = Form("-11,5,6.6,5 -1,6.8,8,5 4,6.4,7.2,5 7.5,5.6,6,5", 2, girth=(girth, girth))
+    m.armour(cap, "-7,-26,26,-3 -2,-64,64 2.5,-66,66 5,-40,40,.6", knee, 0, thick * 1.1, .6, "bolts:16,50 84,50", 4, "suit")
 
 
 def cuisse(m, build, side, paint="plate", flank="plate dim", thick=1.2):
     build.on(m, "Thigh", side)
     m.armour(build.thigh, "-36,-34,44,2 -27,-54,58 -16,-58,62 -8,-42,60,0,3", paint, .2, thick, .9, PANELLED, 4)
     m.armour(build.thigh, "-29,66,122,0,-2 -13,67,142 -2,68,135", flank, .2, thick, marks=RIVETED)
-    m.armour(build.thigh, "-33,150,220 -22,146,235 -13,152,230", "plate dark", .1, .8, marks=RIVETED)
+    m.armour(build.thigh, "-33,150,220 -22,146,235 -13,152,230", "plate dark", .3, .85, marks=RIVETED)
     m.band(build.thigh, -31, -28, thick=.5)
 
 
