@@ -23,7 +23,8 @@ def wheel(m, at):
 
 def body(m):
     m.part("Body", (0, 0, .6), "Chassis")
-    m.plate([(-1.45, .6), (-1.5, .95), (1.4, .95), (1.45, .7), (1.1, .42), (-1.2, .42)], 1.2, paint="grey", slope=.1, rim=.05)
+    m.plate([(-1.45, .6), (-1.5, .95), (1.4, .95), (1.45, .7), (1.1, .42), (-1.2, .42)], 1.2, paint="grey", slope=.1,
+            rim=.05)
     m.plate([(.35, .9), (.4, 1.62), (.95, 1.58), (1.42, 1.15), (1.45, .9)], 1.05, slope=.18, rim=.08)
     m.box((.66, .42, .04), (0, .68, 1.61), "accent", turn=(-4, 0, 0))
     m.box((.62, .05, .24), (0, 1.19, 1.37), "glass", .01, (47, 0, 0))
@@ -33,10 +34,12 @@ def body(m):
 
     def plan(width, depth):
         return cut_corners(width, depth, .2, (0, LOAD[1]))
-    storeys(m, [(plan(1.15, 1.4), .95), (plan(1.75, 1.95), 1.62), (plan(1.55, 1.75), 1.62), (plan(1.15, 1.35), LOAD[2])], "shell")
+    storeys(m, [(plan(1.15, 1.4), .95), (plan(1.75, 1.95), 1.62), (plan(1.55, 1.75), 1.62),
+                (plan(1.15, 1.35), LOAD[2])], "shell")
     m.mirrored()
     m.box((.2, 1.6, .1), (.83, LOAD[1], 1.64), "accent")
-    m.plate([(-1.55, .72), (-1.35, .98), (1.25, .98), (1.5, .72), (1.44, .7), (1.2, .9), (-1.3, .9), (-1.48, .7)], .46, (.82, 0, 0))
+    m.plate([(-1.55, .72), (-1.35, .98), (1.25, .98), (1.5, .72), (1.44, .7), (1.2, .9), (-1.3, .9), (-1.48, .7)], .46,
+            (.82, 0, 0))
     m.box((.3, .8, .03), (.84, .78, .985), "accent", .008)
     for y in (-1.05, -.15):
         m.plate([(.6, .98), (.88, 1.6), (.94, 1.58), (.74, .98)], .1, (0, y, 0), "graphite", "y")
@@ -60,7 +63,8 @@ def cutter(m):
     m.tube(.22, 1.0, DRUM, "grey", "x", 10)
     for row in range(5):
         for i, (y, z) in enumerate(circle(.27, 5, row * .6)):
-            m.box((.1, .12, .16), moved(DRUM, (row - 2) * .2, y, z), "steel", 0, (-72 * i - row * 34.4, 0, 0), top=(.3, .2))
+            m.box((.1, .12, .16), moved(DRUM, (row - 2) * .2, y, z), "steel", 0, (-72 * i - row * 34.4, 0, 0),
+                  top=(.3, .2))
 
 
 def collector():
@@ -82,7 +86,8 @@ def load():
     m, dice = Model("collector_load", fine=.012, texture=256), random.Random(4)
     for seed in range(12):
         at = ((seed % 3 - 1) * .33, (seed // 3 - 1.5) * .3, 0)
-        m.crystal(dice.uniform(.15, .22), dice.uniform(.6, 1.0), at, (dice.uniform(-15, 15) - at[1] * 40, at[0] * 50, seed * 7), seed=seed)
+        m.crystal(dice.uniform(.15, .22), dice.uniform(.6, 1.0), at,
+                  (dice.uniform(-15, 15) - at[1] * 40, at[0] * 50, seed * 7), seed=seed)
     return m
 
 

@@ -24,8 +24,10 @@ def body(m):
     for angle in ROTORS:
         at = around(REACH, angle, .08)
         girder(m, around(.2, angle, -.02), around(REACH, angle, .0), (.06, .06), "graphite", 0)
-        arc(m, [(DUCT - .05, -.08), (DUCT, -.06), (DUCT + .015, .03), (DUCT - .06, .03)], 0, 360, 14, at, "shell", turn=(90, 0, 0))
-        arc(m, [(DUCT - .06, .03), (DUCT + .015, .03), (DUCT - .005, .075), (DUCT - .075, .075)], 0, 360, 14, at, "accent", turn=(90, 0, 0))
+        arc(m, [(DUCT - .05, -.08), (DUCT, -.06), (DUCT + .015, .03), (DUCT - .06, .03)], 0, 360, 14, at, "shell",
+            turn=(90, 0, 0))
+        arc(m, [(DUCT - .06, .03), (DUCT + .015, .03), (DUCT - .005, .075), (DUCT - .075, .075)], 0, 360, 14, at,
+            "accent", turn=(90, 0, 0))
         m.lathe([(.05, -.14), (.085, -.08), (.085, -.01)], at, "graphite", "z", 8)
         m.lathe([(.01, -.17), (.05, -.14)], at, "glow", "z", 6)
         m.box((.12, .03, .025), around(REACH + DUCT, angle, .07), "glow", 0, (0, 0, angle))
@@ -39,7 +41,8 @@ def drone():
         m.part(f"Rotor{number}", at, "Body")
         m.lathe([(.06, -.03), (.055, .02), (.015, .06)], at, "shell", "z", 8)
         for blade in (0, 120, 240):
-            m.plate([(-.02, .03), (-.07, .3), (.05, .32), (.025, .03)], .01, at, "graphite", "z", 0, (0, 18, blade + angle))
+            m.plate([(-.02, .03), (-.07, .3), (.05, .32), (.025, .03)], .01, at, "graphite", "z", 0,
+                    (0, 18, blade + angle))
     m.part("Gun", (0, .05, -.3), "Body")
     m.joint(.09, .2, (0, .05, -.26))
     m.box((.17, .44, .14), (0, .08, -.36), "grey", .025)

@@ -1,5 +1,6 @@
 """The ship that brings troops down and fetches them. It rests as it stands: fans up, gear down, ramp shut.
 
+About x, an engine tilts 90 degrees to fly, the ramp opens by -114, the front leg folds by -90 and the others by 90.
 "dropship_hold" furnishes it for passengers. They see out through windows that are dark from outside.
 """
 
@@ -11,7 +12,7 @@ from framing import arc, girder
 from glb import write_glb
 from hard_export import export
 from machinery import SIDES, Machine, glazed, gun_pod, hull, hull_mesh, missile_pod, moved, surface
-from pod import pod
+from pod import STATIONS, pod
 from puppet import Puppet
 from shapes import bevel_sharp
 
@@ -20,14 +21,14 @@ OUTSIDE = [(1.2, .72), (1.78, 1.3), (1.8, 2.3), (1.72, 2.95), (1.1, 3.72)]
 INSIDE = [(1.2, FLOOR), (1.58, 1.4), (1.6, 2.3), (1.54, 2.95), (1.05, 3.42)]
 NECK = [(.7, .9), (1.08, 1.6), (1.08, 2.4), (1.0, 2.9), (.66, 3.68)]
 WINDOWS = (-3.0, 1.5)
-ENGINE = (4.5, -.5, 3.35)
+COCKPIT, ENGINE = (0, 4.0, 1.5), (4.5, -.5, 3.35)
 SEAT_ROWS = (.75, -.75, -2.25)
-RAMP_OPENS = 114
 
 
 def is_window(face):
     corners = [corner.co for corner in face.verts]
-    return abs(face.normal.x) > .9 and all(2.29 < p.z < 2.96 and WINDOWS[0] - .01 < p.y < WINDOWS[1] + .01 for p in corners)
+    return abs(face.normal.x) > .9 and all(2.29 < p.z < 2.96 and WINDOWS[0] - .01 < p.y < WINDOWS[1] + .01
+                                           for p in corners)
 
 
 def fuselage(m):
@@ -47,22 +48,31 @@ def fuselage(m):
     for x, z in ((1.7, 2.28), (1.63, 2.97)):
         m.box((.26, 4.5, .07), (x, -.75, z), "graphite", 0)
     for y in (STERN + .5, 1.78):
-        m.plate([(1.76, 1.3), (1.82, 1.3), (1.84, 2.3), (1.76, 2.97), (1.12, 3.76), (0, 3.76), (0, 3.7), (1.08, 3.7), (1.7, 2.95),
+        m.plate([(1.76, 1.3), (1.82, 1.3), (1.84, 2.3), (1.76, 2.97), (1.12, 3.76), (0, 3.76), (0, 3.7), (1.08, 3.7),
+                 (1.7, 2.95),
                  (1.76, 2.3)], .42, (0, y, 0), "accent", "y", 0)
     m.box((.07, .05, 1.2), (1.69, STERN - .01, 2.0), "glow", 0)
     m.mirrored(False)
 
 
+def cradle(half, bottom):
+    """The section of the chin, which closes around the pod's lower half."""
+    (keel, low), (chine, high) = ((x, z + COCKPIT[2]) for x, z in half[:2])
+    return [(keel * .85, bottom), (chine + .16, bottom + .5), (chine + .07, high), (chine - .01, high), (keel, low)]
+
+
 def nose(m):
-    pod(m, (0, 4.0, 1.5), "Hull")
-    hull(m, [(2.6, [(.6, .76), (1.2, 1.1), (1.1, 1.34)]), (4.8, [(.4, .9), (.8, 1.15), (.7, 1.34)])], "grey")
-    hull(m, [(4.7, [(.4, .9), (.8, 1.15), (.6, 1.34)]), (5.6, [(.3, 1.2), (.62, 1.45), (.4, 1.7)]),
-             (5.88, [(.28, 1.32), (.56, 1.6), (.3, 1.96)])], "grey")
-    hull(m, [(5.86, [(.3, 1.32), (.6, 1.75), (.46, 2.38), (.34, 2.48)]), (6.6, [(.18, 1.62), (.34, 1.8), (.3, 2.04), (.2, 2.1)]),
+    pod(m, COCKPIT, "Hull")
+    hull(m, [(COCKPIT[1] + y, cradle(half, bottom)) for (y, half),
+             bottom in zip(STATIONS, (.74, .76, .85, 1.15, 1.32))], "grey")
+    hull(m, [(5.85, [(.24, 1.32), (.6, 1.8), (.52, 2.3), (.34, 2.48)]),
+             (6.6, [(.16, 1.62), (.34, 1.8), (.3, 2.04), (.2, 2.1)]),
              (6.95, [(.08, 1.76), (.16, 1.8), (.15, 1.88), (.1, 1.9)])])
     m.box((.34, .7, .04), (0, 6.24, 2.3), "accent", .012, (-27, 0, 0))
     m.mirrored()
-    m.plate([(2.25, 1.15), (2.25, 2.25), (3.4, 2.2), (4.9, 1.85), (5.1, 1.55), (4.2, 1.15)], .56, (1.3, 0, 0), slope=.16, rim=.1)
+    m.plate([(2.25, 1.15), (2.25, 2.25), (3.4, 2.2), (4.9, 1.85), (5.1, 1.55), (4.2, 1.15)], .56, (1.3, 0, 0),
+            slope=.16, rim=.1)
+    m.box((.2, .9, .04), (1.3, 4.1, 2.04), "accent", .01, (-13, 0, 0))
     m.lamp((.2, .08, .1), (1.3, 5.0, 1.7), (33, 0, 0))
     m.mirrored(False)
 
@@ -80,10 +90,12 @@ def back(m):
         return point
     m.mirrored()
     m.plate([(-6.6, 3.85), (-7.4, 5.7), (-6.65, 5.8), (-4.5, 3.85)], .2, (.6, 0, 0), slope=.06, rim=.08, shape=splayed)
-    m.plate([(-7.12, 5.0), (-7.44, 5.74), (-6.63, 5.85), (-5.78, 5.06)], .22, (.6, 0, 0), "accent", bevel=.02, shape=splayed)
+    m.plate([(-7.12, 5.0), (-7.44, 5.74), (-6.63, 5.85), (-5.78, 5.06)], .22, (.6, 0, 0), "accent", bevel=.02,
+            shape=splayed)
     m.plate([(1.42, -2.7), (1.42, 1.6), (3.0, .35), (3.0, -1.6)], .44, (0, 0, 3.38), axis="z", slope=.15, rim=.12)
     m.plate([(1.8, -1.9), (1.8, .7), (2.75, .0), (2.75, -1.3)], .04, (0, 0, 3.6), "accent", "z", .012)
-    m.plate([(-3.9, .85), (-4.4, 1.6), (-3.6, 2.15), (.9, 2.15), (1.9, 1.55), (1.3, .85)], .84, (2.04, 0, 0), slope=.2, rim=.14)
+    m.plate([(-3.9, .85), (-4.4, 1.6), (-3.6, 2.15), (.9, 2.15), (1.9, 1.55), (1.3, .85)], .84, (2.04, 0, 0), slope=.2,
+            rim=.14)
     m.box((.05, 2.4, .24), (2.46, -.6, 1.62), "accent", .015)
     m.mirrored(False)
 
@@ -101,13 +113,15 @@ def engine(m, side, flip):
     arc(m, [(.95, -.86), (1.02, -.86), (1.02, -.76)], 0, 360, 20, ENGINE, "glow", turn=upright)
     for angle in (0, 90):
         m.box((2.1, .06, .5), moved(ENGINE, z=-.45), "grey", 0, (0, 0, angle))
-    m.plate([(-.25, -.7), (-.34, .3), (0, .7), (.34, .3), (.25, -.7)], .3, moved(ENGINE, 1.34), "grey", slope=.08, rim=.06)
+    m.plate([(-.25, -.7), (-.34, .3), (0, .7), (.34, .3), (.25, -.7)], .3, moved(ENGINE, 1.34), "grey", slope=.08,
+            rim=.06)
     m.box((.04, .08, .5), moved(ENGINE, 1.5), "glow", 0)
     m.side_spot("Exhaust" + side, moved(ENGINE, z=-1.6), "Engine" + side, upright)
     m.part("Fan" + side, ENGINE, "Engine" + side, flip)
     m.lathe([(.38, .2), (.36, .55), (.22, .85), (.04, 1.0)], ENGINE, "shell", "z", 12)
     for blade in range(12):
-        m.plate([(-.08, .3), (-.22, 1.02), (.2, 1.02), (.08, .3)], .03, moved(ENGINE, z=.4), "steel", "z", 0, (0, 28, blade * 30))
+        m.plate([(-.08, .3), (-.22, 1.02), (.2, 1.02), (.08, .3)], .03, moved(ENGINE, z=.4), "steel", "z", 0,
+                (0, 28, blade * 30))
 
 
 def leg(m, name, at, flip=False):
@@ -154,8 +168,6 @@ def dropship():
         m.number(side, (-2.6, 1.62), .4, "12")
         m.hazard(side, (-1.0, 1.15), (2.0, .14), stripes=12)
         m.line(side, [(-3.4, 1.95), (-3.4, 1.05)])
-        m.line(side, [(2.9, 1.3), (2.9, 2.0), (3.2, 2.1)])
-        m.line(side, [(6.2, 1.6), (6.2, 2.2)])
         m.line(side, [(.85, 1.95), (.85, 1.05)])
     for x in (-1, 1):
         m.hazard("top", (x * 2.05, -2.0), (.7, .12), stripes=5)
@@ -181,13 +193,16 @@ def hold():
     for y in SEAT_ROWS:
         passenger_seat(m, y)
     for y in (-4.3, WINDOWS[0], -1.5, 0, WINDOWS[1]):
-        m.plate([*INSIDE, (0, 3.42), (0, 3.3), (1.0, 3.3), (1.42, 2.9), (1.48, 2.3), (1.46, 1.45), (1.08, FLOOR)], .16, (0, y, 0),
+        m.plate([*INSIDE, (0, 3.42), (0, 3.3), (1.0, 3.3), (1.42, 2.9), (1.48, 2.3), (1.46, 1.45), (1.08, FLOOR)], .16,
+                (0, y, 0),
                 "graphite", "y")
     m.box((.04, length, .012), (.55, middle, FLOOR + .016), "glow", 0)
     m.box((.06, length, .03), (.8, middle, 3.39), "glow", 0)
     m.strut((.45, STERN + .3, 3.15), (.45, BULKHEAD, 3.15), .018, "caution")
     m.strut((1.25, STERN + .2, 3.16), (1.25, BULKHEAD, 3.16), .045, "grey")
-    m.box((.34, .9, 1.2), (1.36, -3.65, 2.0), "grey", .03)
+    m.box((.2, .9, 1.3), (1.5, -3.65, 2.1), "shell", .03)
+    m.vent((.6, .05, .3), (1.4, -3.65, 2.45), (0, 0, 90))
+    m.box((.04, .6, .4), (1.4, -3.65, 1.85), "accent")
     m.vent((.4, .05, .5), (1.0, BULKHEAD - .03, 2.5), (0, 0, 180), 5)
     m.mirrored(False)
     m.box((1.1, .08, 2.05), (0, BULKHEAD - .03, FLOOR + 1.03), "graphite", .02)
@@ -216,14 +231,8 @@ def cruise(ship, t):
     spin(ship, 4 * t)
 
 
-def board(ship, t):
-    ship.turn("Ramp", "x", -RAMP_OPENS)
-    spin(ship, t)
-
-
 puppet = Puppet(glazed(dropship()))
 puppet.record("spin", 18, lambda t: spin(puppet, t))
 puppet.record("cruise", 72, lambda t: cruise(puppet, t))
-puppet.record("board", 18, lambda t: board(puppet, t))
 write_glb("dropship")
 export(hold())

@@ -39,7 +39,8 @@ def barrel(m, number, x):
     m.box((2.1, 5, 2.3), along(x, 1.5), "graphite", .3, turn)
     m.box((1.6, 7, 1.7), along(x, 7), "shell", .35, turn)
     m.box((1.7, 1.5, 1.8), along(x, 8.6), "accent", .35, turn)
-    m.lathe([(.55, 10), (.45, 20), (.8, 20.2), (.8, 22), (.45, 22), (.4, 21)], along(x, 0), "graphite", sides=10, turn=turn)
+    m.lathe([(.55, 10), (.45, 20), (.8, 20.2), (.8, 22), (.45, 22), (.4, 21)], along(x, 0), "graphite", sides=10,
+            turn=turn)
     for distance in (11.5, 13, 14.5, 16):
         m.tube(.64, .3, along(x, distance), "glow", sides=10, turn=turn)
     m.spot(f"Muzzle.{number}", along(x, 22.3), turn=turn)

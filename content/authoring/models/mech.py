@@ -14,7 +14,8 @@ WALK, RUN = Gait(2.5, .5, .58, 36, 1), Gait(2.9, .7, .44, 24, 5)      # 2.87 and
 
 def hips(m):
     m.part("Hips", (0, HIP[1], HIP[2]))
-    m.plate([(-.85, 2.5), (-.95, 2.95), (.35, 2.95), (.55, 2.6), (.2, 2.2), (-.5, 2.2)], 1.1, paint="graphite", slope=.15, rim=.08)
+    m.plate([(-.85, 2.5), (-.95, 2.95), (.35, 2.95), (.55, 2.6), (.2, 2.2), (-.5, 2.2)], 1.1, paint="graphite",
+            slope=.15, rim=.08)
     m.plate([(.3, 2.98), (.52, 2.98), (.72, 2.6), (.38, 2.08), (.18, 2.16)], .66, slope=.14, rim=.06)
     m.tube(.24, 1.8, (0, HIP[1], HIP[2]), "steel", "x", 10)
     m.tube(.62, .2, (0, HIP[1], 3.03), "grey", "z", 16)
@@ -45,9 +46,11 @@ def leg(m, side, flip):
     x = (KNEE[0], 0, 0)
     m.part("Thigh" + side, HIP, "Hips", flip)
     m.joint(.4, .6, HIP)
-    m.plate([(.3, 2.95), (-.05, 3.2), (-.6, 3.05), (-1.4, 2.05), (-1.3, 1.8), (-.95, 1.75), (.25, 2.42)], .66, moved(x, .1),
+    m.plate([(.3, 2.95), (-.05, 3.2), (-.6, 3.05), (-1.4, 2.05), (-1.3, 1.8), (-.95, 1.75), (.25, 2.42)], .66,
+            moved(x, .1),
             slope=.13, rim=.09)
-    m.plate([(-.05, 2.9), (-.45, 2.9), (-.95, 2.25), (-.75, 2.12), (.0, 2.55)], .06, moved(x, .43), "accent", bevel=.015)
+    m.plate([(-.05, 2.9), (-.45, 2.9), (-.95, 2.25), (-.75, 2.12), (.0, 2.55)], .06, moved(x, .43), "accent",
+            bevel=.015)
     m.piston((KNEE[0] - .36, -.1, 2.4), (KNEE[0] - .36, -.85, 1.35), .085)
     m.part("Shin" + side, KNEE, "Thigh" + side, flip)
     m.joint(.34, .86, KNEE)
@@ -62,7 +65,8 @@ def leg(m, side, flip):
     for angle, length in ((20, 1.25), (-20, 1.25), (180, .9)):
         at = (ANKLE[0], ANKLE[1], 0)
         m.plate([(.2, 0), (.2, .2), (length, .1), (length + .08, 0)], .42, at, "graphite", turn=(0, 0, angle))
-        m.plate([(.28, .14), (.3, .4), (length * .62, .34), (length - .06, .12)], .48, at, slope=.08, rim=.04, turn=(0, 0, angle))
+        m.plate([(.28, .14), (.3, .4), (length * .62, .34), (length - .06, .12)], .48, at, slope=.08, rim=.04,
+                turn=(0, 0, angle))
 
 
 def mech():

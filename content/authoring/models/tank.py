@@ -1,4 +1,4 @@
-"""A tank on four tracks: "Turret" turns, "Gun" rises on it. Also the struts that it digs in with, and its sister with a driver."""
+"""A tank on four tracks ("Turret" turns, "Gun" rises on it), its struts, and its sister with a driver."""
 
 import math
 
@@ -114,8 +114,11 @@ def driven_tank():
     m.part("Hull")
     pod(m, (0, 1.1, .95), "Hull")
     m.plate([(-2.3, .38), (-2.5, .8), (2.8, .8), (2.3, .38)], 1.6, paint="graphite")
-    m.plate([(-2.85, .8), (-3.05, 1.16), (-2.6, 1.6), (-1.7, 1.7), (-1.1, 2.6), (.18, 2.9), (.18, .52), (-2.45, .52)], 2.14,
+    m.plate([(-2.85, .8), (-3.05, 1.16), (-2.6, 1.6), (-1.7, 1.7), (-1.1, 2.6), (.18, 2.9), (.18, .52), (-2.45, .52)],
+            2.14,
             slope=.3, rim=.13)
+    m.plate([(2.5, .4), (2.3, 1.05), (2.75, 1.3), (3.2, .8), (3.0, .35)], 1.9, paint="grey", slope=.15, rim=.06)
+    m.hazard("front", (0, .95), (1.4, .16), stripes=8)
     m.box((1.0, 1.0, .05), (0, -.48, 2.77), "accent", .015, (13.2, 0, 0))
     m.vent((1.2, .1, .62), (0, -2.15, 1.66), (96, 0, 0), 7)
     m.strut((.7, -1.3, 2.1), (.78, -1.55, 4.0), .012, "graphite", 5)
@@ -142,10 +145,12 @@ def struts():
         for name, at, angle in (("Side", (1.1, 0, 1.15), -90), ("Rear", (.6, -2.75, 1.15), -155)):
             turn = (0, 0, angle)
             m.part(name + side, at, flip=flip)
-            m.plate([(-.15, -.2), (-.1, .2), (1.0, .28), (1.75, -.3), (1.55, -.55), (.9, -.14)], .4, at, slope=.08, rim=.05, turn=turn)
+            m.plate([(-.15, -.2), (-.1, .2), (1.0, .28), (1.75, -.3), (1.55, -.55), (.9, -.14)], .4, at, slope=.08,
+                    rim=.05, turn=turn)
             m.plate([(1.0, .24), (1.04, .32), (1.62, -.13), (1.56, -.2)], .24, at, "accent", bevel=.01, turn=turn)
             m.plate([(1.5, -.3), (1.72, -.3), (1.82, -1.0), (1.58, -1.0)], .22, at, "steel", turn=turn)
-            m.plate([(1.25, -1.15), (1.4, -.95), (2.0, -.95), (2.2, -1.15), (2.1, -1.4)], .8, at, "graphite", slope=.1, rim=.05, turn=turn)
+            m.plate([(1.25, -1.15), (1.4, -.95), (2.0, -.95), (2.2, -1.15), (2.1, -1.4)], .8, at, "graphite", slope=.1,
+                    rim=.05, turn=turn)
             m.plate([(.1, -.5), (.1, -.36), (1.55, -.62), (1.55, -.74)], .12, at, "graphite", turn=turn)
     return m
 

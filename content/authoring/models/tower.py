@@ -23,27 +23,27 @@ def parapet(m, height, angle):
     m.box((.5, .03, .03), around(out - .09, angle, height + .12), "glow", 0, (0, 0, angle))
     outer = surface(around(out + .16, angle, height - .13), (19.2, 0, angle + 180))
     m.hazard(outer, (0, .08), (.8, .1), stripes=7)
-    inner = surface(around(out - .08, angle, height + .3), (0, 0, angle))
-    m.frame(inner, (0, .02), (.86, .24), cut=.05)
-    m.bolts(inner, [(-.5, .1), (.5, .1)], .018)
+    m.box((.9, .05, .2), around(out - .085, angle, height + .33), "grey", .012, (0, 0, angle))
 
 
 def deck(m, height):
-    storeys(m, [(plan(2.5), height - .62), (plan(WIDTH + .1), height - .3), (plan(WIDTH + .1), height - .04)], "graphite")
+    storeys(m, [(plan(2.5), height - .62), (plan(WIDTH + .1), height - .3), (plan(WIDTH + .1), height - .04)],
+            "graphite")
     storeys(m, [(plan(WIDTH - .1), height - .1), (plan(WIDTH - .1), height)], "grey", .01)
-    ring(m, 1.08, .07, .012, (0, 0, height), "accent", 24, (90, 0, 0))
+    ring(m, 1.08, .07, .04, (0, 0, height), "accent", 24, (90, 0, 0))
     for angle in range(0, 360, 45):
         if angle != 180:
             parapet(m, height, angle)
         m.box((.16, .22, .8), around(1.92, angle + 22.5, height + .14), "graphite", turn=(0, 0, angle + 22.5))
-        m.line("top", [around(radius, angle + 22.5, 0)[:2] for radius in (1.12, 1.72)])
-    m.hazard("top", (0, -1.58), (1.1, .16), ("graphite", "caution"), 8)
+        m.box((.78, .44, .04), around(1.38, angle, height - .005), "deck", 0, (0, 0, angle))
+    m.box((1.1, .1, .05), (0, -1.68, height), "caution", 0)
 
 
 def ladder(m, foot, top):
     m.mirrored()
     m.strut((.3, *foot), (.3, *top), .03, "graphite", 6)
-    m.rail([(.3, *top), (.3, top[0], top[1] + .6), (.3, top[0] + .2, top[1] + .7), (.3, top[0] + .3, top[1])], .03, "caution")
+    m.rail([(.3, *top), (.3, top[0], top[1] + .6), (.3, top[0] + .2, top[1] + .7), (.3, top[0] + .3, top[1])], .03,
+           "caution")
     m.mirrored(False)
     rungs = round((top[1] - foot[1]) / .33)
     for i in range(1, rungs):
@@ -55,7 +55,8 @@ def leg(m, angle):
     turn = (0, 0, angle)
     m.lathe([(.56, -.4), (.5, .12), (.32, .26)], around(2.45, angle, 0), "graphite", "z", 8)
     m.plate([(2.25, .2), (1.25, 4.5), (1.62, 4.6), (2.62, .2)], .26, paint="graphite", turn=turn)
-    m.plate([(2.14, .3), (1.72, 2.1), (1.9, 2.4), (2.24, 2.3), (2.8, .5), (2.74, .22)], .5, slope=.1, rim=.06, turn=turn)
+    m.plate([(2.14, .3), (1.72, 2.1), (1.9, 2.4), (2.24, 2.3), (2.8, .5), (2.74, .22)], .5, slope=.1, rim=.06,
+            turn=turn)
     m.plate([(1.42, 3.5), (1.1, 4.6), (1.75, 4.7), (1.97, 3.7), (1.82, 3.4)], .44, slope=.1, rim=.05, turn=turn)
     m.plate([(2.27, 2.05), (2.35, 2.08), (2.68, 1.03), (2.6, 1.0)], .24, paint="accent", bevel=.01, turn=turn)
     m.piston(around(.4, angle, 1.0), around(1.7, angle, 2.8), .08)

@@ -38,14 +38,16 @@ class Machine(Building):
     def joint(self, radius, width, at, axis="x", paint="graphite", cap="steel", sides=12):
         """With half the triangles of the kit's: a machine has dozens."""
         half = width / 2
-        self.lathe([(radius * .85, -half), (radius, -half * .8), (radius, half * .8), (radius * .85, half)], at, paint, axis, 10)
+        self.lathe([(radius * .85, -half), (radius, -half * .8), (radius, half * .8), (radius * .85, half)], at, paint,
+                   axis, 10)
         self.lathe([(radius * .5, -half * 1.12), (radius * .5, half * 1.12)], at, cap, axis, 6)
 
     def lit(self, face, a, b, width):
         """A line of light on a surface. Unlike a marking, it stays sharp from close by."""
         a, b = Vector(a), Vector(b)
         across = (b - a).orthogonal().normalized() * width / 2
-        corners = [tuple(face @ Vector((u, -.001, v))) for u, v in (a - across, b - across, b + across, a + across)]
+        corners = [tuple(face @ Vector((u, -self.fine * .4, v))) for u,
+                   v in (a - across, b - across, b + across, a + across)]
         self.solid.add(corners, [[0, 1, 2, 3]], "glow", self.current)
 
     def rail(self, points, radius, paint):
@@ -53,7 +55,8 @@ class Machine(Building):
         path = smooth_path(points, 3)
         hinge = (path[3] - path[0]).cross(path[-1] - path[3]).normalized()
         ways = [(path[min(i + 1, len(path) - 1)] - path[max(i - 1, 0)]).normalized() for i in range(len(path))]
-        self.put(rings_to_mesh([[p + hinge * u + way.cross(hinge) * v for u, v in circle(radius, 6)] for p, way in zip(path, ways)]), paint)
+        self.put(rings_to_mesh([[p + hinge * u + way.cross(hinge) * v for u, v in circle(radius, 6)] for p,
+                                way in zip(path, ways)]), paint)
 
     def side_spot(self, name, at, parent, turn=(0, 0, 0)):
         """A spot on the side that is being built."""
@@ -109,7 +112,8 @@ def missile_pod(m, at, size, columns, rows):
     radius = min(width / columns, height / rows) * .31
     for column in range(columns):
         for row in range(rows):
-            place = moved(at, ((column + .5) / columns - .5) * width * .78, front * 1.06, ((row + .5) / rows - .5) * height * .74)
+            place = moved(at, ((column + .5) / columns - .5) * width * .78, front * 1.06,
+                          ((row + .5) / rows - .5) * height * .74)
             m.lathe([(radius, 0), (radius * .6, radius * 1.1)], place, "shell", sides=7)
             m.lathe([(radius * .5, radius * 1.1), (radius * .05, radius * 1.7)], place, "glow", sides=4)
 
@@ -125,7 +129,8 @@ def gun_pod(m, side, at, parent, size=1.0):
     m.joint(.27 * size, .66 * size, at)
     m.plate(outline((-.75, -.18), (-.82, .14), (-.5, .34), (.45, .34), (.95, .14), (.95, -.16), (.5, -.3), (-.45, -.3)),
             .56 * size, at, slope=.12 * size, rim=.07 * size)
-    m.plate(outline((-.4, .3), (-.36, .38), (.44, .38), (.8, .24), (.76, .16)), .3 * size, at, "accent", bevel=m.fine / 2)
+    m.plate(outline((-.4, .3), (-.36, .38), (.44, .38), (.8, .24), (.76, .16)), .3 * size, at, "accent",
+            bevel=m.fine / 2)
     m.tube(.26 * size, .44 * size, place(0, -.42, -.36), "grey", "x", 10)
     m.lathe([(.22 * size, -.15 * size), (.19 * size, .15 * size)], place(0, 1.0, 0), sides=10)
     m.part("Barrel" + side, place(0, 1.1, 0), "Gun" + side, side == ".L")
@@ -168,7 +173,7 @@ def screen(m, name, size, at, turn, parent=None):
     m.box((size[0], .008, size[1]), face @ Vector((0, .004, 0)), "glass", 0, turn)
     for u in (-size[0] / 2, size[0] / 2):
         m.lit(face, (u, -size[1] / 2), (u, size[1] / 2), .003)
-    m.spot(name, face @ Vector((0, -.003, 0)), parent, turn)
+    m.spot(name, face @ Vector((0, -.005, 0)), parent, turn)
 
 
 def dial(m, face, at, radius, degrees):
@@ -189,7 +194,8 @@ def switches(m, face, at, count, step=.034):
     m.box((count * step + .01, .006, step * 1.2), face @ Vector((at[0], 0, at[1])), "hole", 0, turn)
     for i in range(count):
         u = at[0] + (i - (count - 1) / 2) * step
-        m.box((step * .66, .012, step * .66), face @ Vector((u, -.005, at[1])), ("grey", "glow", "shell", "grey", "caution")[i % 5], 0, turn)
+        m.box((step * .66, .012, step * .66), face @ Vector((u, -.005, at[1])),
+              ("grey", "glow", "shell", "grey", "caution")[i % 5], 0, turn)
 
 
 def glazed(model):

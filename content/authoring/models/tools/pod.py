@@ -55,11 +55,8 @@ def pod(m, at, parent):
         m.strut(a + Vector(at), b + Vector(at), .034, "shell", 6)
     m.plate([(-.8, .66), (-.8, 1.08), (.35, 1.0), (.6, .66)], .06, moved(at, .99), "accent", bevel=.015)
     m.lamp((.2, .05, .06), moved(at, .2, 1.885, .75))
+    m.vent((.3, .05, .34), moved(at, .77, -.57, 1.66), (23, 0, -87), 3)
     m.mirrored(False)
     m.box((1.0, .6, .07), moved(at, 0, -.6, 2.2), "accent", .02, (7, 0, 0))
     m.box((.56, .34, .04), moved(at, 0, 1.70, 1.09), "accent", .012, (-32, 0, 0))
-    for side in ("left", "right"):
-        m.line(side, [(at[1] + y, at[2] + z) for y, z in ((.75, .56), (.5, 1.08), (-.35, 1.16), (-.35, 1.9))])
-        m.hazard(side, (at[1] + 1.05, at[2] + .86), (.5, .09), stripes=5)
-        m.bolts(side, [(at[1] - .6, at[2] + z) for z in (1.4, 1.65, 1.9)], .028)
     m.spot("Seat", at, parent)

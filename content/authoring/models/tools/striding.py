@@ -63,7 +63,7 @@ class Strider(Puppet):
         """It reels, the legs give, and it lands on its front at 0.7. Returns how far it has fallen."""
         fall = min(1, max(0, (t - .25) / .45)) ** 2 - keyed(t, (0, 0), (.7, 0), (.78, .07), (.88, 0), (1, 0))
         reel = keyed(t, (0, 0), (.12, 1), (.45, 0), (1, 0))
-        self.shift("Hips", (0, (.06 * reel + .2 * fall * self.knee.y) * -self.height * self.knee.y, -sink * fall * self.height))
+        self.shift("Hips", (0, (.06 * reel - .2 * fall) * self.height, -sink * fall * self.height))
         self.turn("Hips", "y", 7 * fall)
         self.step(".L", .12 * self.height * fall)
         self.step(".R")
