@@ -133,7 +133,7 @@ class Scuttler(Beast):
         kick = self.sway * .35 * pulse(t, .5)
         self.pose(Mood(rear=pulse(over, .4), limp=over), tuck=keyed(t, (0, 0), (.5, .1), (1, .42)),
                   step=lambda foot, phase: foot + Vector((0, kick * wave(3 * t + phase), 0)))
-        rise = self.sway * 4.4 * over * (1 - over) - .3 * self.height * over
+        rise = self.sway * 4.4 * over * (1 - over) - .58 * self.height * over
         roll = 166 * over + 9 * wave(t * 2.5) * over * (1 - t)
         self.carry_off(Matrix.Translation((0, 0, rise)) @ about(self.head["body"], rotation("Y", roll)))
 
