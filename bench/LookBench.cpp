@@ -4,10 +4,10 @@
 #include <filament/Texture.h>
 #include <filament/TransformManager.h>
 
-#include <ctime>
 #include <deque>
 
 #include "bench/Battlefield.h"
+#include "bench/DrawingTime.h"
 #include "engine/animation/Animator.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/look/CardNumbers.h"
@@ -28,12 +28,6 @@
 namespace {
 
 constexpr int Units = 300, Props = 2000, Frames = 500;
-
-double ThreadSeconds() {
-    timespec now;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) / 1e9;
-}
 
 /// A processor would need seconds to paint each frame, so its driver is told to take the calls and do
 /// nothing. It reads this only once in a program.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-#include "engine/physics/Contact.h"
 #include "game/effects/props/SlidingDoor.h"
 #include "game/effects/props/VertDoorManager.h"
 
@@ -15,9 +14,10 @@ public:
 
     Ref<SlidingDoor> door2;
 
-    void OnStay(const Contact& contact) override {
-        VertDoorManager::OnStay(contact);
-        if (door2)
-            door2->OpenDoor();
+private:
+    void Open() const override {
+        for (const Ref<SlidingDoor>& door : {door1, door2})
+            if (door)
+                door->OpenDoor();
     }
 };

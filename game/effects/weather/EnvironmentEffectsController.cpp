@@ -29,7 +29,7 @@ void EnvironmentEffectsController::ToggleEffects() {
 
 bool EnvironmentEffectsController::ShouldEffectRun() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (AppSettings::instance->currentStore == AppSettings::Store::Steam || !hub || !hub->waveManager)
+    if (!hub || !hub->waveManager || AppSettings::instance->currentStore == AppSettings::Store::Steam)
         return true;
     using enum WaveManager::Spawnstate;
     return hub->waveManager->state == WaitingToStart || hub->waveManager->state == CoolDown;

@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include "engine/content/Templates.h"
+#include "engine/effects/Particles.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/Surroundings.h"
+#include "game/effects/animators/MoveBlock.h"
+#include "game/effects/animators/VFXActivatorController.h"
+#include "game/effects/decals/CreateDecalMesh.h"
+#include "game/effects/glows/DoomGlow.h"
+#include "game/effects/lighting/SceneLightingController.h"
+#include "game/effects/weather/SandEffectController.h"
+#include "game/testing/WholeGame.h"
+
+namespace {
+
+/// Ground at height 0 left of the middle, and 1.5 m lower to the right.
+class Ledge : public testing::Test {
+protected:
+    Ledge() {
+        game.Do([] {
+            for (const Vector3 middle : {Vector3{-10, -5, 0}, Vector3{10, -6.5f, 0}}) {
+                const Ref<SceneObject> ground = CreateEmpty("Ground", {.position = middle});
+                ground->transform.SetLocalScale({20, 10, 20});
+                ground->Add<BoxCollider>();
+            }
+        });
+    }
+
+    static Ref<CreateDecalMesh> AddDecal(float x, const std::function<void(CreateDecalMesh&)>& set) {
+        const auto prepare = [&](SceneObject& object) {
+            CreateDecalMesh& decal = *object.Add<CreateDecalMesh>();
+            decal.possibleDecals = {Template("Soot mark")->Get<Decal>()};
+            decal.raycastingOptions.castDirection = -Vector3::Up;
+            decal.justSpawnOnce = false;
+            set(decal);
+        };
+        return CreateEmpty("Marker", {.position = Vector3{x, 5, 0}, .prepare = prepare})
+            ->Get<CreateDecalMesh>();
+    }
+
+    static int SquaresOf(const Decal& decal) {
+        int shown = 0;
+        for (int square = 0; square < decal.squares * decal.squares && !decal.Corners().empty(); ++square)
+            shown += decal.ShowsSquare(square % decal.squares, square / decal.squares);
+        return shown;
+    }
+
+    WholeGame game;
+};
+
+TEST_F(Ledge, ADecalTearsAtAHighStepOrStaysAway) {
+    using enum RaycastingOptions::UnplacedTriangleModes;
+    const std::tuple<float, RaycastingOptions::UnplacedTriangleModes, float, int> cases[] = {
+        {-5, removeTriangle, 12, 121},
+        {-0.1f, removeTriangle, 12, 110},
+        {-0.1f, hideEntireDecal, 1, 0},
+        {-0.1f, hoverAtMidDistance, 1, 121},
+        {-0.1f, hoverAtUpDistance, 1, 110}};
+    game.Do([&] {
+        for (const auto& [x, mode, reach, squares] : cases) {
+            const Ref<CreateDecalMesh> decal = AddDecal(x, [&](CreateDecalMesh& it) {
+                it.raycastingOptions.unplacedTriangleMode = mode;
+                it.raycastingOptions.decalMaxRange = reach;
+            });
+            EXPECT_EQ(SquaresOf(*decal->meshObject), squares) << x << " " << int(mode);
+        }
+    });
+}
+
+TEST_F(Ledge, PooledDecalsTakeANewShapeAtEachPlaceAndExpire) {
+    Ref<CreateDecalMesh> caster;
+    game.Do([&] {
+        caster = AddDecal(-0.1f, [](CreateDecalMesh& it) {
+            it.mode = CreateDecalMesh::Modes::decalCaster;
+            it.decalCasterOptions = {
+                .limitSpawns = true, .spawnNum = 2, .despawnWithTime = true, .duration = 1};
+        });
+        caster->castDecal(true, -Vector3::Up);
+        EXPECT_EQ(SquaresOf(*caster->spawnList[0]->meshObject), 110);
+        caster->transform.SetPosition({5, 5, 0});
+        caster->castDecal(true, -Vector3::Up);
+        caster->castDecal(true, -Vector3::Up);
+        ASSERT_EQ(caster->spawnList.size(), 2u);
+        const Decal& first = *caster->spawnList[0]->meshObject;
+        EXPECT_EQ(SquaresOf(first), 121);
+        EXPECT_LT(Distance(first.transform.PointToWorld(first.Corners()[0].position), {5, -1.5f, 0}), 0.72f);
+    });
+    game.Run(1.1f);
+    game.Do([] { EXPECT_TRUE(FindAll<Decal>().empty()); });
+}
+
+TEST_F(Ledge, OrgansFlyAndFadeEachByTheirOwnDeath) {
+    const auto burst = [&] {
+        Ref<SceneObject> organs;
+        game.Do([&] {
+            organs = Create(*Template("Gore burst"), {.position = Vector3{-8, 0, 0}})->FindChild("Organs");
+        });
+        return organs;
+    };
+    const Ref<SceneObject> first = burst();
+    game.Run(0.5f);
+    EXPECT_GT(first->Child(2)->transform.Position().y, 2.5f);
+    game.Run(2);
+    const Ref<SceneObject> second = burst();
+    game.Run(2.8f);
+    game.Do([&] {
+        EXPECT_FALSE(first->IsActive());
+        EXPECT_EQ(second->GetBelow<Drawn>()->Wears().dissolve, 0);
+    });
+}
+
+TEST(Effects, AGlowSpreadsOutwardFromBothSidesAndFadesAtItsEdge) {
+    WholeGame game;
+    game.Do([] {
+        const Ref<DoomGlow> glow = CreateEmpty("Glow")->Add<DoomGlow>();
+        const std::pair<Vector3, float> cases[] = {
+            {{0, 0, -5}, 1}, {{0, 0, 5}, 1}, {{5, 0, 0.253f}, 0.5f}, {{5, 0, 0}, 0}};
+        for (const auto& [eye, cover] : cases) {
+            Mesh mesh;
+            glow->UpdateMeshVR(mesh, {}, eye);
+            EXPECT_NEAR(mesh.colours[0].a, cover * glow->quadColor.a, 0.01f);
+            if (cover == 1)
+                EXPECT_LT(mesh.positions[6].x + mesh.positions[6].y, -1.4f);
+        }
+    });
+}
+
+TEST(Effects, AMapChoosesOneSunAndKeepsWhatItDoesNotSet) {
+    WholeGame game;
+    game.Do([] {
+        SceneLightingController& light = *Create(*Template("Lighting"))->Get<SceneLightingController>();
+        const Ref<Surroundings> air = CreateEmpty("Air")->Add<Surroundings>();
+        const std::tuple<bool, bool, Ref<Sun>> cases[] = {{true, true, light.sunShadows},
+                                                          {false, true, light.sunNoShadows},
+                                                          {false, false, light.sunBaked}};
+        for (const auto& [shadows, noShadows, sun] : cases) {
+            light.SetMapLightning({.sunShadows = shadows, .sunNoShadows = noShadows});
+            EXPECT_EQ(FindAll<Sun>(), std::vector{sun});
+            EXPECT_EQ(sun->shadows, shadows);
+            EXPECT_EQ(sun->strength, SunLight().strength);
+        }
+        light.SetMapLightning({.sunLightIntensity = 0, .ambientIntensity = 0.5f});
+        EXPECT_EQ(light.sunShadows->strength, 0);
+        EXPECT_EQ(air->ambientLight, 0.5f);
+    });
+}
+
+TEST(Effects, AGustSwellsToItsEndBeforeItMayDie) {
+    WholeGame game;
+    Ref<SandEffectController> gust;
+    game.Do([&] { gust = Create(*Template("Sand gust"))->Get<SandEffectController>(); });
+    const Particles& sand = *gust->object.Get<Particles>();
+    const float ramp = gust->rateMax * gust->waitingTime;
+    game.Do([&] { gust->ActivateWind(); });
+    game.Run(ramp / 2);
+    EXPECT_NEAR(sand.rate, gust->rateMax / 2, 1);
+    game.Do([&] { gust->DeactivateWind(); });
+    game.Run(ramp);
+    EXPECT_EQ(sand.rate, gust->rateMax);
+    game.Do([&] { gust->DeactivateWind(); });
+    game.Run(ramp / 2);
+    game.Do([&] { gust->ActivateWind(); });
+    game.Run(ramp / 2 + 0.1f);
+    EXPECT_FALSE(sand.IsEmitting());
+}
+
+TEST(Effects, BlinkersAndBlocksKeepTheirTimes) {
+    WholeGame game;
+    Ref<SceneObject> thing;
+    game.Do([&] {
+        thing = CreateEmpty("Thing");
+        thing->Add<Particles>()->loops = true;
+        thing->Add<MoveBlock>()->moveYAmount = -2;
+        const Ref<VFXActivatorController> blinker = thing->Add<VFXActivatorController>();
+        for (const char* text : {"2,3", "7", "x,y", ""})
+            blinker->TakeSpawnParams(text);
+    });
+    const std::tuple<float, bool, float> moments[] = {
+        {1.9f, true, 0}, {0.2f, false, 0}, {3.9f, true, -1}, {5.9f, true, -2}, {3, false, 0}};
+    for (const auto& [seconds, plays, height] : moments) {
+        game.Run(seconds);
+        EXPECT_EQ(thing->Get<Particles>()->IsEmitting(), plays) << seconds;
+        EXPECT_NEAR(thing->transform.Position().y, height, 0.05f) << seconds;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "engine/objects/Find.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/Model.h"
+#include "game/effects/cameras/SpectatorCameraActor.h"
+#include "game/effects/screens/AddressablesVideoLoader.h"
+#include "game/player/flat/FPSController.h"
+#include "game/testing/Story.h"
+
+namespace {
+
+bool IsDrawn(const char* path) {
+    return FindByPath(path)->Get<Model>()->IsOn();
+}
+
+bool SpectatorHasTheWindow() {
+    return Camera::AllFor(Camera::Output::Window).front() == SpectatorCameraActor::instance->cameraComponent;
+}
+
+TEST(SceneryStories, DoorsLetOneIntoACaveWhichSwitchesWhatIsDrawn) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/effects");
+    const auto isInside = [] { return IsDrawn("/Cave/Treasure") && !IsDrawn("/Cave/Mast"); };
+    const auto isOutside = [] { return !IsDrawn("/Cave/Treasure") && IsDrawn("/Cave/Mast"); };
+    ASSERT_TRUE(ann.Plays("until health > 0 \n walk 7,0,6.5 0.5"));
+    EXPECT_TRUE(ann.Sees(isOutside, 3));
+    ASSERT_TRUE(ann.Plays("walk Cave/Middle 0.5 \n until count Cave/Echo is 1"));
+    EXPECT_TRUE(ann.Sees(isInside, 1));
+    ASSERT_TRUE(ann.Plays("walk 13.7,0,20.8 0.5 \n expect count Cave/Echo is 0"));
+    EXPECT_TRUE(ann.Sees(isOutside, 1));
+}
+
+TEST(SceneryStories, AHandLiftsTheLidOfAChest) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/effects");
+    EXPECT_TRUE(ann.Plays(R"(
+        until health > 0
+        walk 1.85,0,3.25 0.15
+        look Chest/Lid
+        expect count Chest/Contents is 0
+        reach Chest/Lid
+        hold RightGrip
+        wait 0.2
+        hand right 0,0.3,0.9 0,0,0 0.8
+        until count Chest/Contents is 1)"));
+}
+
+TEST(SceneryStories, AScreenSaysWhenItsClipCannotBePlayed) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/effects");
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    ann.game.Do([] { FindFirst<AddressablesVideoLoader>()->ChangeVideo("", {"no such clip"}); });
+    EXPECT_TRUE(ann.Plays("until count Words/Notice is 1 \n expect count Words/Loading is 0"));
+}
+
+TEST(SceneryStories, InAHeadsetTheSettingsGiveOnlookersTheWindowAndLeaveTheEyes) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
+    const auto eyes = [] { return Camera::AllFor(Camera::Output::Headset); };
+    ASSERT_TRUE(ann.Plays(R"(
+        until health > 0
+        wait 1.5
+        hand left -0.2,-0.25,0.4 -10,0,0
+        tap RightLower
+        press "Settings tab"
+        press Sound left)"));
+    const auto before = ann.Ask(eyes);
+    EXPECT_FALSE(ann.Ask(SpectatorHasTheWindow));
+    ASSERT_TRUE(ann.Plays("press \"Row 1/Switch\" \n until count Spectator/Numbers is 1"));
+    EXPECT_TRUE(ann.Ask(SpectatorHasTheWindow));
+    EXPECT_EQ(ann.Ask(eyes), before);
+}
+
+TEST(SceneryStories, AtAScreenTheSpectatorTakesTheWindowAndGivesTheHudBack) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
+    const auto hasHud = [] { return (*FPSController::active)->RtsFpsHud->IsActive(); };
+    const auto away = [] {
+        return Distance(SpectatorCameraActor::instance->cameraComponent->transform.Position(),
+                        Camera::Main()->transform.Position());
+    };
+    ASSERT_TRUE(ann.Plays("until health > 0 \n tap Digit0 \n wait 1"));
+    EXPECT_TRUE(ann.Ask(SpectatorHasTheWindow));
+    EXPECT_FALSE(ann.Ask(hasHud));
+    EXPECT_NEAR(ann.Ask(away), 4, 0.2f);
+
+    // Nothing is drawn here, so a picture would be an error.
+    ASSERT_TRUE(ann.Plays("tap K \n tap K \n tap K \n wait 5"));
+    EXPECT_GT(ann.Ask(away), 15);
+    ASSERT_TRUE(ann.Plays("tap K \n wait 0.1"));
+    EXPECT_FALSE(ann.Ask(SpectatorHasTheWindow));
+    ann.game.Do([] { SpectatorCameraActor::instance->ActivateCamera(false); });
+    EXPECT_TRUE(ann.Ask(hasHud));
+}
+
+}  // namespace
