@@ -35,7 +35,8 @@ public:
     std::string LeftHandAt(const std::string& part, Vector3 offset = {}) {
         const Vector3 place = player.Ask([&] {
             const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-            return eyes.PointToLocal(Held()->object.FindChild(part)->transform.Position()) + offset;
+            const Vector3 way = Held()->object.FindChild(part)->transform.Position() - eyes.Position();
+            return Quaternion::Look(eyes.Forward().Flat()).Inverse() * way + offset;
         });
         return "hand left " + std::to_string(place.x) + "," + std::to_string(place.y) + "," +
                std::to_string(place.z) + " 0,0,0 \n wait 0.1 \n";

@@ -1,0 +1,446 @@
+#include "engine/content/Templates.h"
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
+#include "engine/physics/RigidBody.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/TestRange.h"
+#include "game/weapons/arrows/AK2Controller.h"
+#include "game/weapons/arrows/VRArrow.h"
+#include "game/weapons/effects/FireBurn.h"
+#include "game/weapons/effects/IceParalyzer.h"
+#include "game/weapons/explosives/ProximityBomb.h"
+#include "game/weapons/explosives/VRGrenade.h"
+#include "game/weapons/fire/FlameThrowerController.h"
+#include "game/weapons/force/EnergyShield.h"
+#include "game/weapons/force/GravityGrabbable.h"
+#include "game/weapons/melee/EnergyBlade.h"
+#include "game/weapons/melee/EnergyBladeDamager.h"
+#include "game/weapons/melee/PuncherDamager.h"
+#include "game/weapons/melee/ThrowableAxe.h"
+
+namespace {
+
+using Gear = Story::Gear;
+
+/// On the range with one weapon in the hand, by mouse or in a headset.
+class Arsenal : public testing::TestWithParam<Gear> {
+protected:
+    void Take(const std::string& weapon, const std::vector<int>& research = {},
+              const std::string& side = "right") {
+        range.emplace(GetParam(), weapon, [&](AppSettings& settings) {
+            settings.unlockedTech = research;
+            settings.preloadWeapon = false;
+        });
+        ASSERT_TRUE(Plays("headset: reach \"Right bottom\" " + side + "\n headset: hold " +
+                          (side == "right" ? "RightGrip" : "LeftGrip") + "\n headset: hand " + side +
+                          " 0.15,-0.25,0.3 \n wait 0.3"));
+    }
+    [[nodiscard]] testing::AssertionResult Plays(const std::string& script) { return range->Plays(script); }
+    auto Ask(const auto& work) { return range->player.Ask(work); }
+    [[nodiscard]] bool Sees(const std::function<bool()>& condition, float seconds) {
+        return range->player.Sees(condition, seconds);
+    }
+    bool IsMouse() const { return GetParam() == Gear::Mouse; }
+    std::string Trigger() const { return IsMouse() ? " MouseLeft " : " RightTrigger "; }
+
+    /// It stands still unless it is woken, and outlives whatever a test does to it.
+    Ref<ZelvorActor> Put(const std::string& name, Vector3 place) {
+        const Ref<ZelvorActor> actor = Ask([&] {
+            return network->Create(name, place, Quaternion::Euler(0, 180, 0), OwnedBy::Room)
+                ->Get<ZelvorActor>();
+        });
+        range->story.peers.Run(0.1f);
+        actor->CurrentHealth = actor->StartingHealth = 10000;
+        return actor;
+    }
+    static int Lost(Ref<ZelvorActor> actor) { return actor->StartingHealth - actor->CurrentHealth; }
+    Vector3 Feet() {
+        return Ask([] { return ZelvorPlayerController::instance->transform.Position(); });
+    }
+    template <class T>
+    Ref<T> Held() {
+        return Ask([] { return ZelvorPlayerController::instance->RightHand->heldItem->item->GetBelow<T>(); });
+    }
+    template <class T>
+    int Count() {
+        return Ask([] { return int(FindAll<T>().size()); });
+    }
+
+    std::optional<Range> range;
+};
+
+INSTANTIATE_TEST_SUITE_P(Both, Arsenal, testing::Values(Gear::Mouse, Gear::Headset),
+                         [](const auto& info) { return info.param == Gear::Mouse ? "Mouse" : "Headset"; });
+
+}  // namespace
+
+TEST_P(Arsenal, TheBowShootsAsFarAsItIsDrawnAndItsArrowsStick) {
+    Take("PlasmaBow", {}, "left");
+    const auto shoot = [&](float share) {
+        const std::string back = std::to_string(0.44f - 0.42f * share);
+        EXPECT_TRUE(Plays("mouse: tap MouseLeft " + std::to_string(0.6f * share) + R"(
+                           headset: hand left 0,-0.15,0.6 0,0,0
+                           headset: hand right 0,-0.15,0.44 0,0,0
+                           headset: hold RightTrigger
+                           headset: hand right 0,-0.15,)" +
+                          back + R"( 0,0,0
+                           headset: release RightTrigger
+                           wait 0.05)"));
+        const Ref<VRArrow> arrow = Ask([] { return FindAll<VRArrow>().back(); });
+        EXPECT_TRUE(Sees([&] { return !arrow->inFlight; }, 3));
+        range->story.peers.Run(0.6f);
+        return arrow;
+    };
+    range->player.game.Do([] { FindByName("Middle target")->SetActive(false); });
+    const float half = shoot(0.5f)->transform.Position().z, full = shoot(1)->transform.Position().z;
+    EXPECT_NEAR(half, 12, 3);
+    EXPECT_NEAR(full, 29, 4);
+
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 9.5f});
+    EXPECT_EQ(ZelvorActor::Of(shoot(0.5f)->object), alien);
+    EXPECT_EQ(Lost(alien), 150);
+}
+
+TEST_P(Arsenal, TheBladeCutsOnlyWhileLitChangesFormAndLunges) {
+    Take("EnergyBlade", {7});
+    const Ref<EnergyBlade> blade = Held<EnergyBlade>();
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 1.3f});
+    const std::string swing = R"(mouse: look BugModel2AI
+                                 mouse: tap MouseLeft
+                                 headset: hand right 0.2,-0.1,0.3 0,0,0 0.2
+                                 headset: hand right 0,-0.8,0.6 70,0,0 0.15
+                                 headset: hand right 0.2,-0.1,0.3 0,0,0 0.2
+                                 wait 0.5)";
+    if (!IsMouse()) {
+        ASSERT_TRUE(Plays(swing + "\n tap RightTrigger"));
+        EXPECT_EQ(Lost(alien), 0);
+    }
+    ASSERT_TRUE(Plays(swing));
+    EXPECT_EQ(blade->currentState, EnergyBlade::BladeState::WideBlade);
+    EXPECT_EQ(Lost(alien), 200);
+
+    const std::string change = "mouse: tap R \n headset: tap RightTrigger \n wait 0.4 \n";
+    alien->actorSize = ZelvorActor::ActorSize::Big;
+    ASSERT_TRUE(Plays(change + swing));
+    EXPECT_EQ(blade->currentState, EnergyBlade::BladeState::Sword);
+    EXPECT_EQ(Lost(alien), 210);
+    EXPECT_LT(Feet().Length(), 0.2f);
+
+    range->player.game.Do([&] { alien->object.Destroy(); });
+    ASSERT_TRUE(Plays(change + R"(mouse: look 0,1.7,20
+                                  mouse: hold LeftShift
+                                  mouse: tap MouseLeft
+                                  headset: hand right 0.15,-0.25,0.15 62,0,0 0.5
+                                  headset: hand right 0.15,-0.25,0.65 62,0,0 0.2
+                                  wait 0.8)"));
+    EXPECT_NEAR(Feet().z, 10, 1.5f);
+
+    ASSERT_TRUE(
+        Plays("mouse: look \"Middle target\" \n mouse: tap MouseMiddle \n headset: hand right 0,-0.1,0.5 "
+              "62,0,0 \n wait 0.1"));
+    if (!IsMouse())
+        ASSERT_TRUE(Plays(range->LeftHandAt("Slide") + "hold LeftTrigger \n" +
+                          range->LeftHandAt("Slide", {0, 0, -0.2f}) + "release LeftTrigger"));
+    ASSERT_TRUE(Plays("wait 0.8"));
+    EXPECT_EQ(range->DamageOf("Middle target"), 60);
+}
+
+TEST_P(Arsenal, TheGravityGunLiftsAnAlienAndHurlsItIntoAnother) {
+    Take("Gravity");
+    const Ref<ZelvorActor> lifted = Put("BugModel2AI", {0, 0, 6}), other = Put("Scorpion_Big", {0, 0, 14});
+    const Ref<GravityGrabbable> body = lifted->object.Get<GravityGrabbable>();
+    ASSERT_TRUE(Plays("aim BugModel2AI \n hold" + Trigger() + "\n wait 0.2 \n aim 0,4,8 \n wait 1.5"));
+    EXPECT_GT(lifted->transform.Position().y, 2);
+
+    ASSERT_TRUE(Plays("aim 0,1.7,14 \n mouse: wheel -2"));
+    if (!IsMouse())
+        ASSERT_TRUE(Plays(range->LeftHandAt("Distance slide") + "hold LeftGrip \n" +
+                          range->LeftHandAt("Distance slide", {0, 0, -0.008f}) + "release LeftGrip"));
+    ASSERT_TRUE(Plays("wait 1.2"));
+    EXPECT_NEAR(lifted->transform.Position().z, 4, 0.8f);
+
+    ASSERT_TRUE(Plays(IsMouse() ? "tap MouseMiddle" : range->Racking()));
+    ASSERT_TRUE(Sees([&] { return !body->isGrabbed; }, 4));
+    EXPECT_GT(Lost(other), 50);
+    EXPECT_EQ(Lost(lifted), Lost(other));
+    EXPECT_TRUE(Sees([&] { return lifted->IsOn() && lifted->object.Get<Agent>()->IsOnGround(); }, 0.2f));
+
+    // What is big stays, and a gun that is destroyed lets go.
+    const Vector3 place = other->transform.Position();
+    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 2 \n aim 0,2,14 \n hold" + Trigger() +
+                      "\n wait 0.2 \n aim 0,6,14 \n wait 0.5 \n release" + Trigger()));
+    EXPECT_EQ(other->transform.Position(), place);
+    const Ref<GravityGrabbable> crate = Ask([] { return FindByName("Crate 1")->Get<GravityGrabbable>(); });
+    ASSERT_TRUE(Plays("aim \"Crate 1\" \n hold" + Trigger() + "\n wait 0.2 \n aim -6,5,6 \n wait 1.5"));
+    EXPECT_GT(crate->transform.Position().y, 3);
+    range->player.game.Do([] { Range::Held()->item->Destroy(); });
+    EXPECT_TRUE(Sees([&] { return !crate->isGrabbed && crate->transform.Position().y < 1; }, 3));
+}
+
+TEST_P(Arsenal, AGrenadeBurstsOnlyWithItsRingOffAndIsReplaced) {
+    Take("MK2");
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 13});
+    const Ref<VRGrenade> first = Held<VRGrenade>();
+    ASSERT_TRUE(Plays("tap" + Trigger() + "1 \n tap" + Trigger() + "1"));
+    EXPECT_FALSE(first->ringDetached);
+
+    const std::string hurl = R"(mouse: release MouseLeft
+                                headset: release RightTrigger
+                                headset: hand right 0.2,-0.1,0 0,0,0
+                                )";
+    const auto throwIt = [&] {
+        ASSERT_TRUE(Plays(hurl));
+        if (IsMouse())
+            return;
+        range->player.Begins("hand right 0.2,0.3,1 0,0,0 0.2");
+        range->story.peers.Run(0.1f);
+        range->player.scripted->body->Push(Key::RightGrip, 0);
+        ASSERT_TRUE(range->player.Finishes());
+    };
+    ASSERT_TRUE(Plays("hold" + Trigger() + "\n wait 1.6"));
+    EXPECT_TRUE(first->ringDetached);
+    throwIt();
+    ASSERT_TRUE(Sees([&] { return !first; }, 4));
+    EXPECT_GT(Lost(alien), 80);
+    EXPECT_EQ(Ask([] { return ZelvorCharacter::Local()->HealthShare(); }), 1);
+
+    ASSERT_TRUE(
+        Plays("headset: reach \"Right bottom\" right \n headset: hold RightGrip \n headset: hand right "
+              "0.1,-0.25,0.35 0,0,0 \n wait 0.2"));
+    const Ref<VRGrenade> second = Held<VRGrenade>();
+    EXPECT_FALSE(second->ringDetached);
+    if (IsMouse())
+        return;
+    ASSERT_TRUE(
+        Plays("hand left 0.07,-0.19,0.35 \n wait 0.1 \n hold LeftGrip \n hand left -0.2,-0.19,0.35 \n "
+              "release LeftGrip \n tap RightTrigger"));
+    EXPECT_TRUE(second->ringDetached && second->leverEjected);
+    alien->CurrentHealth = 1;
+    throwIt();
+    ASSERT_TRUE(Sees([&] { return alien->IsDead; }, 4));
+    EXPECT_EQ(alien->KilledById, Ask([] { return network->Room().Me().number; }));
+}
+
+TEST_P(Arsenal, TheAxeCutsSticksInAWalkingAlienAndComesHome) {
+    Take("Axe");
+    const Ref<ThrowableAxe> axe = Held<ThrowableAxe>();
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0.2f, 0, 11});
+    alien->talvecRef->activeBeforeStart = true;
+    ASSERT_TRUE(Sees([&] { return alien->transform.Position().z < 8.5f; }, 5));
+    const auto throwIt = [&] {
+        if (IsMouse())
+            return Plays("look BugModel2AI \n tap MouseMiddle");
+        range->player.Begins("hand right 0.15,-0.45,0 0,0,0 0.1 \n hand right 0.15,-0.65,1.2 0,0,0 0.2");
+        range->story.peers.Run(0.22f);
+        range->player.scripted->body->Push(Key::RightGrip, 0);
+        return range->player.Finishes();
+    };
+    ASSERT_TRUE(throwIt());
+    ASSERT_TRUE(Sees([&] { return Lost(alien) > 0; }, 2));
+    ASSERT_TRUE(Plays("headset: hand right 0.3,0,0 \n wait 1.3"));
+    EXPECT_EQ(Lost(alien), 150);
+    EXPECT_LT(Distance(axe->transform.Position(), alien->transform.Position()), 1.6f);
+    EXPECT_TRUE(axe->flying);
+
+    alien->talvecRef->activeBeforeStart = false;
+    const std::string call = IsMouse() ? " MouseMiddle " : " RightGrip ";
+    ASSERT_TRUE(Plays("tap" + call + "0.5 \n wait 0.1 \n tap" + call + "0.5"));
+    EXPECT_TRUE(axe->flying);
+    ASSERT_TRUE(Plays("hold" + call + "\n wait 1.5 \n mouse: release MouseMiddle"));
+    ASSERT_EQ(range->HeldId(), "Axe");
+
+    range->player.game.Do([&] { alien->object.Get<Agent>()->Warp({0.1f, 0, 1.4f}); });
+    ASSERT_TRUE(
+        Plays("mouse: look BugModel2AI \n mouse: tap MouseLeft \n headset: hand right 0.1,-0.8,0.6 70,0,0 "
+              "0.2 \n wait 0.6"));
+    EXPECT_EQ(Lost(alien), 300);
+
+    // From the dead it comes by itself.
+    ASSERT_TRUE(Plays("headset: hand right 0.15,-0.45,0 0,0,0"));
+    range->player.game.Do([&] { alien->object.Get<Agent>()->Warp({0.15f, 0, 4}); });
+    alien->CurrentHealth = 100;
+    ASSERT_TRUE(throwIt());
+    ASSERT_TRUE(Sees([&] { return alien->IsDead; }, 2));
+    EXPECT_TRUE(Sees([&] { return bool(axe->item->heldBy); }, 1));
+}
+
+TEST_P(Arsenal, ARaisedPalmShovesAndStopsAShell) {
+    Take("AK5");
+    const std::string palm = R"(mouse: tap Q
+                                headset: hand left -0.15,-0.1,0.45 -90,-90,0 0.1
+                                headset: wait 0.25
+                                headset: hand left -0.3,-0.6,0.1 0,0,0 0.05
+                                )";
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 3});
+    ASSERT_TRUE(Plays(palm + "wait 1.5"));
+    EXPECT_EQ(Lost(alien), 30);
+    EXPECT_GT(alien->transform.Position().z, 4.5f);
+    ASSERT_TRUE(Plays(palm));
+    EXPECT_EQ(Count<EnergyShield>(), 0);
+
+    const auto healthAfterShell = [&] {
+        const Ref<SceneObject> shell = Ask([] {
+            return network->Create("ParabolicProjectile", {0, 2.6f, 7}, {}, OwnedBy::Room,
+                                   {Vector3{0, 0, -14}});
+        });
+        EXPECT_TRUE(Sees([&] { return !shell; }, 2));
+        return Ask([] { return ZelvorCharacter::Local()->HealthShare(); });
+    };
+    range->player.game.Do([&] { alien->object.Destroy(); });
+    ASSERT_TRUE(Plays("wait 2 \n" + palm));
+    EXPECT_EQ(healthAfterShell(), 1);
+    ASSERT_TRUE(Plays("wait 1.5"));
+    EXPECT_LT(healthAfterShell(), 1);
+}
+
+TEST_P(Arsenal, FlamesHurtAlikeAtEveryFrameRateAndLeaveFires) {
+    Take("Flamethrower");
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 5}), far = Put("BugModel2AI", {0, 0, 11});
+    std::vector<int> dealt;
+    for (const float rate : {30.f, 144.f}) {
+        range->story.peers.SetFrameRate(range->player.game, rate);
+        ASSERT_TRUE(Plays("aim BugModel2AI \n hold" + Trigger() + "\n wait 0.5"));
+        const int before = Lost(alien);
+        ASSERT_TRUE(Plays("wait 2"));
+        dealt.push_back(Lost(alien) - before);
+        ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 0.2"));
+    }
+    EXPECT_NEAR(dealt[0], 370, 30);
+    EXPECT_NEAR(dealt[1], dealt[0], dealt[0] / 10);
+    EXPECT_EQ(Lost(far), 0);
+    EXPECT_TRUE(alien->object.GetBelow<FireBurn>());
+
+    const Ref<FlameThrowerController> weapon = Held<FlameThrowerController>();
+    ASSERT_TRUE(Plays("aim -2,0,4 \n hold" + Trigger() + "\n wait 1.5"));
+    EXPECT_TRUE(Ask([] {
+        return std::ranges::any_of(FindAll<FireBurn>(),
+                                   [](const auto& fire) { return !fire->object.Parent(); });
+    }));
+    EXPECT_EQ(weapon->shoot, IsMouse());
+    if (IsMouse())
+        return;
+    ASSERT_TRUE(Plays("release RightTrigger \n hand right 0.15,-0.2,0.3 0,0,0 \n wait 0.1"));
+    ASSERT_TRUE(Plays(range->Racking()));
+    EXPECT_EQ(weapon->currentAmmo, weapon->ammo);
+}
+
+TEST_P(Arsenal, TheRifleStunsOnlyAfterAFullChargeWhichADropEnds) {
+    Take("AK2", {13});
+    const Ref<AK2Controller> rifle = Held<AK2Controller>();
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 12});
+    ASSERT_TRUE(Plays("aim BugModel2AI \n tap" + Trigger() + "2.8 \n wait 0.4"));
+    EXPECT_EQ(Lost(alien), 40);
+    ASSERT_TRUE(Plays("hold" + Trigger() + "\n wait 3.1"));
+    EXPECT_EQ(range->Counter(), "100");
+    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 0.4"));
+    EXPECT_NEAR(Lost(alien), 80 + 120 + 20, 5);
+    EXPECT_TRUE(alien->object.Get<IceParalyzer>());
+    EXPECT_EQ(range->Counter(), std::to_string(rifle->gunHandler->BulletsLeft()));
+
+    ASSERT_TRUE(Plays("wait 0.5 \n hold" + Trigger() + "\n wait 3.1"));
+    range->player.game.Do([&] { rifle->gunHandler->heldBy->Drop(); });
+    EXPECT_FALSE(rifle->charging || rifle->chargeEffect->IsActive());
+    EXPECT_EQ(Count<VRArrow>(), 0);
+}
+
+TEST_P(Arsenal, TheLauncherHasThreeRocketsAndThenTakesItsTime) {
+    Take("AK9", {0, 1});
+    const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 15});
+    for (int shot = 0; shot < 4; ++shot)
+        ASSERT_TRUE(Plays("aim BugModel2AI \n tap" + Trigger() + "\n wait 1.1"));
+    EXPECT_NEAR(Lost(alien), 3 * 270, 45);
+    const Ref<VisualAmmo> counter = Held<VisualAmmo>();
+    EXPECT_TRUE(counter->reloading);
+    EXPECT_EQ(counter->cooldownOverride, 45);
+}
+
+TEST(Blade, TurnsShotsAsideAfterItsResearch) {
+    for (const bool deflects : {false, true}) {
+        Range range(Gear::Mouse, "EnergyBlade",
+                    [&](AppSettings& settings) { settings.unlockedTech = {deflects ? 10 : 7}; });
+        ASSERT_TRUE(range.Plays("tap R \n wait 0.3"));
+        const Ref<SceneObject> sting = range.player.Ask([] {
+            const Vector3 blade = FindFirst<EnergyBladeDamager>()->transform.PointToWorld({0, 0, 0.3f});
+            return Create(*Template("Sting"), {.position = blade + Vector3::Forward * 3,
+                                               .rotation = Quaternion::Euler(0, 180, 0)});
+        });
+        range.story.peers.Run(0.3f);
+        EXPECT_EQ(sting && sting->IsActive() && sting->transform.Position().z > 3, deflects);
+    }
+}
+
+TEST(Fists, FollowEmptyHandsAndPushOnlyWhenClenched) {
+    Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
+    const auto fists = [&] { return range.player.Ask([] { return FindAll<PuncherDamager>().size(); }); };
+    EXPECT_EQ(fists(), 2u);
+    ASSERT_TRUE(range.Draws());
+    EXPECT_EQ(fists(), 1u);
+
+    const Ref<SceneObject> crate = range.player.Ask([] {
+        const Ref<SceneObject> made = network->Create("Loose prop", {-0.3f, 1.4f, 0.95f}, {});
+        made->Get<RigidBody>()->useGravity = false;
+        return made;
+    });
+    const std::string punch =
+        "hand left -0.3,-0.3,0.2 \n hand left -0.3,-0.3,0.7 0,0,0 0.2 \n hand left -0.3,-0.3,0.2 \n wait 0.3";
+    ASSERT_TRUE(range.Plays(punch));
+    EXPECT_NEAR(crate->transform.Position().z, 0.95f, 0.01f);
+    ASSERT_TRUE(range.Plays("hold LeftGrip \n" + punch));
+    EXPECT_GT(crate->transform.Position().z, 1.05f);
+}
+
+TEST(Blasts, HurtByDistanceSideAndCover) {
+    struct Case {
+        const char *charge, *victim;
+        float metres;
+        bool isShielded;
+        int lost;
+    };
+    const Case cases[] = {
+        {"ProximityMine", "BugModel2AI", 0, false, 200},
+        {"ProximityMine", "BugModel2AI", 2.5f, false, 150},
+        {"ProximityMine", "BugModel2AI", 5, false, 0},
+        {"ProximityMine", "BugModel2AI", 2.5f, true, 0},
+        {"ProximityMine", "Wall", 2.5f, false, 0},
+        {"ProximityMine", "CombatDroid", 2.5f, false, 150},
+        {"MK2_Grenade", "BugModel2AI", 0, false, 200},
+        {"MK2_Grenade", "BugModel2AI", 5, false, 100},
+        {"MK2_Grenade", "BugModel2AI", 10.3f, false, 0},
+        {"MK2_Grenade", "BugModel2AI", 5, true, 100},
+        {"MK2_Grenade", "Wall", 5, false, 0},
+        {"MK2AlliesSwitcher", "BugModel2AI", 5, false, 0},
+        {"ParabolicProjectileTank", "BugModel2AI", 1.5f, false, 170},
+        {"ParabolicProjectileTank", "BugModel2AI", 5, false, 0},
+        {"ParabolicProjectileTank", "BugModel2AI", 3, true, 0},
+    };
+    Range range(Gear::Mouse, "AK5");
+    const Vector3 centre{-5, 0, -15};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(testing::Message() << one.charge << " on " << one.victim << " at " << one.metres
+                                        << (one.isShielded ? ", shielded" : ""));
+        range.player.game.Do([&] {
+            ZelvorActor& victim =
+                *network->Create(one.victim, centre + Vector3::Right * one.metres, {})->Get<ZelvorActor>();
+            victim.CurrentHealth = victim.StartingHealth = 1000;
+            const Ref<SceneObject> shield =
+                one.isShielded ? network->Create("EPC_v2", centre + Vector3::Right,
+                                                 Quaternion::Euler(0, 90, 0), OwnedBy::Me, {0})
+                               : nullptr;
+            const Ref<SceneObject> charge = network->Create(one.charge, centre, {}, OwnedBy::Me, {Vector3{}});
+            if (const Ref<VRGrenade> grenade = charge->Get<VRGrenade>())
+                grenade->Explode();
+            else
+                charge->Get<NetworkView>()->Call(
+                    To::All, charge->Get<ProximityBomb>() ? "ExplodeProximityNetworked" : "Explode");
+            EXPECT_NEAR(1000 - victim.CurrentHealth, one.lost, 1);
+            EXPECT_FALSE(charge);
+            victim.object.Destroy();
+            if (shield)
+                shield->Destroy();
+        });
+    }
+}
