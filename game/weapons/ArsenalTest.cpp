@@ -39,6 +39,10 @@ protected:
                           (side == "right" ? "RightGrip" : "LeftGrip") + "\n headset: hand " + side +
                           " 0.15,-0.25,0.3 \n wait 0.3"));
     }
+    /// The first try ends while the hand still moves.
+    static std::string Aiming(const std::string& thing) {
+        return "aim " + thing + "\n wait 0.3 \n aim " + thing + "\n wait 0.2 \n";
+    }
     [[nodiscard]] testing::AssertionResult Plays(const std::string& script) { return range->Plays(script); }
     auto Ask(const auto& work) { return range->player.Ask(work); }
     [[nodiscard]] bool Sees(const std::function<bool()>& condition, float seconds) {
@@ -156,7 +160,7 @@ TEST_P(Arsenal, TheGravityGunLiftsAnAlienAndHurlsItIntoAnother) {
     ASSERT_TRUE(Plays("aim BugModel2AI \n hold" + Trigger() + "\n wait 0.2 \n aim 0,4,8 \n wait 1.5"));
     EXPECT_GT(lifted->transform.Position().y, 2);
 
-    ASSERT_TRUE(Plays("aim 0,1.7,14 \n mouse: wheel -2"));
+    ASSERT_TRUE(Plays(Aiming("0,1.7,14") + "mouse: wheel -2"));
     if (!IsMouse())
         ASSERT_TRUE(Plays(range->LeftHandAt("Distance slide") + "hold LeftGrip \n" +
                           range->LeftHandAt("Distance slide", {0, 0, -0.008f}) + "release LeftGrip"));
@@ -332,7 +336,7 @@ TEST_P(Arsenal, TheRifleStunsOnlyAfterAFullChargeWhichADropEnds) {
     Take("AK2", {13});
     const Ref<AK2Controller> rifle = Held<AK2Controller>();
     const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 12});
-    ASSERT_TRUE(Plays("aim BugModel2AI \n tap" + Trigger() + "2.8 \n wait 0.4"));
+    ASSERT_TRUE(Plays(Aiming("BugModel2AI") + "tap" + Trigger() + "2.8 \n wait 0.4"));
     EXPECT_EQ(Lost(alien), 40);
     ASSERT_TRUE(Plays("hold" + Trigger() + "\n wait 3.1"));
     EXPECT_EQ(range->Counter(), "100");

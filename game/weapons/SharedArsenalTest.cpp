@@ -1,0 +1,205 @@
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
+#include "engine/paths/Agent.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/TestRange.h"
+#include "game/weapons/arrows/AK2Controller.h"
+#include "game/weapons/arrows/VRArrow.h"
+#include "game/weapons/effects/FireBurn.h"
+#include "game/weapons/effects/IceParalyzer.h"
+#include "game/weapons/effects/Icicle.h"
+#include "game/weapons/explosives/ProximityBomb.h"
+#include "game/weapons/explosives/VRGrenade.h"
+#include "game/weapons/force/GravityGrabbable.h"
+#include "game/weapons/force/GravityGunController.h"
+#include "game/weapons/melee/EnergyBlade.h"
+#include "game/weapons/melee/EnergyBladeDamager.h"
+
+namespace {
+
+/// Three in the desert, a tenth of a second apart. Bob, who is not the master, has the weapons.
+class SharedArsenal : public testing::Test {
+protected:
+    SharedArsenal() {
+        story.peers.Weather() = {.delay = 0.05f};
+        bob.game.Do([] { AppSettings::instance->unlockedTech = {13}; });
+        EXPECT_TRUE(bob.Plays("wait 1 \n look ~-20,1.7,-3"));
+    }
+
+    static void Arm(Story::Player& player, const std::string& weapon) {
+        player.game.Do([&] {
+            AppSettings::instance->initialLoadout = {{weapon, SlotPositions::RightBottom}};
+            ZelvorPlayerController::instance->inventoryController->ResetInventory();
+        });
+        EXPECT_TRUE(player.Plays("wait 0.7"));
+    }
+    Vector3 BeforeBob(float metres) {
+        return bob.Ask([&] {
+            return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, metres});
+        });
+    }
+    /// In the place of the one before.
+    void PutAlien(float metres) {
+        const Vector3 place = BeforeBob(metres);
+        ann.game.Do([&] {
+            if (Alien())
+                Alien()->object.Destroy();
+            ZelvorActor& made = *network->Create("BugModel2AI", place, {}, OwnedBy::Room)->Get<ZelvorActor>();
+            made.CurrentHealth = made.StartingHealth = 10000;
+            made.ShareState();
+            alien = made.id;
+        });
+        story.peers.Run(0.3f);
+    }
+    /// In the current game.
+    Ref<ZelvorActor> Alien() const { return ZelvorActor::Find(alien); }
+    [[nodiscard]] bool AllSee(const std::function<bool()>& condition, float seconds = 1) {
+        return ann.Sees(condition, seconds) && bob.Sees(condition, seconds) && cid.Sees(condition, seconds);
+    }
+
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    Story::Player& cid = story.Join("Cid", "Ann");
+    int alien = 0;
+};
+
+}  // namespace
+
+TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
+    struct Case {
+        const char* weapon;
+        float metres;
+        const char* script;
+        int least, most;
+    };
+    const Case cases[] = {
+        {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150},
+        {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200},
+        {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150},
+        {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300},
+        {"MK2", 12, "tap MouseLeft 1.6 \n wait 1.3", 120, 200},
+        {"AK2", 9, "tap MouseLeft 3.1 \n wait 0.3", 175, 185},
+        {"Gravity", 6,
+         "hold MouseLeft \n wait 0.1 \n look ~0,4,6 \n wait 1 \n look ~0,0,8 \n tap MouseMiddle \n release "
+         "MouseLeft \n wait 0.6",
+         5, 100},
+        {"AK5", 3, "tap Q \n wait 0.6", 30, 30},
+        {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 85, 135},
+    };
+    const int bobs = bob.Ask([] { return ZelvorCharacter::Local()->id; });
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.weapon);
+        Arm(bob, one.weapon);
+        PutAlien(one.metres);
+        ASSERT_TRUE(bob.Plays(std::string("look BugModel2AI \n wait 0.1 \n") + one.script));
+        story.peers.Run(0.2f);
+        const int lost = bob.Ask([&] { return 10000 - Alien()->CurrentHealth; });
+        EXPECT_GE(lost, one.least);
+        EXPECT_LE(lost, one.most);
+        const Vector3 place = bob.Ask([&] { return Alien()->transform.Position(); });
+        for (Story::Player* other : {&ann, &cid})
+            other->game.Do([&] {
+                EXPECT_EQ(10000 - Alien()->CurrentHealth, lost);
+                EXPECT_EQ(ZelvorActor::Of(Alien()->LastHitBy), ZelvorActor::Find(bobs));
+                EXPECT_LT(Distance(Alien()->transform.Position(), place), 1);
+                EXPECT_EQ(bool(Alien()->object.Get<IceParalyzer>()), one.weapon == std::string("AK2"));
+            });
+    }
+    EXPECT_TRUE(AllSee([&] { return bool(Alien()->object.GetBelow<FireBurn>()); }));
+}
+
+TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent) {
+    // One's own weapons are off while one is dead, or points at a panel.
+    cid.game.Do([] { ZelvorPlayerController::instance->positioningObjects = true; });
+    Arm(bob, "PlasmaBow");
+    bob.Begins("tap MouseLeft 0.3");
+    EXPECT_TRUE(cid.Sees([] { return bool(FindFirst<VRArrow>()); }, 1));
+
+    const auto charges = [] {
+        return std::ranges::any_of(FindAll<AK2Controller>(), [](const auto& one) { return one->charging; });
+    };
+    Arm(bob, "AK2");
+    ASSERT_TRUE(bob.Plays("hold MouseLeft"));
+    ASSERT_TRUE(AllSee(charges));
+    bob.game.Do([] { ZelvorPlayerController::instance->positioningObjects = true; });
+    EXPECT_TRUE(AllSee([&] { return !charges(); }));
+    bob.game.Do([] { ZelvorPlayerController::instance->positioningObjects = false; });
+    ASSERT_TRUE(bob.Plays("release MouseLeft"));
+
+    // Only a guest who doesn't own the mine notices the alien.
+    PutAlien(12);
+    const Vector3 beside = BeforeBob(13);
+    bob.game.Do(
+        [&] { network->Create("ProximityMine", beside, {})->Get<ProximityBomb>()->detectEnemies = false; });
+    EXPECT_TRUE(AllSee([&] { return Alien()->CurrentHealth < 10000; }, 1.5f));
+    story.peers.Run(0.3f);
+    EXPECT_NEAR(ann.Ask([&] { return 10000 - Alien()->CurrentHealth; }), 180, 2);
+
+    Arm(bob, "MK2Team");
+    ASSERT_TRUE(bob.Plays("look BugModel2AI \n tap MouseLeft 1.6"));
+    EXPECT_TRUE(AllSee([&] { return Alien()->teamId == 0; }, 2));
+
+    ann.game.Do(
+        [&] { network->Create("Icicle", beside, {}, OwnedBy::Room)->Get<Icicle>()->SetIcicleParent(alien); });
+    EXPECT_TRUE(AllSee([&] { return bool(Alien()->object.Get<IceParalyzer>()); }));
+    Arm(bob, "EnergyBlade");
+    ASSERT_TRUE(bob.Plays("tap R"));
+    Story::Player& dan = story.Join("Dan", "Ann");
+    EXPECT_TRUE(dan.Sees(
+        [&] {
+            return FindFirst<EnergyBladeDamager>() && Alien()->teamId == 0 &&
+                   Alien()->object.Get<IceParalyzer>();
+        },
+        1));
+    EXPECT_FALSE(dan.Ask([] {
+        return FindFirst<VRGrenade>(Inactive::Include) || FindFirst<ProximityBomb>(Inactive::Include);
+    }));
+}
+
+TEST_F(SharedArsenal, ALiftedAlienWalksOnWhenItsHolderLeaves) {
+    Arm(bob, "Gravity");
+    PutAlien(8);
+    const float ground = BeforeBob(8).y;
+    const auto hangs = [&] { return Alien()->transform.Position().y > ground + 3; };
+    ASSERT_TRUE(bob.Plays("look BugModel2AI \n hold MouseLeft \n wait 0.2 \n look ~0,6,8"));
+    ASSERT_TRUE(AllSee(hangs, 2));
+    Story::Player& dan = story.Join("Dan", "Ann");
+    EXPECT_TRUE(dan.Sees([&] { return hangs() && FindFirst<GravityGunController>()->rayActive; }, 2));
+
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Ask(hangs));
+    bob.game.Do([] { network->Disconnect(); });
+    for (Story::Player* player : {&ann, &cid, &dan})
+        EXPECT_TRUE(player->Sees(
+            [&] { return Alien()->IsOn() && Alien()->object.Get<Agent>()->Velocity().Length() > 1; }, 4));
+}
+
+TEST(SharedBlades, ClashAndRest) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Headset);
+    const Vector3 place = ann.Ask([] {
+        return ZelvorPlayerController::instance->transform.PointToWorld({0, 0, 1.5f});
+    });
+    const Quaternion facing = ann.Ask([] { return ZelvorPlayerController::instance->transform.Rotation(); });
+    bob.game.Do([&] {
+        ZelvorPlayerController::instance->transform.SetPlace(place, facing * Quaternion::Euler(0, 180, 0));
+    });
+    for (Story::Player* player : {&ann, &bob}) {
+        player->game.Do([] {
+            AppSettings::instance->initialLoadout = {{"EnergyBlade", SlotPositions::RightBottom}};
+            AppSettings::instance->preloadWeapon = true;
+            ZelvorPlayerController::instance->inventoryController->ResetInventory();
+        });
+        ASSERT_TRUE(player->Plays(
+            "head 0,1.7,0 0,0,0 \n wait 1.2 \n hand right 0,-0.3,0.2 0,0,0 \n tap RightTrigger"));
+    }
+    const auto rests = [] { return !Range::Held()->object.Get<EnergyBlade>()->CanDamage(); };
+    ASSERT_TRUE(bob.Plays("hand right 0,-0.3,0.5 0,0,0 \n wait 0.3"));
+    EXPECT_FALSE(ann.Ask(rests));
+    ann.Begins("hand right 0,-0.3,0.6 0,0,0 0.3");
+    EXPECT_TRUE(ann.Sees(rests, 0.5f));
+    EXPECT_TRUE(bob.Sees(rests, 0.5f));
+}
