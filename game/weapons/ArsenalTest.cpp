@@ -160,7 +160,7 @@ TEST_P(Arsenal, TheGravityGunLiftsAnAlienAndHurlsItIntoAnother) {
     ASSERT_TRUE(Plays("aim BugModel2AI \n hold" + Trigger() + "\n wait 0.2 \n aim 0,4,8 \n wait 1.5"));
     EXPECT_GT(lifted->transform.Position().y, 2);
 
-    ASSERT_TRUE(Plays(Aiming("0,1.7,14") + "mouse: wheel -2"));
+    ASSERT_TRUE(Plays(Aiming("0,1.2,14") + "mouse: wheel -2"));
     if (!IsMouse())
         ASSERT_TRUE(Plays(range->LeftHandAt("Distance slide") + "hold LeftGrip \n" +
                           range->LeftHandAt("Distance slide", {0, 0, -0.008f}) + "release LeftGrip"));

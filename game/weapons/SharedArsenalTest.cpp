@@ -24,7 +24,7 @@ protected:
     SharedArsenal() {
         story.peers.Weather() = {.delay = 0.05f};
         bob.game.Do([] { AppSettings::instance->unlockedTech = {13}; });
-        EXPECT_TRUE(bob.Plays("wait 1 \n look ~-20,1.7,-3"));
+        EXPECT_TRUE(bob.Plays("wait 1 \n walk -3,0,-1.5 0.5 \n look -30,1.7,-5"));
     }
 
     static void Arm(Story::Player& player, const std::string& weapon) {
@@ -128,9 +128,9 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
     bob.game.Do([] { ZelvorPlayerController::instance->positioningObjects = false; });
     ASSERT_TRUE(bob.Plays("release MouseLeft"));
 
-    // Only a guest who doesn't own the mine notices the alien.
+    // Only those who don't own the mine notice the alien.
     PutAlien(12);
-    const Vector3 beside = BeforeBob(13);
+    const Vector3 beside = bob.Ask([&] { return Alien()->transform.Position() + Vector3::Right; });
     bob.game.Do(
         [&] { network->Create("ProximityMine", beside, {})->Get<ProximityBomb>()->detectEnemies = false; });
     EXPECT_TRUE(AllSee([&] { return Alien()->CurrentHealth < 10000; }, 1.5f));
@@ -193,8 +193,9 @@ TEST(SharedBlades, ClashAndRest) {
             AppSettings::instance->preloadWeapon = true;
             ZelvorPlayerController::instance->inventoryController->ResetInventory();
         });
-        ASSERT_TRUE(player->Plays(
-            "head 0,1.7,0 0,0,0 \n wait 1.2 \n hand right 0,-0.3,0.2 0,0,0 \n tap RightTrigger"));
+        ASSERT_TRUE(
+            player->Plays("head 0,1.7,0 0,0,0 \n wait 1.2 \n hand right 0,-0.3,0.2 70,90,0 \n wait 0.1 \n "
+                          "tap RightTrigger"));
     }
     const auto rests = [] { return !Range::Held()->object.Get<EnergyBlade>()->CanDamage(); };
     ASSERT_TRUE(bob.Plays("hand right 0,-0.3,0.5 0,0,0 \n wait 0.3"));

@@ -19,7 +19,7 @@ namespace {
 
 /// Metres from walkable ground within which what is let go stands at once, and what still moves does.
 constexpr float StandsWithin = 2, LandsWithin = 0.5f;
-constexpr float RestingSpeed = 1.5f, FastestThrow = 200;
+constexpr float RestingSpeed = 1.5f, FastestThrow = 200, SpeedLeftAfterImpact = 0.3f;
 constexpr float SecondsOfAShove = 0.1f, SecondsOfAFlyersFall = 0.8f;
 constexpr float SecondsOffTheGround = 10, SecondsStranded = 30;
 constexpr int FatalDamage = 5000;
@@ -253,6 +253,9 @@ void GravityGrabbable::OnTouching(const Contact&) {
 
 void GravityGrabbable::Impact(float impulse, Ref<ZelvorActor> other) {
     justReleased = false;
+    // Flesh doesn't glance off as a ball does.
+    if (actor)
+        rb->SetVelocity(rb->Velocity() * SpeedLeftAfterImpact);
     const int damage = Truncate(impulse * damageImpactMultiplier);
     if (!IsJudge() || damage <= 0)
         return;
