@@ -62,6 +62,7 @@ void TrackedBody::Describe(ClassOf<TrackedBody>& it) {
     it.Field("right", &TrackedBody::right);
     it.Field("backWeight", &TrackedBody::backWeight);
     it.Field("stepping", &TrackedBody::stepping);
+    it.Field("stance", &TrackedBody::stance);
     it.Field("legTurn", &TrackedBody::legTurn);
     it.Field("turnPace", &TrackedBody::turnPace);
     it.Field("nodsOnTheSpot", &TrackedBody::nodsOnTheSpot);
@@ -279,15 +280,17 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
     const Vector3 hipsPlace = skeleton.Position(skeleton.Find(hipsBone));
     const Vector3 middle = Blend(hipsPlace, skeleton.Position(skeleton.Find(headBone)), Balance);
     const Vector3 madeHips = BoneCalled(hipsBone).made.origin;
+    const float standing = heading + ChestTurn() * HipsTurn;
     std::array<Vector3, 2> rest;
     for (std::size_t i = 0; i < rest.size() && stepping > 0; i++) {
         const Vector3 made = MadeEnd(Sides()[i].leg);
-        rest[i] = middle + Facing() * ((made - madeHips).Flat() * Scale());
+        rest[i] = middle + Quaternion::AngleAxis(standing, Vector3::Up) *
+                               ((made - madeHips).Scaled({stance, 0, 1}) * Scale());
         rest[i].y = FloorBelow(rest[i]) + made.y * Scale();
     }
     if (isReset || stepping <= 0)
-        steps.Reset(rest, heading);
-    steps.Follow(rest, heading, Scale(), FrameTime());
+        steps.Reset(rest, standing);
+    steps.Follow(rest, standing, Scale(), FrameTime());
 
     Sink();
     const Quaternion walking = Facing() * Quaternion::AngleAxis(legTurn, Vector3::Up);

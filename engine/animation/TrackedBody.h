@@ -46,6 +46,8 @@ public:
     float backWeight = 1;
     /// 1 lets the feet step by themselves; toward 0 they move below the hips as they were animated.
     float stepping = 1;
+    /// How far apart the stepping feet stand, beside how the model was made.
+    float stance = 1;
     /// Turns the animated legs to the right, in degrees: one clip so walks in all directions near its own.
     float legTurn = 0;
     /// How much of the head's turn the trunk makes up for in a second.

@@ -27,6 +27,9 @@ void AvatarModel::Describe(ClassOf<AvatarModel>& it) {
     it.Field("chest", &AvatarModel::chest);
     it.Field("leftCuff", &AvatarModel::leftCuff);
     it.Field("rightCuff", &AvatarModel::rightCuff);
+    it.Field("cuffLift", &AvatarModel::cuffLift);
+    it.Field("leftFlame", &AvatarModel::leftFlame);
+    it.Field("rightFlame", &AvatarModel::rightFlame);
     it.Field("restingHead", &AvatarModel::restingHead);
     it.Field("restingLeftHand", &AvatarModel::restingLeftHand);
     it.Field("restingRightHand", &AvatarModel::restingRightHand);
@@ -106,6 +109,9 @@ void AvatarModel::OnCreated() {
     rightHandBone = skeleton->Find(ik->rightArm.bone);
     madeLeftHand = Fingers::MadeHand(skeleton->Model(), -1).value();
     madeRightHand = Fingers::MadeHand(skeleton->Model(), 1).value();
+    const auto made = [&](int bone) { return skeleton->Model().bones[std::size_t(bone)].made.origin; };
+    leftFlame->transform.SetLocalPosition(made(skeleton->Find("Exhaust.L")) - made(chestBone));
+    rightFlame->transform.SetLocalPosition(made(skeleton->Find("Exhaust.R")) - made(chestBone));
     Follow();
 }
 
@@ -115,20 +121,22 @@ void AvatarModel::OnLateFrame() {
     head->transform.SetPlace(skeleton->Position(headBone) + turn * (ik->eyes * transform.WorldScale().y),
                              turn);
     chest->transform.SetPlace(skeleton->Position(chestBone), TurnOf(chestBone));
-    PlaceCuff(*leftCuff, leftHandBone, madeLeftHand);
-    PlaceCuff(*rightCuff, rightHandBone, madeRightHand);
+    PlaceCuff(*leftCuff, leftHandBone, madeLeftHand, -1);
+    PlaceCuff(*rightCuff, rightHandBone, madeRightHand, 1);
 }
 
 Quaternion AvatarModel::TurnOf(int bone) const {
     return skeleton->Rotation(bone) * skeleton->Model().bones[std::size_t(bone)].madeTurn.Inverse();
 }
 
-void AvatarModel::PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand) const {
+void AvatarModel::PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand, float sign) const {
     constexpr float AboveWrist = 0.085f;
     if (cuff.Children().empty())
         return;
     const int forearm = skeleton->Model().bones[std::size_t(hand)].parent;
     const Vector3 wrist = skeleton->Position(hand), elbow = skeleton->Position(forearm);
-    cuff.transform.SetPlace(MoveToward(wrist, elbow, AboveWrist),
-                            Quaternion::Look(wrist - elbow, (TurnOf(forearm) * madeHand).Up()));
+    const Quaternion turn = Quaternion::Look(wrist - elbow, (TurnOf(forearm) * madeHand).Up());
+    // What is worn there sits between the thumb and the back of the hand.
+    cuff.transform.SetPlace(
+        MoveToward(wrist, elbow, AboveWrist) + turn * (Vector3{sign, 1, 0}.Normalized() * cuffLift), turn);
 }

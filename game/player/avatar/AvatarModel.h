@@ -21,6 +21,10 @@ public:
     /// Children that go with the bones. The head's origin lies between the eyes; the cuffs are amid the
     /// forearms, with the axes of the hands.
     Ref<SceneObject> head, chest, leftCuff, rightCuff;
+    /// How much thicker its forearms are than a cuff expects, as a radius in metres.
+    float cuffLift = 0;
+    /// Below the chest; they are put on the bones "Exhaust.L" and "Exhaust.R".
+    Ref<SceneObject> leftFlame, rightFlame;
     /// What it follows while it is held; the hands are children of that head.
     Ref<SceneObject> restingHead, restingLeftHand, restingRightHand;
     Ref<Model> body, arms;
@@ -71,7 +75,7 @@ private:
     void Follow() const;
     /// How a bone has turned since the model was made.
     Quaternion TurnOf(int bone) const;
-    void PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand) const;
+    void PlaceCuff(SceneObject& cuff, int hand, Quaternion madeHand, float sign) const;
 
     Ref<Skeleton> skeleton;
     int headBone = 0, chestBone = 0, leftHandBone = 0, rightHandBone = 0;

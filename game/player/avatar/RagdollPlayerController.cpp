@@ -13,6 +13,7 @@ void RagdollPlayerController::Describe(ClassOf<RagdollPlayerController>& it) {
     it.Field("locomotionController", &RagdollPlayerController::locomotionController);
     it.Field("tutorialAlertTransform", &RagdollPlayerController::tutorialAlertTransform);
     it.Field("secondsToGetUp", &RagdollPlayerController::secondsToGetUp);
+    it.Method("RagdollOn", &RagdollPlayerController::RagdollOn);
 }
 
 bool RagdollPlayerController::IsRagdoll() const {
@@ -44,6 +45,9 @@ void RagdollPlayerController::RagdollOn(bool ragdoll) {
 
 void RagdollPlayerController::ApplyForce(Vector3 velocity) {
     constexpr float ChestHeight = 1.4f;
+    const Vector3 head = locomotionController->Ik->head->transform.Position();
+    if (!locomotionController->Ik->ground->Below(head, 2 * ChestHeight))
+        return;
     for (const Ref<RigidBody>& limb : object.Get<Ragdoll>()->Bodies())
         limb->SetVelocity(velocity *
                           Clamp01((limb->transform.Position().y - transform.Position().y) / ChestHeight));

@@ -21,7 +21,8 @@ public:
     /// While it is on, the avatar's object should hang on nothing that moves.
     void RagdollOn(bool ragdoll);
     bool IsRagdoll() const;
-    /// Throws the upper body of a ragdoll so many metres a second.
+    /// Throws the upper body of a ragdoll so many metres a second. One in the air drops straight, as its
+    /// player does.
     void ApplyForce(Vector3 velocity);
 
 private:
