@@ -11,12 +11,15 @@
 #include "engine/input/GameWindow.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/scenery/Drawn.h"
 #include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Script.h"
+#include "game/testing/YardRun.h"
 
 namespace {
 
@@ -138,6 +141,63 @@ TEST(Station, LetsAHeadsetsControllersTakeAThingAndWalkAwayWithIt) {
         EXPECT_GT(rig->transform.Position().Length(), 2.5f);
         EXPECT_LT(Distance(cube->transform.Position(), rig->rightHandAnchor->transform.Position()), 0.02f);
     });
+    EXPECT_THAT(headset.faults, testing::IsEmpty());
+    EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
+    headset = {};
+}
+
+/// Gives the headset's controllers the keys and places that a scripted body has.
+void LeadControllers(const Input& by, TestRuntime& headset) {
+    for (const Side side : {Side::Left, Side::Right}) {
+        const auto value = [&](Key left) { return by.Get(KeyOn(side, left)).value; };
+        const auto& [isTracked, place, turn, speed, spin] = by.Hand(side);
+        headset.hands[side == Side::Right] = {
+            .values = {{"trigger/value", value(Key::LeftTrigger)},
+                       {"squeeze/value", value(Key::LeftGrip)},
+                       {side == Side::Left ? "y/click" : "b/click", value(Key::LeftUpper)}},
+            .stickX = by.Stick(side).x,
+            .stickY = by.Stick(side).y,
+            .pose = {{{place.x, place.y, -place.z},
+                      {-turn.x, -turn.y, turn.z, turn.w},
+                      {speed.x, speed.y, -speed.z}}}};
+    }
+}
+
+TEST(Station, LetsAHeadsetDoAllThatTheYardOffers) {
+    setenv("XR_RUNTIME_JSON", TEST_RUNTIME, true);
+    TestRuntime& headset = TestRuntime::Get();
+    headset = {.kind = "oculus/touch_controller"};
+    const TemporaryFolder data;
+    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 64,
+                    48);
+    Ref<ScriptedPlayer> player;
+    station.game.Do([&] {
+        player = ScriptedPlayer::Seat(ScriptedPlayer::Gear::Headset);
+        std::erase(input->sources, player->body);
+        station.game.scenes.Load("gallery/hands");
+        for (const Ref<Drawn>& drawn : FindAll<Drawn>())
+            drawn->SetEnabled(false);
+    });
+    // The player's body moves in an empty game; the real one learns of it only through the headset.
+    const TemporaryFolder otherData;
+    Game room({.contentFolder = CONTENT_FOLDER, .dataFolder = otherData.Path()});
+    room.Do([&] { input->sources = {player->body}; });
+    const auto play = [&](const std::string& script) {
+        station.game.Do([&] { player->Perform(Script(script, "The script").PlayedBy(*player)); });
+        while (player->IsBusy()) {
+            room.Step(1 / 20.0f);
+            room.Do([&] { LeadControllers(*input, headset); });
+            station.AwaitFrame();
+            station.Step(1 / 20.0f);
+        }
+        return player->Failure();
+    };
+    ASSERT_EQ(play("wait 0.7"), "");
+    station.game.Do([] { YardRun::ChooseMainHand(Side::Right); });
+    for (const YardRun::Stage& stage : YardRun::Stages(Side::Right)) {
+        ASSERT_EQ(play(stage.script), "") << stage.what;
+        station.game.Do([&] { EXPECT_TRUE(stage.hasWorked()) << stage.what; });
+    }
     EXPECT_THAT(headset.faults, testing::IsEmpty());
     EXPECT_EQ(station.game.log.Count(LogLevel::Error), 0);
     headset = {};

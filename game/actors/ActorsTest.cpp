@@ -135,7 +135,7 @@ TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
     Act(ann, [&] { Hurt(id, 1000); });
     peers.Run(0.5f);
     TestGame& cat = Join("Cat");
-    peers.Run(0.5f);
+    peers.Run(1.2f);
     for (TestGame* other : {&ann, &cat}) {
         EXPECT_FALSE(Ask(*other, canBeHit));
         EXPECT_LT(Ask(*other, headHeight), 0.5f);

@@ -6,8 +6,13 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
+#include "engine/physics/SphereCollider.h"
+#include "game/interaction/CorePlayer.h"
+#include "game/interaction/buttons/PhysicButtonRbController.h"
+#include "game/interaction/haptics/VibrationManager.h"
 #include "game/interaction/items/VRNetworkGrab.h"
 #include "game/testing/Yard.h"
+#include "game/testing/YardRun.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
@@ -52,6 +57,49 @@ TEST(Hands, PullFromAfarOnlyWhatTheyPointAt) {
     EXPECT_LT(Distance(yard.PlaceOf("Far cube"), yard.PlaceOf("Right hand")), 0.02f);
 }
 
+TEST(Hands, PullFromAfarUnderEachGripSetting) {
+    for (const Grip grip : {Grip::Toggle, Grip::Hold, Grip::Permanent}) {
+        Yard yard;
+        yard.Choose([&](AppSettings& settings) { settings.gripType = grip; });
+        ASSERT_TRUE(yard.Plays("aim \"Far cube\" left \n hold LeftGrip \n wait 1.2"));
+        EXPECT_EQ(yard.Held(Side::Left), "Far cube") << NameOf(grip);
+    }
+}
+
+TEST(Hands, OfEitherMainHandDoAllThatTheYardOffers) {
+    for (const Side side : {Side::Right, Side::Left}) {
+        Yard yard;
+        yard.player.game.Do([&] { YardRun::ChooseMainHand(side); });
+        for (const YardRun::Stage& stage : YardRun::Stages(side)) {
+            ASSERT_TRUE(yard.Plays(stage.script)) << stage.what;
+            ASSERT_TRUE(yard.player.Ask(stage.hasWorked)) << NameOf(side) << " " << stage.what;
+        }
+    }
+}
+
+TEST(Hands, FeelPulsesAndSoundsAndTheirTriggersCanBeAskedFor) {
+    struct Nerve : InputSource {
+        void Read(Input&) override {}
+        void Vibrate(Side side, float strength, float, float) override { felt[int(side)] += strength; }
+        float felt[2] = {};
+    };
+    const auto nerve = std::make_shared<Nerve>();
+    Yard yard;
+    yard.player.game.Do([&] {
+        input->sources.push_back(nerve);
+        VibrationManager::instance->TriggerVibration(0, Side::Left);
+        VibrationManager::instance->TriggerVibration(Sound{"interface/error"}, Side::Right);
+    });
+    ASSERT_TRUE(yard.Plays("hold LeftTrigger \n wait 0.5"));
+    EXPECT_GT(nerve->felt[int(Side::Left)], 0);
+    EXPECT_GT(nerve->felt[int(Side::Right)], nerve->felt[int(Side::Left)]);
+    yard.player.game.Do([] {
+        EXPECT_TRUE(CorePlayer::IsPressingTrigger(Side::Left));
+        EXPECT_FALSE(CorePlayer::IsPressingTrigger(Side::Right));
+        EXPECT_NEAR(CorePlayer::GetPlayerHeight(), 1.7f, 0.01f);
+    });
+}
+
 TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
     Yard yard;
     ASSERT_TRUE(yard.Plays(R"(
@@ -59,13 +107,9 @@ TEST(Hands, ThrowIntoTheBinAndWorkSwitches) {
         hold RightGrip
         wait 0.2
         hand right 0,-0.5,-0.2 0,0,0 0.5
-        wait 0.2)"));
-    // Let go of in the middle of the swing.
-    yard.player.Begins("hand right 0,0.1,0.65 0,0,0 0.3");
-    yard.story.peers.Run(0.15f);
-    yard.player.game.Do([&] { yard.player.scripted->body->Push(Key::RightGrip, 0); });
-    ASSERT_TRUE(yard.player.Finishes());
-    ASSERT_TRUE(yard.Plays("wait 2.5"));
+        wait 0.2
+        throw right 0,0.1,0.65 0.3
+        wait 2.5)"));
     EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.PlaceOf("Bin")), 0.95f) << yard.PlaceOf("Cube").z;
 
     ASSERT_TRUE(yard.Plays("reach Torch left \n wait 0.1 \n tap LeftGrip \n tap LeftTrigger"));
@@ -143,6 +187,14 @@ TEST(Hands, TakeASharedThingOutOfAnotherPlayersHand) {
     ASSERT_TRUE(ann.Plays("hold LeftGrip \n hand left -0.2,-0.2,0.4 \n wait 0.5"));
     EXPECT_TRUE(ann.Ask([] { return bool(Yard::Rig().LeftHand->heldItem); }));
     EXPECT_TRUE(bob.Sees(holder(1), 2));
+    const Ref<PhysicButtonRbController> button = bob.Ask([] {
+        const Ref<SceneObject> plate =
+            CreateEmpty("Plate", {.position = FindFirst<VRNetworkGrab>()->transform.Position()});
+        plate->Add<SphereCollider>()->SetTrigger(true);
+        return plate->Add<PhysicButtonRbController>();
+    });
+    EXPECT_TRUE(bob.Sees([&] { return button->lastPlayer == 1; }, 1))
+        << "a button knows whose thing touches it";
 
     bob.game.Do([] {
         const Vector3 thing = FindFirst<VRNetworkGrab>()->transform.Position();

@@ -41,6 +41,13 @@ Routine DrawAnyGun(Player player) {
         throw std::runtime_error("No gun has come into the hand.");
 }
 
+Routine Throw(Player player, Side side, Vector3 goal, float seconds) {
+    player.body->Glide(ScriptedBody::HandOn(side), {goal}, seconds);
+    co_await RealSeconds(seconds / 2);
+    player.body->Push(KeyOn(side, Key::LeftGrip), 0);
+    co_await RealSeconds(seconds / 2);
+}
+
 Step Gliding(BodyPart part, Words words) {
     const ScriptedBody::Pose goal{words.Triple(), Quaternion::Euler(words.MaybeTriple().value_or(Vector3()))};
     return Doing(&ScriptedPlayer::Glide, {part, goal, words.NumberOr(0)});
@@ -80,6 +87,12 @@ const StepKind stepKinds[] = {
      }},
     {"hand", "left|right X,Y,Z [TURN] [S]",
      [](Words words) { return Gliding(ScriptedBody::HandOn(words.Hand()), words); }},
+    {"throw", "left|right X,Y,Z SECONDS",
+     [](Words words) -> Step {
+         const Side side = words.Hand();
+         const Vector3 goal = words.Triple();
+         return [=, seconds = words.Number()](Player player) { return Throw(player, side, goal, seconds); };
+     }},
     {"head", "X,Y,Z [TURN] [S]", [](Words words) { return Gliding(BodyPart::Head, words); }},
     {"draw", "", [](Words) -> Step { return DrawAnyGun; }},
     {"fight", "until CONDITION",

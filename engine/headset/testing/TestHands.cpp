@@ -1,3 +1,4 @@
+#include <bit>
 #include <cmath>
 #include <sstream>
 
@@ -185,7 +186,7 @@ XrResult CreateRoom(XrSession, const XrReferenceSpaceCreateInfo* wanted, XrSpace
     return Add({.height = wanted->poseInReferenceSpace.position.y + (isFloor ? 0 : HeadHeight)}, space);
 }
 
-/// Hands move to the right by 0.1 m a second and turn to the left by half a radian.
+/// Hands that no test leads move to the right by 0.1 m a second and turn to the left by half a radian.
 XrResult Locate(XrSpace part, XrSpace room, XrTime time, XrSpaceLocation* location) {
     const Space& space = At(part);
     if (space.what == Space::What::Hand && !TestRuntime::Get().hands[std::size_t(space.hand)].isTracked)
@@ -195,6 +196,20 @@ XrResult Locate(XrSpace part, XrSpace room, XrTime time, XrSpaceLocation* locati
     if (space.what == Space::What::Head)
         return Alive();
 
+    auto* const velocity = static_cast<XrSpaceVelocity*>(location->next);
+    if (velocity)
+        velocity->velocityFlags = XR_SPACE_VELOCITY_LINEAR_VALID_BIT | XR_SPACE_VELOCITY_ANGULAR_VALID_BIT;
+    if (const auto& pose = TestRuntime::Get().hands[std::size_t(space.hand)].pose) {
+        location->pose = {std::bit_cast<XrQuaternionf>(pose->orientation),
+                          std::bit_cast<XrVector3f>(pose->position)};
+        location->pose.position.y -= At(room).height;
+        if (velocity) {
+            velocity->linearVelocity = std::bit_cast<XrVector3f>(pose->velocity);
+            velocity->angularVelocity = {};
+        }
+        return Alive();
+    }
+
     const float seconds = float(time) / 1e9f, angle = 0.5f * seconds / 2;
     location->pose.position.x += (space.hand == 0 ? -0.2f : 0.2f) + 0.1f * seconds;
     location->pose.position.y -= 0.5f;
@@ -203,8 +218,7 @@ XrResult Locate(XrSpace part, XrSpace room, XrTime time, XrSpaceLocation* locati
         location->pose.orientation = {0, std::sin(angle), 0, std::cos(angle)};
     else
         location->pose.orientation = {1, 0, 0, 0};
-    if (auto* const velocity = static_cast<XrSpaceVelocity*>(location->next)) {
-        velocity->velocityFlags = XR_SPACE_VELOCITY_LINEAR_VALID_BIT | XR_SPACE_VELOCITY_ANGULAR_VALID_BIT;
+    if (velocity) {
         velocity->linearVelocity = {0.1f, 0, 0};
         velocity->angularVelocity = {0, 0.5f, 0};
     }

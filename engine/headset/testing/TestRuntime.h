@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,11 +23,19 @@ struct TestRuntime {
     bool wantsExit = false;
     /// Knows where the floor is.
     bool hasFloor = true;
+    /// In the headset's own space, where z points backward, and as seen from the middle of the floor.
+    struct Pose {
+        std::array<float, 3> position{};
+        std::array<float, 4> orientation{0, 0, 0, 1};
+        std::array<float, 3> velocity{};
+    };
     struct Hand {
         bool isTracked = true;
         /// By the ends of their paths, such as "trigger/value".
         std::vector<std::pair<std::string, float>> values;
         float stickX = 0, stickY = 0;
+        /// Without one it drifts by itself.
+        std::optional<Pose> pose;
     };
     std::array<Hand, 2> hands;
     /// What they hold.

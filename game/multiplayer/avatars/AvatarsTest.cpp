@@ -211,7 +211,8 @@ TEST_F(Avatars, HeadAndHandsFollowSmoothlyOverABadLine) {
     ann.Do([&] { hand = ZelvorPlayerController::instance->leftHandAnchor->transform.Position(); });
     bob.Do([&] {
         Skeleton& bones = *BodyOf(1)->Get<Skeleton>();
-        EXPECT_NEAR(Distance(bones.Position(bones.Find("Hand.L")), hand), 0.106f, 0.01f)
+        EXPECT_NEAR(Distance(bones.Position(bones.Find("Hand.L")), hand),
+                    BodyOf(1)->Get<TrackedBody>()->left.wrist.position.Length(), 0.01f)
             << "the wrist is behind it";
         EXPECT_LT(Angle(BodyOf(1)->Get<TrackedBody>()->Facing(), Quaternion::Euler(0, 120, 0)), 2);
     });

@@ -7,6 +7,8 @@
 #include "engine/maths/Numbers.h"
 
 void HandPoseController::Describe(ClassOf<HandPoseController>& it) {
+    it.Field("leftPose", &HandPoseController::leftPose);
+    it.Field("rightPose", &HandPoseController::rightPose);
     it.Method("ApplyPoseLeftHand", &HandPoseController::ApplyPoseLeftHand);
     it.Method("ApplyPoseRightHand", &HandPoseController::ApplyPoseRightHand);
     it.Method("ClearPose", &HandPoseController::ClearPose);
@@ -21,6 +23,8 @@ void HandPoseController::OnCreated() {
     }
     open = &NamedHandPose::Open();
     closed = &NamedHandPose::Closed();
+    left.applied = NamedHandPose::Find(leftPose);
+    right.applied = NamedHandPose::Find(rightPose);
     for (Hand* hand : {&left, &right}) {
         hand->fingers.emplace(*skeleton, hand->sign);
         hand->shown = *open;

@@ -11,6 +11,9 @@ class HandPoseController : public Component {
 public:
     static void Describe(ClassOf<HandPoseController>& it);
 
+    /// Set by the scene, for a figure on show: poses that it has from the start.
+    std::string leftPose, rightPose;
+
     // Until it is cleared. For a pose that there isn't the hand just closes.
     void ApplyPoseLeftHand(const std::string& poseName) { ApplyPose(true, poseName); }
     void ApplyPoseRightHand(const std::string& poseName) { ApplyPose(false, poseName); }

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/Templates.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -8,6 +11,10 @@
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/JetPackController.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/player/movement/TeleportSnapPoint.h"
+#include "game/player/movement/VRLocomotionSwitcher.h"
+#include "game/player/movement/VRSmooth.h"
 #include "game/testing/Yard.h"
 
 namespace {
@@ -199,6 +206,89 @@ TEST(Movement, SmallJumpsNeedResearchAndWhoIsStuckGetsBack) {
         ASSERT_TRUE(yard.Plays("tap RightUpper \n wait 0.4"));
     }
     EXPECT_LT(yard.Feet().Length(), 0.1f);
+}
+
+TEST(Movement, AFlickOfTheStickJumpsAndTheArcFetchesThings) {
+    Yard yard;
+    yard.Choose([](AppSettings& settings) {
+        settings.joystickTeleport = true;
+        settings.unlockedTech.push_back(4);
+        FindFirst<JetPack>()->EnableSmallJump();
+        FindFirst<ArcTeleporter>()->canPickupItems = true;
+        FindFirst<ArcTeleporter>()->raycastLayer.push_back("Default");
+    });
+    ASSERT_TRUE(yard.Plays(
+        "hand right 0.2,-0.3,0.5 90,0,0 \n stick right 0 1 \n wait 0.4 \n stick right 0 0 \n wait 0.2"));
+    EXPECT_EQ(yard.Held(), "Cube");
+    ASSERT_TRUE(yard.Plays(
+        "hand right 0.1,-0.3,0.3 -60,180,0 \n stick right 0 1 \n wait 0.1 \n stick right 0 0 \n wait 2"));
+    EXPECT_NEAR(yard.Feet().z, -7.7f, 0.8f);
+}
+
+TEST(Movement, AnActionSwitchesBetweenArcAndWalkingAndIsRemembered) {
+    Yard yard;
+    yard.player.game.Do([] {
+        SceneObject& hand = Yard::Rig().RightHand->object;
+        hand.Add<VRLocomotionSwitcher>();
+        hand.Get<VRInput>()->VRActions.push_back({VRInput::Keys::GRIP_OCULUS, "SWITCH"});
+    });
+    for (const bool walks : {true, false}) {
+        ASSERT_TRUE(yard.Plays("wait 0.1 \n tap RightGrip"));
+        yard.player.game.Do([&] {
+            EXPECT_EQ(FindFirst<VRLocomotionSwitcher>()->object.Get<VRSmooth>()->IsEnabled(), walks);
+            EXPECT_EQ(Yard::Rig().RightHand->object.Get<ArcTeleporter>()->IsEnabled(), !walks);
+            EXPECT_EQ(Game::Current()->preferences.GetInt("LocoType"), int(walks));
+        });
+    }
+}
+
+TEST(Movement, WhoLandsBesideTheBakedGroundWalksBackButNotOverAnEdge) {
+    Yard yard;
+    yard.player.game.Do([] {
+        Create(*Template("Ground block"), {.position = Vector3{0, -0.5f, -17}})
+            ->transform.SetLocalScale({4, 1, 10});
+        RigTravel::StandAt(Yard::Rig(), {0, 0, -20});
+    });
+    ASSERT_TRUE(yard.Plays("stick left 0 -1 \n wait 1"));
+    EXPECT_NEAR(yard.Feet().z, -22, 0.1f);
+    ASSERT_TRUE(yard.Plays("stick left 0 1 \n wait 3"));
+    EXPECT_GT(yard.Feet().z, -11);
+}
+
+TEST(Movement, SnapPointsServeTheirTeamAndDeathEndsADashOrAFlightOnTheGround) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto feet = [] { return RigTravel::Feet(Yard::Rig()); };
+    const auto die = [] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    };
+    ASSERT_TRUE(ann.Plays("wait 1 \n hand right 0.2,-0.4,0.3 -6,90,0 \n hold RightUpper \n wait 0.1"));
+    const Vector3 start = ann.Ask(feet);
+    const Ref<TeleportSnapPoint> point = ann.Ask([] {
+        AppSettings::instance->teleportType = AppSettings::TeleportType::Dash;
+        AppSettings::instance->playerRespawnDelay = 2.5f;
+        const Vector3 end = FindFirst<ArcTeleporter>()->ArcHit.point;
+        return Create(*Template("Teleport point"), {.position = end})->Get<TeleportSnapPoint>();
+    });
+    point->NeutralStructure = false;
+    point->Team = 1;
+    ASSERT_TRUE(ann.Plays("wait 0.1 \n release RightUpper \n wait 0.6"));
+    EXPECT_LT(Distance(ann.Ask(feet), start), 0.1f) << "it is a rival's";
+
+    point->Team = 0;
+    ASSERT_TRUE(ann.Plays("tap RightUpper 0.2 \n wait 0.05"));
+    ann.game.Do(die);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_GT(Distance(ann.Ask(feet), start), 1);
+    EXPECT_GT(ann.Ask([&] { return Distance(feet(), point->transform.Position()); }), 2);
+
+    ASSERT_TRUE(
+        ann.Plays("until health > 0 \n hand right 0.1,-0.3,0.3 -80,0,0 \n tap RightUpper 0.8 \n wait 0.8"));
+    EXPECT_GT(ann.Ask(feet).y, 5);
+    ann.game.Do(die);
+    ASSERT_TRUE(ann.Plays("wait 1.2"));
+    EXPECT_NEAR(ann.Ask(feet).y, start.y, 0.7f);
 }
 
 TEST(Movement, ClimbersFallOnlyWhenBothHandsLetGo) {

@@ -1,0 +1,135 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/Animator.h"
+#include "engine/animation/TrackedBody.h"
+#include "engine/maths/Numbers.h"
+#include "engine/scenery/Model.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/player/AvatarsConfiguration.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/AvatarSkinController.h"
+#include "game/player/avatar/VisualStatus.h"
+#include "game/player/calibration/PlayerAutoCalibrate.h"
+#include "game/player/hands/HandPoseController.h"
+#include "game/testing/Yard.h"
+
+namespace {
+
+SceneObject& OwnBody() {
+    return *Yard::Rig().LocalAvatar;
+}
+
+/// The body of who has opened the room, as this game has it.
+SceneObject& HostsBody() {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+        if (character->ownerId == 1)
+            return *character->object.Get<VisualStatus>()->avatar;
+    throw std::runtime_error("The host has no character here.");
+}
+
+Vector3 JointOf(const SceneObject& body, const std::string& bone) {
+    Skeleton& bones = *body.Get<Skeleton>();
+    return bones.Position(bones.Find(bone));
+}
+
+/// How far the hand is twisted against its forearm, in degrees.
+float WristTwist(const std::string& side) {
+    Skeleton& bones = *OwnBody().Get<Skeleton>();
+    const int number = bones.Find("Hand" + side);
+    const BonePlace& rest = bones.Model().bones[std::size_t(number)].rest;
+    const Quaternion turn = bones.Local(number).rotation * rest.rotation.Inverse();
+    return 2 *
+           std::atan(std::abs(Dot(Vector3{turn.x, turn.y, turn.z}, rest.position.Normalized()) / turn.w)) *
+           ToDegrees;
+}
+
+void ExpectHandsOnControllersAndFeetOnTheGround() {
+    for (const bool isLeft : {true, false}) {
+        const std::string side = isLeft ? ".L" : ".R";
+        const Transform& hand = (isLeft ? Yard::Rig().LeftHand : Yard::Rig().RightHand)->transform;
+        const Vector3 wrist = hand.PointToWorld(NamedHandPose::Open().wrist.Position(isLeft ? -1 : 1));
+        EXPECT_LT(Distance(JointOf(OwnBody(), "Hand" + side), wrist), 0.01f) << side;
+        EXPECT_LT(WristTwist(side), 40) << side;
+        EXPECT_NEAR(JointOf(OwnBody(), "Foot" + side).y, 0.1f, 0.03f) << side;
+    }
+}
+
+TEST(Body, EveryAvatarStandsCrouchesReachesAndRunsAroundItsPlayer) {
+    Yard yard;
+    // It would take a crouch for sitting down.
+    yard.player.game.Do([] { FindFirst<PlayerAutoCalibrate>()->SetEnabled(false); });
+    for (const auto& avatar : yard.player.Ask([] { return AppSettings::instance->avatarsConfig.avatars; })) {
+        SCOPED_TRACE(avatar.name);
+        yard.player.game.Do([&] {
+            Yard::Rig().AvatarSetup(avatar.name);
+            Yard::Rig().MovePlayerToPosition({-5, 0, -9});
+            const AvatarSkinController& skins = *OwnBody().Get<AvatarSkinController>();
+            EXPECT_EQ(skins.bodySkins.at(1).name, avatar.name + "_Skin02");
+            EXPECT_GE(skins.avatarHeads.size(), 2u);
+            EXPECT_FALSE(skins.head->object.IsActive());
+            EXPECT_FALSE(OwnBody().Get<AvatarModel>()->arms->name.IsNone());
+        });
+        for (const char* stance :
+             {"head 0,1.05,0.1 20,0,0 \n hand left -0.25,-0.3,0.4 \n hand right 0.25,-0.3,0.4 0,0,90",
+              "head 0,1.7,0 \n hand left -0.95,-0.2,0 0,-90,-90 \n hand right 0.3,0.35,0.4 -50,0,0",
+              "hand left -0.3,-0.85,0 75,0,0 \n hand right 0.15,-0.2,0.4 0,0,-90"}) {
+            SCOPED_TRACE(stance);
+            ASSERT_TRUE(yard.Plays(std::string(stance) + "\n wait 0.8"));
+            yard.player.game.Do(ExpectHandsOnControllersAndFeetOnTheGround);
+        }
+
+        ASSERT_TRUE(yard.Plays("stick left 0.5 0.5 \n wait 0.5"));
+        float lowest = 1, highest = 0;
+        for (int frame = 0; frame < 45; frame++) {
+            yard.player.game.Step();
+            const float foot = yard.player.Ask([] { return JointOf(OwnBody(), "Foot.L").y; });
+            lowest = std::min(lowest, foot), highest = std::max(highest, foot);
+        }
+        EXPECT_NEAR(lowest, 0.11f, 0.04f);
+        EXPECT_GT(highest, 0.25f);
+        ASSERT_TRUE(yard.Plays("stick left 0 0"));
+    }
+}
+
+TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] { AppSettings::instance->playerRespawnDelay = 30; });
+    ASSERT_TRUE(ann.Plays("wait 1 \n draw \n look 40,1.7,0"));
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const auto goes = [](const char* gait) {
+        return [=] { return HostsBody().Get<Animator>()->State() == gait; };
+    };
+    ASSERT_TRUE(bob.Plays("wait 0.5"));
+    EXPECT_EQ(bob.Ask([] { return HostsBody().Get<HandPoseController>()->PoseName(false); }), "Grip");
+    for (const auto& [key, gait] :
+         {std::pair{"W", "Run forward"}, {"S", "Run back"}, {"A", "Run left"}, {"D", "Run right"}}) {
+        ASSERT_TRUE(ann.Plays("hold " + std::string(key)));
+        EXPECT_TRUE(bob.Sees(goes(gait), 1)) << gait;
+        ASSERT_TRUE(ann.Plays("release " + std::string(key)));
+    }
+    EXPECT_TRUE(bob.Sees(goes("Idle"), 1));
+    ASSERT_TRUE(ann.Plays("look ~0,14,10 \n tap MouseRight 0.9"));
+    EXPECT_TRUE(bob.Sees(goes("Fly"), 1));
+
+    ASSERT_TRUE(ann.Plays("wait 0.6"));
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    Story::Player& cleo = story.Join("Cleo", "Ann");
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    const Vector3 grave = ann.Ask([] { return Yard::Rig().transform.Position(); });
+    const auto headHeight = [&] { return JointOf(HostsBody(), "Head").y - grave.y; };
+    for (Story::Player* other : {&bob, &cleo}) {
+        EXPECT_NEAR(other->Ask(headHeight), 0.15f, 0.35f);
+        EXPECT_LT(other->Ask([&] { return Distance(JointOf(HostsBody(), "Hips"), grave); }), 3);
+    }
+
+    ann.game.Do([] { Yard::Rig().myCharacter->ReviveActor(); });
+    EXPECT_TRUE(cleo.Sees([&] { return headHeight() > 0.7f && headHeight() < 1.2f; }, 1)) << "it gets up";
+    EXPECT_TRUE(cleo.Sees([&] { return headHeight() > 1.5f; }, 1));
+}
+
+}  // namespace
