@@ -1,7 +1,9 @@
 """Ochre sand between walls of layered sandstone."""
 
+import numpy as np
+
 from biomes import Biome, Cliffs, Horizon, Scatter
-from regions import patches
+from regions import box, patches
 
 
 def weathering(ground):
@@ -29,3 +31,10 @@ DESERT = Biome(
              Scatter(["Stone 1", "Stone 2"], 22, (.5, 1.5), (0, 40), in_hollows=True, company=3, leans=1),
              Scatter(["Stone 1", "Stone 2"], 7, (.4, 1), on=("gravel",), company=3, leans=1)],
     horizon=[Horizon(["Butte", "Mesa"], 13)])
+
+
+def raise_tiers(ground, floor, *tiers):
+    """Steps the land up, away from where the level is played. Each tier is (its distance, its height)."""
+    for number, (distance, height) in enumerate(tiers):
+        islands = patches(60, .72 - .14 * number, 30 + number) - floor.grown(distance).rough(distance / 3 + 2, 19, number)
+        ground.lift(islands.rough(2, 9, number) & box((0, 0), np.multiply(ground.near.half, 2) - 24, corner=30), height, 2.5)

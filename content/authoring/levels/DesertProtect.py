@@ -1,0 +1,80 @@
+"""Three digs along a dry river, which runs through a stone arch. The nests lie in its side gullies."""
+
+from desert_biome import DESERT, raise_tiers
+from level import Level
+from regions import Way, box, disc
+from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
+from waves import Wave
+
+TABLELAND = 10
+DIGS = [(-24, -132), (30, -8), (-18, 128)]
+
+level = Level("DesertProtect", DESERT, size=3, height=TABLELAND)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1.2, 30)
+ground.dunes(9, 80, where=~box((0, 0), (260, 440)), edge=60)
+course = [(6, -160), (2, -128), (-8, -98), (4, -68), (2, -42), (0, -10), (14, 24), (2, 58), (-10, 84), (10, 116), (12, 146), (30, 162)]
+valley = Way(course, [26, 44, 26, 13, 26, 40, 30, 9, 24, 42, 28, 14])
+camps = disc(DIGS[0], 24) | disc(DIGS[1], 24) | disc(DIGS[2], 25)
+GULLIES = {"Red gully": [(-10, -100), (-36, -92), (-52, -76), (-68, -84)], "Sink": [(14, -134), (40, -126), (54, -142), (66, -134)],
+           "Fork": [(-8, -8), (-32, -16), (-48, 2), (-64, -6)], "Cleft": [(18, 26), (42, 36), (54, 56), (68, 48)],
+           "Old bed": [(-10, 84), (-36, 78), (-52, 94), (-67, 86)], "Hollow": [(14, 114), (40, 104), (54, 118), (67, 108)]}
+floor = valley | camps
+for points in GULLIES.values():
+    floor |= Way(points, 18)
+raise_tiers(ground, floor, (9, 6), (26, 8))
+ground.plateau((valley | camps).grown(1).rough(2.2, 15), 0, bumps=.5)
+gullies = [ground.lane(points, [13, 8, 11, 20], [0, .6, 1.5, 2], rough=1) for points in GULLIES.values()]
+bed = ground.lane(course, [9, 12, 10, 9, 10, 12, 10, 8, 9, 12, 10, 10], -1.2, edge=3.5, rough=.8)
+for dig in DIGS:
+    ground.plateau(disc(dig, 15), 1, edge=6)
+    ground.keep_clear(disc(dig, 17))
+for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), (-10, 97))]:
+    ground.plateau(disc(at, 6).rough(.8, 7), 4, edge=2.5)
+    ground.ramp(foot, at, 4.5)
+    ground.keep_clear(disc(at, 4))
+
+level.weather_ground()
+ground.paint("gravel", bed.grown(2).rough(1, 6), 2, .9)
+ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
+for gully in gullies:
+    ground.paint("track", gully.grown(-3).rough(.8, 5), 2)
+for dig in DIGS:
+    ground.paint("track", disc(dig, 11).rough(2.5, 8), 4)
+
+# ---- The match
+
+
+def from_gully(name):
+    return level.attack_group(name, GULLIES[name][-2])
+
+
+def dig_at(number, turn, start, deposits, gullies, upriver, waves):
+    x, z = DIGS[number]
+    return level.stage(level.base((x, z), turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
+                       groups=[level.attack_group("River", upriver), *map(from_gully, gullies)], waves=waves,
+                       drops=[(start[0] + aside, start[1] + 4) for aside in (-4, 0, 4)], nests=[GULLIES[name][-1] for name in gullies])
+
+
+dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (3, -44), [
+    Wave("Down the river", [RUNNER], 12, .9, group=0, share=1),
+    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, .7, group=1, share=.9),
+    Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, .6, group=2)])
+dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (-8, 80), [
+    Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, .7, group=1, damage=.1),
+    Wave("Bombs in the cleft", [RUNNER, BOMB], 20, .6, group=2, damage=.1),
+    Wave("The brute", [RUNNER, LEAPER, FLYER], 22, .6, group=0, share=.7, bosses=[BRUTE], damage=.2)])
+dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (2, 52), [
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 20, .6, group=2, damage=.2),
+    Wave("The flood", [RUNNER], 42, .25, group=0, share=.9, health=-.2, damage=.2),
+    Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, .6, group=1, damage=.2),
+    Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, .5, share=.4, bosses=[SCORPION], damage=.3)])
+
+level.view("First dig", (-4, -112), (-24, 5, -132))
+level.view("Arch", (-7, -96), (4, 8, -68))
+level.view("Second dig", (-14, 12), (30, -8))
+level.card((-12, 6, -104), (4, 9, -68))
+level.write()

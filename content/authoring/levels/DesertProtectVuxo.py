@@ -1,0 +1,82 @@
+"""A road winds up a mountain by night, to a launch tower. A bridge cuts off its second bend, and a lift its last."""
+
+import numpy as np
+
+from desert_biome import DESERT, raise_tiers
+from level import Level
+from regions import Way, box, disc, outline, patches
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
+from waves import Wave
+
+FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
+CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
+BRIDGE, LIFT = (-36, -45), (-14, 66)
+
+level = Level("DesertProtectVuxo", DESERT, size=3)
+ground = level.ground
+
+# ---- The land
+
+bends = [(CAMPS[0], FOOT), ((-10, -148), FOOT), ((22, -146), 2), ((48, -130), 5), ((34, -108), 8), ((0, -104), 12),
+         ((-26, -90), SOUTH_RIM), ((-4, -74), SOUTH_RIM), ((28, -70), 15), ((52, -48), 17), ((36, -20), 16), ((0, -14), NORTH_RIM),
+         (CAMPS[2], NORTH_RIM), ((-52, 20), 17), ((-40, 46), 22), ((-12, 52), SHELF), ((22, 50), 26), ((50, 66), 30),
+         ((50, 96), 35), ((26, 114), SUMMIT), (CAMPS[3], SUMMIT)]
+road = Way([at for at, _ in bends], 9, [height for _, height in bends])
+slope = box((0, -8), (128, 316), corner=30).rough(5, 30)
+ground.reshape(lambda x, z, _: np.interp(z, [-330, -170, -110, -60, 10, 60, 150, 420], [-10, 8, 21, 26, 28, 38, 48, 20]))
+ground.roughen(1.5, 30)
+ground.roughen(95, 190, where=~box((0, -150), (420, 900)), edge=130, crests=True)
+raise_tiers(ground, slope, (8, 8))
+ground.reshape(lambda x, z, _: road.measure(x, z)[2], slope, 3)
+ground.soften(2, slope.grown(-4))
+summit = (disc((0, 124), 36) | box((LIFT[0], 84), (22, 32), corner=6)).rough(1, 12)
+camps = disc(CAMPS[0], 17) | disc(CAMPS[1], 17) | disc(CAMPS[2], 17)
+landings = box(BRIDGE, (10, 70)) | box((LIFT[0], 60), (16, 16))
+spurs = (Way([(-64, -118), (-20, -124), (22, -127)], 9) | Way([(64, -90), (30, -89), (6, -89)], 9)
+         | Way([(64, 14), (10, 16), (-26, 24)], 20) | Way([(-64, 76), (-36, 74)], 14) | Way([(6, 72), (30, 80)], 12))
+ground.lift((spurs | patches(20, .2, 4)).rough(2, 10) - (road.grown(4) | camps | landings | summit.grown(3)) & slope.grown(2), 6.5, 2.5)
+ground.plateau(summit, SUMMIT, edge=2)
+for camp, height in zip(CAMPS, (FOOT, SOUTH_RIM, NORTH_RIM)):
+    ground.plateau(disc(camp, 16), height, edge=4)
+ground.plateau(box(BRIDGE, (12, 56)), SOUTH_RIM)
+ground.plateau(box((LIFT[0], 60), (14, 14)), SHELF, edge=1)
+ground.lane([at for at, _ in bends], 9, [height for _, height in bends], edge=3)
+ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 20, 17, 18, 10]).rough(1, 12), -4, edge=3)
+DENS = {"Foot": ([(44, -134), (62, -150), (74, -140)], 4.5), "Ledge": ([(-44, -88), (-66, -100), (-76, -84)], SOUTH_RIM),
+        "Bend": ([(50, -44), (68, -30), (76, -46)], 17), "Notch": ([(-50, 24), (-68, 40), (-77, 26)], 18),
+        "Shoulder": ([(50, 80), (68, 92), (76, 76)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
+dens = [ground.lane(points, [9, 8, 11], height, rough=.6) for points, height in DENS.values()]
+ground.keep_clear(camps | landings | disc(CAMPS[3], 26) | box((LIFT[0], 84), (10, 36)))
+
+level.weather_ground()
+ground.paint("track", (road.grown(-1.5) | camps.grown(-6) | landings.grown(-3)).rough(.8, 5), 2)
+ground.tracks(road)
+
+# ---- The match
+
+
+def camp_at(number, turn, start, deposits, dens, waves):
+    return level.stage(level.base(CAMPS[number], turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
+                       groups=[level.attack_group(name, DENS[name][0][-1], spread=2) for name in dens], waves=waves,
+                       drops=[(start[0] + 3, start[1] + aside) for aside in (-3, 0, 3)])
+
+
+camp_at(0, 90, (-23, -148), [(-46, -139), (-30, -160), (14, -155)], ["Foot", "Ledge"], [
+    Wave("Eyes in the dark", [RUNNER], 14, .8, group=0, share=1),
+    Wave("Lanterns", [RUNNER, BOMB], 18, .7, group=0, share=.8)])
+camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
+    Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
+    Wave("Pincers", [RUNNER, LEAPER, FORKTAIL], 24, .55, share=.5, damage=.2)])
+camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
+    Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
+    Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
+camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
+    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 26, .55, group=0, damage=.3),
+    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 32, .45, share=.5, bosses=[DRAKE], damage=.3)])
+
+level.light(sun=(38, 35), colour=[.62, .74, 1], strength=3.2)
+level.view("Foot", (-20, -152), (0, 40, 122))
+level.view("Bridge", (-28, -66), (-36, 18, -20))
+level.view("Summit", (34, 104), (0, 52, 140))
+level.card((-10, 30, -84), (-16, 40, 122))
+level.write()
