@@ -14,6 +14,7 @@
 #include "engine/physics/RigidBody.h"
 #include "game/Classes.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/vehicles_ai/testing/SharedBattle.h"
 
@@ -36,6 +37,43 @@ void MeasureFrames(benchmark::State& state, Game& game) {
     state.counters["99 of 100 under, ms"] = milliseconds[milliseconds.size() * 99 / 100];
 }
 
+/// 40 turrets, 10 missile launchers, 8 extractors and 60 walls, one of which is lost and built anew in every
+/// second. None can be destroyed, or the load would shrink.
+class BusyBase : public Component {
+public:
+    static void Describe(ClassOf<BusyBase>&) {}
+
+private:
+    void OnFirstFrame() override {
+        for (int i = 0; i < 40; ++i)
+            Build("Turret", {float(i % 20) * 4 - 38, 0, i < 20 ? 4.0f : 0});
+        for (int i = 0; i < 10; ++i)
+            Build("SAM", {float(i) * 8 - 36, 0, -4});
+        for (int i = 0; i < 8; ++i) {
+            Create(*Template("Minerals"), {.position = Vector3{float(i) * 10 - 35, 0, -14}});
+            Build("MineralExtractor", {float(i) * 10 - 35, 0, -14});
+        }
+        for (int i = 0; i < 60; ++i)
+            walls.push_back(
+                Build("Wall", {float(i % 15) * 8 - 56 + float(i / 15 % 2) * 4, 0, 9 + float(i / 15) * 6}));
+        Repeat(1, 1, &BusyBase::ReplaceWall);
+    }
+    static Ref<SceneObject> Build(const std::string& name, Vector3 place) {
+        const Ref<SceneObject> made = Create(*Template(name), {.position = place});
+        made->Get<ZelvorStructure>()->isIndestructible = true;
+        made->Get<ZelvorStructure>()->ActivateStructure();
+        return made;
+    }
+    void ReplaceWall() {
+        const Vector3 place = walls.front()->transform.Position();
+        walls.front()->Destroy();
+        walls.erase(walls.begin());
+        walls.push_back(Build("Wall", {-place.x, 0, place.z}));
+    }
+
+    std::vector<Ref<SceneObject>> walls;
+};
+
 /// So many real units fight, and the dead are replaced. Nothing is drawn, so all of them count as seen.
 void Armies(benchmark::State& state) {
     const TemporaryFolder data;
@@ -48,11 +86,19 @@ void Armies(benchmark::State& state) {
         Create(*Template("Managers"));
         Create(*Template("Proving ground"));
         Create(*Template("Skirmish"))->Get<Skirmish>()->Resize(static_cast<int>(state.range(0)));
+        if (state.range(1))
+            CreateEmpty("Base")->Add<BusyBase>();
     });
     MeasureFrames(state, game);
     game.Do([&] { state.counters["alive at the end"] = static_cast<double>(livingActors->All().size()); });
 }
-BENCHMARK(Armies)->Arg(300)->Arg(600)->Unit(benchmark::kMillisecond)->Iterations(BattleFrames);
+BENCHMARK(Armies)
+    ->ArgNames({"units", "base"})
+    ->Args({300, 0})
+    ->Args({600, 0})
+    ->Args({300, 1})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(BattleFrames);
 
 /// The same battle in four games at once.
 void ArmiesInARoom(benchmark::State& state) {

@@ -32,6 +32,7 @@ void LandedDropship::Describe(ClassOf<LandedDropship>& it) {
     it.Field("landingClose", &LandedDropship::landingClose);
     it.Method("BackToSpace", &LandedDropship::BackToSpace);
     it.Method("OpenDoor", &LandedDropship::OpenDoor);
+    it.Remote("NetworkShipHasLeft", &LandedDropship::NetworkShipHasLeft, From::Master);
 }
 
 void LandedDropship::OnFirstFrame() {
@@ -39,6 +40,11 @@ void LandedDropship::OnFirstFrame() {
     const bool isShared = AppSettings::instance &&
                           AppSettings::instance->GameMode == AppSettings::GameNetWorkModeTypes::MultiPlayer;
     audioMechanical->volume = audioEngine->volume = isShared ? 0.5f : 1;
+    // A newcomer hears of the match only after its first frame, and would see the ship take off late.
+    network->PlayerInScene.Add(*this, [this](int player) {
+        if (isLeaving && network->Room().IsMaster())
+            Call(Receivers::Player(player), &LandedDropship::NetworkShipHasLeft);
+    });
     if (isLeaving)
         return;
     audioEngine->pitch = IdlePitch;

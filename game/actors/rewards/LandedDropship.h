@@ -46,6 +46,7 @@ private:
     Routine PlayIntro();
     Routine TurnToDestination();
     void LightEngines(float size) const;
+    void NetworkShipHasLeft() { object.SetActive(false); }
 
     bool isLeaving = false;
     /// Upward and forward, in metres and seconds.

@@ -2,6 +2,7 @@
 #include "game/actors/TestField.h"
 #include "game/actors/rewards/Dropship.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/actors/rewards/LandedDropship.h"
 #include "game/actors/rewards/ZelvorReward.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -30,7 +31,8 @@ TEST_F(Rewards, OfTwoWhoShootAtOnceOneIsPaid) {
     cat.Do(ShootThe<ZelvorReward>);
     peers.Run(2.5f);
     EXPECT_EQ(Ask(ann, Gathered), 0);
-    EXPECT_THAT((std::array{Ask(bob, Gathered), Ask(cat, Gathered)}), testing::UnorderedElementsAre(0, testing::Gt(0)));
+    EXPECT_THAT((std::array{Ask(bob, Gathered), Ask(cat, Gathered)}),
+                testing::UnorderedElementsAre(0, testing::Gt(0)));
     Everywhere([] { EXPECT_FALSE(FindFirst<ZelvorReward>()); });
 }
 
@@ -41,7 +43,8 @@ TEST_F(Rewards, EveryKindReachesItsOpener) {
         {"Unit,999,True", [] { return Gathered() == 500 && FindFirst<ZelvorStructure>()->IsMine(); }},
         {"Health,True", [] { return ZelvorCharacter::Local()->HealthShare() == 1; }},
         {"Weapon,AK6,True", [&] { return held() && held()->itemId == "AK6"; }},
-        {"PowerUp,IncreasedDamage,True", [&] { return held()->object.Get<IncreaseDamagePowerUp>()->isBeingApplied; }},
+        {"PowerUp,IncreasedDamage,True",
+         [&] { return held()->object.Get<IncreaseDamagePowerUp>()->isBeingApplied; }},
         {"PowerUp,Invisibility,True", [] { return ZelvorCharacter::Local()->isInvisible; }},
         {"Unit,5,True", [] { return FindByName("CombatDroid(Clone)")->Get<ZelvorActor>()->IsMine(); }},
     };
@@ -50,7 +53,9 @@ TEST_F(Rewards, EveryKindReachesItsOpener) {
     Act(bob, [] { Hurt(ZelvorCharacter::Local()->id, 40); });
     for (const auto& [words, hasArrived] : cases) {
         Act(ann, [&] {
-            network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room)->Get<DropshipParachute>()->predefinedRewards = words;
+            network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room)
+                ->Get<DropshipParachute>()
+                ->predefinedRewards = words;
         });
         Act(bob, ShootThe<DropshipParachute>);
         if (Ask(bob, [] { return bool(FindFirst<ZelvorReward>()); }))
@@ -61,6 +66,25 @@ TEST_F(Rewards, EveryKindReachesItsOpener) {
     EXPECT_EQ(Ask(ann, Gathered), 0);
 }
 
+TEST_F(Rewards, AUnitWithoutGroundComesToItsOpenerAndWithoutAnOpenerIsMinerals) {
+    TestGame& ann = Join("Ann");
+    const auto dropBeyondTheEdge = [] {
+        network->Create("LootBox", {900, 0, 0}, {}, OwnedBy::Room, {"Box", false, 0, "Unit,5,True"});
+    };
+    Act(ann, dropBeyondTheEdge);
+    Act(ann, ShootThe<DropshipParachute>);
+    ann.Do([] {
+        EXPECT_LT(Distance(FindByName("CombatDroid(Clone)")->transform.Position(),
+                           ZelvorCharacter::Local()->transform.Position()),
+                  3);
+    });
+    peers.Run(2.2f);
+    Act(ann, dropBeyondTheEdge);
+    Act(ann, [] { Hurt(FindFirst<DropshipParachute>()->id, 1000); });
+    EXPECT_EQ(Ask(ann, [] { return FindFirst<ZelvorReward>()->rewardType; }),
+              ZelvorReward::RewardType::Minerals);
+}
+
 TEST_F(Rewards, ADrawNeverRepeatsAndNamesOnlyWhatThereIs) {
     Join("Ann").Do([] {
         int before = -1;
@@ -69,7 +93,8 @@ TEST_F(Rewards, ADrawNeverRepeatsAndNamesOnlyWhatThereIs) {
             EXPECT_NE(static_cast<int>(loot.kind), std::exchange(before, static_cast<int>(loot.kind)));
             EXPECT_TRUE(Loot::FromData(loot.ToData()));
         }
-        for (const ValueList& data : {ValueList{true, 1, 999, 0, 0, 0}, {true, 4, 0, -1, 0, 0}, {true, 9, 0, 0, 0, 0}, {"x"}})
+        for (const ValueList& data :
+             {ValueList{true, 1, 999, 0, 0, 0}, {true, 4, 0, -1, 0, 0}, {true, 9, 0, 0, 0, 0}, {"x"}})
             EXPECT_FALSE(Loot::FromData(data));
     });
 }
@@ -79,7 +104,8 @@ TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
     TestGame& bob = Join("Bob");
     Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
     Leave(ann);
-    ASSERT_TRUE(peers.RunUntil(bob, [] { return bool(FindFirst<DropshipParachute>()); }, 4));
+    ASSERT_TRUE(peers.RunUntil(
+        bob, [] { return bool(FindFirst<DropshipParachute>()); }, 4));
     Join("Cat");
     peers.Run(6);
     Everywhere([] {
@@ -87,6 +113,41 @@ TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
         EXPECT_TRUE(FindFirst<DropshipParachute>()->landed);
         EXPECT_LT(Distance(FindFirst<DropshipParachute>()->transform.Position(), {0, 0, 23}), 0.5f);
         EXPECT_FALSE(FindFirst<Dropship>());
+    });
+}
+
+TEST_F(Rewards, ALandedShipTakesOffAlikeAtAnyFrameRateAndIsGoneForWhoComesLater) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    peers.SetFrameRate(bob, 24);
+    Act(ann, [] { network->Create("Landed dropship", {0, 0, 20}, {}, OwnedBy::Room); });
+    Everywhere([] { FindFirst<LandedDropship>()->shipDestination = FindByName("Start"); });
+    StartMatch(ann);
+    peers.Run(2);
+    const auto place = [] { return FindFirst<LandedDropship>()->transform.Position(); };
+    EXPECT_EQ(Ask(ann, place).y, 0);
+    EXPECT_FALSE(Ask(Join("Cat"), [] { return FindFirst<LandedDropship>(); }));
+    peers.Run(22);
+    EXPECT_GT(Ask(ann, place).y, 15);
+    EXPECT_LT(Ask(ann, place).z, 0);
+    EXPECT_LT(Distance(Ask(ann, place), Ask(bob, place)), 4);
+    EXPECT_TRUE(peers.RunUntil(bob, [] { return !FindFirst<LandedDropship>(Inactive::Include); }));
+}
+
+TEST_F(Rewards, WhatAMapPlacesIsSetUpByItsData) {
+    TestGame& ann = Join("Ann");
+    Join("Bob");
+    Act(ann, [] {
+        network->Create("LootBox", {0, 3, 20}, {}, OwnedBy::Room, {"Box 7", false, 0, "Health,False"});
+        network->Create("WarpGate", {0, 0, 50}, {}, OwnedBy::Room, {"Gate B", false, 1});
+        network->Create("WarpGate", {0, 0, 80}, {}, OwnedBy::Room, {1, 2, "three"});
+    });
+    Everywhere([] {
+        const DropshipParachute& box = *FindByName("Box 7")->Get<DropshipParachute>();
+        EXPECT_TRUE(box.landed && box.despawnTimer == 0);
+        EXPECT_EQ(box.predefinedRewards, "Health,False");
+        EXPECT_EQ(FindByName("Gate B")->Get<ZelvorActor>()->teamId, 1);
+        EXPECT_EQ(FindByName("WarpGate(Clone)")->Get<ZelvorActor>()->teamId, 0);
     });
 }
 

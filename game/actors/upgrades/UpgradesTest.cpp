@@ -4,6 +4,9 @@
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/movement/TeleportSnapPoint.h"
+#include "game/vehicles_ai/tanks/TankTurretController.h"
+#include "game/vehicles_ai/vehicles/guns/RidableCannon.h"
 
 using testing::Contains;
 using testing::Not;
@@ -117,6 +120,61 @@ TEST_F(Upgrades, ResearchAndArmourAddUpForTheOwnersThingsAloneAndNewcomersHaveTh
     });
 }
 
+TEST_F(Upgrades, EveryOfferAndEveryResearchReachesEachKindThatTakesIt) {
+    TestGame& ann = Join("Ann");
+    StartMatch(ann);
+    const int armory = Build(ann, "Armory", {0, 0, -60});
+    float x = -190;
+    const auto make = [&](const std::string& kind) {
+        const Vector3 place{x += 8, 0, 100};
+        return Ask(ann, [&] { return network->Create(kind, place, {})->Get<ZelvorActor>()->id; });
+    };
+    for (const char* kind : {"Turret", "SAM", "Bunker", "BunkerTower", "Tower"}) {
+        const int id = make(kind);
+        const int health = Ask(ann, [&] { return Actor(id).StartingHealth; });
+        const int levels = Ask(ann, [&] {
+            return int(std::ranges::count(Actor<UpgradeController>(id).upgrades,
+                                          UpgradeController::UpgradeList::ReinforcedArmorL1,
+                                          &UpgradeController::UpgradeData::upgradeType));
+        });
+        for (int level = 0; level <= levels; ++level)
+            Buy(ann, id, "ReinforcedArmorL1");
+        EXPECT_GT(levels, 0) << kind;
+        EXPECT_EQ(Ask(ann, [&] { return Actor(id).CurrentHealth; }), health << levels) << kind;
+    }
+
+    const struct {
+        const char* kind;
+        bool hitsHarder;
+    } cases[] = {{"Turret", true}, {"SAM", true},         {"Tank", true},  {"Mech", true},
+                 {"Drone", true},  {"TRepeater", true},   {"Wall", false}, {"Bunker", false},
+                 {"Tower", false}, {"CombatDroid", false}};
+    std::vector<int> things;
+    for (const auto& test : cases)
+        things.push_back(make(test.kind));
+    const auto strength = [&](int id) {
+        return Ask(ann, [&] {
+            const Ref<VRTurretController> turret = Actor(id).object.Get<VRTurretController>();
+            const Ref<TankTurretController> tank = Actor(id).object.Get<TankTurretController>();
+            return std::pair{Actor(id).CurrentHealth,
+                             Actor<UpgradeController>(id).upgradedDamage + (turret ? turret->damage
+                                                                            : tank ? tank->damage
+                                                                                   : 0)};
+        });
+    };
+    for (const int level : {0, 1, 2}) {
+        std::vector<std::pair<int, int>> before;
+        std::ranges::transform(things, std::back_inserter(before), strength);
+        Research(ann, armory, 2 + level);
+        Research(ann, armory, 5 + level);
+        for (std::size_t i = 0; i < things.size(); ++i) {
+            EXPECT_GT(strength(things[i]).first, before[i].first) << cases[i].kind << level;
+            EXPECT_EQ(strength(things[i]).second > before[i].second, cases[i].hitsHarder)
+                << cases[i].kind << level;
+        }
+    }
+}
+
 TEST_F(Upgrades, ADroidGetsItsArmourOnce) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
@@ -131,6 +189,30 @@ TEST_F(Upgrades, ADroidGetsItsArmourOnce) {
         EXPECT_EQ(Actor(id).StartingHealth, 2 * health);
         AppSettings::instance->unlockedTech = {11};
         EXPECT_TRUE(Actor<UpgradeController>(id).Offers().empty());
+    });
+}
+
+TEST_F(Upgrades, ABunkerBecomesACannonTowerOfItsTeamAndANewcomerFindsAMechsCockpit) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    StartMatch(ann);
+    const int bunker = Build(bob, "Bunker", {}, 1);
+    int mech = 0;
+    Act(bob, [&] { mech = network->Create("Mech", {0, 0, 90}, {})->Get<ZelvorActor>()->id; });
+    Buy(bob, bunker, "CannonTower");
+    Buy(bob, mech, "Drivable");
+    Join("Cat");
+    Everywhere([&] {
+        EXPECT_FALSE(ZelvorActor::Find(bunker));
+        ASSERT_EQ(FindAll<RidableCannon>().size(), 1u);
+        const ZelvorStructure& tower = *FindFirst<RidableCannon>()->tower;
+        EXPECT_EQ(tower.teamId, 1);
+        EXPECT_TRUE(tower.structureActive);
+        for (const Ref<TeleportSnapPoint>& stand : tower.object.GetAllBelow<TeleportSnapPoint>())
+            EXPECT_EQ(stand->Team, 1);
+        const Ref<TeleportSnapPoint> cockpit = Actor(mech).object.GetBelow<TeleportSnapPoint>();
+        ASSERT_TRUE(cockpit);
+        EXPECT_EQ(cockpit->IsValidPoint(), Actor(mech).IsMine());
     });
 }
 
