@@ -3,7 +3,7 @@
 from mathutils import Vector
 
 from hard_export import export
-from machinery import Machine, circle, dial, grips, screen, sight, surface, switches
+from machinery import Machine, circle, dial, grips, screen, surface, switches
 from pod import EYES, MIDDLE, frame_bars, inside
 
 YOKE = (0, .66, 1.23)
@@ -83,7 +83,6 @@ def yoke(m):
     m.box((.08, .09, .008), (0, YOKE[1] - .03, YOKE[2] + .022), "accent", .002)
     m.joint(.035, .23, (0, YOKE[1], YOKE[2] - .03))
     grips(m, (.22, .4, YOKE[2] + .02), (.09, YOKE[1] - .08, YOKE[2] - .03), "Pitch")
-    sight(m, (0, YOKE[1] + .08, EYES), (0, YOKE[1] + .02, YOKE[2]), "Pitch")
 
 
 def cockpit():

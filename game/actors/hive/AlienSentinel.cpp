@@ -133,7 +133,8 @@ void AlienSentinel::SelectTarget() {
     target = nullptr;
     const Vector3 eye = sphereTransform->transform.Position();
     for (const Ref<ZelvorActor>& other : livingActors->OthersWithin(teamId, eye, detectionRadius)) {
-        if (other->isInvisible || other->teamId == NoTeam || other->actorType == ActorType::Reward)
+        if (other->isInvisible || other->isInVehicle || other->teamId == NoTeam ||
+            other->actorType == ActorType::Reward)
             continue;
         const Vector3 way = AimPointOf(*other) - eye;
         const std::optional<Hit> hit = FirstInLineOfFire(eye, way.Normalized(), way.Length(), *this);

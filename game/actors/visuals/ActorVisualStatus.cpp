@@ -247,7 +247,7 @@ void ActorVisualStatus::ReturnSupply() const {
 
 void ActorVisualStatus::ShowKillPoints() const {
     const Ref<ZelvorActor> killer = ZelvorActor::Of(myActor->LastHitBy);
-    if (!combatText || !killer || killer->actorType == ZelvorActor::ActorType::Alien ||
+    if (!combatText || !killer || killer == myActor || killer->actorType == ZelvorActor::ActorType::Alien ||
         !AppSettings::instance->showKillPoints)
         return;
     const Vector3 place = (healthBarObject ? healthBarObject->transform : transform).Position();

@@ -92,6 +92,12 @@ void FlatGunner::LetGo() {
 void FlatGunner::Aim() const {
     if (!manned->IsHeldByBoth())
         return;
+    // On foot the gunner swings round with the gun, or would look across its barrels.
+    if (constexpr float Behind = 0.85f; !rig->isOnVehicle) {
+        const Vector3 stand =
+            manned->transform.Position() - manned->AimDirection().Flat().Normalized() * Behind;
+        rig->transform.SetPosition(stand.Flat() + Vector3::Up * rig->transform.Position().y);
+    }
     const Transform& eyes = rig->centerEyeAnchor->transform;
     const Vector3 target = manned->FirstSeen(eyes.Position(), eyes.Forward());
     for (const Ref<GunHandle>& handle : {manned->leftHandle, manned->rightHandle})

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "engine/maths/Geometry.h"
+#include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -25,6 +27,14 @@ constexpr int OpeningsUntilReset = 5;
 
 bool IsOnLayer(const Hit& hit, const std::string& layer) {
     return LayerBit(hit.collider->object.layer) & LayersNamed({layer});
+}
+
+/// On a vehicle or a tower. The stick leads nowhere from there, and not every mode has jet packs.
+bool IsPerched(const ZelvorPlayerController& rig) {
+    return rig.isOnVehicle ||
+           std::ranges::any_of(FindAll<TeleportSnapPoint>(), [](const Ref<TeleportSnapPoint>& point) {
+               return !point->isVehicle && point->HasPlayerInside() && ZelvorActor::Of(point->object);
+           });
 }
 
 Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
@@ -85,7 +95,7 @@ bool ArcTeleporter::IsGoodSpot(const Hit& hit) const {
     const AppSettings& settings = *AppSettings::instance;
     const float distance = (hit.point - Origin().Position()).Flat().Length();
     if (UsesEnergy() ? distance > settings.teleportMaxDistance * settings.teleportEnergy
-                     : IsOnLayer(hit, "Ground"))
+                     : IsOnLayer(hit, "Ground") && !IsPerched(*rig))
         return false;
     if (IsOnLayer(hit, "NotWalkable") || (onlyLandOnFlat && Angle(Vector3::Up, hit.normal) > slopeLimit))
         return false;

@@ -326,7 +326,9 @@ bool TalvecAIBehaviors::IsTargetLost() {
     const Ref<ZelvorActor> actor = unit.GetCurrentTargetActor();
     if (!actor || actor->IsDead || actor->CurrentHealth <= 0)
         return true;
-    return unit.TargetTypeRef == TalvecAISystem::TargetType::Player ? actor->isInvisible
+    if (actor->actorType == ZelvorActor::ActorType::Vehicle && !IsLowEnoughFor(unit, *actor))
+        return true;
+    return unit.TargetTypeRef == TalvecAISystem::TargetType::Player ? actor->isInvisible || actor->isInVehicle
                                                                     : actor->teamId == unit.teamId;
 }
 

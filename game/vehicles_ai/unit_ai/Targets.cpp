@@ -33,7 +33,7 @@ bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
     if (actor.actorType != Kind::Player)
         return actor.teamId != unit.teamId && unit.UseNonAITagRef == UnitTuning::YesOrNo::Yes &&
                (actor.actorType == Kind::Structure || actor.actorType == Kind::Vehicle);
-    if (actor.isInvisible)
+    if (actor.isInvisible || actor.isInVehicle)
         return false;
     if (AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode())
         return actor.teamId != unit.teamId;
@@ -41,9 +41,12 @@ bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
 }
 
 bool IsLowEnoughFor(const TalvecAISystem& unit, const ZelvorActor& actor) {
+    constexpr float SlopeAllowance = 3;
+    const float reach = unit.IsMeleeOnly() ? unit.AttackDistance : unit.RangedAttackDistance;
+    if (!unit.flyingRoot && actor.actorType == ZelvorActor::ActorType::Vehicle)
+        return actor.transform.Position().y - unit.transform.Position().y <= reach + SlopeAllowance;
     if (unit.flyingRoot || !actor.talvecRef || !actor.talvecRef->flyingRoot)
         return true;
-    const float reach = unit.IsMeleeOnly() ? unit.AttackDistance : unit.RangedAttackDistance;
     return Distance(actor.talvecRef->flyingRoot->transform.Position(), unit.transform.Position()) <= reach;
 }
 

@@ -1,5 +1,10 @@
 #include "game/vehicles_ai/vehicles/guns/GunHandle.h"
 
+// The rig hands back what was held before a menu, wherever the player is by then.
+bool GunHandle::Pickup(Ref<VRInteractor> hand) {
+    return !hand->alwaysCanGrab && !interactionDisabled && VRInteractableItem::Pickup(hand);
+}
+
 void GunHandle::ACTION(Ref<VRInteractor> hand) {
     if (heldBy == hand)
         Pulled.Raise(hand);

@@ -10,6 +10,7 @@ public:
     /// The hand that holds it has pulled its trigger.
     Event<Ref<VRInteractor>> Pulled;
 
+    bool Pickup(Ref<VRInteractor> hand) override;
     void ACTION(Ref<VRInteractor> hand) override;
     void PICKUP_DROP(Ref<VRInteractor> hand) override;
 };

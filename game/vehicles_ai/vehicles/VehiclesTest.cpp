@@ -1,0 +1,257 @@
+#include "engine/objects/Create.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/vehicles_ai/testing/Riding.h"
+#include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
+#include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
+
+namespace {
+
+class VehicleYard : public testing::TestWithParam<Story::Gear> {
+protected:
+    void SetUp() override {
+        story.peers.SetFrameRate(ann.game, 90);
+        ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
+        ann.game.Do([] { AppSettings::instance->gameState = GameState::GameInProgress; });
+    }
+
+    SceneObject& Named(const std::string& name) {
+        return *ann.Ask([&] { return FindByName(name); });
+    }
+    Vector3 PlaceOf(const SceneObject& object) {
+        return ann.Ask([&] { return object.transform.Position(); });
+    }
+    Vector3 MiddleOf(Ref<ZelvorActor> actor) {
+        return ann.Ask([&] { return actor->GetPreferredTargetPoint(); });
+    }
+    void Boards(SceneObject& vehicle) {
+        ASSERT_TRUE(rider.TeleportsOnto(vehicle));
+        ASSERT_TRUE(ann.Ask([&] { return vehicle.Get<VehicleSeats>()->IsDrivenHere(); }));
+        ASSERT_TRUE(rider.TakesHandles(vehicle));
+    }
+    /// Of the cabin's panel, which takes a free hand.
+    void Presses(SceneObject& vehicle, const std::string& button) {
+        ASSERT_TRUE(rider.LetsGo());
+        ASSERT_TRUE(ann.Plays("press " + button));
+        ASSERT_TRUE(rider.TakesHandles(vehicle));
+    }
+
+    Story story;
+    Story::Player& ann = story.Add("Ann", GetParam(), "gallery/vehicles");
+    Riding rider{story, ann};
+};
+
+INSTANTIATE_TEST_SUITE_P(, VehicleYard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         [](const auto& test) { return test.index == 0 ? "Mouse" : "Headset"; });
+
+TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
+    using enum ZelvorStructure::StructureType;
+    SceneObject& tower = Named("Tower");
+    const Ref<ZelvorActor> alien = rider.Dummy({7, 0, 32}, 200);
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    EXPECT_EQ(tower.Get<ZelvorStructure>()->structureType, Turret);
+    int shots = 0;
+    ann.game.Do([&] { tower.GetBelow<TurretEffectsController>()->Fired.Listen([&] { ++shots; }); });
+
+    ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+    const std::string right = "tap " + rider.Trigger(Side::Right) + "\n";
+    ASSERT_TRUE(ann.Plays(right + right + right + "wait 0.2"));
+    EXPECT_EQ(shots, 1) << "A barrel has to cool.";
+    EXPECT_FALSE(alien->IsDead);
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Left) + "\n wait 0.4"));
+    EXPECT_TRUE(alien->IsDead);
+
+    ASSERT_TRUE(rider.LetsGo());
+    EXPECT_EQ(tower.Get<ZelvorStructure>()->structureType, Wall);
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    ann.game.Do([&] {
+        tower.Get<ZelvorActor>()->TakeDamage(9999, DamageType::Bullet, 0, FindByName("Land"), nullptr);
+    });
+    EXPECT_TRUE(
+        ann.Sees([] { return Senses::Feet().y < 1 && !ZelvorPlayerController::instance->isJumping; }, 4));
+    EXPECT_FALSE(ann.Ask([] { return GunHandles::HeldBy(*ZelvorPlayerController::instance->RightHand); }));
+}
+
+TEST_P(VehicleYard, ATurretEmptiesItsVulcanReloadsAndFiresDoubleShots) {
+    SceneObject& turret = Named("Gun turret");
+    WeaponStation& station = *turret.GetBelow<WeaponStation>();
+    station.magazine.firePeriod = 1.4f;
+    station.magazine.reloadTimer = 1;
+    const Ref<ZelvorActor> alien = rider.Dummy({-4, 0, 24}, 100);
+    ASSERT_TRUE(rider.TeleportsOnto(turret));
+    ASSERT_TRUE(rider.TakesHandles(turret));
+    std::array<int, 2> shots{};
+    ann.game.Do([&] {
+        station.turretController->Fired.Listen([&] { ++shots[station.turretController->currentSocket]; });
+    });
+
+    ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+    const std::string left = rider.Trigger(Side::Left);
+    ASSERT_TRUE(ann.Plays("expect shown 20 \n hold " + left + "\n until shown Reloading \n release " + left));
+    EXPECT_TRUE(alien->IsDead);
+    EXPECT_NEAR(shots[WeaponStation::Left], 20, 1);
+    EXPECT_EQ(shots[WeaponStation::Right], 0);
+    shots = {};
+    ASSERT_TRUE(ann.Plays("tap " + left + "\n until shown 20"));
+    EXPECT_EQ(shots[WeaponStation::Left], 0) << "It fired while it was reloading.";
+
+    Presses(turret, "Weapons/Cannon");
+    ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + "\n wait 0.6"));
+    EXPECT_EQ(shots, (std::array{2, 0}));
+}
+
+TEST_P(VehicleYard, AMechWithACockpitIsWalkedUpASlopeAndFightsOnAlone) {
+    ann.game.Do([] { FindByName("Walker")->Destroy(); });
+    SceneObject& mech = *ann.Ask([] { return network->Create("Mech", {-16, 0, 0}, {}); });
+    ASSERT_TRUE(ann.Plays("walk -8,0,0 1"));
+    EXPECT_FALSE(mech.GetBelow<TeleportSnapPoint>());
+    ann.game.Do([&] {
+        UpgradeController& upgrades = *mech.Get<UpgradeController>();
+        EXPECT_TRUE(UpgradeController::IsLocked(upgrades.Offers().at(0)));
+        upgrades.upgrades.at(0).seconsToUpgrade = 0.1f;
+        upgrades.Upgrade("Drivable");
+    });
+    story.peers.Run(0.3f);
+    ASSERT_NO_FATAL_FAILURE(Boards(mech));
+    ASSERT_TRUE(rider.Steers("W", 3.4f));
+    const Vector3 top = PlaceOf(mech);
+    EXPECT_GT(top.y, 2);
+    EXPECT_NEAR(ann.Ask([] { return Senses::Feet().y; }), top.y + 3.3f, 0.01f);
+    EXPECT_EQ(ann.Ask([] { return Senses::Floor().WorldScale(); }), Vector3::One);
+
+    const Ref<ZelvorActor> alien = rider.Dummy({-8, 0, 36}, 150);
+    story.peers.Run(1);
+    EXPECT_EQ(alien->HealthShare(), 1) << "Its mind should rest.";
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_FALSE(mech.Get<VehicleSeats>()->Driver());
+    EXPECT_TRUE(ann.Sees([&] { return alien->IsDead; }, 8));
+}
+
+TEST_P(VehicleYard, ATankTurnsStopsAtAWallAndTakesItsDriverWithIt) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ASSERT_TRUE(rider.Steers("W", 1.5f));
+    EXPECT_NEAR(PlaceOf(tank).z, 7.5f, 0.3f) << "Its nose should touch the bunker.";
+    ASSERT_TRUE(rider.Steers("D", 0.6f));
+    // Keys turn smoothly, and a stick in one step for each push.
+    EXPECT_NEAR(ann.Ask([&] { return tank.transform.Rotation().ToEuler().y; }),
+                GetParam() == Story::Gear::Mouse ? 33 : 20, 1.5f);
+
+    const auto hit = [&](ZelvorActor& victim, int amount) {
+        ann.game.Do([&] { victim.TakeDamage(amount, DamageType::Bullet, 0, FindByName("Land"), nullptr); });
+    };
+    ZelvorActor &hull = *tank.Get<ZelvorActor>(), &driver = *tank.Get<VehicleSeats>()->Driver();
+    hit(driver, 9999);
+    hit(hull, hull.StartingHealth * 4 / 5);
+    EXPECT_TRUE(ann.Plays("until shown Eject \n expect health > 0"));
+    hit(hull, 9999);
+    EXPECT_TRUE(driver.IsDead);
+    EXPECT_TRUE(ann.Plays("until health > 0"));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
+    SceneObject& ship = Named("Ship");
+    FlightDrive& drive = *ship.Get<FlightDrive>();
+    const RideableDropshipVFXController& effects = *ship.Get<RideableDropshipVFXController>();
+    ann.game.Do([&] {
+        AppSettings::instance->unlockedTech = {2};
+        ship.transform.SetPosition({0, 0, -12});
+        const Ref<SceneObject> cliff = CreateEmpty("Cliff");
+        cliff->transform.SetPosition({0, 30, 45});
+        cliff->Add<BoxCollider>()->SetSize({30, 60, 2});
+    });
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    ASSERT_TRUE(rider.Steers("Space", 2.5f));
+    EXPECT_FALSE(effects.gearOpened);
+
+    const auto seatFromEyes = [&] {
+        return Senses::Eyes().PointToLocal(ship.Get<VehicleSeats>()->handles->transform.Position());
+    };
+    const Vector3 still = ann.Ask(seatFromEyes);
+    float tremble = 0;
+    ASSERT_TRUE(rider.Steers("W", 1));
+    ASSERT_TRUE(ann.Sees([&] {
+        tremble = std::max(tremble, Distance(seatFromEyes(), still));
+        return drive.thrust == 0;
+    }));
+    EXPECT_LT(tremble, 0.001f);
+    EXPECT_NEAR(PlaceOf(ship).z, 44 - 8, 0.3f);
+
+    ann.game.Do([&] { FindByName("Cliff")->Destroy(); });
+    ASSERT_TRUE(rider.Steers("LeftControl", 3));
+    EXPECT_TRUE(effects.gearOpened);
+    const float ground = PlaceOf(ship).y;
+    EXPECT_NEAR(ground, ann.Ask([&] {
+        return physics->Ray({0, 9, 36}, -Vector3::Up, 20, LayersNamed({"Ground"}))->point.y;
+    }),
+                0.1f);
+    ASSERT_TRUE(rider.Steers("Space", 0.6f));
+
+    for (const char* weapon : {"Missiles", "Cannon", "Vulcan"}) {
+        const Ref<ZelvorActor> alien = rider.Dummy({3, 0, 60}, 40);
+        ASSERT_NO_FATAL_FAILURE(Presses(ship, std::string("Panel/Weapons/") + weapon));
+        ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+        ASSERT_TRUE(ann.Plays("tap " + rider.Trigger(Side::Right) + " 0.8"));
+        EXPECT_TRUE(alien->IsDead) << weapon;
+    }
+
+    ASSERT_NO_FATAL_FAILURE(Presses(ship, "Flying/Spaceship"));
+    ASSERT_TRUE(rider.PointsGunAt(ann.Ask([&] { return ship.transform.PointToWorld({20, 20, 60}); })));
+    const Quaternion before = ann.Ask([&] { return ship.transform.Rotation(); });
+    ASSERT_TRUE(rider.Steers("W", 0.7f));
+    const Vector3 turned = ann.Ask([&] { return before.Inverse() * ship.transform.Forward(); });
+    EXPECT_GT(turned.x, 0.15f);
+    EXPECT_GT(turned.y, 0.1f);
+    const Ref<ZelvorActor> hull = ship.Get<ZelvorActor>();
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_NEAR(ann.Ask([] { return ZelvorPlayerController::instance->transform.Up().y; }), 1, 1e-4f);
+    EXPECT_TRUE(ann.Sees([&] { return hull->IsDead; }, 12));
+    EXPECT_TRUE(ann.Plays("expect health > 0"));
+}
+
+TEST_P(VehicleYard, BitersGoForTheHullAndNotItsRiderAndCantReachItInTheAir) {
+    SceneObject& ship = Named("Ship");
+    for (const char* other : {"Tank", "Walker", "Tower", "Cannon tower", "Gun turret"})
+        ann.game.Do([&] { FindByName(other)->Destroy(); });
+    ASSERT_NO_FATAL_FAILURE(Boards(ship));
+    const Vector3 nose = PlaceOf(ship) + Vector3{0, 0, 11};
+    ann.game.Do([&] { network->Create("BugModel2AI", nose, Quaternion::Euler(0, 180, 0)); });
+    const ZelvorActor& hull = *ship.Get<ZelvorActor>();
+    ASSERT_TRUE(ann.Sees([&] { return hull.HealthShare() < 1; }, 8));
+    ASSERT_TRUE(rider.Steers("Space", 2));
+    const int health = hull.CurrentHealth;
+    story.peers.Run(4);
+    EXPECT_EQ(hull.CurrentHealth, health);
+}
+
+TEST(MannedGuns, HandsAtThePivotOrTooFarRoundKeepTheLastAim) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/vehicles");
+    Riding rider(story, ann);
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.7"));
+    SceneObject& tower = *ann.Ask([] { return FindByName("Tower"); });
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    const GunHandles& gun = *tower.GetBelow<GunHandles>();
+    const auto headingWithHandsAt = [&](Vector3 place) {
+        const std::string point = Riding::Words(ann.Ask([&] { return gun.transform.PointToWorld(place); }));
+        EXPECT_TRUE(ann.Plays("reach " + point + " left \n reach " + point + " right"));
+        return ann.Ask([&] { return SignedAngle(Vector3::Forward, gun.AimDirection().Flat(), Vector3::Up); });
+    };
+    EXPECT_NEAR(headingWithHandsAt({-0.3f, 0, -0.3f}), 45, 1);
+    EXPECT_NEAR(headingWithHandsAt({0, 0, 0}), 45, 1);
+    EXPECT_LT(headingWithHandsAt({-0.4f, 0, -0.02f}), 75);
+
+    ASSERT_TRUE(ann.Plays("head 0,1.7,-1.6 \n wait 0.1"));
+    EXPECT_FALSE(gun.IsHeld());
+    ASSERT_TRUE(ann.Plays("head 0,1.7,0"));
+    ASSERT_TRUE(rider.GetsOff());
+    EXPECT_LT(ann.Ask(Senses::Feet).y, 1);
+}
+
+}  // namespace
