@@ -15,6 +15,7 @@
 #include "game/weapons/explosives/ProximityBomb.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/fire/FlameThrowerController.h"
+#include "game/weapons/force/EnergyPulse.h"
 #include "game/weapons/force/EnergyShield.h"
 #include "game/weapons/force/GravityGrabbable.h"
 #include "game/weapons/melee/EnergyBlade.h"
@@ -447,4 +448,44 @@ TEST(Blasts, HurtByDistanceSideAndCover) {
                 shield->Destroy();
         });
     }
+}
+
+TEST(Credit, GoesToWhoHoldsAGrenadeThatBurstsAndToTheBotThatPulses) {
+    Range range(Gear::Mouse, "MK2");
+    const auto alienAt = [&](Vector3 place) {
+        return range.player.Ask(
+            [&] { return network->Create("BugModel2AI", place, {}, OwnedBy::Room)->Get<ZelvorActor>(); });
+    };
+    const Ref<ZelvorActor> near = alienAt({0, 0, 3}), far = alienAt({-6, 0, -11});
+    ASSERT_TRUE(range.Plays("hold MouseLeft \n wait 1.6"));
+    range.player.game.Do([&] {
+        ZelvorPlayerController::instance->RightHand->heldItem->object.Get<VRGrenade>()->Explode();
+        EXPECT_EQ(ZelvorActor::Of(near->LastHitBy).Get(), ZelvorCharacter::Local().Get());
+    });
+
+    const Ref<ZelvorActor> bot = range.player.Ask([] {
+        const Ref<SceneObject> body = network->Create("BotAvatar", {-6, 0, -14}, {}, OwnedBy::Room);
+        const Ref<EnergyPulse> mount =
+            CreateEmpty("Mount", {.parent = body, .position = Vector3{-6, 1, -13.5f}})->Add<EnergyPulse>();
+        mount->botMount = true;
+        mount->FirePulse();
+        return body->Get<ZelvorActor>();
+    });
+    ASSERT_TRUE(range.player.Sees([&] { return bool(far->LastHitBy); }, 1));
+    EXPECT_EQ(ZelvorActor::Of(far->LastHitBy), bot);
+}
+
+TEST(Ice, AStunDuringAFreezeOnlyProlongsIt) {
+    Range range(Gear::Mouse, "AK5");
+    const Ref<TalvecAISystem> alien = range.player.Ask([] {
+        const Ref<TalvecAISystem> made =
+            network->Create("BugModel2AI", {0, 0, 14}, {}, OwnedBy::Room)->Get<TalvecAISystem>();
+        made->activeBeforeStart = true;
+        IceParalyzer::Freeze(*made, 1);
+        IceParalyzer::Freeze(*made, 2);
+        return made;
+    });
+    range.story.peers.Run(1.8f);
+    EXPECT_NEAR(alien->transform.Position().z, 14, 0.1f);
+    EXPECT_TRUE(range.player.Sees([&] { return alien->transform.Position().z < 11; }, 3));
 }

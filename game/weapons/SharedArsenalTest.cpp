@@ -138,6 +138,13 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
     EXPECT_NEAR(ann.Ask([&] { return 10000 - Alien()->CurrentHealth; }), 180, 2);
 
     Arm(bob, "MK2Team");
+    // Nobody sets off another's grenade.
+    cid.game.Do([&] {
+        FindFirst<VRGrenade>()->object.Get<NetworkView>()->Call(To::Others, "ExplodeNetworkedTeams",
+                                                                {beside, 60.f, std::vector{alien}});
+    });
+    story.peers.Run(0.3f);
+    EXPECT_EQ(ann.Ask([&] { return Alien()->teamId; }), ZelvorActor::AlienTeam);
     ASSERT_TRUE(bob.Plays("look BugModel2AI \n tap MouseLeft 1.6"));
     EXPECT_TRUE(AllSee([&] { return Alien()->teamId == 0; }, 2));
 
