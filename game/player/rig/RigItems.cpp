@@ -9,6 +9,7 @@
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/explosives/VRGrenade.h"
+#include "game/weapons/melee/EnergyBlade.h"
 
 void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
     if (!newItem || MainHand()->heldItem == newItem)
@@ -94,6 +95,8 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
     if (inventoryController->GetEmptySlot())
         inventoryController->ReturnWhenDropped(*newItem);
     SelectInventoryItem(newItem, true);
+    if (const Ref<EnergyBlade> blade = newItem->object.Get<EnergyBlade>())
+        blade->Light(EnergyBlade::BladeState::Sword);
 }
 
 Ref<VRInteractableItem> RigItems::StoredCopyOf(const VRInteractableItem& item) const {

@@ -57,8 +57,11 @@ bool AxeCollisionsController::FlyInto(Vector3 from, Vector3 step) {
 
     const StickingPlace place(*hit->object, hit->point);
     Transform& whole = axe->item->item->transform;
-    whole.SetRotation(Quaternion::Look(ray.direction) * Quaternion::Euler(25, 0, 0));
-    whole.SetPosition(whole.Position() + place.point - headAxe->transform.Position());
+    // The haft stands out toward the thrower; on a bone itself the head would be lost in the body.
+    constexpr float StuckPitch = 60, AboveBone = 0.15f;
+    const Vector3 wound = place.point + Vector3::Up * (place.part == hit->object ? 0 : AboveBone);
+    whole.SetRotation(Quaternion::Look(ray.direction.Flat()) * Quaternion::Euler(StuckPitch, 0, 0));
+    whole.SetPosition(whole.Position() + wound - headAxe->transform.Position());
     stuckIn = place.part;
     stuckPlace = stuckIn->transform.PointToLocal(whole.Position());
     stuckTurn = stuckIn->transform.Rotation().Inverse() * whole.Rotation();

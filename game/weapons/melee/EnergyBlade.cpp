@@ -74,8 +74,12 @@ void EnergyBlade::ACTION(Ref<VRInteractor> hand) {
 }
 
 void EnergyBlade::ToggleBladeStates() {
+    Light(currentState == BladeState::WideBlade ? BladeState::Sword : BladeState::WideBlade);
+}
+
+void EnergyBlade::Light(BladeState form) {
     canDeflect = AskPlayer::HasResearched(DeflectionTech);
-    Show(currentState == BladeState::WideBlade ? BladeState::Sword : BladeState::WideBlade);
+    Show(form);
     if (item->heldBy) {
         item->heldBy->TriggerHapticPulse(120);
         ShakeVestWithBlade(*item->heldBy);

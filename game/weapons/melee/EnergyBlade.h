@@ -57,6 +57,8 @@ public:
 
     void ACTION(Ref<VRInteractor> hand);
     void ToggleBladeStates();
+    /// As its holder, for all.
+    void Light(BladeState form);
     /// On this peer alone.
     void Show(BladeState state);
     void ForceTurnOff(bool isRPC);
