@@ -46,7 +46,8 @@ def body(m):
     BUILD.on_trunk(m)
     for i in range(4):
         z, wide = 12.5 + i * 5.2, 36 + i * 7
-        m.armour(torso, [(z, -wide, wide, -3, 0, 1), (z + 6, -wide - 4, wide + 4, -1)], "chitin green", .3, .85, .8, GROOVED, 4)
+        m.armour(torso, [(z, -wide, wide, -3, 0, 1), (z + 6, -wide - 4, wide + 4, -1)], "chitin green",
+                 .3, .85, .8, GROOVED, 4)
     BUILD.on_trunk(m, "Chest")
     m.armour(torso, "30,126,234 42,112,248 53,118,242", "plate dark", .2, 1.2)
     necklace(m, torso)
@@ -56,7 +57,8 @@ def body(m):
     BUILD.on_skirt(m)
     cloth = Form("8,15.6,11.5,12 -10,19,14,15 -46,22,17,20", folds=(12, .04))
     for rows in ("-32,-14,14,-8 -22,-19,19 -10,-23,23 7,-26,26", "-36,134,226,-9 -22,126,234 -10,122,238 7,122,238"):
-        m.armour(cloth, rows, "dyed", 0, .4, across=4, lining="accent dark", marks="shade:4,8 96,8|white:34,34 50,24 66,34")
+        m.armour(cloth, rows, "dyed", 0, .4, across=4, lining="accent dark",
+                 marks="shade:4,8 96,8|white:34,34 50,24 66,34")
     for side in SIDES:
         leg(m, side)
     jet_pack(m, BUILD, "chitin")
@@ -79,8 +81,9 @@ def arm(m, side):
         m.armour(forearm, [(z - .6, 56, 236), (z + .6, 56, 236)], "leather", .45, .22, marks="bolts:10,50 50,50 90,50",
                  lining="leather")
     for z, paint in ((-22, "chitin green"), (-17.6, "chitin green"), (-13.2, "chitin green"), (-8.8, "accent")):
-        m.armour(forearm, [(z, -128, 64), (z + 3, -138, 72, .6, 0, .35), (z + 5.2, -130, 64, 1.4, 0, .7)], paint, .1, .4, .3,
-                 GROOVED.replace("seam", "shade") if paint == "accent" else GROOVED, lining="suit" if close else None)
+        m.armour(forearm, [(z, -128, 64), (z + 3, -138, 72, .6, 0, .35), (z + 5.2, -130, 64, 1.4, 0, .7)], paint,
+                 .1, .4, .3, GROOVED.replace("seam", "shade") if paint == "accent" else GROOVED,
+                 lining="suit" if close else None)
         if close:
             m.ball(forearm.at(-92, z + 2.6, .85), .45, "second glow", 8)
             m.horn([forearm.at(-40, z + 1.4 * i, lift) for i, lift in enumerate((.2, 1.5, 2.1, 2.4), 1)], (.75, .5, 0),
@@ -116,7 +119,8 @@ def carapace(m):
     m.ball((7.6, 8.8, 20.8), 1, "second glow", 6)
     m.mirrored(False).on(placed(turn=(90, 0, 0)))
     shell = Form("-17,1,1.5,1,13 -10,8,7,3,15.5 -3,10.4,9,4,16 6,10,8,4,16.5 14,6,4,3,19 20,1,1,1,20", 2, .25)
-    for rows, paint in (("-16.8,-90,90 -10,-96,96 -3,-96,96,0,0,.5", "chitin"), ("-4,-100,100 7,-104,104,2,0,1.2", "accent"),
+    for rows, paint in (("-16.8,-90,90 -10,-96,96 -3,-96,96,0,0,.5", "chitin"),
+                        ("-4,-100,100 7,-104,104,2,0,1.2", "accent"),
                         ("6,-100,100 14,-100,100,0,0,.5 19.5,-90,90", "chitin")):
         m.armour(shell, rows, paint, 0, 1, marks=VEINED if paint == "chitin" else "", across=6, lining="suit")
 
@@ -124,8 +128,8 @@ def carapace(m):
 def horned(m):
     """A mask of bone with four eyes, two great horns and a mane of quills."""
     masked(m)
-    m.armour(HELMET, "-2,-26,26,-2,0,1.6 5,-62,62,0,0,.6 11,-80,80 17,-82,82,0,0,.8 21,-60,60,1", "bone", .3, 1, .8, across=6,
-             marks="|".join(f"slot:{u},2 {u},24" for u in (26, 42, 58, 74)) + "|crack:34,98 38,86 32,80 36,72")
+    m.armour(HELMET, "-2,-26,26,-2,0,1.6 5,-62,62,0,0,.6 11,-80,80 17,-82,82,0,0,.8 21,-60,60,1", "bone", .3, 1, .8,
+             "|".join(f"slot:{u},2 {u},24" for u in (26, 42, 58, 74)) + "|crack:34,98 38,86 32,80 36,72", 6)
     m.armour(HELMET, "4,112,248,0,0,1.4 13,88,272 20,70,290 23.9,20,340", "accent", .3, 1, across=10)
     for z in (23, 19, 14, 9):
         for angle in (148, 180, 212):

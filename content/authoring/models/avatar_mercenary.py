@@ -71,7 +71,7 @@ def arm(m, side):
     BUILD.on(m, "UpperArm", side)
     m.armour(BUILD.upper_arm, "-23,-64,64 -18,-100,100 -12,-110,110", "plate", .1, .6, marks=RIVETED)
     m.band(BUILD.upper_arm, -19.5, -17, "leather", .3)
-    pauldron(m, BUILD, side, .66, under=("leather",))
+    pauldron(m, BUILD, side, .72, under=("leather",))
 
 
 def face(m):

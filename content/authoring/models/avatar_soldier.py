@@ -6,17 +6,17 @@ from gauntlet import Glove
 from outfit import (MAN, RIVETED, SKULL, belt, boot, bracer, cuisse, export_avatar, greave, jet_pack, pauldron, sleeve,
                     undersuit)
 
-BUILD = Build(MAN, shoulders=45, hips=19, arms=1.08, legs=1.1, chest=(1.03, 1.04))
+BUILD = Build(MAN, shoulders=45, hips=19, arms=1.08, legs=1.1, chest=(1.04, 1))
 HELMET = Form(SKULL, 2.4, .12)
 
 
 def cuirass(m, torso):
     BUILD.on_trunk(m, "Chest")
-    m.armour(torso, "33,-68,68,-4 39,-74,74,-2,0,.8 47,-66,66,0,0,1 54,-50,50,-1", "plate dark", .4, 1.1, across=6)
-    m.armour(torso, "36,-42,42,-5,0,1 43,-57,57,-2,0,1.8 52,-45,45,-2,0,1", "plate", 1.6, 1.5, 1.6,
-             "line:22,98 22,56 34,40 66,40 78,56 78,98|bolts:10,80 90,80|slot:28,82 40,82|slot:28,72 40,72"
-             "|amber:44,26 50,20 56,26")
-    m.film(torso, "46.4,8,20 47.8,8,20", lift=6.1, across=1)
+    m.armour(torso, "33,-68,68,-4 39,-74,74,-2,0,.8 47,-66,66,0,0,1 54,-50,50,-1", "plate dark", .4, 1.1, across=8)
+    m.armour(torso, "36,-42,42,-5,0,1 43,-57,57,-2,0,1.6 48,-52,52,-2,0,1.3 52,-45,45,-2,0,.7", "plate", 1.3, 1.3, 1.2,
+             "line:22,98 22,40 34,28 66,28 78,40 78,98|bolts:10,76 90,76|slot:28,72 40,72|slot:28,58 40,58"
+             "|amber:44,18 50,13 56,18", 8)
+    m.film(torso, "46.4,8,20 47.8,8,20", lift=5.2, across=1)
     m.armour(torso, "30,126,234 42,110,250 54,116,244", "plate", .2, 1.3)
     m.armour(torso, "58,26,334,0,0,1 63.5,40,320,0,0,2.2", "graphite", .4, 1.2, across=8, lining="suit")
     m.mirrored()
@@ -66,8 +66,8 @@ def shell(m):
 
 
 def brow(m, height, peak):
-    m.armour(HELMET, [(height, -88, 88, -1.4, 0, peak), (19.5, -89, 89, 0, 0, 1), (22, -90, 90, 0, 0, .4), (23.9, -90, 90)],
-             "plate", .3, 1.1, .5, "bolts:8,14 92,14", 6)
+    m.armour(HELMET, [(height, -88, 88, -1.4, 0, peak), (19.5, -89, 89, 0, 0, 1), (22, -90, 90, 0, 0, .4),
+                      (23.9, -90, 90)], "plate", .3, 1.1, .5, "bolts:8,14 92,14", 6)
     m.armour(HELMET, [(height + 1.8, -12, 12, -1, 0, peak * .9), (20, -40, 40, 0, 0, 1.2), (22, -70, 70, 0, 0, .8),
                       (23.9, -90, 90, 0, 0, .4)], "accent", 1.3, .7, .4, across=4)
 
@@ -87,7 +87,8 @@ def pilot(m):
     """One great pane, and a breathing mask with hoses."""
     shell(m)
     brow(m, 18.2, 1.2)
-    m.armour(HELMET, "6,-50,50,1.5,0,1 9,-80,80,0,0,1.5 13.5,-86,86,0,0,1.5 18,-84,84,-1,0,.8", "glass", .2, .6, across=10)
+    m.armour(HELMET, "6,-50,50,1.5,0,1 9,-80,80,0,0,1.5 13.5,-86,86,0,0,1.5 18,-84,84,-1,0,.8", "glass", .2, .6,
+             across=10)
     m.armour(HELMET, "-1,-60,60,0,0,1.4 3,-92,92,0,0,1.8 6.4,-94,94,1.6,0,1.8", "plate", .3, 1.2, .8, across=8)
     m.muzzle(2.6, 4, (0, 13.4, 3.4), "graphite", 8)
     m.mirrored().film(HELMET, "12,10,44,0,.5 13.6,10,48,0,.7", lift=2.5)

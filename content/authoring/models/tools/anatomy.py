@@ -16,8 +16,6 @@ SEEN_BY_WEARER = {"UpperArm": .55, "Hand": 1.5}
 KNUCKLES = {"Index": (.5, 3.3, -9.3), "Middle": (.6, 1.1, -9.5), "Ring": (.5, -1.1, -9.2), "Little": (.2, -3.2, -8.5)}
 FINGER_BONES, FINGER_SIZES = (4.4, 3.1, 2.6), {"Index": .97, "Middle": 1, "Ring": .96, "Little": .82}
 THUMB_ROOT, THUMB_WAY, THUMB_BONES = Vector((-1, 1.9, -2.2)), Vector((0, .643, -.766)), (4.3, 3.3, 2.9)
-# Where a gun has its origin in the closed right hand, and how it lies there.
-GRIP = placed((-2.6, 5.6, -8.2)) @ Matrix(((1, 0, 0), (0, 0, 1), (0, -1, 0))).to_4x4() @ placed(turn=(14, 0, 0))
 
 
 def digits():
@@ -54,12 +52,12 @@ class Build:
         self.shoulder = Vector((shoulders / 2, 0, PELVIS + 46.5))
         self.elbow = self.shoulder + arm * UPPER_ARM - AHEAD * 1.5
         self.wrist = self.elbow + arm * FOREARM
-        self.hip, self.ankle = Vector((hips / 2, 0, PELVIS)), Vector((hips / 2 + 5, -1, ANKLE))
+        self.hip, self.ankle = Vector((hips / 2, 0, PELVIS)), Vector((hips / 2 + 7.5, -1, ANKLE))
         self.knee = self.hip.lerp(self.ankle, .5) + AHEAD * 2
         # The front of an arm's frame is where the back of the hand looks; the thumb is at -90 degrees.
         outward = Vector((1, 0, 1))
         self.frames = {"Thigh": along(self.hip, self.knee, AHEAD), "Shin": along(self.knee, self.ankle, AHEAD),
-                       "Foot": placed(self.ankle, (0, 0, -7)), "UpperArm": along(self.shoulder, self.elbow, outward),
+                       "Foot": placed(self.ankle, (0, 0, -10)), "UpperArm": along(self.shoulder, self.elbow, outward),
                        "LowerArm": along(self.elbow, self.wrist, outward),
                        "Hand": along(self.wrist, self.wrist + arm, AHEAD)}
 
@@ -70,8 +68,9 @@ class Build:
         m.on(self.frame(limb, side) @ inner, limb + side, SEEN_BY_WEARER.get(limb, 1) if m.is_close else 1)
 
     def on_trunk(self, m, bone=None):
-        """Without a bone, shapes bend with the back."""
-        m.on(self.trunk, bone or by_height((10, "Hips"), (20, "Spine"), (32, "Chest"), (58, "Chest"), (64, "Neck")))
+        """Without a bone, shapes bend with the back. The chest is what its wearer sees on looking down."""
+        m.on(self.trunk, bone or by_height((10, "Hips"), (20, "Spine"), (32, "Chest"), (58, "Chest"), (64, "Neck")),
+             1.6 if bone == "Chest" else 1)
 
     def on_skirt(self, m):
         """What hangs from the belt is carried along by the thighs, the more the lower it hangs."""
@@ -94,15 +93,12 @@ class Build:
                              "Hand": self.wrist}),
                   ("Hips", {"Thigh": self.hip, "Shin": self.knee, "Foot": self.ankle})]
         chains += [("Hand", {f"{name}{i + 1}": hand @ places[i] for i in range(3)}) for name, places in digits().items()]
-        spots = {"IndexTip": ("Index3", hand @ placed(digits()["Index"][3], (-90, 0, 0))), "Grip": ("Hand", hand @ GRIP),
-                 "Intercom": ("LowerArm", self.frames["LowerArm"] @ placed(self.forearm.at(-90, -16, 1.2), (-90, 0, 90))),
-                 "Exhaust": ("Chest", self.nozzle(".R") @ placed((0, 0, -22), (-90, 0, 0)))}
+        exhaust = self.nozzle(".R") @ placed((0, 0, -22), (-90, 0, 0))
         for side in SIDES:
             mirror = mirror_of(side)
             for parent, chain in chains:
                 for bone, place in chain.items():
                     joints[bone + side], parent = (mirror @ place, parent if parent in joints else parent + side), bone
-            for bone, (parent, frame) in spots.items():
-                joints[bone + side] = (mirror @ frame.translation, parent if parent in joints else parent + side)
-                turns[bone + side] = (mirror @ frame @ mirror).to_3x3().normalized()
+            joints["Exhaust" + side] = (mirror @ exhaust.translation, "Chest")
+            turns["Exhaust" + side] = (mirror @ exhaust @ mirror).to_3x3().normalized()
         return joints, turns

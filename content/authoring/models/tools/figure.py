@@ -32,7 +32,7 @@ PAINTS.update({
     "plate dim":   Paint((0.38, 0.38, 0.37), 0.44, 0.0, 0.5, PLATE),
     "plate dark":  Paint((0.17, 0.18, 0.20), 0.46, 0.0, 0.7, PLATE),
     "suit":        Paint((0.055, 0.066, 0.088), 0.72, 0.0, 0.0, BODY),
-    "glove":       Paint((0.080, 0.087, 0.104), 0.70, 0.0, 0.0, BODY),
+    "glove":       Paint((0.095, 0.105, 0.128), 0.70, 0.0, 0.0, BODY),
     "leather":     Paint((0.105, 0.056, 0.034), 0.58, 0.0, 0.4, BODY),
     "cloth":       Paint((0.17, 0.16, 0.125), 0.92, 0.0, 0.0, BODY),
     "dyed":        Paint((0.80, 0.80, 0.80), 0.90, 0.0, 0.0, ACCENT),
@@ -212,7 +212,8 @@ class Figure(Model):
         if lining:
             inside = [[len(points) + corner for corner in face] for face in quads(len(rows), across + 1)]
             # The two sides of cloth lie apart, or the bake would mistake one for the other.
-            points += [form.at(angle, z, lift + more - (not thick) * self.fine * .7) for row in places for angle, z, more in row]
+            points += [form.at(angle, z, lift + more - (not thick) * self.fine * .7)
+                       for row in places for angle, z, more in row]
             faces, paints = faces + turned_over(inside), paints + [lining] * len(inside)
             charts += ["lining"] * len(inside)
         self.add(points, faces, paints, charts)

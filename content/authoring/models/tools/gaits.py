@@ -19,16 +19,8 @@ WAYS = {"forward": (0, 1), "back": (0, -1), "left": (1, 0), "right": (-1, 0)}
 # The degrees that the three joints of the index and of the other fingers bend, how far they fan out, and where
 # the thumb's three bones point in the hand's frame.
 Hand = namedtuple("Hand", "index others fan thumb")
-THUMB_ON_GRIP = ((-.74, .5, -.45), (-.3, .16, -.94), (.05, -.25, -.97))
-THUMB_ON_FIST = ((-.55, .36, -.75), (-.5, -.2, -.84), (-.1, -.85, -.5))
-HANDS = {
-    "open": Hand((2, 4, 3), (2, 4, 3), 5, ((-.1, .72, -.68), (-.1, .68, -.72), (-.05, .74, -.66))),
-    "rest": Hand((14, 22, 12), (26, 34, 18), 2, ((-.42, .52, -.74), (-.3, .3, -.9), (-.25, .05, -.96))),
-    "fist": Hand((84, 100, 58), (86, 100, 58), 0, THUMB_ON_FIST),
-    "grip": Hand((50, 66, 50), (54, 68, 50), 0, THUMB_ON_GRIP),
-    "trigger": Hand((16, 64, 40), (54, 68, 50), 0, THUMB_ON_GRIP),
-    "point": Hand((2, 3, 2), (86, 100, 58), 0, THUMB_ON_FIST),
-}
+AT_EASE = Hand((14, 22, 12), (26, 34, 18), 2, ((-.42, .52, -.74), (-.3, .3, -.9), (-.25, .05, -.96)))
+CLENCHED = Hand((66, 84, 50), (72, 88, 50), 0, ((-.6, .42, -.68), (-.45, -.05, -.89), (-.1, -.7, -.7)))
 
 
 class Avatar(Soldier):
@@ -43,8 +35,7 @@ class Avatar(Soldier):
         spin = (frame @ turn @ frame.inverted()).to_4x4()
         self.moved[bone + side] = self.motion(after + side) @ joint @ spin @ joint.inverted()
 
-    def close(self, name):
-        hand = HANDS[name]
+    def close(self, hand):
         for side in SIGNS:
             for finger, knuckle in KNUCKLES.items():
                 for i, degrees in enumerate(hand.index if finger == "Index" else hand.others):
@@ -74,33 +65,33 @@ class Avatar(Soldier):
         self.shift("Hips", (-.02 + .008 * wave(t), 0, -.028 + .002 * breath))
         self.turn("Hips", "z", -6)
         self.turn("Hips", "y", 2)
-        self.step(".L", .08, 0, out=.075, yaw=8)
-        self.step(".R", -.06, 0, out=.045, yaw=-16)
+        self.step(".L", .08, 0, out=.05, yaw=5)
+        self.step(".R", -.06, 0, out=.02, yaw=-13)
         self.lean(1 - .8 * breath, 5, -3.5)
         for side, ahead in ((".L", .05), (".R", .09)):
             self.swing(side, .13 + .004 * breath, ahead, .52)
-        self.close("rest")
+        self.close(AT_EASE)
 
     def crouch(self, t):
         self.shift("Hips", (0, .15, -.42 + .004 * wave(t)))
         self.turn("Hips", "x", 20)
-        self.step(".L", .12, 0, out=.08, yaw=12)
-        self.step(".R", -.2, .095, out=.06, pitch=30, yaw=-16)
+        self.step(".L", .12, 0, out=.05, yaw=12)
+        self.step(".R", -.2, .095, out=.03, pitch=30, yaw=-16)
         self.lean(14 + wave(t))
         for side in SIGNS:
             self.swing(side, .09, .34, .26)
         self.turn("Head", "x", -20)
-        self.close("grip")
+        self.close(CLENCHED)
 
     def fly(self, t):
         self.shift("Hips", (0, 0, .012 * wave(t)))
         self.turn("Hips", "x", 7)
-        self.step(".L", -.14 + .03 * wave(t), .24, out=.01, pitch=52, yaw=6)
-        self.step(".R", -.24 - .03 * wave(t + .1), .09, out=.02, pitch=46, yaw=-8)
+        self.step(".L", -.14 + .03 * wave(t), .24, out=-.02, pitch=52, yaw=6)
+        self.step(".R", -.24 - .03 * wave(t + .1), .09, out=-.01, pitch=46, yaw=-8)
         self.lean(-3)
         for side in SIGNS:
             self.swing(side, .2, .13 + .015 * wave(t + .3), .44)
-        self.close("grip")
+        self.close(CLENCHED)
 
     def go(self, t, gait, left, forward):
         """Sideways, the legs turn towards where they go, and one passes before the other."""
@@ -112,11 +103,11 @@ class Avatar(Soldier):
             along, up = stride(t + late, length, gait.lift * (1 if forward > 0 else .6), gait.planted)
             behind, sign = -along / length * 2 * (forward or .6), SIGNS[side]
             heel, toe = (max(0, behind - .25) / .75) ** 2, max(0, -behind)
-            up *= 1 + .9 * behind * is_run * (forward > 0)
+            up *= 1 + .7 * max(0, behind) * is_run * (forward > 0)
             trail = (.1 + up * .35) * (forward > 0) * is_run
             self.step(side, along * forward - sign * left * .11 - trail, up + .11 * heel + .016 * toe,
-                      out=along * left * sign - (.11 if left else .045), pitch=36 * heel - 13 * toe + up * 130,
-                      yaw=48 * left - 4 * sign)
+                      out=along * left * sign - (.135 if left else .07), pitch=36 * heel - 13 * toe + up * 130,
+                      yaw=48 * left - 7 * sign)
         self.lean(gait.lean * (forward if forward > 0 else .2), 11 * forward * wave(t + .25) - 10 * left,
                   gait.lean * .5 * left)
         for side, late in ((".L", .75), (".R", .25)):
@@ -125,11 +116,7 @@ class Avatar(Soldier):
                 self.swing(side, .085 - .04 * ahead, .15 + .2 * ahead, .3 - .11 * ahead)
             else:
                 self.swing(side, .1, .07 + .17 * ahead, .51 - .04 * max(0, ahead))
-        self.close("grip" if is_run else "rest")
-
-    def record_hands(self):
-        for name in HANDS:
-            self.record("hand_" + name, 1, lambda t: self.close(name))
+        self.close(CLENCHED if is_run else AT_EASE)
 
     def record_all(self):
         self.record("idle", 72, self.idle)
@@ -138,4 +125,3 @@ class Avatar(Soldier):
         for pace, gait in (("walk", WALK), ("run", RUN)):
             for name, way in WAYS.items():
                 self.record(f"{pace}_{name}", gait.frames, lambda t: self.go(t, gait, *way))
-        self.record_hands()

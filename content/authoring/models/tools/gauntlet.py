@@ -124,8 +124,10 @@ def finger_bone(m, glove, name, i, length, first, last):
     m.loft(Form(capsule, 2.2), glove.tips if i == 2 else glove.skin, 10,
            marks="seam:30,46 70,46|seam:30,54 70,54" if i < 2 else "")
     start, end = -1.15 if i == 0 else -.2, -length + (.15 if i < 2 else -.45)
-    m.armour(form, [(end, -44, 44, -.16), (end + .5, -74, 74), (start - .45, -76, 76), (start, -54, 54, .14)],
-             glove.plates, -.02, .22, .05, "bolts:50,76" if i < 2 else "", 6)
+    # The index shows its flank to the eyes.
+    flank = 46 if name == "Index" else 0
+    m.armour(form, [(end, -44 - flank, 44, -.16), (end + .5, -74 - flank, 74), (start - .45, -76 - flank, 76),
+                    (start, -54 - flank, 54, .14)], glove.plates, -.02, .22, .05, "bolts:50,76" if i < 2 else "", 6)
     if i == 0:
         m.armour(Form("-1.4,1.1,1.1,1 0,1.2,1.4,1 1.3,1,1.1,1", 2.5), "-1,-44,44 -.1,-56,56 .9,-40,40", glove.knuckles,
                  0, .3, across=2)

@@ -39,6 +39,13 @@ def sleeve(m, build, side, paint="suit"):
     build.on(m, "LowerArm", side)
     m.loft(build.forearm, "suit", None if m.is_close else 8, marks=QUILTED)
     m.ball((0, 0, 0), 4.55 * build.arms, "suit")
+    if m.is_close:
+        # An elbow pad, which also ends a forearm that is shown without a body.
+        build.on(m, "LowerArm", side, placed(size=build.arms))
+        m.lathe(table("4,2 3.7,3.5 2.7,4.5"), paint="plate dark", axis="z", sides=16)
+        m.lathe(table("2,4.4 2,4.62"), paint="glow", axis="z", sides=16)
+        m.lathe(table("1.6,4.4 1.5,4.9"), paint="graphite", axis="z", sides=16)
+        build.on(m, "LowerArm", side)
 
 
 def cuff(m, build, paint="plate", ring="graphite"):
@@ -56,8 +63,8 @@ def bracer(m, build, side, paint="plate", thick=1.0):
     build.on(m, "LowerArm", side)
     thick *= .6 if close else 1
     m.armour(arm, "-21.8,-132,64 -17,-142,74 -9,-142,74 -5.5,-128,60", paint, .1, thick,
-             marks="line:8,2 8,40 12,48 12,70|line:92,2 92,40 88,48 88,70|line:38,2 38,44 44,52 88,52|bolts:46,8 86,8 46,42 "
-                   "84,42|slot:58,14 58,34|slot:66,14 66,34|slot:74,14 74,34|amber:48,20 48,28")
+             marks="line:8,2 8,40 12,48 12,70|line:92,2 92,40 88,48 88,70|line:38,2 38,44 44,52 88,52"
+                   "|bolts:46,8 86,8 46,42 84,42|slot:58,14 58,34|slot:66,14 66,34|slot:74,14 74,34|amber:48,20 48,28")
     m.armour(arm, "-6,-50,50 -2,-56,56,0,0,.3 1,-30,30,1,0,1", "plate dark", thick * .5, thick, .3, "bolts:30,40 70,40",
              lining="graphite")
     m.armour(arm, "-21.5,90,204 -20.4,82,210 -10,82,210 -7.6,98,192", "plate dim", 0, thick * .7,
@@ -115,7 +122,8 @@ def greave(m, build, side, paint="plate", knee="accent", thick=1.2):
     m.band(shin, -37.5, -34.5)
     m.tube(2.8 * girth, 12.4 * girth, paint="grey", axis="x", sides=6, bevel=.5)
     cap = Form("-11,5,6.6,5 -1,6.8,8,5 4,6.4,7.2,5 7.5,5.6,6,5", 2, girth=(girth, girth))
-    m.armour(cap, "-7,-26,26,-3 -2,-64,64 2.5,-66,66 5,-40,40,.6", knee, 0, thick * 1.1, .6, "bolts:16,50 84,50", 4, "suit")
+    m.armour(cap, "-7,-26,26,-3 -2,-64,64 2.5,-66,66 5,-40,40,.6", knee, 0, thick * 1.1, .6,
+             "bolts:16,50 84,50", 4, "suit")
 
 
 def cuisse(m, build, side, paint="plate", flank="plate dim", thick=1.2):
@@ -172,7 +180,7 @@ def export_avatar(name, build, body, arm, glove, heads, second_light=AMBER_LIGHT
     m = Figure("arms_" + name, fine=.2, facet=16, second_light=second_light)
     arm(m, ".R")
     fine_hand(m, build, glove)
-    Avatar(skinned(m, *build.skeleton(), is_half=True), build).record_hands()
+    skinned(m, *build.skeleton(), is_half=True)
     write_glb(m.name)
 
     for number, head in enumerate(heads, 1):
