@@ -378,6 +378,24 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
     });
 }
 
+TEST_P(Command, BuildsByTheMapWhatItCanPay) {
+    Story::Player& ann = Commander(story, GetParam(), 250);
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Map tab"
+        press Build/Turret
+        press Surface left
+        expect count Turret is 0
+        press Surface
+        until count Turret@0,0,0 is 1
+        expect minerals is 50
+        press Build/Turret
+        press Surface
+        expect count Turret is 1
+        press Build/Beacon
+        press Surface left
+        until count TeamBeacon is 1)"));
+}
+
 TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 12500);

@@ -10,6 +10,7 @@
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerDamageEffects.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/hud/TargetUI.h"
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
@@ -21,4 +22,5 @@ void AddHudClasses(ClassList& classes) {
     classes.Add<MainObjectiveAttackAlert>();
     classes.Add<PlayerDamageEffects>();
     classes.Add<PlayerHUDController>();
+    classes.Add<TargetUI>();
 }

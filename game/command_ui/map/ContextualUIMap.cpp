@@ -7,15 +7,19 @@
 #include "engine/objects/Scene.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/map/MapSurface.h"
 #include "game/command_ui/map/Sightings.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/placement/Materializer.h"
+#include "game/command_ui/placement/Site.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -28,6 +32,7 @@
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/world/LevelPlan.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -67,6 +72,7 @@ void ContextualUIMap::Describe(ClassOf<ContextualUIMap>& it) {
     it.Field("godMapButton", &Self::godMapButton);
     it.Field("attackBaseButton", &Self::attackBaseButton);
     it.Field("detectionRadius", &Self::detectionRadius);
+    it.Method("CreateStructure", &Self::CreateStructure);
     it.Method("SetGodMode", &Self::SetGodMode);
     it.Method("SelectUnits", &Self::SelectUnits);
     it.Method("SelectStructures", &Self::SelectStructures);
@@ -158,17 +164,59 @@ void ContextualUIMap::AddAlerts(std::vector<Blips::Blip>& blips) const {
 
 // ---- A press on the map
 
-Vector3 ContextualUIMap::GetPointerWorldPosition(Vector2 point) const {
+std::optional<Hit> ContextualUIMap::GroundAt(Vector2 point) const {
     constexpr float Above = 50, Deepest = 2000;
     const Vector2 place = origin + point * reach;
     const float top = ZelvorPlayerController::instance->LocalAvatar->transform.Position().y + Above;
-    const std::optional<Hit> ground = Pointing::AtGround({{place.x, top, place.y}, -Vector3::Up}, Deepest);
+    return Pointing::AtGround({{place.x, top, place.y}, -Vector3::Up}, Deepest);
+}
+
+Vector3 ContextualUIMap::GetPointerWorldPosition(Vector2 point) const {
+    const Vector2 place = origin + point * reach;
+    const std::optional<Hit> ground = GroundAt(point);
     return {place.x, ground ? ground->point.y : 0, place.y};
+}
+
+void ContextualUIMap::CreateStructure(const std::string& structure) {
+    const StructureData* row = AppSettings::instance->structuresConfig.FindByName(structure);
+    const Ref<WorldBuilder> map = WorldBuilder::instance;
+    const auto allowed = map ? map->currentWorld.gameplayParameters.allowedUnits : std::vector<std::string>();
+    if (!row || !StructuresCooldownController::CanAfford(*row))
+        return;
+    const bool isBeacon = row->id == StructureData::BeaconId;
+    const bool mayBuild =
+        ZelvorPlayerController::instance->materializerEnabled || GameControllerBase::IsRunning();
+    if (!isBeacon && (!mayBuild || (!allowed.empty() && std::ranges::count(allowed, structure) == 0)))
+        return SoundManager::instance->NotValid();
+    placing = row;
+    ContextualUIController::instance->ShowBanner(
+        LocalizationManager::GetText(isBeacon ? "BeaconTip" : "MapBuildTip"), false);
+}
+
+void ContextualUIMap::Build(Vector2 point) {
+    const std::optional<Hit> ground = GroundAt(point);
+    const bool mayStand =
+        ground && Site::AllowsFromMap(*placing, *ground) && StructuresCooldownController::CanAfford(*placing);
+    const Ref<Materializer> ghost = mayStand ? Materializer::Begin(*placing) : nullptr;
+    if (!ghost)
+        return SoundManager::instance->NotValid();
+    ghost->transform.SetPosition(ground->point);
+    ghost->MaterializeStructure();
+    EndPlacing();
+}
+
+void ContextualUIMap::EndPlacing() {
+    if (std::exchange(placing, nullptr) && ContextualUIController::instance)
+        ContextualUIController::instance->DeactivateBanner();
 }
 
 void ContextualUIMap::Press(Vector2 point) {
     constexpr float OnABlip = 0.13f;
-    if (Game::Current()->clock.scale == 0 || GiveWaitingOrder(GetPointerWorldPosition(point)))
+    if (Game::Current()->clock.scale == 0)
+        return;
+    if (placing)
+        return Build(point);
+    if (GiveWaitingOrder(GetPointerWorldPosition(point)))
         return;
     Ref<ZelvorActor> nearest;
     float least = OnABlip * reach;

@@ -11,9 +11,11 @@ class Button;
 class MapSurface;
 class Picture;
 class ZelvorActor;
+struct Hit;
+struct StructureData;
 
-/// The menu's map, with north at the top and "WorldOrigin" in its middle. A press on it gives the order that
-/// waits for a place, or else takes the player to the own bunker there. Its buttons select.
+/// The menu's map, with north at the top and "WorldOrigin" in its middle. A press on it builds what, or gives
+/// the order that, waits for a place, or else takes the player to the own bunker there. Its buttons select.
 class ContextualUIMap : public Component {
 public:
     static void Describe(ClassOf<ContextualUIMap>& it);
@@ -42,6 +44,8 @@ public:
 
     /// The ground at a point of the map, whose edges are at -1 and 1.
     Vector3 GetPointerWorldPosition(Vector2 point) const;
+    /// The next press on the map builds it. A name that the table lacks starts nothing.
+    void CreateStructure(const std::string& structure);
     void Teleport(ZelvorActor& bunker);
 
     /// To the view from above, or back.
@@ -58,12 +62,18 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
+    void OnDisabled() override { EndPlacing(); }
 
     void Refresh();
     bool IsKnown(ZelvorActor& actor, Vector2 player) const;
     void AddAlerts(std::vector<Blips::Blip>& blips) const;
     void Press(Vector2 point);
+    std::optional<Hit> GroundAt(Vector2 point) const;
+    void Build(Vector2 point);
+    void EndPlacing();
 
+    /// A row of the table, or null.
+    const StructureData* placing = nullptr;
     Vector2 origin;
     float reach = MiniMap().reach;
     /// In real time.

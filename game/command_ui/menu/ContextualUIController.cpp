@@ -41,6 +41,8 @@ void ContextualUIController::Describe(ClassOf<ContextualUIController>& it) {
     it.Field("currentSupply", &Self::currentSupply);
     it.Field("banner", &Self::banner);
     it.Field("pinButton", &Self::pinButton);
+    it.Field("inventoryIcons", &Self::inventoryIcons);
+    it.Field("inventoryIconsMeshes", &Self::inventoryIconsMeshes);
     it.Field("quickScoreBoard", &Self::quickScoreBoard);
     it.Method("TogglePinMode", &Self::TogglePinMode);
 }
@@ -57,12 +59,21 @@ void ContextualUIController::OnCreated() {
 void ContextualUIController::OnFirstFrame() {
     if (quickScoreBoard && !AppSettings::instance->IsPlayingInVersusMode())
         quickScoreBoard->Destroy();
+    SetInventoryMesh();
     if (pinnedToHand)
         PinToSecondaryHand();
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance) {
         hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);
         hub->GameResumed.Add(*this, &ContextualUIController::EndPause);
     }
+}
+
+void ContextualUIController::SetInventoryMesh() const {
+    constexpr int Steps[] = {9600, 19200, 38400, 57600, 89600};
+    const AppSettings& settings = *AppSettings::instance;
+    const auto reached = std::ranges::upper_bound(Steps, settings.totalExpPoints) - std::begin(Steps);
+    inventoryIcons->SetIcon(inventoryIconsMeshes.at(reached));
+    inventoryIcons->object.SetActive(!settings.IsPlayingInVersusMode());
 }
 
 void ContextualUIController::ShowPause() {

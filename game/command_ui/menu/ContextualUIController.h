@@ -41,6 +41,9 @@ public:
     std::vector<Tab> tabPages;
     Ref<Text> title, totalMinerals, currentSupply, banner;
     Ref<Button> pinButton;
+    /// Shows the player's standing by one of six icons, the lowest first. Rivals have none.
+    Ref<Text> inventoryIcons;
+    std::vector<std::string> inventoryIconsMeshes;
     /// Shown beside the map where players fight each other; none in all other matches.
     Ref<SceneObject> quickScoreBoard;
 
@@ -94,6 +97,7 @@ private:
     void OnDestroyed() override;
 
     void OpenTab(int index);
+    void SetInventoryMesh() const;
     void Pin(bool toMainHand);
     void ShowFigures();
     void ShowPause();

@@ -13,7 +13,6 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
@@ -92,11 +91,7 @@ void ContextualUISpawn::CreateStructure(Ref<StructuresCooldownController> button
     if (!button->canInstantiate() || Game::Current()->clock.scale == 0)
         return;
     button->StartCooldown();
-    if (button->MissingMinerals() > 0 || button->LacksSupply()) {
-        SoundManager::instance->PlayVoice(button->MissingMinerals() > 0 ? "NoMinerals" : "NoSupply");
-        return;
-    }
-    if (button->IsSecondArmory())
+    if (!StructuresCooldownController::CanAfford(button->thisStructure) || button->IsSecondArmory())
         return;
     const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::TakeInHand();
     if (!tool)

@@ -9,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/GameControllerTutorial.h"
@@ -56,17 +57,24 @@ float StructuresCooldownController::SecondsLeft() const {
     return float(readyAt - Game::Current()->clock.Now());
 }
 
-float StructuresCooldownController::MissingMinerals() const {
+float StructuresCooldownController::MissingMinerals(const StructureData& structure) {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub || AppSettings::instance->UnlimitedResources)
         return 0;
-    return std::max(std::ceil(float(thisStructure.cost) - hub->availableResources()), 0.0f);
+    return std::max(std::ceil(float(structure.cost) - hub->availableResources()), 0.0f);
 }
 
-bool StructuresCooldownController::LacksSupply() const {
+bool StructuresCooldownController::LacksSupply(const StructureData& structure) {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     return hub &&
-           ZelvorPlayerController::instance->currentSupply + thisStructure.supply > hub->GetMaxSupply(false);
+           ZelvorPlayerController::instance->currentSupply + structure.supply > hub->GetMaxSupply(false);
+}
+
+bool StructuresCooldownController::CanAfford(const StructureData& structure) {
+    if (MissingMinerals(structure) <= 0 && !LacksSupply(structure))
+        return true;
+    SoundManager::instance->PlayVoice(MissingMinerals(structure) > 0 ? "NoMinerals" : "NoSupply");
+    return false;
 }
 
 bool StructuresCooldownController::IsSecondArmory() const {
@@ -82,9 +90,9 @@ std::string StructuresCooldownController::Obstacle() const {
         return Words::GetText("DISABLED");
     if (IsSecondArmory())
         return Words::GetText("Already built");
-    if (const float missing = MissingMinerals(); missing > 0)
+    if (const float missing = MissingMinerals(thisStructure); missing > 0)
         return Words::GetText("Minerals missing:") + " " + Money(missing);
-    return LacksSupply() ? Words::GetText("Not enough supply") : "";
+    return LacksSupply(thisStructure) ? Words::GetText("Not enough supply") : "";
 }
 
 std::string StructuresCooldownController::Foot() const {
@@ -99,8 +107,8 @@ std::string StructuresCooldownController::Foot() const {
 
 void StructuresCooldownController::Refresh() {
     const bool isCooling = !canInstantiate();
-    const bool isWanting =
-        state == State::Enabled && (MissingMinerals() > 0 || LacksSupply() || IsSecondArmory());
+    const bool isWanting = state == State::Enabled && (MissingMinerals(thisStructure) > 0 ||
+                                                       LacksSupply(thisStructure) || IsSecondArmory());
     Text& foot = *object.Get<Text>();
     foot.SetText(Foot());
     foot.SetColour(isWanting && !isCooling && !object.Get<Button>()->IsHovered() ? Tint("warning") : Tint());

@@ -27,8 +27,10 @@ public:
     void StartCooldown();
     bool canInstantiate() const { return SecondsLeft() <= 0; }
 
-    float MissingMinerals() const;
-    bool LacksSupply() const;
+    static float MissingMinerals(const StructureData& structure);
+    static bool LacksSupply(const StructureData& structure);
+    /// Says aloud what is missing, if anything is.
+    static bool CanAfford(const StructureData& structure);
     bool IsSecondArmory() const;
     /// Why it can't be built, in the player's language; empty when it can.
     std::string Obstacle() const;

@@ -88,4 +88,9 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     return Verdict::Good;
 }
 
+bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
+    return structure.id == StructureData::BeaconId ||
+           (IsWalkable(hit.point) && HasRoom(structure, hit) && IsNearOwnSide(hit.point));
+}
+
 }  // namespace Site

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/panels/Button.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/panels/TextField.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 
@@ -27,12 +29,16 @@ void ContextualUISettings::Describe(ClassOf<ContextualUISettings>& it) {
 void ContextualUISettings::OnCreated() {
     sheetSelector->Changed.Add(*this, &ContextualUISettings::SetParameters);
     for (std::size_t i = 0; i < rows.size(); ++i) {
-        rows[i]->GetBelow<Switch>(Inactive::Include)->Changed.Add(*this, [this, i](bool isOn) {
-            Choose(i, isOn);
-        });
-        rows[i]->GetBelow<Selector>(Inactive::Include)->Changed.Add(*this, [this, i](int index) {
-            Choose(i, index);
-        });
+        const auto choose = [this, i](int choice) {
+            Change(i, [=](const Setting& it) { it.choose(choice); });
+        };
+        rows[i]->FindChild("Switch")->Get<Switch>()->Changed.Add(*this, choose);
+        rows[i]->FindChild("Choice")->Get<Selector>()->Changed.Add(*this, choose);
+        rows[i]->FindChild("Button")->Get<Button>()->Pressed.Add(
+            *this, [this, i] { Change(i, [](const Setting& it) { it.press(); }); });
+        const Ref<TextField> field = rows[i]->FindChild("Field")->Get<TextField>();
+        field->Confirmed.Add(
+            *this, [this, i, field] { Change(i, [&](const Setting& it) { it.enter(field->Get()); }); });
     }
 }
 
@@ -53,22 +59,34 @@ void ContextualUISettings::SetParameters() {
 }
 
 void ContextualUISettings::ShowRow(SceneObject& row, const Setting& setting) {
-    const bool isSwitch = setting.choices.empty();
-    const Ref<SceneObject> toggle = row.FindChild("Switch"), label = row.FindChild("Label"),
-                           choice = row.FindChild("Choice");
-    toggle->SetActive(isSwitch);
-    label->SetActive(!isSwitch);
-    choice->SetActive(!isSwitch);
-    (isSwitch ? toggle : label)->Get<Text>()->SetText(LocalizationManager::GetText(setting.title));
-    if (isSwitch)
-        toggle->Get<Switch>()->SetOn(setting.chosen());
-    else
-        OfferChoices(*choice->Get<Selector>(), setting.choices, setting.chosen());
+    const std::string kind = setting.press             ? "Button"
+                             : setting.text            ? "Field"
+                             : setting.choices.empty() ? "Switch"
+                                                       : "Choice";
+    const bool hasLabel = kind == "Field" || kind == "Choice";
+    for (const Ref<SceneObject>& part : row.Children())
+        part->SetActive(part->Name() == kind || (hasLabel && part->Name() == "Label"));
+    row.FindChild(hasLabel ? "Label" : kind)
+        ->Get<Text>()
+        ->SetText(LocalizationManager::GetText(setting.title));
+
+    const SceneObject& control = *row.FindChild(kind);
+    if (const Ref<Switch> toggle = control.Get<Switch>())
+        toggle->SetOn(setting.chosen());
+    if (const Ref<Selector> selector = control.Get<Selector>())
+        OfferChoices(*selector, setting.choices, setting.chosen());
+    if (const Ref<TextField> field = control.Get<TextField>()) {
+        field->kind = setting.isNumber ? TextField::Kind::Number : TextField::Kind::Words;
+        field->SetText(setting.text());
+    }
 }
 
-void ContextualUISettings::Choose(std::size_t row, int choice) {
-    sheets.at(sheetSelector->Index()).settings.at(row).choose(choice);
+void ContextualUISettings::Change(std::size_t row, const std::function<void(const Setting&)>& change) {
+    // A copy, since the change may close and open this page.
+    change(Setting(sheets.at(sheetSelector->Index()).settings.at(row)));
     // One setting may change others, or the language of all.
     SetParameters();
-    ContextualUIController::instance->ShowPanel(object);
+    if (const Ref<ContextualUIController> menu = object.GetAbove<ContextualUIController>();
+        menu && object.IsActive())
+        menu->ShowPanel(object);
 }

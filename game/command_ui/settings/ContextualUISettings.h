@@ -14,7 +14,7 @@ public:
 
     // Set by the template.
     Ref<Selector> sheetSelector;
-    /// Each has a "Switch", and for choices a "Label" and a "Choice".
+    /// Each has a "Switch", a "Button", and a "Label" for its "Choice" or "Field".
     std::vector<Ref<SceneObject>> rows;
 
     /// Shows what is stored.
@@ -25,7 +25,8 @@ private:
     void OnEnabled() override { SetParameters(); }
 
     static void ShowRow(SceneObject& row, const Setting& setting);
-    void Choose(std::size_t row, int choice);
+    /// Does something with the setting of that row.
+    void Change(std::size_t row, const std::function<void(const Setting&)>& change);
 
     std::vector<SettingsSheet> sheets;
 };

@@ -1,71 +1,23 @@
 #include "game/command_ui/settings/Settings.h"
 
-#include <algorithm>
-#include <cmath>
-
+#include "engine/data/Preferences.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/settings/SettingRows.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
-#include "game/player/ZelvorPlayerController.h"
+#include "game/player/calibration/AvatarCalibration.h"
+#include "game/player/calibration/CalibrationWindow.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/player/movement/TunnelVisionController.h"
 
 namespace {
 
-using S = AppSettings;
-using Effect = std::function<void()>;
-
-S& Store() {
-    return *S::instance;
-}
-
-ZelvorPlayerController& OwnRig() {
-    return *ZelvorPlayerController::instance;
-}
-
-template <class T, class Owner>
-void Keep(T Owner::*field, const char* key, T value) {
-    Store().*field = value;
-    if (key)
-        Saved::Write(key, value);
-}
-
-// ---- Kinds of rows. Without a key the choice lasts for this run only.
-
-template <class T, class Owner>
-Setting Choice(std::string title, T Owner::*field, const char* key,
-               std::vector<std::pair<std::string, T>> choices, Effect effect = {}) {
-    Setting setting{std::move(title), {}, {}, {}};
-    for (const auto& choice : choices)
-        setting.choices.push_back(choice.first);
-    // A value between two choices shows as the nearer one.
-    setting.chosen = [=] {
-        const auto miss = [&](const auto& choice) {
-            return std::abs(float(choice.second) - float(Store().*field));
-        };
-        return int(std::ranges::min_element(choices, {}, miss) - choices.begin());
-    };
-    setting.choose = [=](int index) {
-        Keep(field, key, choices.at(index).second);
-        if (effect)
-            effect();
-    };
-    return setting;
-}
-
-template <class Owner>
-Setting Flag(std::string title, bool Owner::*field, const char* key, Effect effect = {}) {
-    Setting setting =
-        Choice<bool>(std::move(title), field, key, {{"", false}, {"", true}}, std::move(effect));
-    setting.choices.clear();
-    return setting;
-}
+using namespace SettingRows;
 
 /// In tenths.
 Setting Share(std::string title, float PlayerOptions::*field, const char* key, Effect effect) {
@@ -127,7 +79,24 @@ void ApplyReloading() {
         inventory->ResetInventory();
 }
 
+void ForgetSize() {
+    if (const Ref<AvatarCalibration> body = OwnRig().LocalAvatar->Get<AvatarCalibration>())
+        body->ResetCalibration();
+    Store().playerScale = 1;
+    Game::Current()->preferences.Delete(S::avatarScaleFactor);
+}
+
 // ---- Rows that are more than a field
+
+Setting PlayersName() {
+    return {.title = "Name",
+            .text = [] { return CoreUser::instance->GetNickName(); },
+            .enter =
+                [](const std::string& name) {
+                    if (!name.empty())
+                        CoreUser::instance->SetUserName(name);
+                }};
+}
 
 Setting MicrophoneMode() {
     enum { Muted, Open, PushToTalk };
@@ -281,6 +250,36 @@ SettingsSheet WeaponSheet() {
              InHeadset(QuickReturn()), InHeadset(ShownWeapons())}};
 }
 
+SettingsSheet FitSheet() {
+    return {
+        "Fit",
+        {InHeadset(Action(
+             "Measure my height",
+             [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->WaitForWindowToOpen(); })),
+         InHeadset(Action("Forget my size", ForgetSize)),
+         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, nullptr,
+                                 {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},
+                                 ApplyPicture)),
+         InHeadset(Share("Vignette softness", &S::tunnelEffectFeather, S::tunnelEffectFeatherPrefKey,
+                         ApplyVignette)),
+         InHeadset(Flag("Fly-by camera", &S::flyCamEnabled, nullptr))}};
+}
+
+SettingsSheet MenuSheet() {
+    return {"Menu",
+            {Flag("No menu animations", &S::disableContextualTween, nullptr),
+             InHeadset(Flag("Selector on the right", &S::ContextualRight, nullptr)),
+             InHeadset(Flag("Raised palm looks from above", &S::ironManMode, S::ironManModePrefKey))}};
+}
+
+SettingsSheet PlayerSheet() {
+    using enum S::Difficulty;
+    return {"Player",
+            {PlayersName(), Choice<S::Difficulty>(
+                                "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
+                                {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}})}};
+}
+
 SettingsSheet SpectatorSheet() {
     using Spectator = SpectatorCameraActor;
     if (!Spectator::instance)
@@ -302,9 +301,11 @@ SettingsSheet SpectatorSheet() {
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{SoundSheet(),   VoiceSheet(),  PictureSheet(),
-                                      CommandSheet(), MovingSheet(), ComfortSheet(),
-                                      BodySheet(),    WeaponSheet(), SpectatorSheet()};
+    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), CommandSheet(),
+                                      MovingSheet(), ComfortSheet(), BodySheet(),    WeaponSheet(),
+                                      FitSheet(),    MenuSheet(),    PlayerSheet(),  SpectatorSheet()};
+    if (Store().GodMode)
+        std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)
         std::erase_if(sheet.settings,
                       [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });

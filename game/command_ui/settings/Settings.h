@@ -12,6 +12,12 @@ struct Setting {
     std::vector<std::string> choices;
     std::function<int()> chosen;
     std::function<void(int)> choose;
+    /// With this it is a button instead.
+    std::function<void()> press;
+    /// With these it is a field to type into.
+    std::function<std::string()> text;
+    std::function<void(const std::string&)> enter;
+    bool isNumber = false;
     /// It means nothing at a flat screen.
     bool needsHeadset = false;
 };
@@ -24,3 +30,7 @@ struct SettingsSheet {
 
 /// All that applies to how the player plays just now.
 std::vector<SettingsSheet> SettingsSheets();
+
+/// The cheats and switches for makers and testers, which follow those while `GodMode` is on. They are English
+/// only, and last for this run.
+std::vector<SettingsSheet> GodSheets();

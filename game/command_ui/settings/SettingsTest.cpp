@@ -1,15 +1,23 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
+#include "engine/panels/TextField.h"
+#include "engine/scenery/Sun.h"
+#include "engine/scenery/Surroundings.h"
 #include "engine/sound/Sounds.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
@@ -29,9 +37,33 @@ protected:
 
     static ContextualUISettings& Page() { return *FindFirst<ContextualUISettings>(); }
 
+    /// Uses the control of the row that has this title.
+    static void Work(ContextualUISettings& page, const std::string& title, const std::string& typed) {
+        const std::vector<SettingsSheet> sheets = SettingsSheets();
+        for (std::size_t sheet = 0; sheet < sheets.size(); ++sheet) {
+            const auto found = std::ranges::find(sheets[sheet].settings, title, &Setting::title);
+            if (found == sheets[sheet].settings.end())
+                continue;
+            page.sheetSelector->SetIndex(int(sheet));
+            const SceneObject& row = *page.rows.at(found - sheets[sheet].settings.begin());
+            if (const Ref<TextField> field = row.GetBelow<TextField>()) {
+                field->SetText(typed);
+                return field->Confirmed.Raise();
+            }
+            if (const Ref<Selector> selector = row.GetBelow<Selector>())
+                return selector->Previous();
+            return row.GetBelow<Switch>() ? row.GetBelow<Switch>()->Flip()
+                                          : row.GetBelow<Button>()->Pressed.Raise();
+        }
+        ADD_FAILURE() << "There is no row " << title;
+    }
+
     Story story;
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
 };
+
+const std::set<std::string> ForThisRun{"Sharpness", "Fly-by camera", "No menu animations",
+                                       "Selector on the right"};
 
 /// Reads what is saved, as a new start of the game does.
 struct RestartedOptions : PlayerOptions {
@@ -48,6 +80,8 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
             Page().sheetSelector->SetIndex(int(sheet));
             for (std::size_t row = 0; row < sheets[sheet].settings.size(); ++row) {
                 SCOPED_TRACE(sheets[sheet].settings[row].title);
+                if (!sheets[sheet].settings[row].choose)
+                    continue;
                 const int before = chosen(sheet, row);
                 if (const Ref<Switch> toggle = Page().rows.at(row)->GetBelow<Switch>())
                     toggle->Flip();
@@ -55,7 +89,8 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
                     Page().rows.at(row)->GetBelow<Selector>()->Previous();
                 const int after = chosen(sheet, row);
                 EXPECT_NE(after, before);
-                if (sheets[sheet].title == "Spectator")  // for this run only
+                if (sheets[sheet].title == "Spectator" ||
+                    ForThisRun.contains(sheets[sheet].settings[row].title))
                     continue;
                 static_cast<PlayerOptions&>(*AppSettings::instance) = RestartedOptions();
                 EXPECT_EQ(chosen(sheet, row), after);
@@ -65,6 +100,46 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
         EXPECT_EQ(sounds->mixer.Get("PlayerVoice"), -80);
         EXPECT_TRUE(ZelvorPlayerController::instance->LeftHand->object.Get<VRPointer>()->IsEnabled());
         EXPECT_TRUE(ContextualUIController::instance->pinnedToRightHand);
+    });
+}
+
+TEST_F(SettingsPage, TheGodSheetsComeWithGodModeAndEachControlHasItsEffect) {
+    const auto count = [](const char* name) { return FindByName(name) ? 1.0f : 0.0f; };
+    const AppSettings& settings = *ann.Ask([] { return Ref<AppSettings>(AppSettings::instance); });
+    const auto hub = [] { return Ref<GameControllerBase>(GameControllerBase::instance); };
+    const struct {
+        std::string title, typed;
+        std::function<float()> effect;
+        float expected = 1;
+    } cases[] = {{"Name", "Bea", [] { return CoreUser::instance->GetNickName() == "Bea"; }},
+                 {"Unlimited minerals", "", [&] { return settings.UnlimitedResources; }},
+                 {"Invincible", "", [&] { return settings.invincible; }},
+                 {"One enemy a wave", "", [&] { return settings.OnlyOneEnemy; }},
+                 {"Delayed reloading", "", [&] { return settings.automaticReloadDelay; }},
+                 {"Code", "quillbasketzo ", [] { return Saved::Has("Gravity"); }, 0},
+                 {"Code", "quillbasketzo", [] { return Saved::Has("Gravity"); }},
+                 {"All weapons", "", [&] { return settings.UnlockAllWeapons; }},
+                 {"Enemy multiplier", "5", [&] { return hub()->waveManager->GetEnemyMultiplier(); }, 5},
+                 {"Enemy multiplier", "many", [&] { return hub()->waveManager->GetEnemyMultiplier(); }, 5},
+                 {"Enemy multiplier", "0", [&] { return hub()->waveManager->GetEnemyMultiplier(); }},
+                 {"Health bonus", "40", [&] { return hub()->waveManager->waves.back().hpBonus; }, 40},
+                 {"Sun", "", [] { return FindFirst<Sun>()->shadows; }, 0},
+                 {"Sun's intensity", "2", [] { return FindFirst<Sun>()->strength; }, 16},
+                 {"Ambient intensity", "0.5", [] { return FindFirst<Surroundings>()->ambientLight; }, 0.5f},
+                 {"Next world is generated", "", [] { return *CoreSceneLoader::ProceduralLevel; }},
+                 {"RideableTank", "", [&] { return count("RideableTankPreview(Clone)"); }},
+                 {"Win", "", [&] { return hub()->LastGameWon; }}};
+    ann.game.Do([&] {
+        const int sheets = Page().sheetSelector->Count();
+        AppSettings::instance->GodMode = true;
+        Page().SetParameters();
+        EXPECT_GT(Page().sheetSelector->Count(), sheets);
+        ContextualUISettings& page = Page();
+        hub()->StartGameBase();
+        for (const auto& [title, typed, effect, expected] : cases) {
+            Work(page, title, typed);
+            EXPECT_EQ(effect(), expected) << title << " " << typed;
+        }
     });
 }
 

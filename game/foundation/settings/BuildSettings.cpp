@@ -61,6 +61,7 @@ void BuildSettings::Describe(ClassOf<BuildSettings>& it) {
     it.Field("currentStore", &BuildSettings::currentStore);
     it.Field("currentHeadsetType", &BuildSettings::currentHeadsetType);
     it.Field("DedicatedServer", &BuildSettings::DedicatedServer);
+    it.Field("gravityGunCode", &BuildSettings::gravityGunCode);
     it.Field("photonDefaultRegion", &BuildSettings::photonDefaultRegion);
     it.Field("FPSMode", &BuildSettings::FPSMode);
     it.Field("GodMode", &BuildSettings::GodMode);

@@ -48,6 +48,8 @@ public:
 
     bool SpectatorCamPlayersBarsEnabled = true;
     bool DiscardStructuresWhenObstructed = true;
+    /// Typed into the god panel, it unlocks the gravity gun.
+    std::string gravityGunCode = "quillbasketzo";
 
     /// Whether this build may open what was made for the given version; anything may be opened that names
     /// none, and nothing whose version can't be read.

@@ -1,0 +1,29 @@
+#include "game/command_ui/hud/TargetUI.h"
+
+#include <algorithm>
+
+#include "engine/maths/Numbers.h"
+#include "engine/maths/Vector.h"
+#include "engine/panels/Text.h"
+#include "engine/scenery/Camera.h"
+#include "game/command_ui/multitool/Pointing.h"
+
+void TargetUI::Describe(ClassOf<TargetUI>& it) {
+    it.Field("uiRoot", &TargetUI::uiRoot);
+    it.Field("hasScaleClamp", &TargetUI::hasScaleClamp);
+    it.Field("scaleClamp", &TargetUI::scaleClamp);
+    it.Field("distanceText", &TargetUI::distanceText);
+    it.Field("distanceUnit", &TargetUI::distanceUnit);
+}
+
+void TargetUI::OnLateFrame() {
+    const Ref<Camera> camera = Pointing::View();
+    if (!camera)
+        return;
+    const Vector3 away = transform.Position() - camera->transform.Position();
+    const float scale = 2.05f * away.Length();
+    uiRoot->transform.SetLocalScale(Vector3::One * (hasScaleClamp ? std::min(scale, scaleClamp) : scale));
+    uiRoot->transform.SetRotation(Quaternion::Look(away));
+    if (distanceText)
+        distanceText->SetText(std::to_string(RoundToNearest(away.Length())) + distanceUnit);
+}
