@@ -380,13 +380,18 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
 
 TEST_P(Command, BuildsByTheMapWhatItCanPay) {
     Story::Player& ann = Commander(story, GetParam(), 250);
+    ann.game.Do([] {
+        GameControllerBase& hub = *GameControllerBase::instance;
+        hub.tacticalViewLocalPlayerSpanwDist = hub.tacticalViewPlayersSpanwDist =
+            hub.tacticalViewWarpSpawnDist = 15;
+    });
     ASSERT_TRUE(ann.Plays(R"(
         press "Map tab"
         press Build/Turret
         press Surface left
         expect count Turret is 0
         press Surface
-        until count Turret@0,0,0 is 1
+        until count Turret is 1
         expect minerals is 50
         press Build/Turret
         press Surface

@@ -21,7 +21,9 @@ namespace {
 
 bool HasCard(const StructureData& row) {
     const Content::Files& templates = Game::Current()->content.Templates();
-    return !row.godOnly && templates.contains(row.prefab) && templates.contains(row.previsPrefab);
+    // The beacon is set from the map.
+    return !row.godOnly && row.id != StructureData::BeaconId && templates.contains(row.prefab) &&
+           templates.contains(row.previsPrefab);
 }
 
 }  // namespace
