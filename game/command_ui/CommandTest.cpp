@@ -380,16 +380,18 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
 
 TEST_P(Command, BuildsByTheMapWhatItCanPay) {
     Story::Player& ann = Commander(story, GetParam(), 250);
-    ann.game.Do([] {
-        GameControllerBase& hub = *GameControllerBase::instance;
-        hub.tacticalViewLocalPlayerSpanwDist = hub.tacticalViewPlayersSpanwDist =
-            hub.tacticalViewWarpSpawnDist = 15;
-    });
+    const auto letBuildWithin = [&](float metres) {
+        ann.game.Do([&] {
+            GameControllerBase& hub = *GameControllerBase::instance;
+            hub.tacticalViewLocalPlayerSpanwDist = hub.tacticalViewPlayersSpanwDist =
+                hub.tacticalViewWarpSpawnDist = metres;
+        });
+    };
+    letBuildWithin(-1);
+    ASSERT_TRUE(
+        ann.Plays("press \"Map tab\" \n press Build/Turret \n press Surface \n expect count Turret is 0"));
+    letBuildWithin(15);
     ASSERT_TRUE(ann.Plays(R"(
-        press "Map tab"
-        press Build/Turret
-        press Surface left
-        expect count Turret is 0
         press Surface
         until count Turret is 1
         expect minerals is 50
@@ -397,7 +399,7 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         press Surface
         expect count Turret is 1
         press Build/Beacon
-        press Surface left
+        press Surface
         until count TeamBeacon is 1)"));
 }
 
