@@ -388,17 +388,17 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         });
     };
     letBuildWithin(-1);
-    ASSERT_TRUE(
-        ann.Plays("press \"Map tab\" \n press Build/Turret \n press Surface \n expect count Turret is 0"));
+    ASSERT_TRUE(ann.Plays(
+        "press \"Map tab\" \n press \"Build a turret\" \n press Surface \n expect count Turret is 0"));
     letBuildWithin(15);
     ASSERT_TRUE(ann.Plays(R"(
         press Surface
         until count Turret is 1
         expect minerals is 50
-        press Build/Turret
+        press "Build a turret"
         press Surface
         expect count Turret is 1
-        press Build/Beacon
+        press "Set a beacon"
         press Surface
         until count TeamBeacon is 1)"));
 }
