@@ -2,6 +2,7 @@
 
 #include "game/effects/animators/Classes.h"
 #include "game/effects/cameras/Classes.h"
+#include "game/effects/cinematics/Classes.h"
 #include "game/effects/culling/Classes.h"
 #include "game/effects/decals/Classes.h"
 #include "game/effects/glows/Classes.h"
@@ -14,6 +15,7 @@
 void AddCinematicClasses(ClassList& classes) {
     AddEffectAnimatorClasses(classes);
     AddCameraClasses(classes);
+    AddStagingClasses(classes);
     AddCullingClasses(classes);
     AddDecalClasses(classes);
     AddGlowClasses(classes);

@@ -7,6 +7,7 @@
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
+#include "game/effects/cinematics/SurvivalCinematicController.h"
 
 namespace {
 
@@ -44,6 +45,24 @@ TEST(SceneryStories, AHandLiftsTheLidOfAChest) {
         wait 0.2
         hand right 0,0.3,0.9 0,0,0 0.8
         until count Chest/Contents is 1)"));
+}
+
+TEST(SceneryStories, AStagedArmyComesMechLastAndEndsWhenNothingIsLeft) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/effects");
+    ASSERT_TRUE(ann.Plays("until health > 0"));
+    ann.game.Do([] { FindFirst<SurvivalCinematicController>()->numberOfUnitsToSpawn = 50; });
+    EXPECT_TRUE(ann.Plays(R"(
+        tap P
+        until count Mech is 1
+        expect count CombatDroid is 6
+        expect count Drone is 3
+        tap P
+        tap O
+        tap O
+        wait 1
+        expect count Mech is 1
+        expect count ExtractionShip is 1)"));
 }
 
 TEST(SceneryStories, AScreenSaysWhenItsClipCannotBePlayed) {

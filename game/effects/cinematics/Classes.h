@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What stages scripted moments.
+void AddStagingClasses(ClassList& classes);

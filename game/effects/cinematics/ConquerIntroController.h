@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+
+/// Goes easy on a player who has not won this Conquer level yet: the hive builds no sentinels, and after two
+/// defeats the match is on Easy.
+class ConquerIntroController : public Component {
+public:
+    static void Describe(ClassOf<ConquerIntroController>& it);
+
+    /// The map name by which a built-in level counts as won; may be empty.
+    std::string levelName;
+
+private:
+    void OnFirstFrame() override;
+    void SetConquerGameNotCompleted();
+    void UpdateLoses();
+
+    int losses = 0;
+};
