@@ -109,6 +109,14 @@ TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
         ASSERT_TRUE(ann.Plays("release " + std::string(key)));
     }
     EXPECT_TRUE(bob.Sees(goes("Idle"), 1));
+    ASSERT_TRUE(bob.Plays("wait 0.6"));
+    bob.game.Do([] {
+        for (const char* foot : {"Foot.L", "Foot.R"}) {
+            const Vector3 ankle = JointOf(HostsBody(), foot);
+            EXPECT_NEAR(ankle.y - HostsBody().Get<TrackedBody>()->ground->Below(ankle, 1).value().point.y,
+                        0.1f, 0.03f);
+        }
+    });
     ASSERT_TRUE(ann.Plays("look ~0,14,10 \n tap MouseRight 0.9"));
     EXPECT_TRUE(bob.Sees(goes("Fly"), 1));
 
