@@ -16,6 +16,9 @@ constexpr float Balance = 0.35f;
 /// How far the hips of a body of 1.8 m give way for long steps, in metres.
 constexpr float MostSunk = 0.08f;
 constexpr float SinkPace = 0.5f;  // metres a second
+/// What carries a body often hovers a little: a capsule on a slope, an agent on coarse ways. Up to so many
+/// metres the body comes down to the ground, and beyond that less and less.
+constexpr float MostGap = 0.15f;
 /// The chest turns so far for each metre that one hand is ahead of the other, and at most.
 constexpr float ChestTurnByReach = 110;
 constexpr float MostChestTurn = 32;
@@ -171,9 +174,11 @@ void TrackedBody::PlaceTrunk(const Animated& animated) {
     const Bone& madeHips = Made(hipsNumber);
     const Bone& madeHead = Made(headNumber);
     const Vector3 back = (madeHead.made.origin - madeHips.made.origin) * Scale();
-    const float down = 1 - (HeadPlace().y - FloorBelow(HeadPlace())) / (madeHead.made.origin.y * Scale());
-    const float bob = (animated.head.y - madeHead.made.origin.y) * Scale();
-    const Vector3 place = HeadPlace() + Vector3::Up * (bob * (1 - backWeight));
+    Vector3 place = HeadPlace();
+    const float floor = FloorBelow(place), gap = skeleton.transform.Position().y - floor;
+    place.y -= std::max(0.0f, MostGap - std::abs(gap - MostGap));
+    const float down = 1 - (place.y - floor) / (madeHead.made.origin.y * Scale());
+    place.y += (animated.head.y - madeHead.made.origin.y) * Scale() * (1 - backWeight);
     Quaternion lean = Facing() *
                       Quaternion::AngleAxis(std::clamp(down * LeanWhenDown, 0.0f, MostLean), Vector3::Right) *
                       Blend(Quaternion::FromTo(back, animated.head - animated.hips), {}, backWeight);
@@ -282,11 +287,16 @@ void TrackedBody::StandOnLegs(const Animated& animated) {
     const Vector3 madeHips = BoneCalled(hipsBone).made.origin;
     const float standing = heading + ChestTurn() * HipsTurn;
     std::array<Vector3, 2> rest;
-    for (std::size_t i = 0; i < rest.size() && stepping > 0; i++) {
+    for (std::size_t i = 0; i < rest.size(); i++) {
         const Vector3 made = MadeEnd(Sides()[i].leg);
         rest[i] = middle + Quaternion::AngleAxis(standing, Vector3::Up) *
                                ((made - madeHips).Scaled({stance, 0, 1}) * Scale());
-        rest[i].y = FloorBelow(rest[i]) + made.y * Scale();
+        rest[i].y = skeleton.transform.Position().y;
+        if (stepping <= 0)
+            continue;
+        // A foot that stands feels the ground where it is.
+        const bool stands = !isReset && !steps[i].IsStepping() && Distance(steps[i].place, rest[i]) < Scale();
+        rest[i].y = FloorBelow(stands ? steps[i].place : rest[i]) + made.y * Scale();
     }
     if (isReset || stepping <= 0)
         steps.Reset(rest, standing);
