@@ -17,6 +17,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -37,7 +38,9 @@ void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty dif
     if (!hub.waveManager)
         return;
     hub.waveManager->resources += hub.GetInitialResources(false) - mineralsBefore;
-    if (const std::optional<WaveManagerConfig> config = hub.waveManager->ReadWaves())
+    if (WorldBuilder::instance)
+        WorldBuilder::instance->RefreshWaves();
+    else if (const std::optional<WaveManagerConfig> config = hub.waveManager->ReadWaves())
         hub.waveManager->LoadConfig(*config);
 }
 

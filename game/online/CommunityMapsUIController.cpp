@@ -1,25 +1,15 @@
 #include "game/online/CommunityMapsUIController.h"
 
-#include "engine/data/DataFolder.h"
-#include "game/foundation/utilities/CoreUtils.h"
-#include "game/foundation/utilities/SafeNames.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
-std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name) {
-    const DataFolder& files = Game::Current()->files;
-    const std::optional<std::string> file = MapFile(uid, name);
-    return file && files.Exists(*file) ? std::optional(files.Read(*file)) : std::nullopt;
-}
-
 std::optional<WorldBuilder::World> ReadWorld(const std::string& uid) {
     try {
-        if (const std::optional<std::string> text = ReadMapFile(uid, uid + ".txt"))
-            return WorldBuilder::World::LoadFromJSON(*text);
-    } catch (const std::exception& error) {
-        LogWarning("The map " + uid + " is damaged: " + error.what());
+        return ReadMap(uid);
+    } catch (const MapRefused&) {
+        return std::nullopt;
     }
-    return std::nullopt;
 }
 
 }  // namespace
@@ -46,11 +36,8 @@ std::shared_ptr<const Image> CommunityMapsUIController::GetCommunityMapImage(con
     if (!world)
         return nullptr;
     try {
-        if (const std::optional<std::string> bytes = ReadMapFile(uid, world->terrain.thumbnailFileName))
-            return std::make_shared<Image>(Image::DecodeAtMost(*bytes, "The thumbnail of the map " + uid,
-                                                               CoreUtils::LongestForeignSide));
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
+        return ReadMapPicture(uid, world->terrain.thumbnailFileName);
+    } catch (const MapRefused&) {
+        return nullptr;
     }
-    return nullptr;
 }

@@ -1,16 +1,44 @@
 #include "game/world/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/world/EditorDoorController.h"
 #include "game/world/LevelPlan.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
+#include "game/world/generator/CliffGenerator.h"
+#include "game/world/generator/DungeonGenerator.h"
+#include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/WorldGenerator.h"
+#include "game/world/map/AttackGroupEditor.h"
+#include "game/world/map/DoorLeaf.h"
+#include "game/world/map/EditorDoorController.h"
+#include "game/world/map/HideOnBake.h"
+#include "game/world/map/MapSky.h"
+#include "game/world/map/NavMeshBaker.h"
+#include "game/world/map/PathIndicator.h"
+#include "game/world/terrain/MapEdge.h"
 #include "game/world/terrain/TerrainGenerator.h"
+#include "game/world/terrain/TextureGenerator.h"
 
 void AddWorldClasses(ClassList& classes) {
-    classes.Add<EditorDoorController>();
     classes.Add<LevelPlan>();
-    classes.Add<TerrainGenerator>();
     classes.Add<WorldBuilder>();
     classes.Add<WorldEditor>();
+
+    classes.Add<AttackGroupEditor>();
+    classes.Add<DoorLeaf>();
+    classes.Add<EditorDoorController>();
+    classes.Add<HideOnBake>();
+    classes.Add<MapSky>();
+    classes.Add<NavMeshBaker>();
+    classes.Add<PathIndicator>();
+
+    classes.Add<CliffGenerator>();
+    classes.Add<DungeonGenerator>();
+    classes.Add<DungeonRoom>();
+    classes.Add<WorldGenerator>();
+    classes.Add<InitialTileController>();
+
+    classes.Add<MapEdge>();
+    classes.Add<TerrainGenerator>();
+    classes.Add<TextureGenerator>();
 }

@@ -1,24 +1,187 @@
 #include "game/world/WorldBuilder.h"
 
-#include "engine/data/Records.h"
+#include "engine/Game.h"
+#include "engine/content/Content.h"
+#include "engine/network/Network.h"
+#include "engine/physics/Physics.h"
+#include "engine/scenery/StaticBatch.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/StageConfig.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/world/generator/WorldGenerator.h"
+#include "game/world/map/MapFolder.h"
+#include "game/world/map/NavMeshBaker.h"
 
-void WorldBuilder::WorldTerrain::Describe(ClassOf<WorldTerrain>& it) {
-    it.Field("thumbnailFileName", &WorldTerrain::thumbnailFileName);
+namespace {
+
+/// The floor just above or below a place; the place itself where there is none.
+Vector3 OnFloorOfMap(Vector3 place) {
+    constexpr float Above = 1.5f, Below = 3;
+    const std::optional<Hit> floor = physics->Ray(place + Vector3::Up * Above, -Vector3::Up, Above + Below,
+                                                  LayersNamed({"Ground", "Default"}), Triggers::Skip);
+    return floor ? floor->point : place;
 }
 
-void WorldBuilder::World::Describe(ClassOf<World>& it) {
-    it.Field("UID", &World::UID);
-    it.Field("title", &World::title);
-    it.Field("createdBy", &World::createdBy);
-    it.Field("status", &World::status);
-    it.Field("terrain", &World::terrain);
-    it.Field("isLocalLevel", &World::isLocalLevel);
-    it.Field("allowedWeapons", &World::allowedWeapons);
+}  // namespace
+
+void WorldBuilder::Describe(ClassOf<WorldBuilder>& it) {
+    it.Inherits<MapObjects>();
+    it.Field("loadOnStart", &WorldBuilder::loadOnStart);
+    it.Field("UID", &WorldBuilder::UID);
+    it.Field("currentWorldJsonFileOverride", &WorldBuilder::currentWorldJsonFileOverride);
+    it.Field("gameUI", &WorldBuilder::gameUI);
+    it.Field("startBtn", &WorldBuilder::startBtn);
+    it.Field("defaultStartPoint", &WorldBuilder::defaultStartPoint);
+    it.Field("defaultStages", &WorldBuilder::defaultStages);
+    it.Event("OnMapCreatedEvent", &WorldBuilder::OnMapCreatedEvent);
+    it.Remote("MapPopulated", &WorldBuilder::MapPopulated, From::Master);
+    it.RunsAfter<WaveManager>();
 }
 
-WorldBuilder::World WorldBuilder::World::LoadFromJSON(const std::string& text) {
-    World world;
-    for (const std::string& problem : FromJson(world, text, "The record of a map"))
-        LogWarning(problem);
-    return world;
+void WorldBuilder::OnCreated() {
+    if (instance)
+        return object.Destroy();
+    instance = *this;
+    if (!loadOnStart)
+        return;
+    stages.HoldModes();
+    if (startBtn)
+        startBtn->SetActive(false);
+    try {
+        ReadRecord();
+    } catch (const MapRefused& error) {
+        refusal = error.what();
+    }
+}
+
+void WorldBuilder::ReadRecord() {
+    if (const std::string ofRoom = RoomKeys::MapUID.Read().value_or(""); !ofRoom.empty() && !localLevel)
+        UID = ofRoom;
+    const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
+    if (generator && std::exchange(*CoreSceneLoader::ProceduralLevel, false))
+        currentWorld.isProcedural = true;
+    else if (!currentWorldJsonFileOverride.IsNone())
+        currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
+    else
+        currentWorld = ReadMap(UID);
+    if (generator) {
+        generator->ProceduralWorld = currentWorld.isProcedural;
+        generator->dungenProcedural = currentWorld.dungeonProcedural;
+    }
+}
+
+void WorldBuilder::OnFirstFrame() {
+    if (loadOnStart)
+        Start(Open());
+}
+
+Routine WorldBuilder::Open() {
+    const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
+    // A newcomer waits for neither, so that the ground is there before what has happened on it arrives.
+    while (!network->Client().IsInRoom() || (generator && generator->IsWanted() && !generator->TakeSeed()))
+        co_await NextFrame();
+    if (!BuildWorld()) {
+        // Other first frames of this scene are still to come.
+        co_await NextFrame();
+        CoreSceneLoader::FallBackToMenu(refusal);
+        co_return;
+    }
+    if (!localLevel)
+        co_await object.Get<NavMeshBaker>()->Bake();
+    // Whoever is master by now, unless an earlier one has. The objects get their first frames before the
+    // news.
+    do {
+        co_await NextFrame();
+        if (!isPopulated && network->Room().IsMaster())
+            Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects());
+    } while (!isPopulated);
+    co_await NextFrame();
+    NotifyWorldReady();
+}
+
+bool WorldBuilder::BuildWorld() {
+    if (!refusal.empty())
+        return false;
+    GameControllerBase& hub = *GameControllerBase::instance;
+    try {
+        const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
+        const bool isGenerated = generator && generator->IsWanted();
+        if (isGenerated)
+            generator->BuildWorld();
+        if (!localLevel) {
+            RequirePlayable(currentWorld, AppSettings::instance->gameType, hub.waveManager->enemyKinds);
+            if (!isGenerated)
+                minimapReach = currentWorld.terrain.Limits().y;
+            ShowTerrain(isGenerated);
+            ShowSurroundings();
+            PlaceProps();
+        }
+    } catch (const MapRefused& error) {
+        refusal = error.what();
+        return false;
+    }
+    SetCalmMusic(currentWorld.calmMusic);
+    SetCombatMusic(currentWorld.combatMusic);
+    if (!currentWorld.allowedWeapons.empty())
+        hub.allowedWeapons = currentWorld.allowedWeapons;
+    hub.leaderBoardId = currentWorld.UID.starts_with("GAL") ? currentWorld.UID : currentWorld.leaderBoardId;
+    hub.leaderBoardKey = currentWorld.leaderBoardKey;
+    stages.Build(currentWorld, defaultStages);
+    PlaceMenu();
+    isBuilt = true;
+    if (isPopulated)
+        UpdateGOReferences();
+    return true;
+}
+
+void WorldBuilder::PlaceMenu() {
+    constexpr float BeforeMenu = 3;
+    WorldSpawnPoint& start = currentWorld.startPoint;
+    if (defaultStartPoint) {
+        start.Position = defaultStartPoint->transform.Position();
+        start.Rotation = defaultStartPoint->transform.Rotation().ToEuler();
+    }
+    gameUI->transform.SetPlace(OnFloorOfMap(start.Position), Quaternion::Euler(start.Rotation));
+    // Until the map is announced it would stand below the ground, and fall.
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance) {
+        rig->transform.SetRotation(Quaternion::Euler(0, start.Rotation.y + 180, 0));
+        rig->MovePlayerToPosition(
+            OnFloorOfMap(gameUI->transform.Position() + gameUI->transform.Forward().Flat() * BeforeMenu));
+    }
+}
+
+void WorldBuilder::MapPopulated(Ref<SceneObject> toProtect) {
+    if (std::exchange(isPopulated, true))
+        return;
+    protectedActor = toProtect;
+    if (isBuilt)
+        UpdateGOReferences();
+}
+
+void WorldBuilder::UpdateGOReferences() {
+    stages.Wire(currentWorld, protectedActor);
+}
+
+void WorldBuilder::NotifyWorldReady() {
+    if (currentWorld.environment.staticBatching && standardRoot)
+        standardRoot->Add<StaticBatch>();
+    if (startBtn)
+        startBtn->SetActive(true);
+    OnMapCreatedEvent.Raise();
+    worldLoaded = true;
+    if (CoreSceneLoader::instance)
+        CoreSceneLoader::instance->HideLoadingScreen();
+}
+
+std::shared_ptr<const Image> WorldBuilder::Minimap() const {
+    try {
+        return minimapOverride ? minimapOverride
+                               : ReadMapPicture(currentWorld.UID, currentWorld.terrain.miniMapFileName);
+    } catch (const MapRefused&) {
+        return nullptr;
+    }
 }

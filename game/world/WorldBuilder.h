@@ -1,77 +1,81 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/PerGame.h"
-#include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
+#include "game/world/map/MapObjects.h"
+#include "game/world/map/MapStages.h"
 
-/// Holds the map from which a level is built.
-class WorldBuilder : public Component {
+class Image;
+
+/// Turns a map into the level that is played, on every peer. It reads the record as it is created, builds
+/// what each peer has for itself in its first frame, and bakes the ways behind the loading screen. Then the
+/// master creates what the room shares, and each peer wires that to the match. A map that can't be played
+/// leads to the menu, which says why.
+///
+/// It has the rest from its bases: `MapRecords`, `MapPresentation` (`currentWorld`, ground, sky, music) and
+/// `MapObjects`.
+class WorldBuilder : public MapObjects {
 public:
-    static void Describe(ClassOf<WorldBuilder>&) {}
+    static void Describe(ClassOf<WorldBuilder>& it);
 
     /// None in levels that are no map.
     static inline Instance<WorldBuilder> instance;
-
-    /// What a map has its own rules for; 0 leaves the game's.
-    struct WorldGamePlayParameters {
-        /// In seconds.
-        int timeBetweenWaves = 0;
-        /// Minerals a second.
-        int mineralRate = 0;
-        /// What may be built, by name; with none all may.
-        std::vector<std::string> allowedUnits;
-        /// 1 forbids it and 0 allows it; only below 0 is it left to the game.
-        int jetpackDisabled = -1;
-        int playerHealth = 0;
-        int initialMinerals = 0;
-        float maxSupply = 0;
-        // In seconds.
-        int respawnTime = 0, dropshipFrequency = 0;
-        /// Here it is -1 that leaves the game's.
-        int respawnLimit = -1;
-        bool conquerDisableCorruptors = false;
-        // Of the `Overmind`. Only for its extra nests 0 means 0; the counter-attack is in percent.
-        int extraInitialSpawners = 0, larvaSpawnTime = 0, conquerCollectionRate = 0;
-        int minAttackPeriodRange = 0, maxAttackPeriodRange = 0;
-        float counterAttack = 0;
-    };
-    struct WorldTerrain {
-        /// In the map's folder.
-        std::string thumbnailFileName;
-
-        static void Describe(ClassOf<WorldTerrain>& it);
-    };
-    struct World {
-        std::string UID, title, createdBy;
-        /// From 1 on it is published.
-        int status = 0;
-        WorldGamePlayParameters gameplayParameters;
-        WorldTerrain terrain;
-        /// It comes with the game, as a scene.
-        bool isLocalLevel = false;
-        /// By id; with none all are.
-        std::vector<std::string> allowedWeapons;
-
-        /// Throws when the text is malformed.
-        static World LoadFromJSON(const std::string& text);
-        static void Describe(ClassOf<World>& it);
-    };
-    World currentWorld;
 
     /// Those of the map that is played; none in a level that is no map, or when the default is asked for.
     static const WorldGamePlayParameters* RulesOfMap(bool getDefault) {
         return getDefault || !instance ? nullptr : &instance->currentWorld.gameplayParameters;
     }
 
-    /// The map stands in the level.
+    // ---- Set by the scene
+
+    bool loadOnStart = false;
+    /// Of the map; the room's "MapUID" takes its place.
+    std::string UID;
+    /// A record of the content, in the place of any map's.
+    TextAsset currentWorldJsonFileOverride;
+    /// The menu that stands in the level until the match begins, and its button, which waits for the map.
+    Ref<SceneObject> gameUI, startBtn;
+    /// Of a local level: they count more than the record.
+    Ref<SceneObject> defaultStartPoint;
+    std::vector<Ref<StageConfig>> defaultStages;
+
+    // ---- For the map page
+
+    /// In the place of the map's own picture; and the metres from its middle, "WorldOrigin", to its edge.
+    std::shared_ptr<const Image> minimapOverride;
+    float minimapReach = 90;
+    /// Null when there is none.
+    std::shared_ptr<const Image> Minimap() const;
+
+    // ---- On every peer
+
+    /// The map stands in the level, with its ways and all that the room shares.
     bool worldLoaded = false;
     Event<> OnMapCreatedEvent;
-    /// The menu that stands in the level until the match begins.
-    Ref<SceneObject> gameUI;
+
+    /// After the difficulty has changed.
+    void RefreshWaves() const { stages.GiveWaves(currentWorld); }
 
 private:
-    void OnCreated() override { instance = *this; }
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    void ReadRecord();
+    Routine Open();
+    /// False when the map is refused.
+    bool BuildWorld();
+    void PlaceMenu();
+    void MapPopulated(Ref<SceneObject> toProtect);
+    void UpdateGOReferences();
+    void NotifyWorldReady();
+
+    MapStages stages;
+    /// The key of the text that says why it can't be played.
+    std::string refusal;
+    bool isBuilt = false, isPopulated = false;
+    Ref<SceneObject> protectedActor;
 };

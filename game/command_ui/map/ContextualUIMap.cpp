@@ -90,6 +90,10 @@ void ContextualUIMap::OnCreated() {
         reach = std::max(plan->size.x, plan->size.y) / 2;
         return;
     }
+    if (const Ref<WorldBuilder> map = WorldBuilder::instance) {
+        map->OnMapCreatedEvent.Add(*this, &ContextualUIMap::SetCustomSceneMinimap);
+        return SetCustomSceneMinimap();
+    }
     const auto level =
         std::ranges::find(miniMaps, Game::Current()->scenes.Active().Name(), &MiniMap::levelName);
     mapImage->SetEnabled(level != miniMaps.end());
@@ -97,6 +101,14 @@ void ContextualUIMap::OnCreated() {
         mapImage->SetPicture(level->image.name);
         reach = level->reach;
     }
+}
+
+void ContextualUIMap::SetCustomSceneMinimap() {
+    const std::shared_ptr<const Image> picture = WorldBuilder::instance->Minimap();
+    mapImage->SetEnabled(bool(picture));
+    mapImage->SetImage(picture);
+    reach = WorldBuilder::instance->minimapReach;
+    origin = Sightings::OnGround(FindByName("WorldOrigin")->transform.Position());
 }
 
 void ContextualUIMap::OnEnabled() {

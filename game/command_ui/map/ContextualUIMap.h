@@ -64,6 +64,7 @@ private:
     void OnFrame() override;
     void OnDisabled() override { EndPlacing(); }
 
+    void SetCustomSceneMinimap();
     void Refresh();
     bool IsKnown(ZelvorActor& actor, Vector2 player) const;
     void AddAlerts(std::vector<Blips::Blip>& blips) const;

@@ -1,4 +1,6 @@
 #include "game/command_ui/menu/ContextualUIGame.h"
+#include "engine/text/Utf8.h"
+#include "game/world/WorldBuilder.h"
 
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
@@ -68,6 +70,10 @@ void ContextualUIGame::ShowMission() {
     mapName->SetPlainText(level || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(
         LocalizationManager::GetText(hasMission ? level->mission : mode + "Description"));
+    constexpr std::size_t LongestDescription = 240;
+    if (IsPlayersMap() && !WorldBuilder::instance->currentWorld.description.empty())
+        missionDesc->SetPlainText(
+            FirstCharacters(WorldBuilder::instance->currentWorld.description, LongestDescription));
 }
 
 void ContextualUIGame::ShowButtons() {

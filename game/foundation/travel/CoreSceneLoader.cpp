@@ -8,6 +8,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -93,6 +94,9 @@ Routine CoreSceneLoader::Travel(std::string sceneName) {
     ShowLoadingScreen();
     if (network->Room().IsMaster()) {
         LogInfo("Loading for the whole room: " + sceneName);
+        // Before anybody can take it for that of the next match.
+        if (WorldBuilder::instance)
+            network->Client().SetRoomProperties({RoomKeys::Seed.Is(0)});
         if (network->IsLoadingScene() || network->LoadScene(sceneName))
             co_await Until([] { return !network->IsLoadingScene(); });
     } else {

@@ -4,7 +4,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/text/NumberText.h"
-#include "game/world/EditorDoorController.h"
+#include "game/world/map/EditorDoorController.h"
 
 void NetworkInitializerAnimatedDoor::OnNetworkCreated(const ValueList& data) {
     TakeNameAndScale(data);

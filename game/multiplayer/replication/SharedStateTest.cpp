@@ -9,7 +9,7 @@
 #include "game/interaction/SnapDropZone.h"
 #include "game/multiplayer/replication/NetworkGrabManager.h"
 #include "game/multiplayer/replication/NetworkSnapManager.h"
-#include "game/world/EditorDoorController.h"
+#include "game/world/map/EditorDoorController.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

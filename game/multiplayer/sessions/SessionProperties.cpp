@@ -29,7 +29,7 @@ void TakeMinutes(const ValueTable& room, float& setting) {
 
 int NewSeed() {
     std::random_device chance;
-    return std::uniform_int_distribution(0, std::numeric_limits<int>::max() - 1)(chance);
+    return std::uniform_int_distribution(1, std::numeric_limits<int>::max() - 1)(chance);
 }
 
 }  // namespace

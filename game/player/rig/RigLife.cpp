@@ -33,7 +33,7 @@ Quaternion UprightPart(const Transform& place) {
 
 /// Where players come into a map: three steps before its menu, or at the stage that the others have reached.
 Vector3 StartOfMap(const Transform& menu) {
-    constexpr float BeforeMenu = 3, AnyDepth = 10000;
+    constexpr float BeforeMenu = 3, Uphill = 2.5f, AnyDepth = 10000;
     Vector3 start = menu.Position() + menu.Forward() * BeforeMenu;
     const AppSettings& settings = *AppSettings::instance;
     if (settings.gameType == GameType::Survival && settings.gameState == GameState::GameInProgress)
@@ -43,7 +43,7 @@ Vector3 StartOfMap(const Transform& menu) {
             start = mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0)->transform.Position();
         }
     const std::optional<Hit> ground =
-        physics->Ray(start, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip);
+        physics->Ray(start + Vector3::Up * Uphill, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip);
     return ground ? ground->point : start;
 }
 
@@ -250,7 +250,9 @@ void RigLife::MovePlayerToPositionDelayed() {
 
 void RigLife::OnWorldBuilt() {
     constexpr float RingRadius = 2;
-    if (const Ref<SceneObject> menu = WorldBuilder::instance->gameUI) {
+    // Where sides fight, the mode has put a newcomer among its own by now.
+    const bool isPlaced = GameControllerBase::IsRunning() && AppSettings::instance->IsPlayingInVersusMode();
+    if (const Ref<SceneObject> menu = WorldBuilder::instance->gameUI; menu && !isPlaced) {
         Vector3 start = StartOfMap(menu->transform);
         const auto& players = network->Room().Players();
         const auto rank =

@@ -3,23 +3,17 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/Game.h"
-#include "engine/data/DataFolder.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/scenery/BuiltMesh.h"
-#include "game/foundation/utilities/SafeNames.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
 constexpr int MostCellsAcross = 1024;
 
 TextureAsset ReadTerrainPicture(const std::string& worldUID, const std::string& fileUID) {
-    const DataFolder& data = Game::Current()->files;
-    const std::optional<std::string> file = MapFile(worldUID, fileUID);
-    if (!file || !data.Exists(*file))
-        return {};
-    return std::make_shared<LiveTexture>(
-        Image::DecodeAtMost(data.Read(*file), *file, TerrainGenerator::LongestSide));
+    const std::shared_ptr<const Image> picture = ReadMapPicture(worldUID, fileUID);
+    return picture ? TextureAsset(std::make_shared<LiveTexture>(*picture)) : TextureAsset();
 }
 
 }  // namespace

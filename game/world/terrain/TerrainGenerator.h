@@ -13,9 +13,6 @@ class TerrainGenerator : public Component {
 public:
     static void Describe(ClassOf<TerrainGenerator>& it);
 
-    /// The longest side of a map's pictures.
-    static constexpr int LongestSide = 2048;
-
     /// It builds itself as it is created, so that ways can be baked on it while its scene loads.
     bool initTerrainOnStart = false;
     /// Cells along x and z, and the length of their edges.

@@ -155,6 +155,20 @@ class Level:
         the first stage gives it."""
         self.match.set(component, "Hub", **fields)
 
+    def as_map(self, **rules):
+        """Gives the level a record and a `WorldBuilder`, for what needs those; the rules are the record's
+        `gameplayParameters`. Call it after the stages."""
+        record = {"UID": self.name, "title": self.name, "isLocalLevel": True, "leaderBoardId": self.name, "leaderBoardKey": self.name,
+                  "stages": [{"StageName": "Stage 0"}], "gameplayParameters": rules}
+        with open(file_for(f"texts/maps/{self.stem}.json"), "w") as file:
+            file.write(as_text(record) + "\n")
+        start = self.stages[0].written["components"]["StageConfig"]["playerSpawnPoints"][0]
+        menu = self.mark("Menu", self._beside(start.at, *turned(0, 3, start.turn)), start.turn + 180)
+        self.match.set("BeforeThePlayer", "In-game menu", remove=True)
+        self.put(None, None, name="Map").set("NetworkView").set(
+            "WorldBuilder", loadOnStart=True, localLevel=True, UID=self.name, currentWorldJsonFileOverride=f"maps/{self.stem}.json",
+            gameUI=self.match / "In-game menu", defaultStartPoint=menu, defaultStages=self.stages[:1])
+
     # ---- The look
 
     def light(self, **changes):

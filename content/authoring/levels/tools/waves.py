@@ -44,3 +44,10 @@ def write_waves(waves, stem, file_for):
         with open(file_for(f"texts/{name}"), "w") as file:
             file.write(f'{{"Difficulty": "{difficulty}", "waves": [\n    ' + ",\n    ".join(lines) + "\n]}\n")
     return fields
+
+
+def waves_of_map(waves):
+    """The fields of a stage of a map's record."""
+    lists = {difficulty: {"waves": [wave.data(difficulty, (number + 1) / len(waves)) for number, wave in enumerate(waves)],
+                          "Difficulty": difficulty} for difficulty in DIFFICULTIES}
+    return {"Waves": lists.pop("Normal"), "OtherDifficulties": list(lists.values())}

@@ -1,0 +1,28 @@
+"""The records of the two levels that are generated. The wreck has a wave for each room after its first."""
+
+from level import file_for
+from things import as_text
+from waves import Wave, waves_of_map
+
+RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
+ROOMS = [Wave("Stirrings", [RUNNER], 3, .8),
+         Wave("The pack", [RUNNER], 5, .7),
+         Wave("Wings", [RUNNER, FLYER], 6),
+         Wave("Leapers", [RUNNER, LEAPER], 8),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 9, damage=.1),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 11, .5, damage=.1),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 12, .5, damage=.2),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 14, .5, damage=.2),
+         Wave("The keeper", [RUNNER, LEAPER], 14, .5, bosses=["ArthromahreBoss"], damage=.3)]
+
+
+def write_record(name, **fields):
+    record = {"UID": name, "title": name, "mainDifficulty": "Normal", "leaderBoardId": name, "leaderBoardKey": name, **fields}
+    with open(file_for(f"texts/maps/{name.lower()}.json"), "w") as file:
+        file.write(as_text(record) + "\n")
+
+
+write_record("Frontier", mainGameMode="Conquer", isProcedural=True)
+write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
+             stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1},
+             environment={"biome": "Space", "skyBoxName": "Deep_Space_Blue", "sunShadows": True, "sunLightIntensity": .6})

@@ -1,0 +1,186 @@
+#include <gmock/gmock.h>
+
+#include "engine/scenery/Surroundings.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/actors/rewards/AlienArtifact.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/world/TestLevel.h"
+#include "game/world/TestMap.h"
+#include "game/world/map/EditorDoorController.h"
+
+namespace {
+
+using World = MapRecords::World;
+
+bool IsBackInMenu() {
+    return !network->IsLoadingScene() && Game::Current()->scenes.Active().Name() == "MainMenu";
+}
+
+TEST(Map, BecomesALevelThatCanBeWon) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Defense, SampleMap(1)));
+    ann.game.Do([] {
+        ExpectStagesToBePlayable();
+        ExpectNobodyToLeave({90, 180});
+        ExpectNoneToFloat(*WorldBuilder::instance->standardRoot);
+        EXPECT_EQ(TheDirector().target, FindByName("gate-0-0"));
+        EXPECT_TRUE(FindByName("minerals-0")->Get<MineralSource>());
+        EXPECT_TRUE(FindByName("crate")->Get<DropshipParachute>()->landed);
+        EXPECT_TRUE(FindByName("field"));
+        EXPECT_EQ(FindAll<AlienArtifact>().size(), 1u);
+        EXPECT_TRUE(FindByPath("/Stage 0/Drop Points/Way point 1"));
+        EXPECT_EQ(TheHub().leaderBoardId, SampleMap(1));
+        EXPECT_TRUE(WorldBuilder::instance->Minimap());
+
+        EXPECT_EQ(TheDirector().waves.at(0).enemiesToSpawn, 4);
+        network->Client().SetRoomProperties({RoomKeys::Difficulty.Is(AppSettings::Difficulty::Easy)});
+        TheHub().GetRoomPropertiesBase();
+        EXPECT_EQ(TheDirector().waves.at(0).enemiesToSpawn, 2);
+    });
+    ASSERT_TRUE(ann.Plays("press Start \n draw \n patience 200 \n fight until state is GameEnded"));
+    EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
+}
+
+TEST(Map, ItsSkiesAndLandscapesAreFoundByName) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::DeathMatch, SampleMap(7)));
+    ann.game.Do([] {
+        WorldBuilder& builder = *WorldBuilder::instance;
+        const auto fog = [] { return FindFirst<Surroundings>()->fog; };
+        for (const std::string& name : builder.skies) {
+            builder.SetSkybox(name);
+            EXPECT_EQ(builder.Sky()->Name(), name + "(Clone)");
+        }
+        builder.SetSkybox("Sky_Fire,Sky_Cedar");
+        EXPECT_THAT(builder.Sky()->Name(), testing::AnyOf("Sky_Fire(Clone)", "Sky_Cedar(Clone)"));
+        builder.SetSkybox("Sky_QuantumArid");
+        const float arid = fog();
+        builder.SetSkybox("Player rig");
+        EXPECT_EQ(builder.Sky()->Name(), "Sky_Titan(Clone)");
+        EXPECT_EQ(fog(), arid);
+        builder.currentWorld.environment.fogDensity = 0.01f;
+        builder.SetSkybox("Sky_QuantumArid");
+        EXPECT_FLOAT_EQ(fog(), 2 * arid);
+
+        for (const auto& [name, mountains, isLevel] :
+             {std::tuple("Empty", 0u, false), {"Mountain_E", 1u, false}, {"Player rig", 0u, true}}) {
+            builder.SetLandscape(name);
+            EXPECT_EQ(builder.parentLandscape->ChildCount(), mountains) << name;
+            EXPECT_EQ(builder.terrainBackground->IsActive(), isLevel) << name;
+        }
+    });
+}
+
+TEST(Map, ThatCannotBePlayedLeadsToTheMenuWithTheReason) {
+    using enum GameType;
+    const struct {
+        GameType mode;
+        void (*change)(World&);
+        const char* reason;
+    } cases[] = {
+        {Defense, nullptr, "not on this device"},
+        {Defense, [](World& map) { map.stages[0].Targets[0].Position.x = NAN; }, "is damaged"},
+        {Defense, [](World& map) { map.terrain.heightMapFileNameL = "bad.txt"; }, "is damaged"},
+        {Defense, [](World& map) { map.standardActors.resize(2001); }, "too large"},
+        {Defense, [](World& map) { map.networkActors.resize(900); }, "too large"},
+        {Defense, [](World& map) { map.description.assign(8 << 20, 'a'); }, "too large"},
+        {Defense, [](World& map) { map.stages.clear(); }, "starting places"},
+        {Defense, [](World& map) { map.stages[0].Targets.clear(); }, "bases"},
+        {Defense,
+         [](World& map) { map.stages[0].Waves.waves = {{.enemyTypes = {"Tank"}, .enemiesToSpawn = 1}}; },
+         "waves"},
+        {TeamDeathMatch, [](World&) {}, "starting places"},
+        {Conquer, [](World&) {}, "nests"},
+    };
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        ann.game.Do([&] {
+            World map = ReadMap(SampleMap(1));
+            if (one.change) {
+                one.change(map);
+                WriteMap(map, "bad");
+            }
+            GoToWorld("WorldBuilder", one.mode, "bad");
+        });
+        ASSERT_TRUE(ann.Sees([] { return bool(WorldBuilder::instance); }));
+        ASSERT_TRUE(ann.Sees(IsBackInMenu, 5));
+        ASSERT_TRUE(ann.Plays(std::string("until shown \"") + one.reason + "\""));
+    }
+}
+
+TEST(Map, CreatesOnlyWhatIsListed) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([] {
+        World map = ReadMap(SampleMap(7));
+        map.standardActors.clear();
+        for (const char* name : {"Player rig", "Tank", "Map", "Sky_Fire", "../../x", "Crag 1"}) {
+            map.standardActors.push_back({.AddressableId = name, .isAddressable = true});
+            map.networkActors.push_back({.UID = "intruder", .AddressableId = std::string(name) + "_Addr"});
+        }
+        map.networkActors.push_back({.UID = "artifact", .Type = "AlienArtifact"});
+        WriteMap(map, "plain");
+        map.sceneAssetBundle = "town";
+        WriteMap(map, "bundled");
+        Game::Current()->files.Write("bundled/town-win64", R"({"objects": [
+            {"name": "Square", "position": [10, 0, 0], "rotation": [0, 90, 0], "scale": 2, "components": {"WaveManager": {}},
+             "children": [{"template": "Crag 2", "position": [0, 0, 3]}, {"template": "Tank"}]}]})");
+    });
+    for (const auto& [uid, prop, x] :
+         {std::tuple("plain", "Crag 1(Clone)", 0.0f), {"bundled", "Crag 2(Clone)", 16.0f}}) {
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::DeathMatch, uid));
+        ann.game.Do([&] {
+            const std::vector<Ref<SceneObject>> props = WorldBuilder::instance->standardRoot->Children();
+            ASSERT_EQ(props.size(), 1u);
+            EXPECT_EQ(props[0]->Name(), prop);
+            EXPECT_NEAR(props[0]->transform.Position().x, x, 1e-3f);
+            EXPECT_FALSE(FindByName("Tank(Clone)") || FindByName("artifact"));
+            EXPECT_EQ(FindAll<WaveManager>().size(), 1u);
+        });
+    }
+}
+
+TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Defense, SampleMap(1)));
+    const auto door = ann.Ask([] { return FindByName("door")->Get<EditorDoorController>(); });
+    const auto hatch = ann.Ask([] { return FindByName("hatch")->Get<EditorDoorController>(); });
+    const auto isPassable = [&] {
+        return !Paths::instance->Ray(door->transform.PointToWorld({0, 0, -2}),
+                                     door->transform.PointToWorld({0, 0, 2}));
+    };
+
+    ann.game.Do([&] { door->ToggleDoor(); });
+    EXPECT_FALSE(ann.Sees([&] { return door->isOpen; }, 4)) << "before the match";
+    ann.game.Do([&] {
+        EXPECT_TRUE(door->visualWarning->IsActive());
+        EXPECT_FALSE(isPassable());
+        TheHub().StartGameBase();
+        door->ToggleDoor();
+    });
+    EXPECT_FALSE(ann.Sees([&] { return door->isOpen; }, 2.8f));
+    ann.game.Do([&] { door->ToggleDoor(); });
+    EXPECT_TRUE(ann.Sees([&] { return door->isOpen; }, 0.4f));
+    ann.game.Do([&] { door->ToggleDoor(); });
+    EXPECT_TRUE(ann.Sees([&] { return door->isOpen && isPassable(); }, 2)) << "the button rests for a moment";
+
+    for (const auto& [metres, isLocked, isOpen] :
+         {std::tuple(5.0f, true, false), {7.0f, false, true}, {7.9f, false, true}, {9.0f, false, false}}) {
+        ann.game.Do([&] {
+            hatch->doorLocked = isLocked;
+            ZelvorPlayerController::instance->MovePlayerToPosition(hatch->transform.Position() +
+                                                                   Vector3{-metres, 0, 0});
+        });
+        ASSERT_TRUE(ann.Plays("wait 0.5"));
+        EXPECT_EQ(ann.Ask([&] { return hatch->isOpen; }), isOpen) << metres;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,84 @@
+#include "game/world/generator/DungeonGenerator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/objects/Create.h"
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+#include "game/world/generator/DungeonRoom.h"
+
+namespace {
+
+bool FloorsOverlap(const Bounds& a, const Bounds& b) {
+    constexpr float Shared = 0.1f;
+    const Vector3 gap = a.Centre() - b.Centre(), both = (a.Size() + b.Size()) / 2;
+    return std::abs(gap.x) < both.x - Shared && std::abs(gap.z) < both.z - Shared;
+}
+
+}  // namespace
+
+void DungeonGenerator::Describe(ClassOf<DungeonGenerator>& it) {
+    it.Field("firstRoom", &DungeonGenerator::firstRoom);
+    it.Field("lastRoom", &DungeonGenerator::lastRoom);
+    it.Field("middleRooms", &DungeonGenerator::middleRooms);
+    it.Field("ambushes", &DungeonGenerator::ambushes);
+}
+
+Bounds DungeonGenerator::Step::Floor() const {
+    const Quaternion rotation = Quaternion::Euler(0, float(turn), 0);
+    const Vector3 near = entrance + rotation * Vector3{-room->floor.x / 2, 0, 0};
+    const Vector3 far = entrance + rotation * Vector3{room->floor.x / 2, 0, room->floor.y};
+    return Bounds{near, near}.Joined({far, far});
+}
+
+void DungeonGenerator::Generate(Random& chance) {
+    std::vector<Step> plan{{firstRoom->Get<DungeonRoom>()}};
+    if (!Extend(plan, chance))
+        throw std::runtime_error("The rooms of the dungeon overlap however they are joined.");
+    extent = plan.front().Floor();
+    for (const Step& step : plan) {
+        rooms.push_back(
+            Create(step.room, {object, step.entrance, Quaternion::Euler(0, float(step.turn), 0)}));
+        extent = extent.Joined(step.Floor());
+    }
+    for (std::size_t i = 0; i < ambushes.size(); ++i) {
+        ambushes[i]->colliderTransform = rooms[i + 1]->trigger;
+        ambushes[i]->spawnPoints = rooms[i + 1]->spawnPoints;
+    }
+}
+
+bool DungeonGenerator::Extend(std::vector<Step>& plan, Random& chance) const {
+    if (plan.size() > ambushes.size())
+        return true;
+    std::vector<Ref<SceneObject>> candidates =
+        plan.size() == ambushes.size() ? std::vector{lastRoom} : middleRooms;
+    chance.Shuffle(candidates);
+    std::ranges::stable_sort(candidates, {}, [&](const Ref<SceneObject>& candidate) {
+        const Ref<DungeonRoom> room = candidate->Get<DungeonRoom>();
+        return std::ranges::count(plan, room, &Step::room) + (room == plan.back().room);
+    });
+
+    const Step last = plan.back();
+    const Transform& exit = last.room->exit->transform;
+    const Vector3 door = last.entrance + Quaternion::Euler(0, float(last.turn), 0) * exit.LocalPosition();
+    const int turn = last.turn + 90 * int(std::lround(exit.LocalRotation().ToEuler().y / 90));
+    for (const Ref<SceneObject>& candidate : candidates) {
+        const Step next{candidate->Get<DungeonRoom>(), door, turn % 360};
+        if (std::ranges::any_of(plan,
+                                [&](const Step& step) { return FloorsOverlap(step.Floor(), next.Floor()); }))
+            continue;
+        plan.push_back(next);
+        if (Extend(plan, chance))
+            return true;
+        plan.pop_back();
+    }
+    return false;
+}
+
+void DungeonGenerator::SetWaves(const std::vector<Wave>& waves) const {
+    for (std::size_t i = 0; i < ambushes.size() && !waves.empty(); ++i) {
+        ambushes[i]->waves = {waves[std::min(i, waves.size() - 1)]};
+        ambushes[i]->object.SetActive(true);
+    }
+}

@@ -1,0 +1,66 @@
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/match/TestMatch.h"
+#include "game/world/TestLevel.h"
+#include "game/world/TestMap.h"
+#include "game/world/generator/DungeonGenerator.h"
+#include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/WorldGenerator.h"
+
+namespace {
+
+class Seed : public testing::TestWithParam<int> {};
+
+TEST_P(Seed, MakesSoundLand) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "Frontier", GameType::Conquer, "", GetParam()));
+    ann.game.Do([] {
+        const WorldBuilder& builder = *WorldBuilder::instance;
+        ExpectStagesToBePlayable();
+        ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
+        ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
+        const Vector3 gate = TheDirector().target->transform.Position();
+        ExpectWay(*builder.gameUI, *TheDirector().target);
+        for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include)) {
+            EXPECT_GT(Distance(nest->transform.Position(), gate), 70);
+            ExpectWay(nest->object, *TheDirector().target, "Large");
+        }
+    });
+}
+
+TEST_P(Seed, MakesASoundWreck) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "Derelict", GameType::Roguelite, "", GetParam()));
+    ann.game.Do([] {
+        const std::vector<Ref<DungeonRoom>>& rooms = FindFirst<DungeonGenerator>()->Rooms();
+        ASSERT_EQ(rooms.size(), 10u);
+        for (const Ref<SceneObject>& start : TheHub().playerSpawnLocationsA)
+            ExpectWay(*start, *rooms.back()->spawnPoints.at(0));
+        for (const Ref<DungeonRoom>& room : rooms)
+            for (const Ref<SceneObject>& lair : room->spawnPoints)
+                for (const char* kind : {"", "Large"})
+                    ExpectWay(*lair, *TheHub().playerSpawnLocationsA.at(0), kind);
+    });
+}
+
+/// Each takes a second or two, so many are only tried when they are asked for.
+int SeedsToTry() {
+    const char* asked = std::getenv("KELTARS_SEEDS");
+    return asked ? std::atoi(asked) : 3;
+}
+
+INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, 1 + SeedsToTry()));
+
+TEST(Generator, DrawsAnewForEachMatch) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ASSERT_TRUE(EntersWorld(ann, "Derelict", GameType::Roguelite, ""));
+    const auto seed = [] { return FindFirst<WorldGenerator>()->Seed; };
+    const int first = ann.Ask(seed);
+    EXPECT_NE(first, 0);
+    ann.game.Do([] { CoreSceneLoader::instance->ReloadCurrentLevel(); });
+    EXPECT_TRUE(ann.Sees([&] { return IsWorldLoaded() && seed() != first; }));
+}
+
+}  // namespace

@@ -1,0 +1,248 @@
+#include "game/world/generator/WorldGenerator.h"
+
+#include <climits>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Materials.h"
+#include "engine/scenery/StaticBatch.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/generator/CliffGenerator.h"
+#include "game/world/generator/DrawnMinimap.h"
+#include "game/world/generator/DungeonGenerator.h"
+#include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/PerlinGenerator.h"
+#include "game/world/map/NavMeshBaker.h"
+#include "game/world/terrain/TerrainGenerator.h"
+#include "game/world/terrain/TextureGenerator.h"
+
+namespace {
+
+/// They set the streams of one seed apart.
+constexpr std::uint64_t StreamOfIds = std::uint64_t{1} << 40, StreamOfDressing = std::uint64_t{2} << 40;
+// Metres of open ground around each.
+constexpr float RoomOfGate = 7, RoomOfNest = 6, RoomOfDeposit = 4, RoomOfPoint = 2, RoomOfMenu = 5;
+/// Nobody begins nearer to a nest.
+constexpr float SafeFromNests = 35;
+
+Wave GenerateRandomConquerWave(bool hasBoss) {
+    Wave wave{.enemyTypes = {"BugModel2AI", "BugModel2AI", "BugBomb", "Arthromahre"},
+              .enemiesToSpawn = 6,
+              .secondsBetweenEnemies = 2,
+              .alwaysRunOverride = true};
+    if (hasBoss)
+        wave.bossTypes = {{"Scorpion_Big"}};
+    return wave;
+}
+
+}  // namespace
+
+void WorldGenerator::Describe(ClassOf<WorldGenerator>& it) {
+    it.Field("dungen", &WorldGenerator::dungen);
+    it.Field("cliffs", &WorldGenerator::cliffs);
+    it.Field("shadowCaster", &WorldGenerator::shadowCaster);
+    it.Field("RandomizeSeed", &WorldGenerator::RandomizeSeed);
+    it.Field("Seed", &WorldGenerator::Seed);
+}
+
+bool WorldGenerator::TakeSeed() {
+    if (RoomKeys::Seed.Read().value_or(0) == 0 && network->Room().IsMaster())
+        network->Client().SetRoomProperties(
+            {RoomKeys::Seed.Is(RandomizeSeed || Seed == 0 ? dice->Int(1, INT_MAX) : Seed)});
+    const int ofRoom = RoomKeys::Seed.Read().value_or(0);
+    if (ofRoom != 0)
+        Seed = ofRoom;
+    return ofRoom != 0;
+}
+
+void WorldGenerator::BuildWorld() {
+    if (std::exchange(worldBuilt, true))
+        return;
+    chance = Random(std::uint32_t(Seed));
+    ids = Random(std::uint32_t(Seed) + StreamOfIds);
+    WorldBuilder& builder = *WorldBuilder::instance;
+    if (dungenProcedural)
+        BuildDungeon(builder.currentWorld);
+    else
+        BuildLand(builder.currentWorld);
+    AppSettings::instance->SetGameConfig(builder.currentWorld.mainGameMode);
+    builder.OnMapCreatedEvent.Add(*this, &WorldGenerator::WorldBuilt);
+    // Before anybody stands there, and before the map page asks for it.
+    const Vector3 middle = FindByName("WorldOrigin")->transform.Position();
+    constexpr float InRooms = 3, OverLand = 200;
+    constexpr Colour Steel{0.5f, 0.55f, 0.6f};
+    builder.minimapOverride =
+        dungenProcedural ? DrawMinimap(middle + Vector3::Up * InRooms, builder.minimapReach, Steel)
+                         : DrawMinimap(middle + Vector3::Up * OverLand, builder.minimapReach,
+                                       materials->Get(builder.GetBiome().ground).layers.at(0).colour);
+}
+
+void WorldGenerator::WorldBuilt() {
+    if (dungenProcedural) {
+        dungen->object.Add<StaticBatch>();
+        // Only at the start is the difficulty settled.
+        GameControllerBase::instance->GameStarted.Add(*this, &WorldGenerator::SetAmbushes);
+        if (GameControllerBase::IsRunning())
+            SetAmbushes();
+    } else {
+        cliffs->object.Add<StaticBatch>();
+        shadowCaster->BakeLights();
+    }
+}
+
+void WorldGenerator::SetAmbushes() {
+    const MapRecords::World& world = WorldBuilder::instance->currentWorld;
+    dungen->SetWaves(
+        PlayableWaves(world.WavesOf(world.stages.front(), AppSettings::instance->difficulty).waves,
+                      GameControllerBase::instance->waveManager->enemyKinds));
+}
+
+// ---- Land
+
+void WorldGenerator::BuildLand(MapRecords::World& world) {
+    const int numMinerals = chance.Int(1, 15), numSpawners = chance.Int(1, 3),
+              numDropPoints = chance.Int(1, 3), numPlayerSpawns = chance.Int(2, 4);
+    world = {.UID = NewId(),
+             .title = world.title,
+             .mainGameMode = "Conquer",
+             .mainDifficulty = "Normal",
+             .isProcedural = true,
+             .createdBy = "WorldGenerator",
+             .version = 1,
+             .editorVersion = AppSettings::instance->CurrentVersion,
+             .worldScale = 50,
+             .leaderBoardId = world.leaderBoardId,
+             .leaderBoardKey = world.leaderBoardKey};
+    InitEnvironment(world);
+    world.terrain.size = chance.Int(1, 4);
+    ShapeLand(world);
+
+    MapRecords::WorldStage& stage = world.stages.emplace_back(MapRecords::WorldStage{.StageName = "Stage 0"});
+    stage.Waves = {
+        {GenerateRandomConquerWave(false), GenerateRandomConquerWave(true), GenerateRandomConquerWave(false)},
+        "Normal"};
+    for (int i = 0; i < numMinerals; ++i)
+        stage.MineralSpots.push_back(
+            NewActor(GetRandomPointInMap(RoomOfDeposit), {.AddressableId = "Minerals",
+                                                          .Name = "Editor_Minerals(Clone) ",
+                                                          .Type = "Minerals",
+                                                          .Resources = 500,
+                                                          .Tris = 736}));
+    stage.Targets = {NewActor(GetRandomPointInMap(RoomOfGate), {.Name = "EditorWarpA ", .Type = "WarpGate"})};
+    std::vector<Apart> fromPlayers{{stage.Targets.front().Position, limits.y}}, fromNests;
+    for (int i = 0; i < numPlayerSpawns; ++i) {
+        stage.PlayerSpawns.push_back({.Position = GetRandomPointInMap(RoomOfPoint)});
+        fromPlayers.push_back({stage.PlayerSpawns.back().Position, SafeFromNests});
+    }
+    for (int i = 0; i < numDropPoints; ++i)
+        stage.DropPoints.push_back({.Position = GetRandomPointInMap(RoomOfPoint)});
+    for (int i = 0; i < numSpawners; ++i) {
+        world.networkActors.push_back(
+            NewActor(GetRandomPointInMap(RoomOfNest, fromPlayers), {.AddressableId = "Editor_EnemySpawner",
+                                                                    .Name = "Editor_EnemySpawner(Clone)",
+                                                                    .Type = "Spawner"}));
+        fromNests.push_back({world.networkActors.back().Position, SafeFromNests});
+    }
+    world.startPoint = {.Name = "Start Point", .Position = GetRandomPointInMap(RoomOfMenu, fromNests)};
+}
+
+void WorldGenerator::InitEnvironment(MapRecords::World& world) {
+    const WorldBuilder& builder = *WorldBuilder::instance;
+    MapRecords::WorldEnvironment& environment = world.environment;
+    environment.biome = builder.GetRandomBiomeName(chance);
+    environment.skyBoxName = builder.GetRandomSkyboxName(environment.biome, "", chance);
+    environment.LandscapeName = builder.GetRandomLandscapeName(chance);
+    environment.LandscapeScale = {1, chance.Float(0.5f, 0.7f), 1};
+    environment.sunShadows = true;
+}
+
+void WorldGenerator::ShapeLand(const MapRecords::World& world) {
+    WorldBuilder& builder = *WorldBuilder::instance;
+    builder.ActivateTerrain();
+    limits = world.terrain.Limits();
+    builder.minimapReach = limits.y;
+    open.emplace(limits);
+
+    PerlinGenerator perlin{.perlinOffset = {chance.Float(0, 9999), chance.Float(0, 9999)},
+                           .noiseScale = chance.Float(0, 5),
+                           .heightScale = chance.Float(0, 0.5f)};
+    for (const Ref<TerrainGenerator>& half : {builder.terrainL, builder.terrainR}) {
+        half->SetNoiseMap(std::make_shared<LiveTexture>(perlin.GenerateNoise()));
+        half->SetSplatMap(std::make_shared<LiveTexture>(perlin.GenerateSplat()));
+        perlin.perlinOffset.y += perlin.noiseScale;
+        if (half->object.IsActive())
+            cliffs->GenerateCliffs(*half, builder.GetBiome(), chance, *open);
+    }
+    Random dressing(std::uint32_t(Seed) + StreamOfDressing);
+    cliffs->Dress(limits, builder.GetBiome(), dressing, *open);
+    open->KeepLargestPart();
+}
+
+Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>& also) {
+    constexpr int MostDraws = 400;
+    // Room counts more than any distance.
+    constexpr float Cramped = 1000;
+    Vector3 best;
+    float leastLack = INFINITY;
+    for (int draw = 0; draw < MostDraws && leastLack > 0; ++draw) {
+        const std::optional<Vector3> point =
+            OnGeneratedGround({chance.Float(-limits.x, limits.x), 0, chance.Float(-limits.y, limits.y)});
+        if (!point || !open->IsOpen(*point, 0))
+            continue;
+        float lack = open->IsOpen(*point, room) ? 0 : Cramped;
+        for (const Apart& other : taken)
+            lack += (*point - other.from).Flat().Length() < other.metres + room ? Cramped : 0;
+        for (const Apart& other : also)
+            lack += std::max(other.metres - (*point - other.from).Flat().Length(), 0.0f);
+        if (lack < leastLack) {
+            best = *point;
+            leastLack = lack;
+        }
+    }
+    taken.push_back({best, room});
+    return best;
+}
+
+MapRecords::WorldActor WorldGenerator::NewActor(Vector3 place, MapRecords::WorldActor actor) {
+    actor.UID = NewId();
+    actor.isNeutral = true;
+    actor.Position = place;
+    actor.Scale = Vector3::One;
+    return actor;
+}
+
+std::string WorldGenerator::NewId() {
+    std::string id = "xxxxxxxx-xxxx-xxxx-xxxx-xxxxxxxxxxxx";
+    for (char& sign : id)
+        if (sign == 'x')
+            sign = "0123456789abcdef"[ids.Int(0, 16)];
+    return id;
+}
+
+// ---- Rooms
+
+void WorldGenerator::BuildDungeon(MapRecords::World& world) {
+    constexpr int Starts = 8;
+    dungen->Generate(chance);
+    WorldBuilder& builder = *WorldBuilder::instance;
+    const Bounds extent = dungen->Extent();
+    builder.object.Get<NavMeshBaker>()->FitTo(extent);
+    builder.minimapReach = std::max(extent.Size().x, extent.Size().z) * 0.55f;
+    FindByName("WorldOrigin")->transform.SetPosition(extent.Centre());
+
+    const Transform& menu =
+        dungen->Rooms().front()->object.GetBelow<InitialTileController>()->initialTransform->transform;
+    const Vector3 facing = menu.Rotation().ToEuler();
+    world.mainGameMode = "Roguelite";
+    world.startPoint = {.Position = menu.Position(), .Rotation = facing};
+    world.stages.resize(1);
+    world.stages.front().PlayerSpawns.clear();
+    for (int i = 0; i < Starts; ++i)
+        world.stages.front().PlayerSpawns.push_back(
+            {.Position = menu.PointToWorld({float(i % 4) * 1.6f - 2.4f, 0, 3 + float(i / 4) * 1.6f}),
+             .Rotation = {0, facing.y + 180, 0}});
+}

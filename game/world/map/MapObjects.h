@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/world/map/MapPresentation.h"
+
+/// The part of `WorldBuilder` that creates what a map's maker has placed. A map can name the templates below
+/// `content/templates/world/` that have no view, but for those of the builder itself, and the
+/// `roomTemplates`. Whatever else it names is skipped.
+class MapObjects : public MapPresentation {
+public:
+    static void Describe(ClassOf<MapObjects>& it);
+
+    // ---- Set by the scene
+
+    /// Holds all that each peer creates for itself.
+    Ref<SceneObject> standardRoot;
+    /// Templates.
+    Ref<SceneObject> warpGatePrefab, mineralsPrefab, cliff1Prefab, cliff2Prefab, gatePrefab, wallPrefab,
+        towerPrefab, navVolumePrefab, spawnBlockedPrefab, invisibleWallPrefab, killVolumePrefab,
+        teleportPadPrefab, pathIndicatorPrefab, pathInvisibleNavmesh, pathOcclusionVolume,
+        pathOcclusionTrigger;
+    /// What a map's network actors may name by their id, which ends in "_Addr".
+    std::vector<std::string> roomTemplates;
+
+    /// What a room object of a map is created with: id, whether it is neutral, team, parameters, scale.
+    static ValueList CreateInstantiationData(const WorldActor& actor);
+
+protected:
+    /// Its standard actors, or the scenery of its bundle. Throws `MapRefused` when that is damaged.
+    void PlaceProps();
+    /// As the master. Returns what is to be protected, in that mode.
+    Ref<SceneObject> CreateRoomObjects() const;
+
+private:
+    void PlaceProp(const WorldActor& actor);
+    Ref<SceneObject> OwnTemplate(const WorldActor& actor) const;
+    void PlaceBundle(const std::string& text);
+    /// Returns the stage's main base.
+    Ref<SceneObject> CreateObjectsOf(const WorldStage& stage, int number) const;
+    void CreateNetworkActors() const;
+    std::string RoomTemplateOf(const WorldActor& actor) const;
+};

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Material.h"
+#include "engine/sound/Sound.h"
+#include "game/world/map/MapRecords.h"
+
+class Random;
+class TerrainGenerator;
+
+/// The part of `WorldBuilder` that gives a map its ground, sky, horizon and music.
+class MapPresentation : public Component, public MapRecords {
+public:
+    static void Describe(ClassOf<MapPresentation>& it);
+
+    struct Biome {
+        /// Props that generated worlds strew, so many on 1,000 square metres.
+        struct Strewn {
+            Ref<SceneObject> prop;
+            float density = 1;
+            Vector2 scale{0.8f, 1.3f};
+
+            static void Describe(ClassOf<Strewn>& it);
+        };
+
+        std::string name;
+        MaterialAsset ground;
+        /// Templates: wind, snow.
+        std::vector<Ref<SceneObject>> weather;
+        /// The two rocks of generated worlds: some 4 m wide and 8 m high.
+        Ref<SceneObject> rock, otherRock;
+        std::vector<Strewn> strewn;
+
+        static void Describe(ClassOf<Biome>& it);
+    };
+    struct Music {
+        std::string name;
+        Sound track;
+
+        static void Describe(ClassOf<Music>& it);
+    };
+
+    World currentWorld;
+
+    // ---- Set by the scene
+
+    /// The scene has its own ground, sky and props.
+    bool localLevel = false;
+    /// The halves of the ground, north and south of the middle.
+    Ref<TerrainGenerator> terrainL, terrainR;
+    /// Level land around them, where a map has no landscape; and what holds a landscape.
+    Ref<SceneObject> terrainBackground, parentLandscape;
+    /// The first is that of maps which name none of them.
+    std::vector<Biome> biomes;
+    /// Names of templates. The second sky is that of maps which name none of them.
+    std::vector<std::string> skies, landscapes;
+    std::vector<Music> music;
+    std::string defaultCalmMusic = "DesolationDriveFull", defaultCombatMusic = "CyberpunkShort";
+
+    // ---- From `currentWorld`
+
+    int GetBiomeIndex() const;
+    const Biome& GetBiome() const { return biomes.at(std::size_t(GetBiomeIndex())); }
+    bool HasTerrain() const {
+        return currentWorld.environment.biome != "Space" && !currentWorld.dungeonProcedural;
+    }
+    /// Lays the halves out for the map's size, and cuts its holes.
+    void ActivateTerrain();
+    void SetLandscapeScale();
+    void SetFogDensity() { ShowFog(currentWorld.environment.fogDensity); }
+
+    /// A name, several with commas between them, or "Random".
+    void SetSkybox(const std::string& skyboxAddress);
+    /// "Empty" shows nothing around the map, and any name that is no landscape level land.
+    void SetLandscape(const std::string& landscape);
+    // Empty is the default; a name that is unknown changes nothing.
+    void SetCalmMusic(const std::string& name);
+    void SetCombatMusic(const std::string& name);
+
+    /// From the list if there is one, else from those that suit the biome.
+    static std::string GetRandomSkyboxName(const std::string& biome, const std::string& randList,
+                                           Random& chance);
+    std::string GetRandomBiomeName(Random& chance) const;
+    std::string GetRandomLandscapeName(Random& chance) const;
+
+    /// None before it has one.
+    Ref<SceneObject> Sky() const { return sky; }
+
+protected:
+    /// Throws `MapRefused` when one of its pictures is damaged. A generated world has its heights already.
+    void ShowTerrain(bool isGenerated);
+    void ShowSurroundings();
+
+private:
+    void ShowFog(float density);
+    bool SetTrack(std::size_t index, const std::string& name);
+
+    Ref<SceneObject> sky, lastTerrain;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/classes/ClassOf.h"
+#include "engine/objects/Component.h"
+
+/// On the root of a sky that maps can name, beside its `Surroundings`.
+class MapSky : public Component {
+public:
+    static void Describe(ClassOf<MapSky>& it) {
+        it.Field("fogDensity", &MapSky::fogDensity);
+        it.Field("sunColour", &MapSky::sunColour);
+    }
+
+    /// As maps give it: what is 1 / density metres away keeps a third of its colour.
+    float fogDensity = 0.002f;
+    Colour sunColour;
+};
