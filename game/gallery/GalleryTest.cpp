@@ -3,10 +3,14 @@
 #include "engine/content/Content.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/panels/Selector.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/gallery/Depot.h"
 #include "game/gallery/Porter.h"
+#include "game/gallery/battle/Skirmish.h"
 #include "game/testing/StartedGame.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -39,6 +43,27 @@ TEST(Gallery, TheGroundRunsTheSameInThreeGamesAtOnce) {
     });
     EXPECT_EQ(StateOf(games[0]), StateOf(games[1]));
     EXPECT_EQ(StateOf(games[0]), StateOf(games[2]));
+}
+
+TEST(Gallery, TheArmyMeetsOneKindAloneWhichTheNestBreedsToo) {
+    WholeGame game;
+    game.Do([&] { game.Get().scenes.Load("gallery/battle"); });
+    game.Step();
+    int births = 0;
+    game.Do([] { FindFirst<Skirmish>()->choice->SetIndex(1); });
+    for (int frame = 0; frame < 15 * 90; ++frame) {
+        game.Step();
+        if (frame == 90)
+            game.Do([&] { FindFirst<AlienSpawner>()->GaveBirth.Listen([&] { ++births; }); });
+    }
+    EXPECT_GT(births, 0);
+    game.Do([] {
+        std::set<std::string> aliens;
+        for (const Ref<TalvecAISystem>& unit : FindAll<TalvecAISystem>())
+            if (unit->teamId == ZelvorActor::AlienTeam)
+                aliens.insert(unit->AIName);
+        EXPECT_EQ(aliens, std::set<std::string>{"Bug"});
+    });
 }
 
 TEST(Gallery, EverySceneIsACardAwayFromTheMenuAndLeadsBack) {

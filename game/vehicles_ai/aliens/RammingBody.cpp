@@ -51,6 +51,26 @@ bool RammingBody::Settle(Vector3 point, float within) {
     return true;
 }
 
+Vector3 RammingBody::Velocity() const {
+    return object.Get<RigidBody>()->Velocity();
+}
+
+void RammingBody::Follow(Vector3 place, Vector3 velocity) {
+    constexpr float SharePerSecond = 5, TooFarToSteer = 2;
+    const Vector3 way = (place - transform.Position()).Flat();
+    const bool isFar = way.Length() > TooFarToSteer;
+    if (isFar)
+        transform.SetPosition(place);
+    // It comes down by itself, so that it lands on its own ground.
+    object.Get<RigidBody>()->SetVelocity(
+        isFar ? velocity : velocity.Flat() + way * SharePerSecond + Vector3::Up * Velocity().y);
+}
+
+void RammingBody::ComeDownAt(Vector3 place) {
+    transform.SetPosition(place);
+    TouchedGround.Raise(place);
+}
+
 void RammingBody::FallOn() {
     // Death has taken its colliders, and it would sink through the ground.
     if (IsOn())

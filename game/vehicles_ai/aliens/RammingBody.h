@@ -28,6 +28,12 @@ public:
     /// Since it was launched.
     float Seconds() const { return seconds; }
 
+    Vector3 Velocity() const;
+    /// For a copy, which has met other things on its way than the owner's body.
+    void Follow(Vector3 place, Vector3 velocity);
+    /// For a copy whose owner has landed there.
+    void ComeDownAt(Vector3 place);
+
 private:
     void OnFrame() override { seconds += FrameTime(); }
     void OnTouch(const Contact& contact) override;

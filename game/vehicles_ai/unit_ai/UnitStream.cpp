@@ -4,7 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
-#include "engine/paths/Paths.h"
+#include "game/vehicles_ai/aliens/RammingBody.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -13,7 +13,8 @@
 
 namespace {
 
-/// One state in so many goes out: five a second on the move, and two standing.
+/// One state in so many goes out: five a second on the move, and two standing. All do in a leap, and while
+/// the copies would guess wrong.
 constexpr int StatesOnTheMove = 3, StatesAtRest = 7;
 /// After so long, no call about the last change is on its way any more.
 constexpr float SettlingSeconds = 1;
@@ -58,6 +59,7 @@ void UnitStream::Describe(ClassOf<UnitStream>& it) {
 
 void UnitStream::OnCreated() {
     unit = object.Get<TalvecAISystem>();
+    ram = object.Get<RammingBody>();
     // Or a wave would speak all at once.
     statesUntilNext = ViewIdOf(object) % StatesOnTheMove;
     unit->NewcomerArrived.Add(*this, &UnitStream::Welcome);
@@ -65,14 +67,25 @@ void UnitStream::OnCreated() {
 
 // ---- States
 
+Vector3 UnitStream::Word::Guess() const {
+    constexpr float LongestGuess = 0.35f;
+    return place + velocity * std::min(age, LongestGuess);
+}
+
 void UnitStream::WriteState(ValueList& state) {
-    const bool isMoving = unit->movement->IsMoving();
-    statesUntilNext = std::min(statesUntilNext, isMoving ? StatesOnTheMove : StatesAtRest);
-    if (unit->IsDead || !unit->m_NavMeshAgent->IsOn() || --statesUntilNext > 0)
+    constexpr float Surprise = 0.7f;
+    const bool isRamming = ram && ram->IsOn();
+    if (unit->IsDead || (!unit->m_NavMeshAgent->IsOn() && !isRamming))
         return;
-    statesUntilNext = isMoving ? StatesOnTheMove : StatesAtRest;
-    state = {transform.Position(), unit->m_NavMeshAgent->Velocity(),
+    const bool isNews = !lastWord || Distance(lastWord->Guess(), transform.Position()) > Surprise;
+    if (--statesUntilNext > 0 && !isNews)
+        return;
+    statesUntilNext = isRamming ? 1 : unit->movement->IsMoving() ? StatesOnTheMove : StatesAtRest;
+    lastWord = {transform.Position(), isRamming ? ram->Velocity() : unit->m_NavMeshAgent->Velocity()};
+    state = {lastWord->place, lastWord->velocity,
              unit->TargetAge() < SettlingSeconds ? Unsettled : ViewIdOf(unit->CurrentTarget)};
+    if (ram)
+        state.emplace_back(isRamming);
 }
 
 void UnitStream::ReadState(StateReader& state) {
@@ -80,26 +93,35 @@ void UnitStream::ReadState(StateReader& state) {
     const int targetId = state.Read<int>();
     if (unit->IsDead)
         return;
-    FollowPlace(place, velocity,
-                std::clamp(static_cast<float>(network->Client().Time() - state.time), 0.0f, 0.5f));
+    lastWord = {place, velocity,
+                std::clamp(static_cast<float>(network->Client().Time() - state.time), 0.0f, 0.5f)};
+    if (ram && ram->IsOn())
+        FollowFlight(state.Read<bool>());
+    if (unit->m_NavMeshAgent->IsOn())
+        FollowPlace();
     if (targetId != Unsettled && unit->TargetAge() >= SettlingSeconds)
         FollowTarget(targetId);
 }
 
-void UnitStream::FollowPlace(Vector3 place, Vector3 velocity, float age) {
-    constexpr float NearEnough = 0.3f, SeenBehindWalls = 2, TooFarToWalk = 6;
+void UnitStream::FollowFlight(bool isOwnerRamming) {
+    if (isOwnerRamming)
+        ram->Follow(lastWord->Guess(), lastWord->velocity);
+    // Unless the word is from before the start.
+    else if (ram->Seconds() > lastWord->age)
+        ram->ComeDownAt(lastWord->place);
+}
+
+void UnitStream::FollowPlace() {
+    // Only a wall, or a crowd, keeps it so far off in spite of its leash.
+    constexpr float NearEnough = 0.3f, TooFarToWalk = 2;
     Agent& agent = *unit->m_NavMeshAgent;
-    if (!agent.IsOn())
-        return;
-    const Vector3 here = transform.Position();
-    drift = (place + velocity * age - here).Flat();
+    drift = (lastWord->Guess() - transform.Position()).Flat();
     const float apart = drift.Length();
-    const bool mustJump =
-        apart > TooFarToWalk || (apart > SeenBehindWalls && Paths::instance->Ray(here, place, agent.kind));
+    const bool mustJump = apart > TooFarToWalk;
     if (mustJump) {
         const std::optional<Vector3> goal =
             agent.HasPath() ? std::optional(agent.Destination()) : std::nullopt;
-        if (agent.Warp(place) && goal)
+        if (agent.Warp(lastWord->Guess()) && goal)
             agent.SetDestination(*goal);
     }
     if (mustJump || apart < NearEnough)
@@ -107,12 +129,27 @@ void UnitStream::FollowPlace(Vector3 place, Vector3 velocity, float age) {
 }
 
 void UnitStream::OnFrame() {
-    constexpr float SharePerSecond = 4;
+    constexpr float SharePerSecond = 4, Silence = 1.5f;
+    if (lastWord && (lastWord->age += FrameTime()) > Silence)
+        lastWord.reset();
+    if (lastWord && unit->m_NavMeshAgent->IsOn())
+        KeepOnLeash();
     if (drift == Vector3::Zero)
         return;
     const Vector3 step = drift * std::min(SharePerSecond * FrameTime(), 1.0f);
     unit->m_NavMeshAgent->Move(step);
     drift = drift.Length() < 0.05f ? Vector3::Zero : drift - step;
+}
+
+// A copy that is still running when the owner has stopped to shoot would be metres ahead by the next word.
+void UnitStream::KeepOnLeash() {
+    constexpr float Leash = 1.2f, FastestPull = 14;
+    const Vector3 way = (lastWord->Guess() - transform.Position()).Flat();
+    if (way.Length() <= Leash || IsMine())
+        return;
+    const Vector3 pull = way.Normalized() * std::min(way.Length() - Leash, FastestPull * FrameTime());
+    unit->m_NavMeshAgent->Move(pull);
+    drift = MoveToward(drift, Vector3::Zero, pull.Length());
 }
 
 void UnitStream::FollowTarget(int targetId) {

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/network/Streamed.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+class RammingBody;
 
 /// Keeps the copies of a unit near the owner's. They all walk by themselves, so a few words a second are
 /// enough: where it is, and whom it fights. Newcomers are told all that it has been told.
@@ -16,14 +20,28 @@ private:
     void OnCreated() override;
     void OnFrame() override;
 
-    void FollowPlace(Vector3 place, Vector3 velocity, float age);
+    void FollowFlight(bool isOwnerRamming);
+    void FollowPlace();
+    void KeepOnLeash();
     void FollowTarget(int targetId);
 
     void Welcome(int player);
     void NetworkBriefing(const ValueList& briefing);
 
     Ref<TalvecAISystem> unit;
+    /// Of those who leap or roll.
+    Ref<RammingBody> ram;
     int statesUntilNext = 0;
+
+    /// What the owner has said last, and how many seconds ago.
+    struct Word {
+        Vector3 place, velocity;
+        float age = 0;
+
+        /// Where it should be by now.
+        Vector3 Guess() const;
+    };
+    std::optional<Word> lastWord;
     /// What the copy has yet to make up for.
     Vector3 drift;
 };
