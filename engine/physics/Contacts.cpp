@@ -3,6 +3,8 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
+#include <typeinfo>
+#include <unordered_map>
 
 #include "engine/objects/Contain.h"
 #include "engine/objects/SceneObject.h"
@@ -16,7 +18,15 @@ namespace {
 constexpr float Slack = 0.01f;
 
 bool IsListener(const Ref<Component>& component) {
-    return component && component->IsOn() && Cast<ContactListener>(*component);
+    // A cast that fails is slow, and in a crowd every component is asked in every step.
+    thread_local std::unordered_map<const std::type_info*, bool> listeningClasses;
+    if (!component || !component->IsOn())
+        return false;
+    Component& one = *component;
+    const auto [known, isNew] = listeningClasses.try_emplace(&typeid(one));
+    if (isNew)
+        known->second = bool(Cast<ContactListener>(one));
+    return known->second;
 }
 
 using Call = void (ContactListener::*)(const Contact&);
@@ -29,10 +39,7 @@ void Tell(const Ref<Component>& component, Call call, const Contact& contact) {
 }  // namespace
 
 bool HasListener(const SceneObject& object) {
-    for (const Ref<ContactListener>& listener : object.GetAll<ContactListener>())
-        if (dynamic_cast<const Component&>(*listener).IsOn())
-            return true;
-    return false;
+    return std::ranges::any_of(object.Components(), IsListener);
 }
 
 void Contacts::Update(const Simulation& simulation) {

@@ -44,8 +44,9 @@ void TalvecAIBehaviors::Engage(Ref<SceneObject> target) {
     TalvecAISystem& unit = *TalvecComponent;
     unit.SetTarget(target);
     unit.TalvecDetectionComponent->PreviousTarget = target;
-    unit.DeathDelayActive = SearchDelayActive = false;
-    CancelDelays(&TalvecAIBehaviors::SearchAgain);
+    unit.DeathDelayActive = false;
+    if (std::exchange(SearchDelayActive, false))
+        CancelDelays(&TalvecAIBehaviors::SearchAgain);
     ObstructionTimer = 0;
     // The first shot is not to go into a rock.
     ObstructionDetectionUpdateTimer = unit.ObstructionDetectionUpdateSeconds;
@@ -64,9 +65,11 @@ void TalvecAIBehaviors::DefaultState() {
     unit.MaxChaseDistance = unit.StartingChaseDistance;
     unit.CombatStateRef = TalvecAISystem::CombatState::NotActive;
     unit.CurrentDetectionRef = TalvecAISystem::CurrentDetection::Unaware;
-    unit.DeathDelayActive = SearchDelayActive = unit.evade = unit.evading = false;
-    CancelDelays(&TalvecAIBehaviors::SearchAgain);
-    CancelDelays(&TalvecAIBehaviors::EvasionReset);
+    unit.DeathDelayActive = unit.evade = false;
+    if (std::exchange(SearchDelayActive, false))
+        CancelDelays(&TalvecAIBehaviors::SearchAgain);
+    if (std::exchange(unit.evading, false))
+        CancelDelays(&TalvecAIBehaviors::EvasionReset);
     cautiousTimer = 0;
 
     unit.attacks->Cancel();

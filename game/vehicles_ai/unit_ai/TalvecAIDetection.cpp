@@ -35,19 +35,20 @@ void TalvecAIDetection::LookAroundInTime() {
     ForgetDiscarded();
     if (TalvecComponent->CurrentTarget)
         return;
-    NoticePlayers();
-    LookAround();
+    const std::vector<Ref<ZelvorActor>> living = livingActors->All();
+    NoticePlayers(living);
+    LookAround(living);
     if (!TalvecComponent->CurrentTarget)
         HeadForBase();
 }
 
-void TalvecAIDetection::LookAround() {
+void TalvecAIDetection::LookAround(const Actors& living) {
     using Behavior = UnitTuning::CurrentBehavior;
     using Method = UnitTuning::PickTargetMethod;
     TalvecAISystem& unit = *TalvecComponent;
     if (unit.BehaviorRef == Behavior::Pet)
         return;
-    std::vector<Candidate> candidates = Candidates();
+    std::vector<Candidate> candidates = Candidates(living);
     if (!candidates.empty())
         unit.CurrentDetectionRef = TalvecAISystem::CurrentDetection::Alert;
     // One that it notices draws its eyes to all others, unless it goes by sight alone.
@@ -70,7 +71,7 @@ void TalvecAIDetection::LookAround() {
     }
 }
 
-std::vector<TalvecAIDetection::Candidate> TalvecAIDetection::Candidates() const {
+std::vector<TalvecAIDetection::Candidate> TalvecAIDetection::Candidates(const Actors& living) const {
     const TalvecAISystem& unit = *TalvecComponent;
     const Vector3 here = transform.Position();
     const float radius = static_cast<float>(unit.DetectionRadius);
@@ -79,7 +80,7 @@ std::vector<TalvecAIDetection::Candidate> TalvecAIDetection::Candidates() const 
             ? unit.CurrentFollowTarget->GetAbove<ZelvorActor>()
             : nullptr;
     std::vector<Candidate> found;
-    for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+    for (const Ref<ZelvorActor>& actor : living) {
         if (!actor || !IsEnemyOf(unit, *actor))
             continue;
         const Ref<SceneObject> target = TargetObjectOf(*actor);
@@ -111,14 +112,14 @@ bool TalvecAIDetection::Notices(const Candidate& candidate) {
     return unit.BehaviorRef != UnitTuning::CurrentBehavior::Companion && !ObstructionBefore(*candidate.actor);
 }
 
-void TalvecAIDetection::NoticePlayers() {
+void TalvecAIDetection::NoticePlayers(const Actors& living) {
     constexpr double Cooldown = 5;
     TalvecAISystem& unit = *TalvecComponent;
     const double now = Game::Current()->clock.Now();
     if (unit.IsInCombat() || now < nextPlayerDetection)
         return;
     const bool wasDetected = isPlayerDetected;
-    isPlayerDetected = std::ranges::any_of(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
+    isPlayerDetected = std::ranges::any_of(living, [&](const Ref<ZelvorActor>& actor) {
         return actor && actor->actorType == ZelvorActor::ActorType::Player &&
                Distance(TargetObjectOf(*actor)->transform.Position(), transform.Position()) <=
                    unit.DetectionRadius;
@@ -143,7 +144,7 @@ void TalvecAIDetection::HeadForBase() {
 
 void TalvecAIDetection::SearchForTarget() {
     TalvecAISystem& unit = *TalvecComponent;
-    if (const Ref<ZelvorActor> chosen = Choose(Candidates())) {
+    if (const Ref<ZelvorActor> chosen = Choose(Candidates(livingActors->All()))) {
         TakeAndTell(*chosen);
         return;
     }

@@ -45,6 +45,7 @@ public:
     void LookAroundInTime();
 
 private:
+    using Actors = std::vector<Ref<ZelvorActor>>;
     struct Discarded {
         Ref<SceneObject> target;
         int looksLeft = 0;
@@ -57,13 +58,13 @@ private:
 
     void OnCreated() override;
 
-    void LookAround();
+    void LookAround(const Actors& living);
     void ForgetDiscarded();
-    void NoticePlayers();
+    void NoticePlayers(const Actors& living);
     void HeadForBase();
 
     /// The enemies in range that it would fight, in the order of their views.
-    std::vector<Candidate> Candidates() const;
+    std::vector<Candidate> Candidates(const Actors& living) const;
     bool Notices(const Candidate& candidate);
     /// None when none will do.
     Ref<ZelvorActor> Choose(const std::vector<Candidate>& candidates);

@@ -92,6 +92,8 @@ void UnitDefence::BackUpNetworked(Vector3 goal) {
 }
 
 void UnitDefence::Release() {
+    if (!BackingUp && !IsBlocking())
+        return;
     CancelDelays(&UnitDefence::Release);
     if (std::exchange(BackingUp, false) && !unit->evading) {
         unit->m_NavMeshAgent->ResetPath();
