@@ -358,6 +358,14 @@ TEST_F(AnimatorTest, FaultsInMovesAreReportedAsTheyAreRead) {
     }
 }
 
+TEST(PlayheadTest, OneThatIsOverHoldsNothingUp) {
+    const StateMachine::State empty;
+    Playhead head(empty, 1, 0);
+    head.Move(1e-9f);
+    EXPECT_EQ(head.Time(), 0);
+    EXPECT_TRUE(std::isinf(head.Until()));
+}
+
 TEST_F(AnimatorTest, TransitionsInACircleEndTheFrameOnly) {
     Make(R"({"layers": [{"states": [{"name": "A"}, {"name": "B"}],
              "transitions": [{"from": "A", "to": "B", "seconds": 0}, {"from": "B", "to": "A", "seconds": 0}]}]})");

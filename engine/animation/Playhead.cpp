@@ -1,6 +1,7 @@
 #include "engine/animation/Playhead.h"
 
 #include <algorithm>
+#include <cmath>
 
 Playhead::Playhead(const StateMachine::State& state, float speed, float share) : state(&state), speed(speed) {
     time = PlaceOf(share);
@@ -47,10 +48,12 @@ float Playhead::Until(float share) const {
 }
 
 void Playhead::Move(float seconds, float share) {
-    // Arriving exactly there is what makes every event happen once.
-    if (seconds >= Until(share))
+    // Arriving exactly there is what makes every event happen once. One that is over stays: two that went
+    // past their ends would take turns coming back, by steps that may be too small ever to finish the frame.
+    const float until = Until(share);
+    if (seconds >= until)
         time = Stop(share);
-    else
+    else if (std::isfinite(until))
         time += speed * seconds;
 }
 
