@@ -78,6 +78,7 @@ void ZelvorActor::Describe(ClassOf<ZelvorActor>& it) {
     it.Remote("ActorNetworkRespawn", &ZelvorActor::ActorNetworkRespawn, From::Owner);
     it.Remote("ChangeActorTeamNetworked", &ZelvorActor::ChangeActorTeamNetworked, From::Owner);
     it.Remote("AddStuntState", &ZelvorActor::AddStuntState, From::Anyone);
+    it.Remote("SetActorStun", &ZelvorActor::SetActorStun, From::Owner);
     it.Remote("SetActorState", &ZelvorActor::SetActorState, From::Owner);
     it.Remote("SetActorSide", &ZelvorActor::SetActorSide, From::Owner);
 }
@@ -328,11 +329,15 @@ void ZelvorActor::AddStunStateNetworked() {
 }
 
 void ZelvorActor::AddStuntState() {
-    if (IsDead)
+    SetActorStun(StuntStateManager::StunSeconds);
+}
+
+void ZelvorActor::SetActorStun(float seconds) {
+    if (IsDead || !(seconds > 0 && seconds <= StuntStateManager::StunSeconds))
         return;
     const Ref<StuntStateManager> stun = object.Get<StuntStateManager>();
-    (stun ? stun : object.Add<StuntStateManager>())->StartStunt();
-    IceParalyzer::Freeze(*this, StuntStateManager::StunSeconds);
+    (stun ? stun : object.Add<StuntStateManager>())->StartStunt(seconds);
+    IceParalyzer::Freeze(*this, seconds);
 }
 
 // ---- The owner's word
@@ -347,6 +352,8 @@ void ZelvorActor::ShareState() {
 void ZelvorActor::TellNewcomer(int player) {
     SendSide(Receivers::Player(player));
     SendState(Receivers::Player(player), false);
+    if (const Ref<StuntStateManager> stun = object.Get<StuntStateManager>())
+        Call(Receivers::Player(player), &ZelvorActor::SetActorStun, stun->SecondsLeft());
 }
 
 void ZelvorActor::SendSide(const Receivers& to) {

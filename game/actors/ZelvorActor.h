@@ -180,6 +180,7 @@ private:
 
     void ChangeActorTeamNetworked(int team);
     void AddStuntState();
+    void SetActorStun(float seconds);
     void SetActorState(int health, int fullHealth, bool isDead, int killedBy, bool isSettling);
     void SetActorSide(int team, int ownTeam, bool hasSwitched, float secondsLeft, int botId, int kills);
 

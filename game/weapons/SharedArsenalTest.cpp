@@ -1,6 +1,7 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/paths/Agent.h"
+#include "game/actors/effects/StuntStateManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
@@ -108,6 +109,13 @@ TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
             });
     }
     EXPECT_TRUE(AllSee([&] { return bool(Alien()->object.GetBelow<FireBurn>()); }));
+
+    bob.game.Do([&] { Alien()->AddStunStateNetworked(); });
+    story.peers.Run(1);
+    const auto stunLeft = [&] { return Alien()->object.Get<StuntStateManager>()->SecondsLeft(); };
+    Story::Player& dan = story.Join("Dan", "Ann");
+    story.peers.Run(0.3f);
+    EXPECT_NEAR(dan.Ask(stunLeft), ann.Ask(stunLeft), 0.3f);
 }
 
 TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent) {

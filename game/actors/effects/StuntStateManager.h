@@ -10,10 +10,13 @@ public:
     static constexpr float StunSeconds = 10;
 
     /// Also for one that is stunned already, whose time starts anew.
-    void StartStunt();
+    void StartStunt(float seconds = StunSeconds);
+    float SecondsLeft() const;
 
 private:
     void OnDestroyed() override;
 
     Ref<SceneObject> marker;
+    /// In game time.
+    double until = 0;
 };
