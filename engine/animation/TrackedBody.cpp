@@ -129,6 +129,8 @@ void TrackedBody::Solve() {
     PlaceTrunk(animated);
     if (detail < 1)
         StandOnLegs(animated);
+    else
+        steps = {};  // or the feet would come hurrying after when they are wanted again
     for (const Side& side : Sides())
         if (side.hand)
             ReachWithArm(side);

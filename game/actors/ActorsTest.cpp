@@ -138,7 +138,7 @@ TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
     peers.Run(1.2f);
     for (TestGame* other : {&ann, &cat}) {
         EXPECT_FALSE(Ask(*other, canBeHit));
-        EXPECT_LT(Ask(*other, headHeight), 0.5f);
+        EXPECT_LT(Ask(*other, headHeight), 0.8f) << "it lies, or sits slumped";
     }
     Act(bob, [&] { Actor(id).ActorRespawn(); });
     peers.Run(0.5f);

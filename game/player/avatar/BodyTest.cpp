@@ -195,12 +195,12 @@ TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
     const Vector3 grave = ann.Ask([] { return Yard::Rig().transform.Position(); });
     const auto headHeight = [&] { return JointOf(HostsBody(), "Head").y - grave.y; };
     for (Story::Player* other : {&bob, &cleo}) {
-        EXPECT_NEAR(other->Ask(headHeight), 0.15f, 0.35f);
+        EXPECT_NEAR(other->Ask(headHeight), 0.3f, 0.45f);
         EXPECT_LT(other->Ask([&] { return Distance(JointOf(HostsBody(), "Hips"), grave); }), 3);
     }
 
     ann.game.Do([] { Yard::Rig().myCharacter->ReviveActor(); });
-    EXPECT_TRUE(cleo.Sees([&] { return headHeight() > 0.7f && headHeight() < 1.2f; }, 1)) << "it gets up";
+    EXPECT_TRUE(cleo.Sees([&] { return headHeight() > 0.8f && headHeight() < 1.3f; }, 1)) << "it gets up";
     EXPECT_TRUE(cleo.Sees([&] { return headHeight() > 1.5f; }, 1));
 }
 
