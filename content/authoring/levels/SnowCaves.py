@@ -1,0 +1,61 @@
+"""A drill stands under the skylight of a dome of ice. Four tunnels lead there, and only the Maw is wide enough for
+what is large."""
+
+from cave_plan import DEN_RADIUS, DOME_RADIUS, SKYLIGHT, TUNNELS
+from level import Level
+from regions import Way, box, disc
+from snow_biome import GLACIER
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
+from waves import Wave
+
+GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
+GATE = (0, -24)
+SMALL = [RUNNER, LEAPER, FLYER, BOMB, CLUSTER, MANTIS, FORKTAIL, CORRUPTOR, DROID]
+
+level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1, 24)
+floor = disc((0, 0), DOME_RADIUS)
+tunnels = [Way(tunnel.points, tunnel.widths) for tunnel in TUNNELS.values()]
+for way, tunnel in zip(tunnels, TUNNELS.values()):
+    floor |= way | disc(tunnel.points[-1], DEN_RADIUS)
+    ground.keep_clear(way.grown(-.5) | disc(tunnel.points[-1], 6))
+ground.plateau(floor.grown(2), 0, edge=2, bumps=.25)
+lake = (disc((-7, -4), 10) | disc((9, -5), 9)).rough(1.5, 9)
+ground.plateau(lake, LAKE, edge=4)
+ground.plateau(disc(SKYLIGHT, 8), .4, edge=3)
+for at, foot in [((-27, 12), (-17, 0)), ((29, 13), (20, 0))]:
+    ground.plateau(disc(at, 6).rough(.7, 7), LEDGE, edge=2.5)
+    ground.ramp(foot, at, 4.5)
+    ground.keep_clear(disc(at, 5))
+ground.plateau(box((0, -28), (30, 16), corner=7), .9, edge=5)
+ground.keep_clear(disc((0, -4), 29))
+
+ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
+for way in tunnels:
+    ground.paint("road", way.grown(-2).rough(.6, 5), 2)
+
+# ---- The match
+
+deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (-9, 30), (36, 58), (-62, -25)]]
+level.stage(
+    level.base(GATE), level.starts((0, -13)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
+    groups=[level.attack_group(name, tunnel.points[-1], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
+    waves=[Wave("Echoes", [RUNNER], 10, 1, group=1, share=1),
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 16, .7, group=3, share=1),
+           Wave("Bats", [FLYER], 14, .6, group=0, share=.6),
+           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 20, .55, group=2, share=.9, damage=.1),
+           Wave("Something knocks", [RUNNER, MANTIS], 18, .6, group=0, bosses=[BRUTE], damage=.1),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 12, .9, group=3, damage=.1),
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 36, .35, share=.25, damage=.2),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 20, .6, group=0, share=1, bosses=[SCORPION], damage=.2),
+           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 34, .45, group=0, share=.4, bosses=[REAVER], damage=.3)])
+
+level.view("Drill", (-5, -17), (2, 9, 10))
+level.view("Ledge", (26, 12), (-6, 4, -16))
+level.view("Maw", (30, 55), (12, 4, 26))
+level.card((-9, 2.4, -19), (2, 10, 10), 60)
+level.write()

@@ -1,0 +1,81 @@
+"""Three stations ring a hill, and the dish on its summit overlooks them. The swarm comes out of the four corners."""
+
+from level import Level
+from regions import box, disc, heading, turned
+from snow_biome import SNOW
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
+from waves import Wave
+
+RIM, SHOULDER, SUMMIT = 11, 7, 16
+BEARINGS = (180, 300, 60)
+MIDDLE, DISH = (0, 0), (0, 11)
+
+level = Level("SnowHill", SNOW, size=2, height=RIM)
+ground = level.ground
+
+
+def around(bearing, far):
+    return turned(0, far, bearing)
+
+
+# ---- The land
+
+ground.roughen(2.5, 34)
+ground.roughen(34, 150, where=~box(MIDDLE, (330, 330), corner=90), edge=70, crests=True)
+valley = disc(MIDDLE, 64).rough(3, 20)
+for bearing in BEARINGS:
+    valley |= disc(around(bearing, 58), 22).rough(1.5, 12)
+ground.plateau(valley, 0, bumps=.7)
+ground.dunes(.9, 13, where=valley.grown(-3), edge=3)
+ground.plateau(disc(MIDDLE, 27).rough(3, 16, 1), SHOULDER, edge=17, bumps=.8)
+ground.plateau(disc((0, 2), 18).rough(1.5, 11, 2), SUMMIT, edge=5)
+for bearing in BEARINGS:
+    ground.ridge([around(bearing + 62, 30), around(bearing + 60, 46), around(bearing + 58, 70)], 20, [3, 6, 8], seed=bearing)
+ring = ground.lane([around(bearing, 53 if bearing % 120 else 55) for bearing in range(0, 361, 30)], [7, 9, 10, 9] * 3 + [7],
+                   [1.5, .8, .5, .8] * 3 + [1.5], edge=3.5)
+climbs = [ground.lane([around(bearing + turn, far) for turn, far in [(14, 50), (28, 38), (56, 30), (88, 23), (104, 12)]],
+                      7, [.6, 3.5, 8, 13.5, SUMMIT], edge=3) for bearing in BEARINGS]
+GULLIES = {"South-west": [(-38, -38), (-54, -46), (-58, -62), (-72, -70)], "North-west": [(-26, 47), (-34, 64), (-52, 72), (-70, 70)],
+           "North-east": [(26, 47), (36, 64), (52, 73), (70, 70)], "South-east": [(38, -38), (46, -55), (62, -58), (71, -71)]}
+gullies = [ground.lane(points, [11, 8, 9, 17], [.8, 1.5, 2, 2.5], rough=.8) for points in GULLIES.values()]
+for bearing in BEARINGS:
+    ground.plateau(disc(around(bearing, 61), 13), .6, edge=4)
+    ground.keep_clear(disc(around(bearing, 58), 15))
+ground.keep_clear(disc(MIDDLE, 15))
+
+level.weather_ground()
+for way in (ring, *climbs):
+    ground.paint("road", way.grown(-1.5).rough(.6, 5), 2)
+
+# ---- The match
+
+WAVES = [Wave("Tracks in the snow", [RUNNER], 12, .8),
+         Wave("Over the drifts", [RUNNER, LEAPER], 16, .7),
+         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 18, .6),
+         Wave("The lost garrison", [DROID, DROID, DRONE], 10, 1.1, damage=.1),
+         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 24, .4, damage=.1),
+         Wave("The brute", [RUNNER, FORKTAIL], 22, .6, bosses=[BRUTE], damage=.2),
+         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 20, .7, damage=.2),
+         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .55, bosses=[REAVER], damage=.2),
+         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 30, .5, bosses=[DRAKE], health=.1, damage=.3)]
+groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
+
+
+def hold(gate, turn, deposits, nest, waves=()):
+    def before(aside, ahead):
+        east, north = turned(aside, ahead, turn)
+        return gate[0] + east, gate[1] + north
+    level.stage(level.base(gate, turn), level.starts(before(0, 13), turn), groups=groups, waves=waves, nests=[nest],
+                deposits=[level.deposit(at) for at in deposits], drops=[before(-7, 9), before(7, 9)])
+
+
+for bearing in BEARINGS:
+    hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 12, 66), around(bearing - 22, 45)],
+         around(bearing + 8, 56), WAVES)
+hold((0, 0), 180, [(-12, 7)], (9, -5), WAVES)
+
+level.view("Home", around(184, 60), (0, 18, 0))
+level.view("Summit", (-9, -12), (-4, 2, -62))
+level.view("Ring", around(20, 54), (52, 5, 34))
+level.card((-30, 12, -66), (2, 15, 0))
+level.write()

@@ -1,0 +1,91 @@
+"""A road climbs the glacier, under one bridge of ice, past a frozen freighter and over another. The swarm lies in
+wait at both bridges."""
+
+from level import Level
+from regions import Way, box, disc, turned
+from snow_biome import GLACIER
+from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
+from waves import Wave
+
+WALL, DEPTH = 11, 8
+# The collector stops at each of them.
+CAMPS = [(-22, -150), (14, -48), (-22, 40), (16, 146)]
+ARCH, SPAN = (0, -92), (0, 92)
+COURSE = [(-12, -152), (-8, -128), (0, -108), ARCH, (2, -72), (4, -48), (-6, -18), (-12, 12), (-11, 40), (-2, 62), (0, 76), SPAN,
+          (0, 108), (3, 126), (6, 146)]
+
+level = Level("SnowProtect", GLACIER, size=3, height=WALL)
+ground = level.ground
+
+
+def rise(z):
+    """The glacier is level under the last bridge, and from there on."""
+    return (min(z, 62) + 150) * .03
+
+
+# ---- The land
+
+ground.roughen(2.2, 26)
+ground.reshape(lambda x, z, before: before + (z.clip(-150, 62) + 150) * .03)
+ground.dunes(10, 90, where=~box((0, 0), (280, 460)), edge=60)
+valley = Way(COURSE, [44, 46, 34, 22, 30, 48, 34, 16, 46, 30, 36, 36, 36, 30, 46])
+valley = (valley | disc(CAMPS[0], 21) | disc(CAMPS[1], 22) | disc(CAMPS[2], 22) | disc(CAMPS[3], 22)).rough(2.5, 15)
+ground.reshape(lambda x, z, _: (z.clip(-150, 62) + 150) * .03, valley, 3)
+ground.dunes(1, 12, where=valley.grown(-2), edge=3)
+CLEFTS = {"West of the arch": [(-6, -74), (-28, -70), (-42, -84), (-60, -80)], "East of the arch": [(10, -114), (34, -116), (48, -100), (66, -104)],
+          "Under the keel": [(2, -12), (24, -8), (42, -20), (62, -14)], "Moulin": [(-20, 22), (-42, 12), (-52, -6), (-68, -10)],
+          "Icefall": [(-6, 138), (-30, 134), (-44, 152), (-64, 150)], "Cornice": [(20, 128), (42, 122), (56, 138), (68, 156)]}
+clefts = [ground.lane(points, [12, 8, 9, 18], rise(points[0][1]) + .5, rough=.8) for points in CLEFTS.values()]
+road = ground.lane(COURSE, 9, [rise(z) + .1 for _, z in COURSE], edge=4)
+DECK = rise(SPAN[1]) + .1
+crevasse = ground.lane([(-66, 98), (-36, 90), SPAN, (34, 95), (66, 86)], [14, 10, 14, 10, 14], DECK - DEPTH, edge=2, rough=.6)
+# The swarm climbs out of it to both sides, and so does whoever has fallen in.
+clefts += [ground.lane([(side * 46, 92), (side * 42, 92 + side * 13), (side * 28, 92 + side * 22), (side * 10, 92 + side * 22)],
+                       7.5, [DECK - DEPTH, DECK - 6, DECK - 2, DECK], edge=2) for side in (-1, 1)]
+for camp in CAMPS:
+    ground.plateau(disc(camp, 13), rise(camp[1]) + .2, edge=5)
+    ground.keep_clear(disc(camp, 14))
+for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2, 28)), ((-11, 154), (2, 160))]:
+    ground.plateau(disc(at, 4.5).rough(.6, 7), rise(at[1]) + 3.2, edge=4)
+    ground.ramp(foot, at, 4)
+    ground.keep_clear(disc(at, 4))
+
+level.weather_ground()
+ground.paint("road", road.grown(-1.8).rough(.5, 5), 2)
+ground.paint("ice", crevasse.grown(-1.5).rough(1, 5), 2)
+
+# ---- What stands there
+
+level.put(None, (SPAN[0], DECK - .5, SPAN[1]), name="Span", group="Aloft", layer="Ground").set("BoxCollider", size=[9, 1, 24])
+
+# ---- The match
+
+LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, west": (-64, 97), "Crevasse, east": (64, 87)}
+
+
+def camp_at(number, turn, deposits, lairs, waves):
+    x, z = CAMPS[number]
+    start, *drops = [(x + east, z + north) for east, north in (turned(aside, ahead, turn) for aside, ahead in [(0, 12), (-7, 8), (7, 8)])]
+    level.stage(level.base((x, z), turn), level.starts(start, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
+                groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
+
+
+camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
+    Wave("Under the arch", [RUNNER], 12, .8, group=0, share=1),
+    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 18, .4, share=.5)])
+camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
+    Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 18, .6, group=0, damage=.1),
+    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 18, .6, group=1, bosses=[TANK], damage=.1)])
+camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, east"], [
+    Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 20, .5, share=.5, damage=.1),
+    Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 20, .5, group=1, damage=.2)])
+camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
+    Wave("Icefall", [RUNNER], 36, .3, group=0, share=.9, health=-.1, damage=.2),
+    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
+    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
+
+level.view("Road", (-9, -136), (4, 11, -92))
+level.view("Freighter", (0, -62), (18, 20, 10))
+level.view("Crevasse", (-13, 77), (6, 5, 98))
+level.card((-12, 5, -138), (6, 13, -92))
+level.write()

@@ -1,0 +1,78 @@
+"""From a landing on the heights, down three terraces in a storm at night, to three floodlit pads."""
+
+from level import Level
+from regions import Way, box, disc, turned
+from snow_biome import SNOW
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, STRIDER
+from waves import Wave
+
+STEP, WALL = 9, 11
+LANDING = (8, -156)
+# Of each terrace, from the highest: its camp, and how far north its brink is.
+CAMPS, BRINKS = [(-14, -122), (22, -50), (-22, 26)], (-96, -22, 56)
+PADS = [(-34, 124), (0, 146), (34, 124)]
+TOWER = (0, 112)
+
+level = Level("SnowRescue", SNOW, size=3)
+ground = level.ground
+
+# ---- The land
+
+ground.reshape(lambda x, z, _: WALL + 3 * STEP * (1 - (z.clip(-90, 130) + 90) / 220))
+ground.roughen(2.5, 30)
+ground.roughen(45, 140, where=~box((0, 150), (300, 760), corner=60), edge=60, crests=True)
+valley = Way([(4, -150), (-4, -118), (6, -84), (8, -48), (-4, -10), (-6, 28), (0, 70), (0, 100)], [44, 66, 60, 74, 58, 74, 62, 70])
+valley = (valley | box((0, 124), (118, 88), corner=34)).rough(3, 18)
+for number, brink in enumerate((-400, *BRINKS)):
+    ground.plateau(valley & box((0, brink + 303), (400, 600)).rough(3.5, 17, number), (3 - number) * STEP, bumps=.6)
+ground.dunes(1, 12, where=valley.grown(-2), edge=3)
+STAIRS = [[(16, -116), (22, -100), (16, -84), (8, -70)], [(-10, -44), (-20, -28), (-16, -10), (-6, 4)], [(8, 34), (20, 50), (16, 68), (4, 84)]]
+stairs = [ground.lane(points, [10, 8, 8, 10], [(3 - number - share) * STEP + .3 for share in (0, .25, .7, 1)])
+          for number, points in enumerate(STAIRS)]
+# Each with the terrace that it opens on.
+GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), "Chimney": (0, [(22, -128), (42, -132), (54, -146), (68, -140)]),
+           "Pines": (1, [(-20, -62), (-42, -70), (-54, -56), (-69, -62)]), "Ledge": (1, [(36, -62), (52, -72), (66, -64), (70, -48)]),
+           "Scar": (2, [(-30, 8), (-48, -2), (-62, 8), (-69, 24)]), "Drift": (2, [(22, 14), (42, 6), (54, 20), (69, 14)]),
+           "West shore": (3, [(-26, 82), (-46, 70), (-62, 76), (-72, 64)]), "East shore": (3, [(28, 84), (48, 72), (62, 78), (72, 64)])}
+for terrace, points in GULLIES.values():
+    ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, rough=.8)
+for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8)]:
+    ground.flatten(at, radius)
+    ground.keep_clear(disc(at, radius + 1))
+trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
+                                        [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
+
+level.weather_ground()
+for trail in trails:
+    ground.paint("road", trail.rough(.6, 5), 2)
+    ground.keep_clear(trail.grown(1))
+
+# ---- The match
+
+
+def stop_at(at, turn, deposits, gullies, waves, start=None):
+    ahead, *drops = [(at[0] + east, at[1] + north) for east, north in (turned(aside, far, turn) for aside, far in [(0, 12), (-7, 8), (7, 8)])]
+    level.stage(level.base(at, turn), level.starts(start or ahead), deposits=[level.deposit(place) for place in deposits], drops=drops,
+                groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
+
+
+stop_at(CAMPS[0], 110, [(-26, -112), (-12, -138)], ["Saddle", "Chimney"], start=(6, -142), waves=[
+    Wave("Shapes in the storm", [RUNNER], 12, .8, group=0, share=1),
+    Wave("Down the chimney", [RUNNER, LEAPER], 18, .6, group=1)])
+stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
+    Wave("Out of the pines", [RUNNER, FORKTAIL, MANTIS], 18, .6, group=0, damage=.1),
+    Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER], 20, .55, group=1, damage=.1)])
+stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
+    Wave("Blown in", [FLYER], 18, .5, share=.5, damage=.1),
+    Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 20, .6, group=1, bosses=[MECH], damage=.2)])
+stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
+    Wave("The first ship", [RUNNER, LEAPER], 28, .45, group=0, damage=.2),
+    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 22, .6, group=1, bosses=[BRUTE], damage=.2),
+    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 28, .5, share=.5, bosses=[DRAKE], damage=.3),
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 34, .4, share=.5, bosses=[REAVER], damage=.3)])
+
+level.view("Heights", (6, -142), (0, 28, -100))
+level.view("Brink", (-4, 52), (0, 9, 120))
+level.view("Pads", (-16, 96), (14, 9, 130))
+level.card((-30, 15, 74), (2, 11, 122))
+level.write()

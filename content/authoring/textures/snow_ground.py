@@ -1,0 +1,86 @@
+"""The reliefs of Boreal's four layers, each 7 m wide in the game; and the faces of its ice and its slate."""
+
+import numpy as np
+
+import images
+from noise import mixed, smooth, tiling
+from output import output
+
+SIZE = 1024
+ROW, COLUMN = np.mgrid[0:SIZE, 0:SIZE] / SIZE
+
+
+def noise(across, along=None, seed=0):
+    return tiling(SIZE, across, along, seed)
+
+
+def shifted(picture, down, right=0):
+    return picture[((ROW + down) * SIZE).astype(int) % SIZE, ((COLUMN + right) * SIZE).astype(int) % SIZE]
+
+
+def plates(across, along, seed, bent=.02):
+    """A broken sheet: how far each pixel is from a crack, and a number from 0 to 1 for its plate."""
+    dice = np.random.default_rng(seed)
+    points, numbers = dice.uniform(.05, .95, (along, across, 2)), dice.random((along, across))
+    row, column = ROW * along + noise(across * 4, seed=seed + 1) * bent, COLUMN * across + noise(across * 4, seed=seed + 2) * bent
+    first, second, number = np.full(row.shape, 9.0), np.full(row.shape, 9.0), 0
+    for down, right in np.ndindex(3, 3):
+        i, j = np.floor(row).astype(int) + down - 1, np.floor(column).astype(int) + right - 1
+        point = points[i % along, j % across]
+        far = np.hypot(i + point[..., 0] - row, j + point[..., 1] - column)
+        number = np.where(far < first, numbers[i % along, j % across], number)
+        first, second = np.minimum(first, far), np.minimum(second, np.maximum(first, far))
+    return second - first, number
+
+
+def snow():
+    """The wind carves it into long shallow ledges."""
+    swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
+    ledges = smooth(.45, .7, swell) + smooth(-.75, -.5, swell)
+    return .5 + swell * .075 + (ledges - 1) * .05 * smooth(-1, 1, noise(3, seed=4)) + noise(60, seed=5) * .005 + noise(300, seed=6) * .004
+
+
+def road():
+    lumps = smooth(1.1, 2.4, noise(34, seed=7)) * smooth(-.5, 1, noise(5, seed=8))
+    return .48 + noise(6, seed=9) * .07 + noise(22, seed=10) * .03 + noise(140, seed=11) * .012 + lumps * .16
+
+
+def ice():
+    crack, number = plates(2, 2, 12, .008)
+    hair, _ = plates(7, 7, 15)
+    lines = np.maximum(smooth(.014, .002, crack) * .7, smooth(.025, 0, hair) * .2 * smooth(-.3, 1, noise(3, seed=18)))
+    return .08 + number * .14 + smooth(.22, 0, crack) * .08 + noise(4, seed=19) * .025 + lines + smooth(2.7, 3.3, noise(110, seed=20)) * .2
+
+
+def scree():
+    """Snow lies on what is high, between dark chips."""
+    crack, number = plates(24, 30, 21, .05)
+    chips = smooth(.05, .16, crack) * (number < .5 + noise(5, seed=24) * .2)
+    return .72 + noise(9, seed=25) * .08 - chips * (.72 - .4 * number) + noise(200, seed=26) * .012
+
+
+def glacier():
+    """Old winters lie in it as level lines, crossed by cracks that catch the light."""
+    crack, number = plates(4, 2, 30, .012)
+    hair, _ = plates(11, 5, 33)
+    winters = shifted(noise(1.5, 42, 36), noise(3, seed=37) * .006 + number * .1)
+    lines = smooth(.016, 0, crack) * .5 + smooth(.16, 0, crack) * .14 + smooth(.03, 0, hair) * .22 * smooth(0, 1.2, noise(3, seed=38))
+    tone = .4 + (number - .5) * .3 + winters * .045 + noise(36, 2, 39) * .045 + lines
+    return mixed((.5, .72, .88), (1, 1, 1), np.clip(tone, 0, 1)), number * .5 + noise(14, 7, 40) * .1 + smooth(0, .05, crack) * .06
+
+
+def slate():
+    crack, number = plates(3, 9, 41, .03)
+    leaves = noise(4, 70, 44)
+    tone = (.45 + (number - .5) * .55 + leaves * .08 + noise(90, seed=45) * .04) * (.45 + .55 * smooth(0, .05, crack))
+    colour = mixed((.42, .44, .52), (.92, .9, .92), np.clip(tone, 0, 1))
+    heights = number * .8 + leaves * .07 + smooth(0, .08, crack) * .3 + noise(40, seed=46) * .03
+    return shifted(colour, COLUMN), shifted(heights, COLUMN)
+
+
+for relief in (snow, road, ice, scree):
+    images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 92 if relief is snow else 82)
+for face in (glacier, slate):
+    colour, heights = face()
+    images.write(output(f"{face.__name__}.jpg"), colour, 82)
+    images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)
