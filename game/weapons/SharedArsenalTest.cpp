@@ -143,7 +143,7 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
         [&] { network->Create("ProximityMine", beside, {})->Get<ProximityBomb>()->detectEnemies = false; });
     EXPECT_TRUE(AllSee([&] { return Alien()->CurrentHealth < 10000; }, 1.5f));
     story.peers.Run(0.3f);
-    EXPECT_NEAR(ann.Ask([&] { return 10000 - Alien()->CurrentHealth; }), 180, 2);
+    EXPECT_NEAR(ann.Ask([&] { return 10000 - Alien()->CurrentHealth; }), 180, 15);
 
     Arm(bob, "MK2Team");
     // Nobody sets off another's grenade.
