@@ -378,6 +378,31 @@ TEST(Blade, TurnsShotsAsideAfterItsResearch) {
     }
 }
 
+TEST(Gravity, AFlyerFliesOnAndWhatDiesInTheAirComesDown) {
+    Range range(Gear::Mouse, "Gravity");
+    const auto lift = [&](const std::string& name) {
+        const Ref<GravityGrabbable> body = range.player.Ask([&] {
+            return network->Create(name, {0, 0, 6}, {}, OwnedBy::Room)->Get<GravityGrabbable>();
+        });
+        EXPECT_TRUE(range.Plays("wait 0.1 \n aim " + name +
+                                "\n hold MouseLeft \n wait 0.2 \n aim 0,4,6 \n wait 1.2"));
+        EXPECT_GT(body->transform.Position().y, 2.5f);
+        return body;
+    };
+    const Ref<GravityGrabbable> flyer = lift("Insect");
+    ASSERT_TRUE(range.Plays("release MouseLeft \n wait 1"));
+    EXPECT_FALSE(flyer->isGrabbed);
+    EXPECT_LT(flyer->transform.Position().y, 0.3f);
+    EXPECT_GT(flyer->object.FindChild("Root")->transform.Position().y, 0.5f);
+    range.player.game.Do([&] { flyer->object.Destroy(); });
+
+    const Ref<GravityGrabbable> runner = lift("BugModel2AI");
+    range.player.game.Do([&] { runner->object.Get<TalvecAISystem>()->Perish(DamageType::Bullet, 0); });
+    ASSERT_TRUE(range.player.Sees([&] { return !runner || !runner->isGrabbed; }, 2));
+    ASSERT_TRUE(runner);
+    EXPECT_NEAR(runner->transform.Position().y, 0, 0.6f);
+}
+
 TEST(Fists, FollowEmptyHandsAndPushOnlyWhenClenched) {
     Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
     const auto fists = [&] { return range.player.Ask([] { return FindAll<PuncherDamager>().size(); }); };
