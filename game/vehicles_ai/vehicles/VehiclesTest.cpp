@@ -1,14 +1,20 @@
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/turrets/TurretEffectsController.h"
+#include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
 namespace {
+
+std::string NameOfGear(const testing::TestParamInfo<Story::Gear>& test) {
+    return test.param == Story::Gear::Mouse ? "Mouse" : "Headset";
+}
 
 class VehicleYard : public testing::TestWithParam<Story::Gear> {
 protected:
@@ -45,7 +51,7 @@ protected:
 };
 
 INSTANTIATE_TEST_SUITE_P(, VehicleYard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
-                         [](const auto& test) { return test.index == 0 ? "Mouse" : "Headset"; });
+                         NameOfGear);
 
 TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
     using enum ZelvorStructure::StructureType;
@@ -227,6 +233,53 @@ TEST_P(VehicleYard, BitersGoForTheHullAndNotItsRiderAndCantReachItInTheAir) {
     const int health = hull.CurrentHealth;
     story.peers.Run(4);
     EXPECT_EQ(hull.CurrentHealth, health);
+}
+
+using InAMatch = testing::TestWithParam<Story::Gear>;
+INSTANTIATE_TEST_SUITE_P(Vehicles, InAMatch, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         NameOfGear);
+
+TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ann.game.Do([] {
+        AppSettings::instance->totalExpPoints = 50000;
+        AppSettings::instance->UnlimitedResources = true;
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Right/Play
+        until scene is Desert
+        until health > 0
+        wait 1
+        look 0,1.7,40
+        mouse: tap E
+        headset: hand left -0.12,-0.25,0.38 -30,20,0
+        headset: tap RightLower
+        press "Tower card"
+        click -5,0,4
+        until count Tower is 1
+        press "Mech card"
+        click 5,0,5
+        until count Mech is 1)"));
+    SceneObject& mech = *ann.Ask([] { return FindByName("Mech(Clone)"); });
+    mech.Get<UpgradeController>()->upgrades.at(0).seconsToUpgrade = 0.2f;
+    ann.game.Do([] { AskMatch::CompleteResearch(Research::MechCockpit, {}, 0, ""); });
+    ASSERT_TRUE(ann.Plays(R"(
+        click Mech
+        press Actions/Upgrade
+        press "Mech Cockpit"
+        wait 0.5
+        mouse: tap E
+        headset: tap RightLower)"));
+
+    Riding rider(story, ann);
+    ASSERT_TRUE(rider.TeleportsOnto(mech));
+    ASSERT_TRUE(rider.TakesHandles(mech));
+    // The menu takes the hands off the handles, and doesn't put them back from wherever they are then.
+    ASSERT_TRUE(
+        ann.Plays("mouse: tap E \n mouse: tap E \n headset: tap RightLower \n headset: tap RightLower"));
+    EXPECT_FALSE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }
 
 TEST(MannedGuns, HandsAtThePivotOrTooFarRoundKeepTheLastAim) {
