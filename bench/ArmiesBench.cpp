@@ -10,6 +10,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "game/Classes.h"
@@ -83,6 +84,7 @@ void Armies(benchmark::State& state) {
     settings.dataFolder = data.Path();
     Game game(settings);
     game.Do([&] {
+        Paths::instance->waitsForTiles = false;
         Create(*Template("Managers"));
         Create(*Template("Proving ground"));
         Create(*Template("Skirmish"))->Get<Skirmish>()->Resize(static_cast<int>(state.range(0)));

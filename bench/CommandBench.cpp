@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
+#include "engine/time/Routine.h"
 #include "game/Classes.h"
 #include "game/actors/LivingActors.h"
 #include "game/command_ui/hud/PlayerHUDController.h"

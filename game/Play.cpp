@@ -4,6 +4,7 @@
 #include <random>
 
 #include "engine/content/Scenes.h"
+#include "engine/paths/Paths.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/Options.h"
@@ -30,6 +31,7 @@ int Play(const Options& options) {
     station.game.Do([&] {
         *dice = Random(std::random_device()());
         *WebApi::isPlayed = true;
+        Paths::instance->waitsForTiles = false;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = station.game.scenes.Load(options.scene);
     });

@@ -174,7 +174,7 @@ void Paths::Unblock(const Obstacle& obstacle) {
 
 void Paths::Animate() {
     for (const auto& [kind, mesh] : meshes)
-        mesh->Update();
+        mesh->Update(waitsForTiles);
     std::vector<Walker*> walkers;
     for (Agent* agent : agents) {
         agent->Follow();

@@ -31,6 +31,10 @@ class Paths : public System {
 public:
     static PerGame<Paths> instance;
 
+    /// Ground that an obstacle has changed comes in a fixed frame, so that every run is the same. Off, it
+    /// comes when it is ready, and no frame waits for it.
+    bool waitsForTiles = true;
+
     /// Where there is no way to the goal, the path leads to the nearest point that can be reached.
     Path Find(Vector3 from, Vector3 to, const std::string& kind = "");
     /// Whether `Find` would give a complete path, at a fraction of its price.

@@ -88,7 +88,9 @@ void WalkMesh::Touch(const WalkBox& box) {
                 outdated.insert(place);
 }
 
-void WalkMesh::Update() {
+void WalkMesh::Update(bool mayWait) {
+    if (!mayWait && batch.valid() && batch.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return;
     FinishBatch();
     if (outdated.empty())
         return;

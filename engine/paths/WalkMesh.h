@@ -52,8 +52,9 @@ public:
     /// Something in this box has begun or ceased to block the way. The tiles there are made anew beside the
     /// following frames.
     void Touch(const WalkBox& box);
-    /// Once a frame: brings in what is ready, and begins the next.
-    void Update();
+    /// Once a frame: brings in what is ready, and begins the next. Where it may wait, it always brings in
+    /// what the last frame has begun, so that every run is the same.
+    void Update(bool mayWait);
 
     // What follows may run on several threads at once, each with its own number.
 
