@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/Routine.h"
 #include "game/player/rig/RigSelection.h"
 
 /// What becomes of the rig when its character is hurt, dies and returns, and where it is put. A part of
