@@ -14,6 +14,7 @@
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/EndClaims.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -252,7 +253,9 @@ void GameControllerBase::AskForEnd(End end) {
 }
 
 void GameControllerBase::EndGame(bool victory, int winnerTeam) {
-    if (!IsMine() || hasEnded || !(IsRunning() || network->Caller().isMaster))
+    const Sender asker = network->Caller();
+    if (!IsMine() || hasEnded ||
+        !(asker.isMaster || (IsRunning() && IsEndFounded(asker.player, victory, winnerTeam))))
         return;
     if (winnerTeam < 0 && AppSettings::instance->IsPlayingInVersusMode())
         winnerTeam = LeadingTeam();

@@ -52,7 +52,7 @@ public:
     Event<> GamePaused, GameResumed;
 
     // ---- The end. Any peer may find it, however often: it asks the master, who ends the match once, for
-    // all.
+    // all. Of a guest it believes only what it sees itself: `EndClaims.h`.
 
     /// Where players fight each other, the leading team wins instead.
     void SetGameEnded(bool victory);

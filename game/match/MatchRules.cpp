@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
@@ -123,6 +124,10 @@ int MatchRules::GetRespawnLimit(bool getDefault) const {
 Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> character) const {
     if (isLobby)
         return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();
+
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>(); supremacy && character)
+        if (const Ref<SceneObject> gate = supremacy->GetRespawnTransform(team, *character))
+            return gate;
 
     std::vector<Ref<SceneObject>> points = SpawnPointsOf(team);
     if (AppSettings::instance->gameType == GameType::DeathMatch) {

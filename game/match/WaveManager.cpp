@@ -11,7 +11,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -162,13 +162,12 @@ void WaveManager::TargetDestroyed() {
 // ---- Start and end
 
 void WaveManager::OnGameStarted() {
-    if (GameControllerProtect::Escort())
-        getClosestAttackGroup = true;
     // A newcomer has missed the start of this wave.
     if (state == Spawnstate::Spawning && !IsMine())
         PlayLevelMusic("combat");
     // A second press of the start button, or the end of a pause, begins nothing anew.
-    if (IsMine() && state == Spawnstate::WaitingToStart)
+    const bool isHeld = MatchMode::played && MatchMode::played->HoldsWaves();
+    if (IsMine() && state == Spawnstate::WaitingToStart && !isHeld)
         Tell(&WaveManager::SetNetworkGameStarted);
 }
 
@@ -178,6 +177,14 @@ void WaveManager::SetNetworkGameStarted() {
     waveCountdown = gameStartCoolDown;
     state = Spawnstate::GameStarting;
     GameStartingEvent.Raise();
+}
+
+void WaveManager::StopWaves() {
+    StopRoutines();
+    state = Spawnstate::WaitingToStart;
+    currentWaveIndex = pendingSpawners = 0;
+    WaitForStart();
+    ShareBooks();
 }
 
 void WaveManager::OnGameEnded() {
@@ -213,7 +220,7 @@ void WaveManager::TakeOver() {
         TargetDestroyed();
     if (!GameControllerBase::IsRunning())
         return;
-    if (state == Spawnstate::WaitingToStart && !HubOfWaves().object.Get<StagedMode>())
+    if (state == Spawnstate::WaitingToStart)
         return OnGameStarted();
 
     aliveEnemies.clear();
@@ -297,6 +304,9 @@ void WaveManager::StartWave() {
     if (AppSettings::instance->waveTrigger == WaveTrigger::FixedInterval)
         waveCountdown = waveInterval;
     ResetEnemyCounters();
+    // Those that are left from the last stage count for this one.
+    if (state == Spawnstate::GameStarting)
+        pendingToKill = static_cast<int>(aliveEnemies.size());
     // First, so that the books which go out with the news already count its enemies.
     state = Spawnstate::Spawning;
     if (!externalSpawn)
@@ -314,13 +324,17 @@ void WaveManager::CountDown() {
     if (callEagle && IsFlightDue(eagleTimer, eaglePeriod, seconds))
         EagleDue.Raise();
     gameCountDown = std::max(gameCountDown - seconds, 0.0f);
-    if (gameCountDown <= 0 && AppSettings::instance->durationType == DurationType::FixedTime)
+    if (gameCountDown > 0 || AppSettings::instance->durationType != DurationType::FixedTime)
+        return;
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>())
+        supremacy->GameEndedByTime();
+    else
         HubOfWaves().SetGameEnded(true);
 }
 
 void WaveManager::CheckCompleted() {
-    const bool isResting =
-        state == Spawnstate::CoolDown && AppSettings::instance->gameType == GameType::Defense;
+    // A straggler's death must not count as a wave that has not come yet.
+    const bool isResting = state == Spawnstate::CoolDown || state == Spawnstate::GameStarting;
     if (pendingToKill <= std::ssize(capturedEnemies) && !externalSpawn && !isResting &&
         state != Spawnstate::WaitingToStart && state != Spawnstate::GameEnded)
         WaveCompleted();

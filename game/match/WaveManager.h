@@ -64,6 +64,8 @@ public:
     /// For those who start a wave themselves: `ResetEnemyCounters`, this, then `SpawnWave`.
     void SetGameSpawning();
     void WaveCompleted();
+    /// Between two stages: no more come until the match is started again, and then from the first on.
+    void StopWaves();
     /// The players have taken it over, so the wave doesn't wait for its death.
     void AddCapturedEnemy(ZelvorActor& enemy);
     void RemoveCapturedEnemy(ZelvorActor& enemy);

@@ -5,6 +5,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchRoster.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 
 void QuickScoreController::Describe(ClassOf<QuickScoreController>& it) {
     it.Field("kills", &QuickScoreController::kills);
@@ -44,6 +45,10 @@ void QuickScoreController::GetInfo() const {
         position->SetText(settings.gameState == GameState::WaitingToStart ? "-" : std::to_string(rank));
     }
 
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>()) {
+        own = supremacy->ScoreOf(MatchRoster::MyTeam());
+        rivals = supremacy->ScoreOf(MatchRoster::MyTeam() == 0 ? 1 : 0);
+    }
     teamData->SetActive(inTeams);
     rivalData->SetActive(inTeams);
     lblTeamAPoints->SetText(LocalizationManager::GetText(countsKills ? "Your Kills" : "Your Points"));

@@ -5,14 +5,15 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchRoster.h"
+#include "game/match/modes/panels/DeathMatchPanelController.h"
 
 void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it) {
     it.Field("gameType", &TeamsScoreBoardController::gameType);
     it.Field("playerTeamList", &TeamsScoreBoardController::playerTeamList);
     it.Field("rivalTeamList", &TeamsScoreBoardController::rivalTeamList);
     it.Field("deathMatchRowsList", &TeamsScoreBoardController::deathMatchRowsList);
-    it.Field("playerTeamStatus", &TeamsScoreBoardController::playerTeamStatus);
-    it.Field("rivalTeamStatus", &TeamsScoreBoardController::rivalTeamStatus);
+    it.Field("deathTeamMatchPanel", &TeamsScoreBoardController::deathTeamMatchPanel);
+    it.Field("captureTheFlagPanel", &TeamsScoreBoardController::captureTheFlagPanel);
     it.Field("winnerIconPlayerTeam", &TeamsScoreBoardController::winnerIconPlayerTeam);
     it.Field("winnerIconRivalTeam", &TeamsScoreBoardController::winnerIconRivalTeam);
 }
@@ -34,8 +35,10 @@ void TeamsScoreBoardController::FillPanel() {
         rows.Add(!inTeams ? deathMatchRowsList : isOwn ? playerTeamList : rivalTeamList).SetPlayerParams(row);
         (isOwn ? own : rivals) += settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
     }
-    playerTeamStatus->SetText(LocalizationManager::GetNumber(own));
-    rivalTeamStatus->SetText(LocalizationManager::GetNumber(rivals));
+    deathTeamMatchPanel->object.SetActive(settings.gameType == GameType::TeamDeathMatch);
+    deathTeamMatchPanel->SetStatus(static_cast<int>(own), static_cast<int>(rivals));
+    captureTheFlagPanel->object.SetActive(settings.gameType == GameType::CaptureTheFlag);
+    captureTheFlagPanel->SetStatus(static_cast<float>(own), static_cast<float>(rivals));
 }
 
 void TeamsScoreBoardController::SetWinnerTeam(int winner) {

@@ -3,6 +3,8 @@
 #include "game/command_ui/boards/PlayerRowData.h"
 #include "game/command_ui/boards/RowCopies.h"
 
+class DeathMatchPanelController;
+class DestroyTheBaseController;
 class PlayerScoreRowControllerV2;
 class Text;
 
@@ -18,8 +20,9 @@ public:
     Ref<Text> gameType;
     /// Hidden rows to copy. Each stands directly in its list, which is hidden with it.
     Ref<PlayerScoreRowControllerV2> playerTeamList, rivalTeamList, deathMatchRowsList;
-    /// A side's kills, where those decide, or else its points.
-    Ref<Text> playerTeamStatus, rivalTeamStatus;
+    /// The sides' totals in those modes. The panel of Supremacy sees to itself.
+    Ref<DeathMatchPanelController> deathTeamMatchPanel;
+    Ref<DestroyTheBaseController> captureTheFlagPanel;
     Ref<SceneObject> winnerIconPlayerTeam, winnerIconRivalTeam;
 
     /// The best first.

@@ -33,6 +33,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("timer", &HudNumbers::timer);
     it.Field("healthBar", &HudNumbers::healthBar);
     it.Field("wave", &HudNumbers::wave);
+    it.Field("task", &HudNumbers::task);
     it.Field("objectiveBar", &HudNumbers::objectiveBar);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("frameRate", &HudNumbers::frameRate);
@@ -54,10 +55,13 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*timer, isWaiting ? "" : HudTimer(*hub));
     ShowUnlessEmpty(*wave, WaveLine(*hub));
 
-    const Ref<ZelvorActor> objective = ZelvorActor::Of(hub->MainObjective);
+    ShowUnlessEmpty(*task, TaskLine(*hub));
+    Ref<ZelvorActor> objective = ZelvorActor::Of(hub->MainObjective);
+    if (objective && (objective->isIndestructible || !objective->object.IsActive()))
+        objective = nullptr;
     objectiveBar->object.Parent()->SetActive(bool(objective));
     if (objective)
         ShowHealthOn(*objectiveBar, *objective);
     objectiveAlarm->SetActive(CallsForHelp(objective));
-    wave->object.Parent()->SetActive(objective || wave->object.IsActiveSelf());
+    wave->object.Parent()->SetActive(objective || wave->object.IsActiveSelf() || task->object.IsActiveSelf());
 }

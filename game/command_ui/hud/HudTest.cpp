@@ -166,10 +166,10 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             {Defense, WaitingToStart, "00:12", "00:00", "Press start"},
             {Defense, CoolDown, "00:12", "00:12", "Wave 3 / 10"},
             {Defense, Spawning, "", "", "ENEMIES INCOMING!<br>Wave 3 / 10"},
-            {Domination, CoolDown, "04:32", "", ""},
-            {TeamDeathMatch, Spawning, "", "04:32", ""},
+            {Domination, CoolDown, "00:00", "", ""},
+            {TeamDeathMatch, Spawning, "04:32", "04:32", ""},
             {CaptureTheFlag, Spawning, "", "", ""},
-            {Conquer, Spawning, "04:32", "00:00", "Wave 3 / 10"},
+            {Conquer, Spawning, "00:00", "00:00", "Wave 3 / 10"},
         };
         for (const auto& each : cases) {
             SCOPED_TRACE(std::string(NameOf(each.mode)) + " " + std::string(NameOf(each.state)));

@@ -7,6 +7,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void InterComManager::Describe(ClassOf<InterComManager>& it) {
@@ -67,6 +68,9 @@ void InterComManager::OnFrame() {
 
 void InterComManager::ShowAlerts(GameControllerBase& hub) {
     constexpr float SecondsAnAlert = 5;
+    if (const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+        mode && !std::exchange(followsBases, true))
+        mode->basesUpdated.Add(*this, &InterComManager::UpdateDominationCapturedBases);
     const bool hasAlerts = !hub.activeAlerts.empty() || AppSettings::instance->gameType == GameType::Conquer;
     message->object.SetActive(!hasAlerts);
     alertText->object.SetActive(hasAlerts);

@@ -39,4 +39,5 @@ private:
 
     /// Until the next alert.
     float alertSeconds = 0;
+    bool followsBases = false;
 };

@@ -9,8 +9,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
-#include "game/match/modes/GameControllerProtect.h"
-#include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/BasesMode.h"
+#include "game/match/modes/StagedMode.h"
+#include "game/match/strategist/Overmind.h"
 
 namespace {
 
@@ -33,6 +34,15 @@ bool IsClearingWave(const GameControllerBase& hub) {
            !AppSettings::instance->IsPlayingInVersusMode() && !IsMode(GameType::Domination);
 }
 
+std::string CountdownOfMode() {
+    return MatchMode::played && GameControllerBase::IsRunning() ? MatchMode::played->Countdown() : "";
+}
+
+bool IsWaveAwaited(const GameControllerBase& hub) {
+    const bool isHeld = MatchMode::played && MatchMode::played->HoldsWaves();
+    return hub.waveManager->state != WaveState::Spawning && !isHeld;
+}
+
 }  // namespace
 
 std::string MineralsText(GameControllerBase& hub) {
@@ -40,25 +50,48 @@ std::string MineralsText(GameControllerBase& hub) {
 }
 
 std::string WaveLine(GameControllerBase& hub) {
-    if (const auto survival = hub.object.Get<GameControllerSurvival>();
-        survival && IsMode(GameType::Survival))
-        return survival->stages.empty() ? ""
-                                        : OneOf("Stage", survival->currentLevel, survival->stages.size());
+    // Waves without end, or none just now, are not worth counting.
+    if (const auto mode = MatchMode::Played<StagedMode>(); mode && (!hub.announceWaves || mode->HoldsWaves()))
+        return OneOf("Stage", mode->currentLevel, mode->CountStages());
     const WaveManager& waves = *hub.waveManager;
-    if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty())
+    if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||
+        MatchMode::Played<BasesMode>())
         return "";
     return OneOf("Wave", waves.currentWaveIndex, waves.waves.size());
 }
 
+std::string TaskLine(GameControllerBase& hub) {
+    const auto nestsLeft = [](int count) {
+        return count > 0 ? std::to_string(count) + LocalizationManager::GetText(" nests remaining") : "";
+    };
+    if (!GameControllerBase::IsRunning())
+        return "";
+    if (const std::string task = MatchMode::played ? MatchMode::played->Task() : ""; !task.empty())
+        return task;
+    if (const Ref<Overmind> hive = Overmind::instance; hive && IsMode(GameType::Conquer))
+        return nestsLeft(hive->countL1Spawners + hive->countL2Spawners);
+    if (IsMode(GameType::CaptureTheFlag))
+        return LocalizationManager::GetText("Destroy the rival gate");
+    if (IsMode(GameType::Roguelite))
+        return LocalizationManager::GetText("Find the way out");
+    return nestsLeft(hub.waveManager->pendingSpawners);
+}
+
 std::string HudTimer(GameControllerBase& hub) {
+    if (const std::string countdown = CountdownOfMode(); !countdown.empty())
+        return countdown;
+    if (AppSettings::instance->durationType == DurationType::FixedTime)
+        return hub.GetGameTimer();
     if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
-        return hub.waveManager->state == WaveState::Spawning ? "" : hub.GetWaveTimer();
+        return IsWaveAwaited(hub) ? hub.GetWaveTimer() : "";
     if (AppSettings::instance->IsPlayingInVersusMode())
         return AppSettings::instance->allowPvPAliens ? hub.GetWaveTimer() : "";
-    return hub.GetGameTimer();
+    return hub.GetGameDuration();
 }
 
 std::string IntercomTimer(GameControllerBase& hub) {
+    if (const std::string countdown = CountdownOfMode(); !countdown.empty())
+        return countdown;
     if (IsMode(GameType::Conquer))
         return hub.GetGameDuration();
     if (IsMode(GameType::Survival))
@@ -78,9 +111,8 @@ std::string IntercomMessage(GameControllerBase& hub) {
     if (AppSettings::instance->gameState == GameState::GameEnded)
         return LocalizationManager::GetText(hub.LastGameWon ? "VICTORY!" : "DEFEATED");
     if (state == WaveState::WaitingToStart && !IsMode(GameType::Survival)) {
-        const Ref<GameControllerProtect> protect = hub.object.Get<GameControllerProtect>();
-        const bool isUnderWay = IsMode(GameType::Protect) && protect && protect->currentLevel > 0;
-        return LocalizationManager::GetText(isUnderWay ? "Go to next point" : "Press start");
+        const bool isUnderWay = MatchMode::played && GameControllerBase::IsRunning();
+        return isUnderWay ? MatchMode::played->Task() : LocalizationManager::GetText("Press start");
     }
     if (state == WaveState::CoolDown && IsMode(GameType::Domination))
         return "";

@@ -10,8 +10,10 @@ class ZelvorActor;
 
 /// "$1,250": what the player can spend, so never rounded up.
 std::string MineralsText(GameControllerBase& hub);
-/// "Wave 3 / 8", where waves are counted; "Stage 2 / 4" in Survival.
+/// "Wave 3 / 8", where waves are counted; "Stage 2 / 4" where the players travel.
 std::string WaveLine(GameControllerBase& hub);
+/// What the mode asks of the players just now.
+std::string TaskLine(GameControllerBase& hub);
 std::string HudTimer(GameControllerBase& hub);
 std::string IntercomTimer(GameControllerBase& hub);
 std::string IntercomMessage(GameControllerBase& hub);

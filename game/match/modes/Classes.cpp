@@ -4,19 +4,30 @@
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerDeathMatch.h"
+#include "game/match/modes/GameControllerDomination.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
+#include "game/match/modes/flags/Classes.h"
+#include "game/match/modes/objects/Classes.h"
+#include "game/match/modes/panels/Classes.h"
 
 void AddModeClasses(ClassList& classes) {
+    classes.Add<BaseDifficultyActivator>();
     classes.Add<GameControllerCTF>();
     classes.Add<GameControllerConquer>();
     classes.Add<GameControllerDeathMatch>();
+    classes.Add<GameControllerDomination>();
     classes.Add<GameControllerProtect>();
     classes.Add<GameControllerSupremacy>();
     classes.Add<GameControllerSurvival>();
+    classes.Add<SnowRescueController>();
     classes.Add<SpawnerController>();
     classes.Add<StageConfig>();
+    AddFlagClasses(classes);
+    AddModeObjectClasses(classes);
+    AddModePanelClasses(classes);
 }

@@ -1,6 +1,10 @@
 #include "game/match/modes/GameControllerCTF.h"
 
+#include <algorithm>
+#include <array>
+
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -35,6 +39,7 @@ void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
     it.Field("TeamABase", &GameControllerCTF::TeamABase);
     it.Field("TeamBBase", &GameControllerCTF::TeamBBase);
     it.Field("respawnLimit", &GameControllerCTF::respawnLimit);
+    it.Field("goalSign", &GameControllerCTF::goalSign);
 }
 
 void GameControllerCTF::OnFirstFrame() {
@@ -55,6 +60,11 @@ void GameControllerCTF::OnFirstFrame() {
             actor->DeathEvent.Add(*this, &GameControllerCTF::EndWithFallenBase);
     // The last master may have left between a base's fall and the end.
     network->MasterChanged.Add(*this, &GameControllerCTF::EndWithFallenBase);
+}
+
+bool GameControllerCTF::HasBaseFallen() const {
+    return std::ranges::any_of(std::array{ActorOfBase(TeamABase), ActorOfBase(TeamBBase)},
+                               [](const Ref<ZelvorActor>& base) { return base && base->IsDead; });
 }
 
 void GameControllerCTF::EndWithFallenBase() {
@@ -95,6 +105,9 @@ Routine GameControllerCTF::PlacePlayer() {
         co_await NextFrame();
     const int team = GameControllerBase::MyTeam();
     const int side = HasTwoSides() ? team != 0 : team % 2 != 0;
-    GameControllerBase::instance->MainObjective = side == 0 ? TeamBBase : TeamABase;
+    const Ref<SceneObject> goal = side == 0 ? TeamBBase : TeamABase;
+    GameControllerBase::instance->MainObjective = goal;
+    if (goal && goalSign && AppSettings::instance->gameType == GameType::CaptureTheFlag)
+        Create(*goalSign, {.position = goal->transform.Position()});
     MoveToStartingPlace(side);
 }

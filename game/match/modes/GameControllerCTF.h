@@ -14,6 +14,10 @@ public:
     Ref<SceneObject> TeamABase, TeamBBase;
     /// In Capture the flag.
     int respawnLimit = 10;
+    /// The template that marks the rival's base there.
+    Ref<SceneObject> goalSign;
+
+    bool HasBaseFallen() const;
 
     /// As the master: to any spawn point of its side but the last.
     void MoveBotToSpawnPos(const BotController& bot) const;

@@ -1,12 +1,39 @@
 #include "game/match/modes/GameControllerProtect.h"
 
+#include <algorithm>
+
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/minerals/CollectorAI.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// Who loses from this stage on begins there when playing again.
+constexpr int StageToResumeAt = 2;
+
+bool HasFallen(Ref<SceneObject> object) {
+    const Ref<ZelvorActor> actor = object ? object->Get<ZelvorActor>() : nullptr;
+    return !object || (actor && actor->IsDead);
+}
+
+}  // namespace
 
 void GameControllerProtect::Describe(ClassOf<GameControllerProtect>& it) {
     it.Inherits<StagedMode>();
+    it.RunsAfter<CollectorAI>();
     it.Field("isEscort", &GameControllerProtect::isEscort);
     it.Field("actorToProtect", &GameControllerProtect::actorToProtect);
+    it.Field("escortMinerSpeed", &GameControllerProtect::escortMinerSpeed);
+    it.Field("payloadBombTimer", &GameControllerProtect::payloadBombTimer);
+    it.Field("dynamicLevels", &GameControllerProtect::dynamicLevels);
+    it.Field("levels", &GameControllerProtect::levels);
+    it.Field("finalLevel", &GameControllerProtect::finalLevel);
+    it.Field("numStages", &GameControllerProtect::numStages);
+    it.Remote("NewtworkLoadStageConfig", &GameControllerProtect::NewtworkLoadStageConfig, From::Master);
 }
 
 Ref<GameControllerProtect> GameControllerProtect::Escort() {
@@ -14,4 +41,162 @@ Ref<GameControllerProtect> GameControllerProtect::Escort() {
         return {};
     const auto protect = GameControllerBase::instance->object.Get<GameControllerProtect>();
     return protect && protect->isEscort ? protect : nullptr;
+}
+
+int GameControllerProtect::GetEscortMinerSpeed(bool getDefault) const {
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return map && map->escortMinerSpeed > 0 ? map->escortMinerSpeed : escortMinerSpeed;
+}
+
+int GameControllerProtect::GetPayloadBombTimer(bool getDefault) const {
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return map && map->payloadBombTimer > 0 ? map->payloadBombTimer : payloadBombTimer;
+}
+
+// ---- On every peer
+
+bool GameControllerProtect::CanBePlayed() const {
+    return dynamicLevels ? !levels.empty() && numStages > 0 : StagedMode::CanBePlayed();
+}
+
+void GameControllerProtect::Begin() {
+    StagedMode::Begin();
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.StageEnded.Add(*this, &GameControllerProtect::OnStageEnded);
+    FindActorToProtect();
+    if (isEscort)
+        BeginEscort();
+    if (dynamicLevels && Decides() && !GameControllerBase::IsRunning())
+        AddSection();
+}
+
+ValueList GameControllerProtect::Progress() const {
+    // The sections first: they are the stages that the rest speaks of.
+    ValueList progress{sectionLevels, sectionBases};
+    std::ranges::copy(StagedMode::Progress(), std::back_inserter(progress));
+    progress.push_back(wayPointsTaken);
+    progress.push_back(payload ? WriteSeconds(payload->countDownTimer) : 0);
+    return progress;
+}
+
+void GameControllerProtect::TakeProgress(StateReader& progress) {
+    const auto theirLevels = progress.Read<std::vector<int>>();
+    TakeSections(theirLevels, progress.Read<std::vector<int>>());
+    StagedMode::TakeProgress(progress);
+    wayPointsTaken = progress.Read<std::vector<int>>();
+    if (payload)
+        payload->countDownTimer = ReadSeconds(progress);
+}
+
+void GameControllerProtect::Refresh() {
+    if (isEscort)
+        RefreshEscort();
+    StagedMode::Refresh();
+    LeadCollector();
+    if (currentLevel == StageToResumeAt && !dynamicLevels && GameControllerBase::IsRunning())
+        *GameControllerBase::checkpoint = StageToResumeAt;
+}
+
+int GameControllerProtect::ShownBase() const {
+    return currentLevel + IsTravelling();
+}
+
+void GameControllerProtect::AimWaves() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    const bool isHunted = isEscort && actorToProtect && !(payload && IsLastStage());
+    hub.MainObjective = isHunted ? actorToProtect : BaseOf(currentLevel);
+    hub.waveManager->SetWavesTarget(hub.MainObjective);
+}
+
+std::optional<StagedMode::WayToShow> GameControllerProtect::WayNow() const {
+    if (!waitingForPlayers)
+        return {};
+    return WayToShow{.walker = isEscort ? actorToProtect : nullptr, .hasMarkers = !isEscort, .hasSign = true};
+}
+
+bool GameControllerProtect::HoldsWaves() const {
+    return isEscort ? isAtCheckPoint && !GetEscortCheckpointAllowEnemies(false) : waitingForPlayers;
+}
+
+std::string GameControllerProtect::Task() const {
+    if (isAtCheckPoint)
+        return LocalizationManager::GetText("Recharging");
+    if (!waitingForPlayers)
+        return "";
+    return LocalizationManager::GetText(!isEscort ? "Go to next point"
+                                        : payload ? "Carry the payload"
+                                                  : "Escort the collector");
+}
+
+std::string GameControllerProtect::Countdown() const {
+    if (isAtCheckPoint)
+        return GetCheckPointTImer();
+    return IsPayloadCounting() ? AsClock(payload->countDownTimer) : "";
+}
+
+std::string GameControllerProtect::WhyItEnded() const {
+    if (GameControllerBase::instance->LastGameWon)
+        return "The last base has held";
+    if (!hasActor || !HasFallen(actorToProtect))
+        return HasFallen(BaseOf(ShownBase())) ? "Your base has been destroyed" : "";
+    return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
+}
+
+// ---- As the master
+
+void GameControllerProtect::Rule() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    if (!IsStage(currentLevel))
+        return;
+    if (IsAnythingLost())
+        return hub.SetGameEnded(false);
+    if (isEscort)
+        RuleEscort();
+    else if (waitingForPlayers && IsTimeToLook() && CheckPlayersAtNextBase())
+        StartNextStage();
+    // The last master may have left between an arrival and the start of its waves.
+    if (hub.waveManager->state == WaveManager::Spawnstate::WaitingToStart && !HoldsWaves())
+        hub.StartGameBase();
+}
+
+bool GameControllerProtect::IsAnythingLost() const {
+    return (hasActor && HasFallen(actorToProtect)) || HasFallen(BaseOf(ShownBase()));
+}
+
+bool GameControllerProtect::CheckPlayersAtNextBase() const {
+    constexpr float Near = 20;
+    const Vector3 base = BaseOf(currentLevel)->transform.Position();
+    return std::ranges::any_of(GameControllerBase::instance->players, [&](const Ref<ZelvorCharacter>& one) {
+        return one && !one->IsDead && Distance(one->transform.Position(), base) < Near;
+    });
+}
+
+void GameControllerProtect::StartNextStage() {
+    waitingForPlayers = false;
+    Publish();
+    // Aliens that are left from the last stage would else stand where its base was.
+    SendAliveEnemiesToPosition(BaseOf(currentLevel)->transform.Position());
+    GameControllerBase::instance->StartGameBase();
+    if (currentLevel == StageToResumeAt)
+        TellCheckPoint();
+}
+
+void GameControllerProtect::OnStageEnded() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    // An escort goes on by arriving, and nests that fall between two stages end neither.
+    if (!GameControllerBase::IsRunning() || waitingForPlayers || isAtCheckPoint)
+        return;
+    if (IsLastStage())
+        return hub.SetGameEnded(true);
+    hub.waveManager->StopWaves();
+    if (dynamicLevels)
+        AddSection();
+    ++currentLevel;
+    waitingForPlayers = true;
+    Publish();
+    TellStage(true);
+}
+
+void GameControllerProtect::TellStage(bool showWay) {
+    Call(To::All, &GameControllerProtect::NewtworkLoadStageConfig, currentLevel, showWay);
 }

@@ -2,7 +2,15 @@
 
 #include "game/match/modes/StagedMode.h"
 
-/// The mode in which the players take something from stage to stage and keep it alive.
+class CollectorAI;
+class ZelvorPayload;
+
+/// The mode in which the players go from base to base and keep something alive.
+///
+/// - Plainly they defend each base against its waves, and then walk to the next.
+/// - In an **escort** the collector or the payload travels while the waves come, and rests at each base. Only
+///   the last one is defended.
+/// - With **dynamic levels** each stage is a scene of its own, which is laid on the end of the last.
 class GameControllerProtect : public StagedMode {
 public:
     static void Describe(ClassOf<GameControllerProtect>& it);
@@ -10,11 +18,84 @@ public:
     /// The hub's, while an escort is played; otherwise none.
     static Ref<GameControllerProtect> Escort();
 
-    /// It moves on while the waves come.
-    bool isEscort = false;
-    Ref<SceneObject> actorToProtect;
-    /// The escort rests between two stages.
-    bool isAtCheckPoint = false;
+    // ---- Set by the scene or the map
 
-    void NewtworkLoadStageConfig(int index, bool /*showWay*/) { LoadStage(index); }
+    bool isEscort = false;
+    /// Its end loses the match; may be none. An escort looks for the payload, or else the collector.
+    Ref<SceneObject> actorToProtect;
+    /// Metres a second.
+    int escortMinerSpeed = 1;
+    /// Seconds from one base to the next.
+    int payloadBombTimer = 120;
+
+    bool dynamicLevels = false;
+    /// Names of scenes with a `StageConfig` and no views; its `mainBase` is the place for the gate. The first
+    /// comes first, the others by lot.
+    std::vector<std::string> levels;
+    /// That of the last stage; may be empty.
+    std::string finalLevel;
+    int numStages = 0;
+
+    // What a map has its own rules for, unless the default is asked for.
+    int GetEscortMinerSpeed(bool getDefault) const;
+    int GetPayloadBombTimer(bool getDefault) const;
+
+    int CountStages() const override { return dynamicLevels ? numStages : StagedMode::CountStages(); }
+    bool HoldsWaves() const override;
+    std::string Task() const override;
+    std::string Countdown() const override;
+    std::string WhyItEnded() const override;
+
+    /// On this peer. The present stage again changes nothing.
+    void NewtworkLoadStageConfig(int index, bool showWay) { LoadStage(index, showWay); }
+
+private:
+    GameType Type() const override { return GameType::Protect; }
+    bool CanBePlayed() const override;
+    void Begin() override;
+    void Rule() override;
+    void Refresh() override;
+    ValueList Progress() const override;
+    void TakeProgress(StateReader& progress) override;
+    int ShownBase() const override;
+    void AimWaves() override;
+    std::optional<WayToShow> WayNow() const override;
+    void TellStage(bool showWay) override;
+
+    void OnStageEnded();
+    bool IsAnythingLost() const;
+    bool CheckPlayersAtNextBase() const;
+    void StartNextStage();
+
+    // The escort: GameControllerProtectEscort.cpp.
+    void FindActorToProtect();
+    void BeginEscort();
+    void RuleEscort();
+    void RefreshEscort() const;
+    bool IsTravelling() const;
+    bool HasEscortArrived() const;
+    bool IsPayloadCounting() const;
+    void CountPayloadDown();
+    void SendMinerToClosestWaypoint();
+    void LeadCollector();
+
+    // Dynamic levels: GameControllerProtectSections.cpp.
+    void AddSection();
+    void NetworkLoadLevel(int level);
+    void TakeSections(const std::vector<int>& theirLevels, const std::vector<int>& theirBases);
+
+    Ref<CollectorAI> collector;
+    Ref<ZelvorPayload> payload;
+    /// There was one, so none is a loss.
+    bool hasActor = false;
+
+    /// The level's `MinerWayPoints`, and the indices of those that the collector has been sent to on this
+    /// leg. It follows the last, unless that is -1.
+    std::vector<Ref<SceneObject>> wayPoints;
+    std::vector<int> wayPointsTaken;
+    Ref<SceneObject> collectorsGoal;
+
+    /// For each dynamic stage so far: its index in `levels` or -1 for the final one, and the view of its
+    /// gate.
+    std::vector<int> sectionLevels, sectionBases;
 };

@@ -75,7 +75,7 @@ TEST(Modes, AStageEndsOnceWithTheLastOfItsOwnNests) {
     int ends = 0;
     Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Protect"); });
     ann.game.Do([&] {
-        TheHub().object.Add<GameControllerProtect>()->currentLevel = 1;
+        TheHub().object.Get<GameControllerProtect>()->currentLevel = 1;
         for (const float x : {-24.0f, -12.0f, 0.0f, 12.0f, 24.0f})
             nests.push_back(
                 network->Create("SK_ScaramarSpawner", {x, 0, 32}, {}, OwnedBy::Room)->Get<AlienSpawner>());

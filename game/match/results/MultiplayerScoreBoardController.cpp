@@ -10,6 +10,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerCTF.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/match/results/EndButtons.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/PlayedLevel.h"
@@ -116,12 +118,25 @@ std::string MultiplayerScoreBoardController::Headline() const {
 
 std::string MultiplayerScoreBoardController::Reason() const {
     const GameControllerBase& hub = *GameControllerBase::instance;
-    if (AppSettings::instance->IsPlayingInTeams() && hub.looseFromRespawnLimit)
-        return hub.WinnerTeam == 1 ? "Team1Dead" : "Team2Dead";
-    if (gameWon || AppSettings::instance->IsPlayingInVersusMode())
-        return "";
-    if (IsSurvivalMatch() || hub.looseFromRespawnLimit)
-        return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
+    const AppSettings& settings = *AppSettings::instance;
+    const char* const teamDead = hub.WinnerTeam == 1 ? "Team1Dead" : "Team2Dead";
+    if (const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : ""; !why.empty())
+        return why;
+    if (settings.gameType == GameType::CaptureTheFlag && hub.object.Get<GameControllerCTF>()->HasBaseFallen())
+        return gameWon ? "The rival gate has fallen" : "Your base has been destroyed";
+    // A guest's clock is a little behind the master's.
+    if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
+        return "Time is up";
+    if (settings.IsPlayingInVersusMode())
+        return settings.IsPlayingInTeams() ? teamDead : "";
+    if (gameWon)
+        return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
+               : settings.gameType == GameType::Roguelite ? "You have found the way out"
+                                                          : "";
     const Ref<ZelvorActor> objective = ZelvorActor::Of(hub.MainObjective);
-    return !objective || objective->IsDead ? "Your base has been destroyed" : "";
+    const bool hasNoBase =
+        settings.gameType == GameType::Survival || settings.gameType == GameType::Roguelite;
+    if (!hasNoBase && (!objective || objective->IsDead))
+        return "Your base has been destroyed";
+    return hub.GetRespawnLimit(false) < 0 ? "" : IsSinglePlayerMode() ? "YouDead" : "TeamDead";
 }

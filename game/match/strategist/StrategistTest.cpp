@@ -176,7 +176,6 @@ TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
     Ref<SpawnerController> stage;
     int ends = 0;
     ann.game.Do([&] {
-        TheHub().object.Add<GameControllerProtect>();
         stage = CreateEmpty("Stage")->Add<SpawnerController>();
         for (const float x : {-15.4f, 15.4f})
             stage->spawners.push_back(

@@ -19,8 +19,13 @@ void EndVolumeController::CheckPlayerInVolume() {
     // A giant's head is anywhere, without the player having gone there.
     if (!GameControllerBase::IsRunning() || !rig || rig->climbingEnabled)
         return;
-    const Vector3 head =
-        colliderTransform->transform.PointToLocal(rig->centerEyeAnchor->transform.Position());
-    if (std::max({std::abs(head.x), std::abs(head.y), std::abs(head.z)}) < 0.5f)
+    if (Holds(rig->centerEyeAnchor->transform.Position()))
         GameControllerBase::instance->SetGameEnded(true);
+}
+
+bool EndVolumeController::Holds(Vector3 point, float leeway) const {
+    const Transform& box = colliderTransform->transform;
+    const Vector3 outward = point - box.Position();
+    const Vector3 seen = box.PointToLocal(point - outward.Normalized() * std::min(leeway, outward.Length()));
+    return std::max({std::abs(seen.x), std::abs(seen.y), std::abs(seen.z)}) < 0.5f;
 }

@@ -10,6 +10,9 @@ public:
     /// The box is the cube of size 1 around this object, so its scale is the box's size.
     Ref<SceneObject> colliderTransform;
 
+    /// The point is in the box, or within so many metres of its sides.
+    bool Holds(Vector3 point, float leeway = 0) const;
+
 private:
     void OnFirstFrame() override;
     void CheckPlayerInVolume();

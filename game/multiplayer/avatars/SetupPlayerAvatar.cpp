@@ -8,8 +8,7 @@
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
-#include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/StagedMode.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -41,30 +40,13 @@ void DressGiant(const SceneObject& character, const AvatarModel& body) {
     }
 }
 
-/// Returns the mode that it has loaded a stage of; none in matches without stages.
-Ref<StagedMode> LoadPresentStage() {
-    const GameType type = AppSettings::instance->gameType;
-    const Ref<GameControllerProtect> protect = FindFirst<GameControllerProtect>();
-    if (type == GameType::Protect && protect && !protect->stages.empty()) {
-        protect->NewtworkLoadStageConfig(protect->currentLevel, false);
-        return protect;
-    }
-    const Ref<GameControllerSurvival> survival = FindFirst<GameControllerSurvival>();
-    if (type == GameType::Survival && survival && !survival->stages.empty()) {
-        survival->NewtworkLoadStageConfigSurvival(survival->currentLevel, false);
-        return survival;
-    }
-    return {};
-}
-
-void JoinPresentStage(ZelvorPlayerController& rig, bool isCustom) {
-    const Ref<StagedMode> mode = LoadPresentStage();
-    if (!mode)
+/// Where a match begins or stands at a later stage.
+void JoinPresentStage() {
+    const Ref<StagedMode> mode = MatchMode::Played<StagedMode>();
+    if (!mode || mode->currentLevel == 0)
         return;
     LogInfo("Game in progress: Moving player to stage --->" + std::to_string(mode->currentLevel));
-    const Ref<SceneObject> point = isCustom ? mode->lastStagePlayerTransform
-                                            : mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0);
-    rig.MovePlayerTo(point->transform);
+    mode->PositionPlayerAtCheckPoint();
 }
 
 }  // namespace
@@ -132,9 +114,7 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
     rig.TakeControl(character);
     if (rig.LocalAvatar)
         ShareAnimation(*rig.LocalAvatar);
-    const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
-    if (IsInProgress() || isCustom)
-        JoinPresentStage(rig, isCustom);
+    JoinPresentStage();
 }
 
 void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {

@@ -49,6 +49,10 @@ inline constexpr RoomKey<std::string> NextLevel = "NextLevel";
 inline constexpr RoomKey<float> Timer = "Timer";
 inline constexpr RoomKey<int> TeamAPoints = "TeamAPoints";
 inline constexpr RoomKey<int> TeamBPoints = "TeamBPoints";
+// Supremacy's numbers as texts, and a gate's owner under its index and this word. They only mirror the mode.
+inline constexpr RoomKey<std::string> Team1Bases = "Team1Bases", Team2Bases = "Team2Bases";
+inline constexpr RoomKey<std::string> TimeScoreTeam1 = "TimeScoreTeam1", TimeScoreTeam2 = "TimeScoreTeam2";
+inline constexpr const char* AfterGateIndex = "Team";
 inline constexpr RoomKey<int> BotCount = "BotCount";
 
 }  // namespace RoomKeys

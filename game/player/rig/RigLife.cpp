@@ -38,10 +38,8 @@ Vector3 StartOfMap(const Transform& menu) {
     const AppSettings& settings = *AppSettings::instance;
     if (settings.gameType == GameType::Survival && settings.gameState == GameState::GameInProgress)
         if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>();
-            mode && mode->currentLevel > 0) {
-            mode->NewtworkLoadStageConfigSurvival(mode->currentLevel, false);
+            mode && mode->currentLevel > 0)
             start = mode->stages.at(mode->currentLevel)->playerSpawnPoints.at(0)->transform.Position();
-        }
     const std::optional<Hit> ground =
         physics->Ray(start + Vector3::Up * Uphill, -Vector3::Up, AnyDepth, LayersForRays, Triggers::Skip);
     return ground ? ground->point : start;

@@ -8,7 +8,6 @@
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
-#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/map/MapStages.h"
@@ -48,19 +47,12 @@ void GiveSides(GameControllerCTF& mode, const std::vector<Ref<SceneObject>>& bas
     }
 }
 
-void ShowCaptureButton(const SceneObject& base) {
-    for (const char* name : {"DominationPush", "TargetGateUI"})
-        if (const Ref<SceneObject> part = base.FindChild(name))
-            part->SetActive(true);
-}
-
 }  // namespace
 
 void MapStages::HoldModes() {
     for (const Ref<Component>& part : GameControllerBase::instance->object.Components())
-        if (part->IsEnabled() &&
-            (Cast<StagedMode>(*part) || Cast<GameControllerCTF>(*part) ||
-             Cast<GameControllerConquer>(*part) || Cast<GameControllerSupremacy>(*part))) {
+        if (part->IsEnabled() && (Cast<MatchMode>(*part) || Cast<GameControllerCTF>(*part) ||
+                                  Cast<GameControllerConquer>(*part))) {
             part->SetEnabled(false);
             heldModes.push_back(part);
         }
@@ -97,12 +89,11 @@ void MapStages::WireMode(const MapRecords::World& map, Ref<SceneObject> protecte
     const GameType mode = AppSettings::instance->gameType;
     const SceneObject& hub = GameControllerBase::instance->object;
     WaveManager& director = *GameControllerBase::instance->waveManager;
-    const bool isStaged = mode == Protect || mode == Survival,
-               isForBases = mode == Domination || mode == Supremacy;
+    const bool hasStages = mode == Protect || mode == Survival || mode == Domination || mode == Supremacy;
 
     for (std::size_t number = 0; number < targets.size(); ++number) {
         // Where there are stages, only the mode knows which bases count.
-        if (number == 0 || !(isStaged || isForBases))
+        if (number == 0 || !hasStages)
             GiveTargets(director, targets[number]);
         if (mode == CaptureTheFlag)
             GiveSides(*hub.Get<GameControllerCTF>(), targets[number]);
@@ -111,16 +102,12 @@ void MapStages::WireMode(const MapRecords::World& map, Ref<SceneObject> protecte
                 timer->SetEnabled(false);
                 timer->CancelDelays(&AutoDestroy::SelfDestruct);
             }
-            if (isStaged)
-                base->SetActive(number == 0);
-            if (isForBases)
-                ShowCaptureButton(*base);
         }
     }
 
     const std::vector<Ref<StageConfig>> played(stages.begin(),
                                                stages.begin() + std::ptrdiff_t(StagesWithBases(map)));
-    for (const Ref<StagedMode>& staged : hub.GetAll<StagedMode>())
+    for (const Ref<MatchMode>& staged : hub.GetAll<MatchMode>())
         if (!played.empty())
             staged->stages = played;
     if (const Ref<GameControllerProtect> protect = hub.Get<GameControllerProtect>();

@@ -1,0 +1,171 @@
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "game/actors/minerals/CollectorAI.h"
+#include "game/actors/minerals/MinerWayPoints.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// Among the way points taken: none is left, so the collector heads for the base.
+constexpr int NoWayPoint = -1;
+
+/// In metres; none where there is no way.
+std::optional<float> CostOfWalk(const Agent& walker, Vector3 goal) {
+    const Vector3 start = walker.transform.Position();
+    if (const auto* map = WorldBuilder::RulesOfMap(false); map && map->escortCalcDistanceVector3)
+        return Distance(start, goal);
+    const Path path = Paths::instance->Find(start, goal, walker.kind);
+    return path.status == PathStatus::None ? std::nullopt : std::optional(path.Length());
+}
+
+}  // namespace
+
+void GameControllerProtect::FindActorToProtect() {
+    if (isEscort) {
+        payload = FindFirst<ZelvorPayload>();
+        collector = FindFirst<CollectorAI>();
+        if (payload && collector && Decides())
+            network->Destroy(collector->object);
+        if (payload || collector)
+            actorToProtect = payload ? payload->object : collector->object;
+    }
+    collector = actorToProtect ? actorToProtect->Get<CollectorAI>() : nullptr;
+    hasActor = bool(actorToProtect);
+
+    if (!actorToProtect || currentLevel == 0)
+        return;
+    const Vector3 place = PlaceBefore(*BaseOf(currentLevel))->transform.Position();
+    if (const Ref<Agent> agent = actorToProtect->Get<Agent>(); !agent || !agent->Warp(place))
+        actorToProtect->transform.SetPosition(place + Vector3::Up);
+}
+
+void GameControllerProtect::BeginEscort() {
+    constexpr float SecondsBetweenWaves = 180;
+    GameControllerBase::instance->waveManager->waveInterval = SecondsBetweenWaves;
+    EscortModeWarpgateHealthConfig();
+    waitingForPlayers = !IsLastStage();
+    if (payload)
+        payload->countDownTimer = payload->stageTimer = static_cast<float>(GetPayloadBombTimer(false));
+    if (!collector)
+        return;
+    for (const Ref<MinerWayPoints>& point : FindAll<MinerWayPoints>(Inactive::Include))
+        wayPoints.push_back(point->object);
+    collector->isBeingEscorted = true;
+    collector->WayPointReached.Add(*this, &GameControllerProtect::SendMinerToClosestWaypoint);
+    TalvecAISystem& unit = *collector->object.Get<TalvecAISystem>();
+    unit.WalkSpeed = static_cast<float>(GetEscortMinerSpeed(false));
+    unit.ConfidenceRef = UnitTuning::ConfidenceType::Foolhardy;
+}
+
+bool GameControllerProtect::IsTravelling() const {
+    return isEscort && waitingForPlayers && !IsLastStage() &&
+           AppSettings::instance->gameState != GameState::WaitingToStart;
+}
+
+void GameControllerProtect::RefreshEscort() const {
+    AppSettings& settings = *AppSettings::instance;
+    GameControllerBase& hub = *GameControllerBase::instance;
+    settings.waveTrigger = WaveTrigger::FixedInterval;
+    settings.durationType = IsLastStage() ? DurationType::FixedWaves : DurationType::Endless;
+    hub.announceWaves = IsLastStage();
+    hub.waveManager->getClosestAttackGroup = !IsLastStage();
+    if (payload && IsLastStage())
+        payload->Deliver();
+}
+
+void GameControllerProtect::RuleEscort() {
+    CountPayloadDown();
+    RestAtCheckPoint();
+    if (!IsTravelling() || !actorToProtect)
+        return;
+    if (collector && wayPointsTaken.empty())
+        SendMinerToClosestWaypoint();
+    if (!IsTimeToLook() || !HasEscortArrived())
+        return;
+
+    ReachCheckPoint();
+    wayPointsTaken.clear();
+    if (HoldsWaves() || IsLastStage())
+        GameControllerBase::instance->waveManager->StopWaves();
+    Publish();
+    TellStage(false);
+    TellCheckPoint();
+}
+
+bool GameControllerProtect::HasEscortArrived() const {
+    constexpr float Near = 5;
+    // The collector is kept off by the gate's foot, and stops short of that.
+    const float reach = collector ? Near + collector->object.Get<TalvecAISystem>()->StoppingDistance : Near;
+    return Distance(actorToProtect->transform.Position(), BaseOf(currentLevel + 1)->transform.Position()) <
+           reach;
+}
+
+// ---- The payload
+
+bool GameControllerProtect::IsPayloadCounting() const {
+    return payload && GameControllerBase::IsRunning() && !IsLastStage() && !HoldsWaves();
+}
+
+void GameControllerProtect::CountPayloadDown() {
+    constexpr float CarriedOff = 10;
+    constexpr int LastStageToLeaveEarly = 2;
+    if (!payload)
+        return;
+    // A rest that has just ended, or is none for the aliens, ends with a full clock.
+    const bool isRestOver = isAtCheckPoint && checkPointTimer <= FrameTime();
+    if (IsPayloadCounting() && !isRestOver) {
+        if ((payload->countDownTimer -= FrameTime()) <= 0)
+            payload->Explode();
+        return;
+    }
+    payload->countDownTimer = payload->stageTimer;
+    if (currentLevel <= LastStageToLeaveEarly &&
+        Distance(payload->transform.Position(), BaseOf(currentLevel)->transform.Position()) > CarriedOff)
+        InvokeStageConfig();
+}
+
+// ---- The collector
+
+void GameControllerProtect::SendMinerToClosestWaypoint() {
+    if (!IsTravelling())
+        return;
+    int closest = NoWayPoint;
+    float least = INFINITY;
+    for (int index = 0; index < std::ssize(wayPoints); ++index) {
+        const Ref<SceneObject> point = wayPoints[index];
+        if (!point || point->Get<MinerWayPoints>()->stage != currentLevel || Contains(wayPointsTaken, index))
+            continue;
+        const auto cost = CostOfWalk(*collector->object.Get<Agent>(), point->transform.Position());
+        if (cost && *cost < least) {
+            least = *cost;
+            closest = index;
+        }
+    }
+    wayPointsTaken.push_back(closest);
+    Publish();
+}
+
+void GameControllerProtect::LeadCollector() {
+    if (!collector || collector->object.Get<ZelvorActor>()->IsDead)
+        return;
+    const int index = IsTravelling() && !wayPointsTaken.empty() ? wayPointsTaken.back() : NoWayPoint;
+    const Ref<SceneObject> point = index >= 0 && index < std::ssize(wayPoints) ? wayPoints[index] : nullptr;
+    const Ref<SceneObject> goal = point ? point : BaseOf(ShownBase());
+    if (!goal || std::exchange(collectorsGoal, goal) == goal)
+        return;
+    collector->isFollowingWaypoints = bool(point);
+    if (!point)
+        return collector->ChangeDestinationTransforms(goal);
+    collector->destination = point;
+    collector->GoToDestination();
+}

@@ -1,0 +1,211 @@
+#include "game/match/modes/GameControllerSurvival.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/StartingPlaces.h"
+#include "game/match/modes/objects/Beacon.h"
+#include "game/match/results/PlayedLevel.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// Its lesson says when the ship is called, and lets the fallen come back.
+bool IsFirstLesson() {
+    return GameControllerBase::instance->isSurvivalTutorial;
+}
+
+}  // namespace
+
+void GameControllerSurvival::Describe(ClassOf<GameControllerSurvival>& it) {
+    it.Inherits<StagedMode>();
+    it.Field("extractionShipTimer", &GameControllerSurvival::extractionShipTimer);
+    it.Field("alertClips", &GameControllerSurvival::alertClips);
+    it.Field("shipLocalizator", &GameControllerSurvival::shipLocalizator);
+    it.Remote("NewtworkLoadStageConfigSurvival", &GameControllerSurvival::NewtworkLoadStageConfigSurvival,
+              From::Master);
+}
+
+float GameControllerSurvival::GetExtractionTimer(bool getDefault) const {
+    const auto* map = WorldBuilder::RulesOfMap(getDefault);
+    return map && map->survivalExtractionTimer > 0 ? static_cast<float>(map->survivalExtractionTimer)
+                                                   : extractionShipTimer;
+}
+
+// ---- On every peer
+
+void GameControllerSurvival::Begin() {
+    constexpr float SecondsBetweenWaves = 100;
+    StagedMode::Begin();
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.waveManager->waveInterval = SecondsBetweenWaves;
+    hub.announceWaves = false;
+    hub.GameStarted.Add(*this, &GameControllerSurvival::OnGameStarted);
+    if (!IsFirstLesson()) {
+        hub.hasRespawnLimit = true;
+        hub.respawnLimit = 1;
+        checkPointReached.Add(*SoundManager::instance, &SoundManager::PlayWaveCleared);
+    }
+    EscortModeWarpgateHealthConfig();
+    extractionTimer = GetExtractionTimer(false);
+    waitingForPlayers = !IsLastStage();
+    waitingForExtraction = IsLastStage() && !IsFirstLesson();
+}
+
+void GameControllerSurvival::OnGameStarted() {
+    if (!std::exchange(hasPlaced, true) && currentLevel == 0 && !IsFirstLesson())
+        MoveToStartingPlace(0);
+}
+
+ValueList GameControllerSurvival::Progress() const {
+    ValueList progress = StagedMode::Progress();
+    progress.push_back(waitingForExtraction);
+    progress.push_back(WriteSeconds(extractionTimer));
+    progress.push_back(extractionShip ? extractionShip->object.Get<NetworkView>()->id : 0);
+    return progress;
+}
+
+void GameControllerSurvival::TakeProgress(StateReader& progress) {
+    StagedMode::TakeProgress(progress);
+    waitingForExtraction = progress.Read<bool>();
+    extractionTimer = ReadSeconds(progress);
+    const Ref<NetworkView> ship = NetworkView::Find(progress.Read<int>());
+    extractionShip = ship ? ship->object.Get<ExtractionShipController>() : nullptr;
+    boardShip = extractionShip && extractionShip->IsBoarding();
+}
+
+void GameControllerSurvival::Refresh() {
+    AppSettings& settings = *AppSettings::instance;
+    settings.waveTrigger = WaveTrigger::FixedInterval;
+    settings.durationType = isFinalState ? DurationType::FixedWaves : DurationType::Endless;
+    if (settings.gameState == GameState::GameEnded)
+        waitingForExtraction = false;
+    StagedMode::Refresh();
+
+    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && waitingForPlayers && !IsFirstLesson())
+        if (const Ref<Beacon> beacon = base->Get<Beacon>())
+            beacon->SurvivalInit();
+    const bool isShipAwaited = IsLastStage() && !extractionShip && settings.gameState != GameState::GameEnded;
+    if (isShipAwaited && !shipBeam && shipLocalizator)
+        shipBeam = Create(*shipLocalizator, {.position = BaseOf(currentLevel)->transform.Position()});
+    else if (!isShipAwaited && shipBeam)
+        shipBeam->Destroy();
+}
+
+int GameControllerSurvival::ShownBase() const {
+    if (IsLastStage() || AppSettings::instance->gameState == GameState::WaitingToStart)
+        return -1;
+    return currentLevel + waitingForPlayers;
+}
+
+void GameControllerSurvival::AimWaves() {
+    // Each enemy draws a living player as it comes; this is for when there is none.
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.MainObjective = BaseOf(currentLevel);
+    hub.waveManager->SetWavesTarget(hub.MainObjective);
+}
+
+std::optional<StagedMode::WayToShow> GameControllerSurvival::WayNow() const {
+    return waitingForPlayers ? std::optional(WayToShow{}) : std::nullopt;
+}
+
+void GameControllerSurvival::Follow() {
+    if (waitingForExtraction)
+        voice.Say(alertClips, extractionTimer);
+    if (extractionShip && boardShip) {
+        const Gathering gathering = GatheredAt(extractionShip->transform.Position());
+        extractionShip->ShowSlots(gathering.players, gathering.present);
+    }
+    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && base->Get<Beacon>()) {
+        const Gathering gathering = GatheredAt(base->transform.Position());
+        base->Get<Beacon>()->ShowSlots(gathering.players, gathering.present);
+    }
+}
+
+GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) {
+    Gathering gathering;
+    for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
+        if (!player || !network->Room().FindPlayer(player->ownerId))
+            continue;
+        ++gathering.players;
+        gathering.alive += !player->IsDead;
+        gathering.present +=
+            !player->IsDead && Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
+    }
+    return gathering;
+}
+
+std::string GameControllerSurvival::Task() const {
+    if (waitingForExtraction)
+        return LocalizationManager::GetText("Hold out for the ship");
+    if (extractionShip)
+        return LocalizationManager::GetText("Gather at the ship");
+    return waitingForPlayers ? LocalizationManager::GetText("Gather at the beacon") : "";
+}
+
+std::string GameControllerSurvival::Countdown() const {
+    return waitingForExtraction ? GetExtractionTimerFormat() : "";
+}
+
+std::string GameControllerSurvival::WhyItEnded() const {
+    if (GameControllerBase::instance->LastGameWon)
+        return "Everybody is aboard";
+    return IsSinglePlayerMode() ? "YouDead" : "TeamDead";
+}
+
+void GameControllerSurvival::ChangeToFinalState() {
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    isFinalState = true;
+    director.currentWaveIndex = std::max(static_cast<int>(director.waves.size()) - 1, 0);
+    Refresh();
+}
+
+// ---- As the master
+
+void GameControllerSurvival::Rule() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    const Ref<SceneObject> goal =
+        extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
+    const Gathering gathering = GatheredAt(goal ? goal->transform.Position() : Vector3());
+    // The last two may fall at once, or the last who lives may leave.
+    if (hub.GetRespawnLimit(false) == 1 && gathering.players > 0 && gathering.alive == 0)
+        return hub.SetGameEnded(false);
+
+    RestAtCheckPoint();
+    if (waitingForPlayers && goal && IsTimeToLook() && gathering.IsComplete())
+        ReachBeacon();
+    else if (waitingForExtraction && (extractionTimer -= FrameTime()) <= 0)
+        CallShip();
+    else if (extractionShip && extractionShip->IsBoarding() && gathering.IsComplete())
+        hub.SetGameEnded(true);
+    // The last master may have left in the moment of the start.
+    else if (hub.waveManager->state == WaveManager::Spawnstate::WaitingToStart)
+        hub.StartGameBase();
+}
+
+void GameControllerSurvival::ReachBeacon() {
+    ReachCheckPoint();
+    waitingForExtraction = IsLastStage() && !IsFirstLesson();
+    extractionTimer = GetExtractionTimer(false);
+    Publish();
+    TellStage(false);
+    TellCheckPoint();
+}
+
+void GameControllerSurvival::CallShip() {
+    constexpr Vector3 BesideTheBeacon{0, 0, 2};
+    const Vector3 place = BaseOf(currentLevel)->transform.Position() + BesideTheBeacon;
+    extractionShip =
+        network->Create("ExtractionShip", place, {}, OwnedBy::Room)->Get<ExtractionShipController>();
+    waitingForExtraction = false;
+    Publish();
+}
+
+void GameControllerSurvival::TellStage(bool showWay) {
+    Call(To::All, &GameControllerSurvival::NewtworkLoadStageConfigSurvival, currentLevel, showWay);
+}

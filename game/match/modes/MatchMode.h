@@ -1,0 +1,86 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/network/Streamed.h"
+#include "game/match/GameModes.h"
+#include "game/match/modes/StageConfig.h"
+
+/// A mode that has more to keep than the waves do. It sits beside the hub, and switches itself off on its
+/// first frame unless it is the one that is played.
+///
+/// The master rules. Whenever its `Progress` has changed it goes to all, and the room keeps the latest for
+/// newcomers; every peer then makes the level look that way in `Refresh`. So a new master just goes on.
+class MatchMode : public Component {
+public:
+    static void Describe(ClassOf<MatchMode>& it);
+
+    /// None in the modes that need none, and until a map has been wired.
+    static inline Instance<MatchMode> played;
+    /// The same, if it is of that class.
+    template <class T>
+    static Ref<T> Played() {
+        return played ? Cast<T>(*played) : nullptr;
+    }
+
+    /// Set by the scene or the map. Each has a base.
+    std::vector<Ref<StageConfig>> stages;
+
+    /// No waves may begin now, whoever starts the match again.
+    virtual bool HoldsWaves() const { return false; }
+
+    // ---- For displays; empty is nothing
+
+    /// What the players have to do, in their language.
+    virtual std::string Task() const = 0;
+    /// "01:30", while the mode counts down to something.
+    virtual std::string Countdown() const = 0;
+    /// The key of a text, once the match is over.
+    virtual std::string WhyItEnded() const = 0;
+
+protected:
+    virtual GameType Type() const = 0;
+    virtual bool CanBePlayed() const;
+    /// On every peer, before any progress is taken.
+    virtual void Begin() = 0;
+    /// In each of the master's frames while the match runs.
+    virtual void Rule() = 0;
+    /// In each frame of every peer while the match runs.
+    virtual void Follow() {}
+    /// Makes level, hub and director agree with the progress. Doing it twice changes nothing.
+    virtual void Refresh() = 0;
+
+    virtual ValueList Progress() const = 0;
+    /// It is another player's word: check what is read.
+    virtual void TakeProgress(StateReader& progress) = 0;
+    /// As the master, after a change that others must know before the next call; else the frame's end does.
+    void Publish();
+
+    /// Timers travel as whole seconds, so that they change once a second.
+    static int WriteSeconds(float seconds);
+    static float ReadSeconds(StateReader& progress);
+    static std::string AsClock(float seconds);
+
+    bool IsPlayed() const { return played && &*played == this; }
+    bool IsStage(int index) const { return index >= 0 && index < std::ssize(stages); }
+    /// This peer is the master, and what is gone has not merely gone with the room or its scene.
+    static bool Decides();
+    static void SendAliveEnemiesToPosition(Vector3 position);
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnLateFrame() override { Share(); }
+
+    void Share();
+    void SetProgress(const ValueList& progress);
+
+    /// What was last sent or heard. A map's newcomer hears it before there are stages.
+    std::optional<ValueList> shared;
+};
+
+/// Where one stands before a base: its child "Destination", or else the base itself.
+Ref<SceneObject> PlaceBefore(SceneObject& base);

@@ -1,0 +1,44 @@
+#include "game/match/modes/objects/BaseActivator.h"
+
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
+
+void BaseActivator::Describe(ClassOf<BaseActivator>& it) {
+    it.Field("thisStructure", &BaseActivator::thisStructure);
+    it.Field("tooltip", &BaseActivator::tooltip);
+    it.Method("Activate", &BaseActivator::Activate);
+}
+
+void BaseActivator::OnFirstFrame() {
+    thisStructure->StructureRevived.Add(*this, &BaseActivator::PlayRevival);
+}
+
+void BaseActivator::OnFrame() {
+    tooltip->SetActive(CanBeCaptured());
+}
+
+bool BaseActivator::CanBeCaptured() const {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    return GameControllerBase::IsRunning() && me && !me->IsDead &&
+           (thisStructure->IsDead || !thisStructure->IsOnLocalTeam());
+}
+
+void BaseActivator::Activate() {
+    if (const Ref<BasesMode> mode = MatchMode::Played<BasesMode>(); mode && CanBeCaptured())
+        mode->BaseOn(*thisStructure);
+}
+
+void BaseActivator::BotActivate(int teamId) const {
+    if (const Ref<BasesMode> mode = MatchMode::Played<BasesMode>(); mode && teamId >= 0)
+        mode->BaseOn(*thisStructure, teamId);
+}
+
+void BaseActivator::PlayRevival() {
+    constexpr float Near = 20;
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (me && Distance(me->transform.Position(), thisStructure->transform.Position()) < Near)
+        SoundManager::instance->PlayRespawn();
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class ZelvorStructure;
+
+/// The button that captures a gate in Domination and Supremacy. It only asks; the master's mode decides.
+class BaseActivator : public Component {
+public:
+    static void Describe(ClassOf<BaseActivator>& it);
+
+    // ---- Set by the template
+
+    Ref<ZelvorStructure> thisStructure;
+    /// Shown while this player could capture it.
+    Ref<SceneObject> tooltip;
+
+    /// This player has pressed it.
+    void Activate();
+    /// As the master: a bot of that team has reached it.
+    void BotActivate(int teamId) const;
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    bool CanBeCaptured() const;
+    void PlayRevival();
+};

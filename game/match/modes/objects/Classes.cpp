@@ -1,0 +1,23 @@
+#include "game/match/modes/objects/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/match/modes/objects/BaseActivator.h"
+#include "game/match/modes/objects/Beacon.h"
+#include "game/match/modes/objects/Doors.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/match/modes/objects/GateTeamVisualizer.h"
+#include "game/match/modes/objects/ZelvorBridge.h"
+#include "game/match/modes/objects/ZelvorElevator.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+
+void AddModeObjectClasses(ClassList& classes) {
+    classes.Add<BaseActivator>();
+    classes.Add<Beacon>();
+    classes.Add<DoorController>();
+    classes.Add<Doors>();
+    classes.Add<DrawnWay>();
+    classes.Add<GateTeamVisualizer>();
+    classes.Add<ZelvorBridge>();
+    classes.Add<ZelvorElevator>();
+    classes.Add<ZelvorPayload>();
+}

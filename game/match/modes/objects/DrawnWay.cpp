@@ -1,0 +1,106 @@
+#include "game/match/modes/objects/DrawnWay.h"
+
+#include <cmath>
+
+#include "engine/effects/WorldLine.h"
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/match/modes/MatchMode.h"
+
+namespace {
+
+/// The ways are only roughly where the ground is.
+Vector3 OnFloorBelow(Vector3 point) {
+    constexpr float Above = 1, Below = 3;
+    const auto floor = physics->Ray(point + Vector3::Up * Above, -Vector3::Up, Above + Below,
+                                    LayersNamed({"Ground", "Default"}), Triggers::Skip);
+    return floor ? floor->point : point;
+}
+
+std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
+    const Vector3 goal = PlaceBefore(*wish.base)->transform.Position();
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    const Ref<SceneObject> walker = wish.walker ? wish.walker : me ? Ref<SceneObject>(me->object) : nullptr;
+    const Ref<Agent> agent = wish.walker ? wish.walker->Get<Agent>() : nullptr;
+    Path path;
+    for (const Ref<SceneObject>& start : {walker, wish.lastBase ? PlaceBefore(*wish.lastBase) : nullptr})
+        if (start && path.status != PathStatus::Complete)
+            path = Paths::instance->Find(start->transform.Position(), goal, agent ? agent->kind : "");
+    return path.corners;
+}
+
+}  // namespace
+
+void DrawnWay::Describe(ClassOf<DrawnWay>& it) {
+    it.Field("pathTrail", &DrawnWay::pathTrail);
+    it.Field("teleportStructure", &DrawnWay::teleportStructure);
+    it.Field("sign", &DrawnWay::sign);
+    it.Field("pointsMaxDistance", &DrawnWay::pointsMaxDistance);
+}
+
+void DrawnWay::Show(const Wish& wish) {
+    Hide();
+    sign->transform.SetPosition(wish.base->transform.Position());
+    sign->SetActive(wish.hasSign);
+    drawing = Start(Draw(wish));
+}
+
+void DrawnWay::Hide() {
+    drawing.Stop();
+    pathTrail->points.clear();
+    sign->SetActive(false);
+    for (const Ref<SceneObject>& marker : std::exchange(bridgeTeleportPoints, {}))
+        if (marker)
+            marker->Destroy();
+}
+
+Routine DrawnWay::Draw(Wish wish) {
+    // By then the old gate is out of the way, and a new section has its ground.
+    constexpr float SecondsToSettle = 0.3f, Lift = 0.2f;
+    co_await Seconds(SecondsToSettle);
+    if (!wish.base)
+        co_return;
+    const std::vector<Vector3> points = ProcessPathWayPoints(CornersOf(wish), pointsMaxDistance);
+    for (const Vector3 point : points)
+        pathTrail->points.push_back(point + Vector3::Up * Lift);
+    if (wish.hasMarkers)
+        PlaceMarkers(points);
+}
+
+std::vector<Vector3> DrawnWay::ProcessPathWayPoints(const std::vector<Vector3>& corners, float spacing) {
+    constexpr float Closest = 0.6f, FarthestOffTheWay = 10;
+    std::vector<Vector3> points;
+    for (std::size_t corner = 0; corner + 1 < corners.size(); ++corner) {
+        const Vector3 from = corners[corner], along = corners[corner + 1] - from;
+        // Counted beforehand, so it ends wherever the ground takes a point.
+        const int steps =
+            std::max(static_cast<int>(std::ceil(along.Length() / std::max(spacing, Closest))), 1);
+        for (int step = 0; step < steps; ++step) {
+            const Vector3 straight = from + along * (float(step) / float(steps));
+            const auto point = Paths::instance->NearestPoint(straight, FarthestOffTheWay);
+            if (point && (points.empty() || Distance(*point, points.back()) > Closest))
+                points.push_back(OnFloorBelow(*point));
+        }
+    }
+    if (!corners.empty())
+        points.push_back(OnFloorBelow(corners.back()));
+    return points;
+}
+
+void DrawnWay::PlaceMarkers(const std::vector<Vector3>& points) {
+    constexpr float Apart = 10, Lift = 0.03f;
+    for (std::size_t index = 1, last = 0; index < points.size(); ++index) {
+        if (index + 1 < points.size() && Distance(points[index], points[last]) <= Apart)
+            continue;
+        last = index;
+        const Ref<SceneObject> marker =
+            Create(*teleportStructure, {.position = points[index] + Vector3::Up * Lift});
+        bridgeTeleportPoints.push_back(marker);
+        marker->FindChild("TeleportPoint")
+            ->FindChild("Mesh")
+            ->SetActive(bridgeTeleportPoints.size() % 3 == 0);
+    }
+}

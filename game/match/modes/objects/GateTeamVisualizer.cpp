@@ -1,0 +1,35 @@
+#include "game/match/modes/objects/GateTeamVisualizer.h"
+
+#include "engine/scenery/Model.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
+
+void GateTeamVisualizer::Describe(ClassOf<GateTeamVisualizer>& it) {
+    it.Field("icon", &GateTeamVisualizer::icon);
+    it.Field("gate", &GateTeamVisualizer::gate);
+    it.Field("model", &GateTeamVisualizer::model);
+    it.Field("light", &GateTeamVisualizer::light);
+}
+
+std::string GateTeamVisualizer::LetterOf(int gate) {
+    constexpr int Letters = 5;
+    return gate >= 0 && gate < Letters ? std::string(1, static_cast<char>('A' + gate)) : "";
+}
+
+SupremacyIconController::Status GateTeamVisualizer::StatusOf(int gate) {
+    using enum SupremacyIconController::Status;
+    const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+    const int owner = mode ? mode->OwnerOf(gate) : ZelvorActor::NoTeam;
+    return owner == ZelvorActor::NoTeam ? Neutral : owner == GameControllerBase::MyTeam() ? Ally : Rival;
+}
+
+void GateTeamVisualizer::OnFrame() {
+    // In the order of the states.
+    static constexpr Colour Accents[] = {{0, 0.63f, 0.6f}, {1, 0.45f, 0.12f}, {0.25f, 0.27f, 0.3f}};
+    const SupremacyIconController::Status status = StatusOf(thisGateIndex);
+    light->SetActive(!gate->IsDead);
+    icon->SetState(thisGateIndex, status);
+    if (std::exchange(shown, status) != status)
+        model->accent = Accents[static_cast<int>(status)];
+}

@@ -1,0 +1,101 @@
+#include "game/match/modes/objects/ZelvorPayload.h"
+
+#include <cmath>
+
+#include "engine/objects/Create.h"
+#include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
+#include "engine/physics/RigidBody.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/interaction/Grabbable.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
+    it.Inherits<ZelvorActor>();
+    it.Field("interactable", &ZelvorPayload::interactable);
+    it.Field("counterText", &ZelvorPayload::counterText);
+    it.Field("progressBar", &ZelvorPayload::progressBar);
+    it.Field("sign", &ZelvorPayload::sign);
+    it.Field("explosion", &ZelvorPayload::explosion);
+    it.Remote("ExplodeNetworked", &ZelvorPayload::ExplodeNetworked, From::Master);
+}
+
+void ZelvorPayload::OnCreated() {
+    ZelvorActor::OnCreated();
+    grabbable = object.Get<Grabbable>();
+    interactable->pickupEvent.Add(*this, &ZelvorPayload::ObjectGrabbed);
+    interactable->dropEvent.Add(*this, &ZelvorPayload::ObjectDropped);
+    // Another player has been quicker.
+    grabbable->Ungrabbed.Add(*this, &ZelvorPayload::LeaveHand);
+    DeathEvent.Add(*this, &ZelvorPayload::ShowExplosion);
+}
+
+void ZelvorPayload::OnFrame() {
+    constexpr float Urgent = 20;
+    const bool isHeldHere = bool(interactable->heldBy);
+    interactable->interactionDisabled = !isHeldHere && !grabbable->isGrabbable;
+    if (isHeldHere && ZelvorPlayerController::instance->IsDead())
+        LeaveHand();
+    if (const Ref<RigidBody> body = interactable->selfBody())
+        body->SetKinematic(!IsMine());
+    CatchFall();
+
+    sign->SetActive(!isHeldHere);
+    counterText->SetText(LocalizationManager::GetNumber(std::floor(std::max(countDownTimer, 0.0f))));
+    counterText->SetColour(countDownTimer < Urgent ? "danger" : "warning");
+    // By whole seconds, as the panel is drawn anew for each change.
+    progressBar->SetValue(stageTimer > 0 ? 1 - std::floor(countDownTimer) / stageTimer : 0);
+}
+
+void ZelvorPayload::CatchFall() {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub || !IsMine() || interactable->heldBy || hub->playerSpawnLocationsA.empty() ||
+        transform.Position().y >= hub->lowerHeightLimit)
+        return;
+    transform.SetPosition(hub->playerSpawnLocationsA.front()->transform.Position() + Vector3::Up);
+    interactable->selfBody()->SetVelocity({});
+}
+
+void ZelvorPayload::ObjectGrabbed() {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    grabbable->Grab();
+    if (!freedoms)
+        freedoms = {std::exchange(rig.jetPackDisabled, true), std::exchange(rig.energyShieldEnabled, false),
+                    std::exchange(rig.teleportEnabled, false)};
+}
+
+void ZelvorPayload::ObjectDropped() {
+    if (!freedoms)
+        return;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    rig.jetPackDisabled = freedoms->jetPackDisabled;
+    rig.energyShieldEnabled = freedoms->energyShieldEnabled;
+    rig.teleportEnabled = freedoms->teleportEnabled;
+    freedoms.reset();
+    grabbable->Ungrab();
+}
+
+void ZelvorPayload::LeaveHand() {
+    if (freedoms && interactable->heldBy)
+        interactable->heldBy->Drop();
+}
+
+void ZelvorPayload::Deliver() {
+    LeaveHand();
+    object.SetActive(false);
+}
+
+void ZelvorPayload::ExplodeNetworked() {
+    if (IsDead)
+        return;
+    CurrentHealth = 0;
+    ActorDeath();
+}
+
+void ZelvorPayload::ShowExplosion() {
+    if (explosion)
+        Create(*explosion, {.position = transform.Position()});
+    Deliver();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "game/actors/ZelvorActor.h"
+
+class Bar;
+class Grabbable;
+class Text;
+class VRInteractableItem;
+
+/// The bomb that the players carry from base to base before its clock runs out. Who holds it can neither
+/// fly, teleport nor shield. The holder's peer moves it; the master's mode keeps its clock.
+class ZelvorPayload : public ZelvorActor {
+public:
+    static void Describe(ClassOf<ZelvorPayload>& it);
+
+    // ---- Set by the template
+
+    Ref<VRInteractableItem> interactable;
+    Ref<Text> counterText;
+    Ref<Bar> progressBar;
+    /// Shows where it lies, to all but its holder.
+    Ref<SceneObject> sign;
+    /// A template.
+    Ref<SceneObject> explosion;
+
+    // ---- Set by the mode, in seconds: what is left of this leg, and how long one is
+
+    float countDownTimer = 0, stageTimer = 0;
+
+    /// As the master, for all.
+    void Explode() { Call(To::All, &ZelvorPayload::ExplodeNetworked); }
+    /// On this peer: it has arrived for good, and goes.
+    void Deliver();
+
+protected:
+    void OnCreated() override;
+
+private:
+    /// What the holder was allowed before.
+    struct Freedoms {
+        bool jetPackDisabled, energyShieldEnabled, teleportEnabled;
+    };
+
+    void OnFrame() override;
+
+    void ObjectGrabbed();
+    void ObjectDropped();
+    void LeaveHand();
+    void ExplodeNetworked();
+    void ShowExplosion();
+    void CatchFall();
+
+    Ref<Grabbable> grabbable;
+    std::optional<Freedoms> freedoms;
+};

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The panels that show how a mode stands.
+void AddModePanelClasses(ClassList& classes);

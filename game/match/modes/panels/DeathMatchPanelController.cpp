@@ -1,0 +1,36 @@
+#include "game/match/modes/panels/DeathMatchPanelController.h"
+
+#include <cmath>
+
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+
+void DeathMatchTimerController::Describe(ClassOf<DeathMatchTimerController>& it) {
+    it.Field("timer", &DeathMatchTimerController::timer);
+}
+
+void DeathMatchTimerController::OnLateFrame() {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (hub && hub->waveManager)
+        timer->SetText(AppSettings::instance->durationType == DurationType::FixedTime
+                           ? hub->GetGameTimer()
+                           : hub->GetGameDuration());
+}
+
+void DeathMatchPanelController::Describe(ClassOf<DeathMatchPanelController>& it) {
+    it.Inherits<DeathMatchTimerController>();
+    it.Field("killsPlayerTeam", &DeathMatchPanelController::killsPlayerTeam);
+    it.Field("killsRivalTeam", &DeathMatchPanelController::killsRivalTeam);
+}
+
+void DeathMatchPanelController::SetStatus(int allyKills, int rivalKills) const {
+    killsPlayerTeam->SetText(std::to_string(allyKills));
+    killsRivalTeam->SetText(std::to_string(rivalKills));
+}
+
+void DestroyTheBaseController::SetStatus(float allyKills, float rivalKills) const {
+    killsPlayerTeam->SetText(LocalizationManager::GetNumber(std::round(allyKills)));
+    killsRivalTeam->SetText(LocalizationManager::GetNumber(std::round(rivalKills)));
+}

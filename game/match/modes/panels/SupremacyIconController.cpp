@@ -1,0 +1,33 @@
+#include "game/match/modes/panels/SupremacyIconController.h"
+
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/modes/objects/GateTeamVisualizer.h"
+
+void SupremacyIconController::Describe(ClassOf<SupremacyIconController>& it) {
+    it.Field("icon", &SupremacyIconController::icon);
+    it.Field("border", &SupremacyIconController::border);
+    it.Field("action", &SupremacyIconController::action);
+}
+
+void SupremacyIconController::SetState(int gate, Status status) {
+    struct StatusLook {
+        const char *shape, *colour;
+    };
+    if (std::exchange(shown, std::pair(gate, status)) == shown)
+        return;
+    // What the players don't hold in Domination, the aliens do.
+    const bool isOfAliens = AppSettings::instance->gameType == GameType::Domination;
+    const StatusLook look = status == Status::Ally    ? StatusLook{"defend", "own"}
+                            : status == Status::Rival ? StatusLook{"attack", "rival"}
+                            : isOfAliens              ? StatusLook{"alien", "alien"}
+                                                      : StatusLook{"flag", "quiet"};
+    icon->SetText(GateTeamVisualizer::LetterOf(gate));
+    icon->SetIcon(look.shape);
+    icon->SetColour(look.colour);
+    border->SetColour(look.colour);
+    if (action)
+        action->SetText(LocalizationManager::GetText(status == Status::Ally ? "Defend" : "Capture"));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/SceneObject.h"
+
+class Picture;
+class Text;
+
+/// The sign of one gate, on a panel or above the gate: its letter, and whose it is by colour and by shape.
+class SupremacyIconController : public Component {
+public:
+    static void Describe(ClassOf<SupremacyIconController>& it);
+
+    enum class Status { Ally, Rival, Neutral };
+
+    // ---- Set by the template
+
+    /// The letter, behind the shape.
+    Ref<Text> icon;
+    Ref<Picture> border;
+    /// Says "Capture" or "Defend"; may be none.
+    Ref<Text> action;
+
+    /// Costs nothing while it stays the same.
+    void SetState(int gate, Status status);
+
+private:
+    std::optional<std::pair<int, Status>> shown;
+};
