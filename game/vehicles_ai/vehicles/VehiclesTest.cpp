@@ -167,9 +167,6 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
     ann.game.Do([&] {
         AppSettings::instance->unlockedTech = {2};
         ship.transform.SetPosition({0, 0, -12});
-        const Ref<SceneObject> cliff = CreateEmpty("Cliff");
-        cliff->transform.SetPosition({0, 30, 45});
-        cliff->Add<BoxCollider>()->SetSize({30, 60, 2});
     });
     ASSERT_NO_FATAL_FAILURE(Boards(ship));
     ASSERT_TRUE(rider.Steers("Space", 2.5f));
@@ -183,6 +180,9 @@ TEST_P(VehicleYard, AShipFliesBothWaysFiresAllItHasAndCrashesWithoutItsPilot) {
     ASSERT_TRUE(rider.Steers("W", 1));
     ASSERT_TRUE(ann.Sees([&] {
         tremble = std::max(tremble, Distance(seatFromEyes(), still));
+        // As after a turn, it is there from one frame to the next.
+        if (ship.transform.Position().z > 30 && !FindByName("Cliff"))
+            CreateEmpty("Cliff", {.position = Vector3{0, 30, 45}})->Add<BoxCollider>()->SetSize({30, 60, 2});
         return drive.thrust == 0;
     }));
     EXPECT_LT(tremble, 0.001f);
