@@ -25,7 +25,9 @@ Scenes::Scenes(const Content& content, const ClassList& classes, Templates& temp
 
 Scenes::~Scenes() = default;
 
-bool Scenes::Exists(const std::string& name) const { return content.Scenes().contains(name); }
+bool Scenes::Exists(const std::string& name) const {
+    return content.Scenes().contains(name);
+}
 
 std::vector<const Scene*> Scenes::All() const {
     std::vector<const Scene*> all;
@@ -35,7 +37,8 @@ std::vector<const Scene*> Scenes::All() const {
 }
 
 const std::string* Scenes::FileOf(const std::string& name) const {
-    const auto found = content.Scenes().find(name);
+    const auto substitute = substitutes.find(name);
+    const auto found = content.Scenes().find(substitute == substitutes.end() ? name : substitute->second);
     if (found != content.Scenes().end())
         return &found->second;
     LogError("There is no scene " + name);
@@ -87,8 +90,8 @@ bool Scenes::Bring(const std::string& name, SceneMode mode, const Json& json) {
     scenes.push_back(std::make_unique<Scene>(name, index));
     Scene& scene = *scenes.back();
     if (mode == SceneMode::Replace) {
-        // The active one last, since what disable hooks leave behind goes there. They may load scenes too: those
-        // stay, and one that replaces all takes this one's place.
+        // The active one last, since what disable hooks leave behind goes there. They may load scenes too:
+        // those stay, and one that replaces all takes this one's place.
         const Scene* const last = active;
         for (const Scene* open : All())
             if (open != last && open != &scene)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -38,6 +39,9 @@ public:
     /// Nothing happens when it is gone already. The active scene can only be replaced.
     void Unload(const std::string& name);
 
+    /// From now on the scene of that name is built from the other's file.
+    void Substitute(const std::string& name, const std::string& other) { substitutes[name] = other; }
+
     bool Exists(const std::string& name) const;
     Scene& Active() const { return *active; }
     Scene& Persistent() const { return *persistent; }
@@ -67,6 +71,7 @@ private:
     Index& index;
     Clock& clock;
 
+    std::map<std::string, std::string> substitutes;
     std::unique_ptr<Scene> persistent;
     std::vector<std::unique_ptr<Scene>> scenes;
     std::vector<std::unique_ptr<Scene>> closed;

@@ -71,6 +71,7 @@ public:
             player.scripted->print = [name](const std::string& line) {
                 std::cout << name << ", " << line << "\n";
             };
+            Game::Current()->scenes.Substitute("Desert", desert);
             Game::Current()->scenes.Load(scene);
             CoreUser::instance->CurrentUser.UserName = name;
         });
@@ -92,6 +93,8 @@ public:
     }
 
     TestPeers peers;
+    /// What is played as "Desert": a flat yard whose places stay as they are, whatever becomes of the level.
+    std::string desert = "gallery/outpost";
 
 private:
     static Player& Arrives(Player& player, const std::string& way) {

@@ -11,6 +11,8 @@ std::vector<std::string> WrittenLevels() {
     std::vector<std::string> names;
     const Content content(CONTENT_FOLDER);
     for (const auto& [name, file] : content.Scenes()) {
+        if (name.starts_with("gallery/"))
+            continue;
         std::ifstream stream(file);
         if (std::string(std::istreambuf_iterator<char>(stream), {}).find("\"LevelPlan\"") !=
             std::string::npos)
@@ -20,6 +22,7 @@ std::vector<std::string> WrittenLevels() {
 }
 
 Story::Player& Enter(Story& story, const std::string& level) {
+    story.desert = "Desert";
     Story::Player& player = story.Add("Ann", Story::Gear::Mouse, level);
     player.game.Do([&] { AppSettings::instance->PrepareSoloMatch(level); });
     EXPECT_TRUE(player.Plays("until health > 0"));

@@ -1,40 +1,75 @@
 """A refinery at the closed end of a canyon. The swarm comes down the canyon, later through a side gully too."""
 
-from desert_biome import DESERT
+from desert_biome import DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth, raise_tiers
+from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
+from swarm import BRUTE, FLYER, LEAPER, RUNNER
 from waves import Wave
 
-TABLELAND, YARD, LOOKOUT = 9, 1.5, 5
+TABLELAND, YARD, LOOKOUT = 10, 1.5, 6
+WEST_LEDGE, MIDDLE, EAST_LEDGE = (-25, 3), (9, -4), (37, -4)
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
 ground = level.ground
 
+# ---- The land
+
 ground.roughen(1.2, 30)
 ground.dunes(7, 70, where=~box((0, 0), (170, 260)), edge=60)
-basin = outline((-30, -74), (24, -76), (34, -48), (30, -12), (12, 2), (-18, 0), (-33, -24)).rough(2.5, 14)
+raise_tiers(ground, box((-4, 36), (44, 90), corner=20) | box((0, -70), (84, 130), corner=20), (6, 7))
+ground.lift(Way([(8, 14), (11, 34), (8, 58)], [6, 4, 12]).rough(1, 8), 6, 2.5)
+basin = outline((-33, -80), (28, -81), (35, -48), (30, -14), (12, -2), (-18, -4), (-34, -24)).rough(2, 14)
 ground.plateau(basin, 0, bumps=.35)
-ground.plateau(box((-2, -60), (46, 26), corner=8), YARD, edge=9)
-canyon = ground.lane([(-6, -10), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [20, 8, 18, 9, 16], [0, .3, 1, 2, 2.5], rough=1)
-gully = ground.lane([(22, -16), (30, 6), (24, 28), (31, 50), (24, 70)], [12, 7, 12, 7, 13], [0, .8, 2, 3, 3.5], rough=.8)
-ground.plateau(disc((9, -8), 7.5).rough(1, 8), LOOKOUT, edge=2.5)
-climb = ground.ramp((4, -30), (8.5, -12), 5)
+ground.plateau(box((-2, -66), (56, 30), corner=8), YARD, edge=7)
+ground.plateau(box((0, -100), (70, 26), corner=8).rough(1, 9), 7, edge=2)
+for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
+    ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
+canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
+gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
+climb = ground.lane([(10, -28), (10, -10)], 4.5, [0, LOOKOUT])
+walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
+wear_down(ground, LOOKOUT)
 
 level.weather_ground()
+darken_above(ground, TABLELAND - 2, box((0, 0), (96, 190), corner=30).rough(5, 20))
 road = Way([(0, -52), (-5, -32), (-7, -10), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], 5)
-for way in (road, gully.grown(-2.5), climb.grown(-1)):
+for way in (road, gully.grown(-2.5), climb.grown(-1), box((0, -58), (22, 16), corner=6)):
     ground.paint("track", way.rough(.8, 5), 2)
 ground.tracks(road)
-ground.keep_clear(box((0, -40), (44, 44)) | disc((9, -8), 5))
+ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | disc(WEST_LEDGE, 2) | Way(walks[0], 3) | Way(walks[1], 3))
 
-for at, turn in [((-9, -40), -20), ((-11.2, -41.1), -32), ((9, -40), 20), ((11.2, -41.1), 32), ((-14, -16), -10), ((2, -20), 15)]:
-    level.piece("Barrier", at, turn)
-for at, turn in [((7, -60), 15), ((8.2, -61.2), 100), ((-7.5, -62), -20)]:
-    level.piece("Crate", at, turn)
-level.piece("Boulder", (-1, 33), 40, scale=1.7)
+# ---- What stands on it
+
+level.piece("Stills", (-8, -98), 0, scale=1.15)
+for at, turn, scale in [((-24, -73), 30, 1.1), ((-12.5, -76), 5, .9), ((21, -74), -25, 1.15), ((18, -99), -10, 1.5), ((-29, -100), 20, 1.2)]:
+    level.piece("Storage tank", at, turn, scale=scale)
+    ground.stain((.7, .66, .64), disc(at, 5.5 * scale).rough(1.5, 4))
+level.row("Pipe rack", Way([(-8, -75), (16, -75)], 1), 8)
+level.row("Pipe rack", Way([(-27, -66), (-27, -34)], 1), 8)
+level.piece("Crew cabin", (25, -44), -80)
+level.piece("Awning", (23, -34), -75)
+for start, end in walks:
+    catwalk(level, start, end, LOOKOUT)
+for at, turn in [((-10, -40), -25), ((10, -40), 25), ((-14, -16), -10), ((1, -20), 15), ((21, -22), 10), ((-11, 29), -20)]:
+    barricade(level, at, turn)
+for at, turn in [((9, -63), 15), ((-9, -64), -30), ((22, -49), 70), ((11, -1), 0)]:
+    stores(level, at, turn)
+for at in [(-13, -47), (14, -47), (-18, -10)]:
+    floodlight(level, at, (0, -25))
+level.piece("Hoodoo", (0, 34), 40, scale=1.2)
+level.piece("Crag rubble", (-17, 66), 10, scale=1.4)
+level.piece("Quiver tree", (-21, -30), 0, scale=1.3)
+level.piece("Organ cactus", (5, -17), 30)
+level.piece("Organ cactus", (-11, 38), 130, scale=1.2)
+
+near = (basin | canyon | gully).grown(9)
+level.cliffs = walls_of("Crag", near, ~disc(MIDDLE, 13)) + walls_of("Crag", where=disc(MIDDLE, 13), reaches=(.9, 1))
+level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *debris("Crag", near), *growth(near.grown(8))]
+
+# ---- The match
 
 deposits = [level.deposit(at) for at in [(-17, -56), (16, -54), (-24, -22), (-8, 36), (23, 28)]]
-RUNNER, LEAPER, FLYER = "BugModel2AI", "BugModel2AIL2", "Insect"
 level.stage(
     level.base((0, -58)), level.starts((0, -46)), deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69))],
@@ -43,11 +78,13 @@ level.stage(
            Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=0, share=1),
            Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
            Wave("Both ways", [RUNNER, LEAPER, FLYER], 28, .5, group=0, share=.5, damage=.2),
-           Wave("The brute", [RUNNER, LEAPER], 26, .55, group=0, share=.7, bosses=["ArthromahreBoss"], damage=.3)])
+           Wave("The brute", [RUNNER, LEAPER], 26, .55, group=0, share=.7, bosses=[BRUTE], damage=.3)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
-level.view("Start", (0, -46), (-4, 0))
-level.view("Lookout", (9, -8), (-4, -50))
-level.view("Canyon", (-4, 30), (-14, 8))
-level.card((-20, 9, -30), (4, 3, -56))
+# ---- The look
+
+level.view("Start", (1, -44), (-2, 4, 0))
+level.view("Catwalk", (-6, 7.9, -1.5), (0, 10, -60))
+level.view("Canyon", (-7, 34), (-12, 5, 0))
+level.card((-17, 7, -26), (0, 13, -80))
 level.write()

@@ -1,21 +1,24 @@
 """Three digs along a dry river, which runs through a stone arch. The nests lie in its side gullies."""
 
-from desert_biome import DESERT, raise_tiers
+from dataclasses import replace
+
+from biomes import Horizon, Scatter
+from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
 from level import Level
-from regions import Way, box, disc
+from regions import Way, box, disc, turned
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
 TABLELAND = 10
 DIGS = [(-24, -132), (30, -8), (-18, 128)]
 
-level = Level("DesertProtect", DESERT, size=3, height=TABLELAND)
+level = Level("DesertProtect", replace(DESERT, material="desert-river-ground"), size=3, height=TABLELAND)
 ground = level.ground
 
 # ---- The land
 
 ground.roughen(1.2, 30)
-ground.dunes(9, 80, where=~box((0, 0), (260, 440)), edge=60)
+ground.dunes(24, 120, where=~box((0, 0), (260, 440)), edge=60)
 course = [(6, -160), (2, -128), (-8, -98), (4, -68), (2, -42), (0, -10), (14, 24), (2, 58), (-10, 84), (10, 116), (12, 146), (30, 162)]
 valley = Way(course, [26, 44, 26, 13, 26, 40, 30, 9, 24, 42, 28, 14])
 camps = disc(DIGS[0], 24) | disc(DIGS[1], 24) | disc(DIGS[2], 25)
@@ -25,7 +28,7 @@ GULLIES = {"Red gully": [(-10, -100), (-36, -92), (-52, -76), (-68, -84)], "Sink
 floor = valley | camps
 for points in GULLIES.values():
     floor |= Way(points, 18)
-raise_tiers(ground, floor, (9, 6), (26, 8))
+raise_tiers(ground, floor, (12, 8))
 ground.plateau((valley | camps).grown(1).rough(2.2, 15), 0, bumps=.5)
 gullies = [ground.lane(points, [13, 8, 11, 20], [0, .6, 1.5, 2], rough=1) for points in GULLIES.values()]
 bed = ground.lane(course, [9, 12, 10, 9, 10, 12, 10, 8, 9, 12, 10, 10], -1.2, edge=3.5, rough=.8)
@@ -36,14 +39,53 @@ for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), 
     ground.plateau(disc(at, 6).rough(.8, 7), 4, edge=2.5)
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 4))
+wear_down(ground, 4)
 
 level.weather_ground()
+darken_above(ground, TABLELAND - 3, floor.grown(22).rough(5, 20))
 ground.paint("gravel", bed.grown(2).rough(1, 6), 2, .9)
 ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
 for gully in gullies:
     ground.paint("track", gully.grown(-3).rough(.8, 5), 2)
 for dig in DIGS:
     ground.paint("track", disc(dig, 11).rough(2.5, 8), 4)
+
+# ---- What stands on it
+
+
+def equip(dig, turn):
+    """The camp lies behind its gate."""
+    def behind(right, back):
+        east, north = turned(right, -back, turn)
+        return dig[0] + east, dig[1] + north
+    level.piece("Derrick", behind(-7, 15), turn)
+    level.piece("Crew cabin", behind(5, 17), turn - 15)
+    level.piece("Awning", behind(-12, 3), turn + 70)
+    stores(level, behind(8, 7), turn)
+    for side in (-1, 1):
+        floodlight(level, behind(side * 11, -8), dig)
+        barricade(level, behind(side * 9, -13), turn + side * 30)
+    ground.paint("gravel", disc(behind(-7, 15), 6).rough(1, 4))
+
+
+for dig, turn in zip(DIGS, (50, -70, 110)):
+    equip(dig, turn)
+level.piece("Stone arch", (4, -1.5, -68), 8, scale=(1.15, 1.25, 1.3))
+level.piece("Stone arch", (2, -1, 58), -28, scale=.8)
+level.piece("Fossil", (1, -24), 178, scale=1.1, lift=-.9, seated=False)
+level.piece("Fossil", (22, 134), 215, scale=.55)
+level.piece("Hauler", (-7, -143), 20)
+level.piece("Hauler", (5, 14), 200)
+for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
+    level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
+
+near, banks = floor.grown(7), bed.grown(5) - bed
+level.cliffs = walls_of("Bluff", near)
+level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
+                 Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2)),
+                 Scatter(["Needle grass"], 60, (1, 1.8), (0, 40), patches=9, company=3, where=banks),
+                 *(replace(rule, density=rule.density * .6) for rule in debris("Bluff", floor) + growth(near))]
+level.horizon = [Horizon(["Mesa"], 6, (120, 260), (1.6, 2.4))]
 
 # ---- The match
 
@@ -73,8 +115,11 @@ dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old be
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, .6, group=1, damage=.2),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, .5, share=.4, bosses=[SCORPION], damage=.3)])
 
-level.view("First dig", (-4, -112), (-24, 5, -132))
-level.view("Arch", (-7, -96), (4, 8, -68))
-level.view("Second dig", (-14, 12), (30, -8))
-level.card((-12, 6, -104), (4, 9, -68))
+# ---- The look
+
+level.light(sun=(33, 35), colour=[1, .9, .74], strength=7, planet=None, air={"sky": "arid", "ambientLight": 2.1, "fog": .0025})
+level.view("First dig", (14, -113), (-24, 5, -132))
+level.view("Arch", (-7, -108), (4, 11, -68))
+level.view("Bones", (14, -47), (2, 4, -26))
+level.card((-8, 4, -112), (4, 11, -68))
 level.write()

@@ -1,8 +1,11 @@
 """A road winds up a mountain by night, to a launch tower. A bridge cuts off its second bend, and a lift its last."""
 
+from dataclasses import replace
+
 import numpy as np
 
-from desert_biome import DESERT, raise_tiers
+from biomes import Horizon, Scatter
+from desert_biome import DESERT, WARM, barricade, bedrock, catwalk, floodlight, stores, walls_of
 from level import Level
 from regions import Way, box, disc, outline, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
@@ -12,7 +15,7 @@ FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
 CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
 BRIDGE, LIFT = (-36, -45), (-14, 66)
 
-level = Level("DesertProtectVuxo", DESERT, size=3)
+level = Level("DesertProtectVuxo", replace(DESERT, material="desert-night-ground"), size=3)
 ground = level.ground
 
 # ---- The land
@@ -23,10 +26,9 @@ bends = [(CAMPS[0], FOOT), ((-10, -148), FOOT), ((22, -146), 2), ((48, -130), 5)
          ((50, 96), 35), ((26, 114), SUMMIT), (CAMPS[3], SUMMIT)]
 road = Way([at for at, _ in bends], 9, [height for _, height in bends])
 slope = box((0, -8), (128, 316), corner=30).rough(5, 30)
-ground.reshape(lambda x, z, _: np.interp(z, [-330, -170, -110, -60, 10, 60, 150, 420], [-10, 8, 21, 26, 28, 38, 48, 20]))
+ground.reshape(lambda x, z, _: np.interp(z, [-330, -170, -110, -60, 10, 60, 100, 150, 420], [-10, 9, 21, 26, 28, 38, 47, 47, 20]))
 ground.roughen(1.5, 30)
-ground.roughen(95, 190, where=~box((0, -150), (420, 900)), edge=130, crests=True)
-raise_tiers(ground, slope, (8, 8))
+ground.roughen(45, 190, where=~box((0, -150), (420, 900)), edge=130, crests=True)
 ground.reshape(lambda x, z, _: road.measure(x, z)[2], slope, 3)
 ground.soften(2, slope.grown(-4))
 summit = (disc((0, 124), 36) | box((LIFT[0], 84), (22, 32), corner=6)).rough(1, 12)
@@ -52,6 +54,36 @@ level.weather_ground()
 ground.paint("track", (road.grown(-1.5) | camps.grown(-6) | landings.grown(-3)).rough(.8, 5), 2)
 ground.tracks(road)
 
+# ---- What stands on it
+
+level.piece("Launch tower", (-3, 148), 180, scale=1.15)
+for at in [(-12, 52, 134), (4, 78, 136)]:
+    level.lamp(at, WARM, 900, 60)
+for at in [(-24, 144), (-27, 105)]:
+    level.piece("Storage tank", at, 120, scale=.9)
+catwalk(level, (BRIDGE[0], BRIDGE[1] - 13), (BRIDGE[0], BRIDGE[1] + 13), SOUTH_RIM, width=1.1)
+level.piece("Derrick", (LIFT[0] - 5.5, LIFT[1] - 2), 0, scale=(.8, 1.3, .8))
+for x, z in CAMPS[:3]:
+    level.piece("Crew cabin", (x - 3, z - 12), 10)
+    stores(level, (x + 2, z + 9), 20)
+    floodlight(level, (x + 9, z - 8), (x, z), 150)
+for share in np.arange(.08, 1, .076):
+    floodlight(level, road.at(share, 5.2), road.at(share), 130)
+    barricade(level, road.at(share + .03, -4), road.heading(share + .03) + 60)
+for share, aside in [(.13, 9), (.45, -9)]:
+    level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
+for end in (-1, 1):
+    floodlight(level, (BRIDGE[0] - 4, BRIDGE[1] + end * 16), BRIDGE, 110)
+
+near = slope.grown(8)
+level.cliffs = walls_of("Fin", near, reaches=(.9, 1.3))
+level.scatter = [replace(bedrock("Fin", slope.grown(24) - slope.grown(5)), density=5, scale=(1, 2)),
+                 Scatter(["Fin rubble"], 2.5, (.6, 1.6), company=2, leans=0, drift="gravel", where=near),
+                 Scatter(["Organ cactus"], .9, (.7, 1.2), (0, 20), company=2, leans=0, where=near),
+                 Scatter(["Ember reed"], 22, (.8, 1.5), patches=14, company=3, where=road.grown(10) | camps),
+                 Scatter(["Agave", "Needle grass", "Needle grass"], 16, (.8, 1.5), patches=12, company=3, where=slope)]
+level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (6, 11))]
+
 # ---- The match
 
 
@@ -61,7 +93,7 @@ def camp_at(number, turn, start, deposits, dens, waves):
                        drops=[(start[0] + 3, start[1] + aside) for aside in (-3, 0, 3)])
 
 
-camp_at(0, 90, (-23, -148), [(-46, -139), (-30, -160), (14, -155)], ["Foot", "Ledge"], [
+camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Ledge"], [
     Wave("Eyes in the dark", [RUNNER], 14, .8, group=0, share=1),
     Wave("Lanterns", [RUNNER, BOMB], 18, .7, group=0, share=.8)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
@@ -74,9 +106,13 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 26, .55, group=0, damage=.3),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 32, .45, share=.5, bosses=[DRAKE], damage=.3)])
 
-level.light(sun=(38, 35), colour=[.62, .74, 1], strength=3.2)
-level.view("Foot", (-20, -152), (0, 40, 122))
-level.view("Bridge", (-28, -66), (-36, 18, -20))
-level.view("Summit", (34, 104), (0, 52, 140))
-level.card((-10, 30, -84), (-16, 40, 122))
+# ---- The look
+
+level.light(sun=(46, 62), colour=[.62, .78, 1], strength=4.4, weather=["Wind"], second_sun=(14, -10, [1, .7, .45], .9),
+            planet=(24, -32, {"size": 24, "colourMap": "planets/ochre.jpg", "haze": .1, "air": [.9, .6, .4]}),
+            air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 6.5, "fog": .003, "fogThinning": .02, "bloom": .18})
+level.view("Foot", (-4, -144), (-36, 6, -148))
+level.view("Bridge", (-35, -66), (-24, 26, 0))
+level.view("Summit", (30, 108), (-2, 60, 148))
+level.card((40, 46, 44), (-8, 62, 140))
 level.write()

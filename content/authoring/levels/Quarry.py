@@ -1,12 +1,17 @@
 """Two pits face each other across an open floor under a crane. A covered cut runs along each flank."""
 
-from desert_biome import DESERT
+from dataclasses import replace
+
+from biomes import Cliffs, Scatter
+from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores
 from level import Level
-from regions import Way, box, disc
+from regions import Way, box, patches
 
-PIT, BENCH, RIM = -4, 5, 10
+PIT, BENCH, RIM = -3, 5, 11
+# By these one knows whose half it is.
+ACCENTS = {1: [0, .636, .611], -1: [1, .5, .1]}
 
-level = Level("Quarry", DESERT, size=1, height=RIM + 10, cell=1.5)
+level = Level("Quarry", replace(DESERT, material="desert-quarry-ground"), size=1, height=RIM + 6, cell=1.5)
 ground = level.ground
 
 
@@ -17,8 +22,8 @@ def both(x, z):
 # ---- The land
 
 ground.roughen(30, 150, where=~box((0, 0), (260, 340)), edge=80, crests=True)
-for size, height in [((108, 196), RIM + 5), ((92, 180), RIM), ((76, 162), BENCH)]:
-    ground.plateau(box((0, 0), size, corner=8), height, edge=1.5)
+for size, height in [((96, 186), RIM), ((78, 165), BENCH)]:
+    ground.plateau(box((0, 0), size, corner=2), height, edge=1.5)
 ground.plateau(box((0, 0), (36, 60), corner=3), 0, edge=1.5)
 ground.plateau(box((0, -62), (62, 30), corner=3).opposed(), PIT, edge=1.5)
 ways = []
@@ -31,21 +36,62 @@ for side in (-1, 1):
 ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 
 level.weather_ground()
+ground.paint("gravel", box((0, 0), (96, 186)).rough(3, 12), 6, .75)
+ground.paint("track", (box((0, 0), (26, 50)) | box((0, -60), (44, 18)).opposed()).rough(3, 7), 3)
 for way in ways:
     ground.paint("track", way.grown(-1).rough(.6, 5), 2)
-ground.tracks(Way([(0, -60), (0, -28), (-6, -10), (6, 10), (0, 28), (0, 60)], 4))
+ground.paint("clay", patches(9, .2, 5), 2)
+ground.stain((.86, .76, .66), patches(12, .3, 6), 5)
+ground.tracks(Way([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)], 4), colour=(.7, .66, .62))
+
+# ---- What stands on it
+
+level.piece("Gantry crane", (0, 0, 0))
+for turn, side in [(0, 1), (180, -1)]:
+    def at(x, z):
+        return x * side, z * side
+    for z in (-28, -20, -12, 12, 20, 28):
+        level.piece("Cut roof", (28 * side, 0, z * side), turn)
+    for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
+                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-14, -41, 0, 1)]:
+        for tier in range(tiers):
+            level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
+    level.piece("Crew cabin", at(-10, -75), turn)
+    level.piece("Awning", at(11, -74), turn)
+    level.piece("Derrick", at(14, -39), turn)
+    level.piece("Storage tank", at(-24, -88), turn, scale=.8)
+    stores(level, at(27, -62), turn + 60)
+    stores(level, at(13, -25), turn)
+    barricade(level, at(-3, -15), turn)
+    level.piece("Hauler", at(20, -57), turn - 70)
+    for x in (-11, -15, 11):
+        level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180).set("Model", accent=ACCENTS[side])
+    for z in (-20, 20):
+        level.lamp((28 * side, 4, z), WARM, 70, 18)
+    for x in (-7, 7):
+        floodlight(level, at(x, -49), at(0, -64))
+
+WALLS = ["Sawn wall 1", "Sawn wall 2"]
+level.cliffs = [Cliffs(WALLS, .5, (1, 1.04), (1, 1), 1.02, turns=0), Cliffs(["Sawn wall 3"], .45, (.6, 1), (.9, 1), 1.1, turns=0)]
+level.scatter = [Scatter(["Sawn block"], 16, (.15, .5), in_hollows=True, company=3, leans=1),
+                 Scatter(["Sawn block"], 1.5, (.8, 1.3), (0, 10), company=2, where=ground.above(RIM - 1)),
+                 Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3), *growth(ground.above(RIM + 3))]
 
 # ---- The match
 
 gates = [level.base(at, turn) for at, turn in zip(both(0, -69), (0, 180))]
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
-deposits = [level.deposit(at) for place in [(-20, -70), (20, -70), (-11, -19)] for at in both(*place)]
+deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] for at in both(*place)]
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
 level.hub("GameControllerCTF", TeamABase=gates[0], TeamBBase=gates[1])
 
-level.view("Pit", (-8, -60), (2, 6, 0))
-level.view("Bench", (-14, -36), (4, 5, 10))
+# ---- The look
+
+level.light(sun=(44, 62), colour=[1, .92, .78], strength=6, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.9, "fog": .0015},
+            planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .85}))
+level.view("Pit", (4, -68), (10, 6, -30))
+level.view("Bench", (-14, -31), (4, 8, 10))
 level.view("Flank", (28, -36), (28, 0))
-level.card((-26, 16, -44), (2, 7, 4))
+level.card((-20, 12, -46), (2, 9, 4))
 level.write()

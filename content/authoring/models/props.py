@@ -1,5 +1,6 @@
 """What stands around in bases."""
 
+from framing import Building
 from hard_export import export
 from kit import Model
 
@@ -20,7 +21,7 @@ def crate():
 
 
 def barrier():
-    m = Model("barrier", fine=.016, texture=512)
+    m = Building("barrier", fine=.016, texture=512)
     m.plate([(-.34, 0), (-.34, .14), (-.13, .46), (-.11, 1.06), (.11, 1.06), (.13, .46), (.34, .14), (.34, 0)], 2.3,
             paint="shell", slope=.07, rim=.04)
     m.mirrored()

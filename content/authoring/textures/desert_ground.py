@@ -1,4 +1,5 @@
-"""The reliefs of the desert's four layers: grey heights that repeat on all sides, each 6 m wide in the game."""
+"""The reliefs of the desert's four layers: grey heights that repeat on all sides, each 6 m wide in the game.
+And the face of its rocks, which is nearly white: their corners give the colour."""
 
 import numpy as np
 
@@ -55,5 +56,17 @@ def clay():
     return .12 + smooth(0, .07, second - first) * (.42 + .12 * number + .08 * first) + tiling(SIZE, 120, seed=15) * .015
 
 
+def write_rock():
+    """Flakes that have split off along faint beds."""
+    first, second, number = cells(7, 20)
+    cracks = (1 - smooth(0, .03, second - first)) * smooth(0, 1, tiling(SIZE, 4, seed=21))
+    beds = tiling(SIZE, 5, 22, 22)
+    heights = number * .8 + cells(13, 23)[2] * .3 + beds * .09 + tiling(SIZE, 90, seed=24) * .035 - cracks * .6
+    shade = .84 + (number - .5) * .16 + beds * .02 + tiling(SIZE, 24, seed=25) * .02 + tiling(SIZE, 200, seed=26) * .025 - cracks * .25
+    images.write(output("rock.jpg"), images.to_screen(np.dstack([shade] * 3)), 76)
+    images.write(output("rock-normal.jpg"), images.normals_of(heights, 2.4), 80)
+
+
+write_rock()
 for relief in (sand, track, gravel, clay):
     write_relief(relief.__name__, relief())

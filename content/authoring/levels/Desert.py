@@ -1,0 +1,100 @@
+"""A fort on a mesa, above a pass. Three ramps lead up to it, and most of the minerals lie exposed below."""
+
+import math
+
+import numpy as np
+
+from biomes import Horizon
+from desert_biome import DESERT, HOODOOS, barricade, bedrock, darken_above, debris, floodlight, growth, stores, walls_of, wear_down
+from level import Level
+from regions import Way, box, disc, heading, outline, turned
+from waves import DIFFICULTIES
+
+PASS, TABLELAND = -6, -.5
+RIM = [(-5, 18), (-16, 15), (-22, 7), (-22, -3), (-23, -18), (-14, -30), (14, -30), (23, -18), (22, -3), (22, 7), (16, 15), (5, 18)]
+# From the foot to the top.
+RAMPS = [((0, 40), (0, 20)), ((-44, 2), (-24, 2)), ((44, 2), (24, 2))]
+
+level = Level("Desert", DESERT, size=2, height=TABLELAND)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(.7, 30)
+ground.dunes(8, 80, where=~box((0, 0), (260, 260)), edge=60)
+floor = outline((-54, -22), (-36, -50), (6, -56), (42, -46), (56, -16), (55, 22), (32, 46), (0, 53), (-34, 45), (-56, 22)).rough(2.5, 16)
+GAPS = {"North": [(0, 46), (6, 60), (-6, 72), (-22, 72)], "West": [(-50, 4), (-64, 10), (-72, 24), (-70, 38)],
+        "East": [(50, 0), (64, -6), (73, -20), (70, -34)]}
+for at, radius, height in [((-46, 66), 8, 11), ((38, 68), 13, 7), ((42, 72), 6, 9), ((-74, -14), 10, 7), ((76, 22), 9, 15), ((-30, -72), 14, 10)]:
+    ground.lift(disc(at, radius).rough(2, 9), height, 2.5)
+ground.plateau(floor, PASS, bumps=.45)
+gaps = [ground.lane(points, [16, 9, 11, 15], PASS, rough=.8) for points in GAPS.values()]
+mesa = outline(*RIM)
+ground.plateau(mesa.grown(2), 0, edge=2.5)
+for foot, top in RAMPS:
+    ground.lane([foot, top], 8.5, [PASS, 0], edge=2)
+wear_down(ground, 0)
+
+level.weather_ground()
+darken_above(ground, TABLELAND - 2, floor.grown(34).rough(5, 20) - floor)
+road = Way([(-70, 32), (-65, 11), (-50, 12), (-34, 34), (0, 45), (32, 34), (49, 6), (64, -6), (72, -26)], 5)
+for way in (road, gaps[0].grown(-3), Way([(-22, 2), (22, 2)], 5), Way([(0, -10), (0, 18)], 6), disc((0, -6), 9)):
+    ground.paint("track", way.rough(.8, 5), 2)
+ground.paint("track", (floor - mesa.grown(6)).rough(3, 9), 5, .45)
+ground.tracks(road)
+ground.keep_clear(mesa.grown(-3) | road)
+
+# ---- What stands on it
+
+for foot, top in RAMPS:
+    run = math.dist(foot, top)
+    for share in (.1, .3, .5, .7, .9):
+        x, z = np.add(foot, np.subtract(top, foot) * share)
+        level.piece("Ramp plate", (x, PASS * (1 - share) + .05, z), (math.degrees(math.atan2(PASS, run)), heading(foot, top), 0),
+                    scale=(1, 1, math.hypot(run, PASS) / 20))
+    for side in (-1, 1):
+        floodlight(level, tuple(np.add(top, turned(side * 5.5, 4, heading(foot, top)))), foot)
+for wall in (RIM[:3], RIM[3:9], RIM[9:]):
+    for start, end in zip(wall, wall[1:]):
+        stretch = math.dist(start, end) / round(math.dist(start, end) / 4) / 4
+        # Cliffs may stand under a wall, which is why it is not laid on the ground.
+        for share in np.arange(.5, round(math.dist(start, end) / 4)) / round(math.dist(start, end) / 4):
+            x, z = np.add(start, np.subtract(end, start) * share)
+            level.piece("Rampart", (x, 0, z), heading(start, end) + 90, scale=(stretch, 1, 1))
+level.piece("Watchtower", (-9, -23), 15)
+level.piece("Crew cabin", (6, -26), 0)
+level.piece("Storage tank", (15.5, -21), -40, scale=.6)
+level.piece("Awning", (-16, 9), 130, scale=.85)
+for at, turn in [((6, -13), 15), ((-7, -14), -20), ((14, 11), 130)]:
+    stores(level, at, turn)
+for at, turn in [((-8, 10), -25), ((8, 10), 25), ((-9, 42), 0), ((46, 12), 70), ((-46, -8), -100)]:
+    barricade(level, at, turn)
+level.piece("Hauler", (-20, 31), 62)
+for at, scale in [((-30, 22), 1.5), ((-33, 14), .9), ((39, -22), 1.9), ((-24, -48), 1.1)]:
+    level.piece("Hoodoo", at, at[0] * 9, scale=scale)
+
+near = (floor | gaps[0] | gaps[1] | gaps[2]).grown(7)
+fort = mesa.grown(8) | box((0, 2), (92, 18)) | box((0, 30), (18, 24))
+plated = Way(RAMPS[0], 13) | Way(RAMPS[1], 13) | Way(RAMPS[2], 13)
+level.cliffs = walls_of("Crag", near, ~fort) + walls_of("Crag", where=fort, reaches=(.86, .97))
+level.scatter = [HOODOOS, bedrock("Crag", near.grown(14) - near.grown(-2)), *debris("Crag", near - plated), *growth(near.grown(4) - plated)]
+level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
+
+# ---- The match
+
+# Its waves are tuned by hand, for each difficulty.
+waves = {f"waveConfigJson{difficulty}": f"waves/desert-{difficulty.lower()}.json" for difficulty in DIFFICULTIES}
+deposits = [level.deposit(at) for at in [(-15, -11), (15, -10), (15, 37), (-43, 30), (38, -11), (-8, -45)]]
+level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
+            groups=[level.attack_group(name, points[-1]) for name, points in GAPS.items()], **waves)
+level.hub("Comentator", initialExplanation="voices/introduction-defense",
+          messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
+
+# ---- The look
+
+level.light(sun=(27, 108), colour=[1, .82, .62], strength=8.5, air={"sky": "fire", "ambientLight": 2.7, "saturation": 1})
+level.view("Fort", (4, 13), (-4, 7, -20))
+level.view("Ramp", (2, 18), (-8, -2, 60))
+level.view("Pass", (30, 36), (0, 4, -6))
+level.card((30, 8, 42), (0, 6, -8))
+level.write()

@@ -1,0 +1,138 @@
+"""The tall things by which the desert's levels are known."""
+
+from mathutils import Vector
+
+from framing import around, cut_corners, girder, storeys
+from hard_export import export
+from works import Works
+
+
+def watchtower():
+    m = Works("watchtower", .06)
+
+    def plan(width):
+        return cut_corners(width, width, width * .26)
+    storeys(m, [(plan(9.4), -2), (plan(9), 1), (plan(8.4), 1.2)], "graphite")
+    storeys(m, [(plan(8.2), 1), (plan(7), 4.6), (plan(4.6), 5.8), (plan(3.8), 15), (plan(7.6), 17)], "shell")
+    storeys(m, [(plan(4.3), 11.4), (plan(4.1), 13.4)], "petrol")
+    storeys(m, [(plan(7.4), 17), (plan(8.4), 19)], "graphite")
+    storeys(m, [(plan(9.2), 19), (plan(9), 19.5), (plan(5), 20.4)], "shell")
+    m.gallery(5.6, 16.9)
+    for angle in range(0, 360, 90):
+        m.plate([(3.6, 0), (1.9, 10.5), (2.5, 10), (4.2, 4.6), (6, .6), (6, -2), (3.6, -2)], .8, paint="grey", slope=.15, rim=.1, turn=(0, 0, angle + 45))
+        m.windows(around(4.08, angle, 18.1), 3, (.95, .8), 1.2, angle)
+        m.box((.16, .1, 4), around(2.22, angle, 8.6), "glow", 0, (2.4, 0, angle))
+    m.box((2.4, 1.2, 3), (0, 3.9, 1.5), "graphite", .15)
+    m.box((1.6, .1, 2.3), (0, 4.5, 1.25), "petrol")
+    m.lamp((1.2, .1, .12), (0, 4.52, 2.65))
+    m.truss((-1.4, -1, 20), (-1.4, -1, 29), 1, .3, 6, .1, "oxide")
+    m.strut((-1.4, -1, 29), (-1.4, -1, 33), .06)
+    m.beacon((-1.4, -1, 29))
+    m.drum([(.8, 20), (.5, 22.4)], (1.2, .6, 0), "graphite", 8)
+    m.lathe([(.3, -.3), (1.6, .1), (2.7, .9), (2.6, .95), (1.5, .3), (.1, .05)], (1.2, .9, 23.2), "shell", sides=16, turn=(32, 0, -35))
+    m.lathe([(.06, 0), (.06, 2), (.2, 2.1), (.05, 2.5)], (1.2, .9, 23.2), "oxide", sides=6, turn=(32, 0, -35))
+    return m
+
+
+def rocket(m):
+    m.drum([(2.2, 5), (3, 7), (3, 33), (3.7, 36), (3.7, 44), (3.1, 48), (1.7, 52), (.2, 54.5)], sides=20)
+    for radius, low, high, paint in ((3.04, 18, 20, "graphite"), (3.04, 30, 33, "oxide"), (3.74, 41, 43, "petrol"), (3.74, 39.8, 40.3, "petrol")):
+        m.band(radius, low, high, paint=paint, sides=20)
+    m.number("front", (0, 25.5), 2.6, "7")
+    for angle in (0, 120, 240):
+        at = around(4.1, angle + 180, 0)
+        m.drum([(1.1, 5), (1.35, 6), (1.35, 20)], at, sides=12)
+        m.drum([(1.36, 20), (1, 22.5), (.1, 24.5)], at, "oxide", 12)
+        m.drum([(1.2, 3), (.6, 5.2)], at, "graphite", 10)
+        m.plate([(5.2, 5.5), (5.2, 12), (8, 6.5), (8, 2.6)], .3, paint="petrol", turn=(0, 0, angle + 180))
+
+
+def launch_tower():
+    m = Works("launch_tower", .13)
+    storeys(m, [(cut_corners(29, 21, 5, (3.5, 0)), -2), (cut_corners(28, 20, 5, (3.5, 0)), 1.2), (cut_corners(25, 17, 4, (3.5, 0)), 2.6)], "concrete")
+    m.drum([(6.8, 2), (6.4, 3.2)], paint="graphite")
+    rocket(m)
+    m.truss((11.5, 0, 2), (11.5, 0, 56), 5.4, 4.6, 12, .42, "oxide")
+    m.box((1.8, 1.8, 52), (11.5, 0, 28), "grey")
+    for height in (11, 20, 29, 38, 47, 56):
+        m.box((6.6, 6.6, .4), (11.5, 0, height), "graphite")
+        for x, y in ((8.4, 3.1), (14.6, 3.1), (8.4, -3.1), (14.6, -3.1)):
+            m.beacon((x, y, height + .2), .3)
+    for height in (28, 37, 46):
+        m.truss((9, 0, height), (3, 0, height), 1.6, 1.6, 4, .2, "shell")
+    m.truss((16, 0, 57.5), (1, 0, 57.5), 1.8, 1, 8, .22, "yellow")
+    m.strut((11.5, 0, 56), (11.5, 0, 66), .14)
+    m.beacon((11.5, 0, 66), .45)
+    m.windows((3.5, 10, .6), 9, (1, .3), 1.9)
+    return m
+
+
+def crane():
+    """It straddles 42 m, from benches 5 m above its origin."""
+    m = Works("crane", .09)
+    m.mirrored()
+    for y in (-1, 1):
+        girder(m, (21, y * 5.2, 6), (21, y * 1.1, 21), (1.1, 1.3), "yellow")
+        m.box((1.7, 3.2, 2.6), (21, y * 5.2, 5.2), "graphite", .2)
+        m.bar((21, y * 2.6, 15), (16, y * 1.1, 20.6), .4, "yellow")
+    m.box((.9, 10, .9), (21, 0, 7.4), "yellow")
+    m.box((.7, 5.4, .7), (21, 0, 14), "graphite")
+    m.box((2.6, 3.8, 3.8), (21, 0, 22), "graphite", .2)
+    m.beacon((21, 0, 23.9))
+    for x in (8, 15):
+        m.box((1.2, .8, .3), (x, 0, 20.4), "glow", 0)
+    m.mirrored(False)
+    m.truss((-27, 0, 22), (27, 0, 22), 2.8, 2.8, 18, .36, "yellow")
+    m.box((7, 3.3, 2), (-11, 0, 22), "shell")
+    for side in ("front", "back"):
+        m.number(side, (-11, 22), 1.4, "2-08")
+    m.box((4.6, 4, 1.4), (0, 0, 20.2), "graphite", .2)
+    m.box((3.6, 3, 1.8), (0, 0, 24.3), "petrol", .25)
+    m.box((2.8, 2.8, 2.6), (4, 0, 19.2), "shell", .3, top=(1.1, 1.1))
+    for y in (-1.46, 1.46):
+        m.windows((4, y, 19.3), 2, (.9, .8), 1.1)
+    hook = Vector((0, 0, 13.4))
+    m.box((1.4, .7, 1.2), hook, "oxide", .2)
+    for x in (-1, 1):
+        m.bar((x * .9, 0, 20), hook + Vector((x * .4, 0, 0)), .09)
+        for y in (-1, 1):
+            m.bar(hook, (x * 1.5, y * 1.25, 10.9), .07)
+        m.box((.2, 2.6, 2.5), (x * 1.5, 0, 9.7), "graphite", 0)
+    m.box((4.6, 2.5, 2.4), (0, 0, 9.7), "canvas", .12)
+    return m
+
+
+def derrick():
+    m = Works("derrick", .04, 512)
+    m.box((5, 5, 1.8), (0, 0, -.1), "graphite", .15, top=(.9, .9))
+    m.truss((0, 0, .7), (0, 0, 15), 3.6, 1, 8, .16, "yellow")
+    m.box((1.7, 1.7, 1), (0, 0, 15.3), "oxide", .12)
+    m.beacon((0, 0, 15.8), .18)
+    m.strut((0, 0, 0), (0, 0, 15), .12)
+    m.drum([(.3, 4), (.6, 4.4), (.6, 6), (.3, 6.4)], paint="petrol", sides=8)
+    m.gallery(1.9, 9.6, sides=4)
+    m.box((2.8, 1.6, 1.7), (0, -2, 1.5), "shell", .15)
+    m.lamp((1, .1, .14), (0, -2.8, 1.9))
+    return m
+
+
+def cut_roof():
+    """It covers 8 m of a cut that is 10 m wide, and carries a belt. Its origin is on the floor."""
+    m = Works("cut_roof", .04, 512)
+    m.mirrored()
+    for y in (-3, 3):
+        m.plate([(4.3, -1), (4.3, 4.4), (3.2, 5.6), (0, 5.6), (0, 6.1), (3.6, 6.1), (4.8, 4.7), (4.8, -1)], .4, (0, y, 0), "oxide", "y")
+    m.box((3.1, 7.2, .14), (2.9, 0, 6.25), "shell dim", turn=(0, 6, 0))
+    for y in (-2.4, -.8, .8, 2.4):
+        m.box((3.1, .14, .14), (2.9, y, 6.36), "grey", 0, (0, 6, 0))
+    m.box((.2, 8, .6), (1, 0, 6.5), "yellow")
+    m.box((.2, 1.4, .1), (2.2, 0, 6.15), "glow", 0)
+    m.mirrored(False)
+    m.box((1.9, 8, .3), (0, 0, 6.4), "rubber")
+    for number, y in enumerate((-2.8, -.6, 1.1, 2.9)):
+        m.rock((1.1, 1.2, .8), (0, y, 6.75), number, "canvas", 12, 0)
+    return m
+
+
+for make in (watchtower, launch_tower, crane, derrick, cut_roof):
+    export(make())

@@ -1,0 +1,122 @@
+"""What grows in the desert, and the bones of what once did. Their colours are those of their corners."""
+
+import math
+
+import numpy as np
+
+from glb import clear_scene, write_glb
+from land import add_land, ring_faces
+from noise import mixed
+
+
+class Growth:
+    """Limbs that become one mesh for each paint."""
+
+    def __init__(self, seed):
+        self.dice, self.paints = np.random.default_rng(seed), {}
+
+    def limb(self, path, radii, colours, sides=3, flat=1, ribs=0, paint="Plant"):
+        """A tube along a path, from its first colour to its second; `flat` below 1 makes it a leaf."""
+        path = np.array(path, float)
+        along = np.gradient(path, axis=0)
+        across = np.cross((0, 0, 1), path[-1] - path[0] + (1e-3, 0, 0))
+        across /= np.linalg.norm(across)
+        other = np.cross(along / np.linalg.norm(along, axis=1)[:, None], across)
+        angles, groove = np.arange(sides) * math.tau / sides, np.arange(sides) % 2 * ribs
+        ring = np.sin(angles)[:, None] * across + np.cos(angles)[:, None] * other[:, None] * flat
+        corners = path[:, None] + ring * (np.array(radii)[:, None] * (1 - groove))[..., None]
+        shades = mixed(*colours, np.linspace(0, 1, len(path))[:, None] ** 1.5 + 0 * angles) * (1 - groove * 1.6)[:, None]
+        points, faces, tones = self.paints.setdefault(paint, ([], [], []))
+        faces += (ring_faces(len(path), sides)[:, ::-1] + len(points)).tolist()
+        points += corners.reshape(-1, 3).tolist()
+        tones += shades.reshape(-1, 3).tolist()
+
+    def rosette(self, at, count, length, radii, colours, leans=(10, 75), droop=25, flat=.35):
+        for leaf in range(count):
+            lean = leans[0] + (leans[1] - leans[0]) * leaf / count
+            self.limb(bent(at, leaf * 137.5, lean, lean + droop, length * self.dice.uniform(.75, 1.1), len(radii)), radii, colours, flat=flat)
+
+    def write(self, name):
+        clear_scene()
+        for paint, (points, faces, tones) in self.paints.items():
+            add_land(paint, np.array(points), faces, tones, paint, (1, 1, 1), 70)
+        write_glb(name)
+
+
+def bent(start, heading, first, last, length, count):
+    """A path that leans from the upright by so many degrees at its start, and so many at its end."""
+    leans, heading = np.radians(np.linspace(first, last, count - 1)), math.radians(heading)
+    steps = np.column_stack([np.sin(leans) * math.sin(heading), np.sin(leans) * math.cos(heading), np.cos(leans)])
+    return np.vstack([start, start + np.cumsum(steps, 0) * length / (count - 1)])
+
+
+FOOT = np.array((0, 0, -.05))
+BONE = ((.42, .3, .18), (.7, .62, .47))
+
+
+def needle_grass(g):
+    g.rosette(FOOT, 15, .95, (.022, .022, 0), ((.3, .22, .07), (.85, .72, .34)), (4, 48), 35, .6)
+
+
+def agave(g):
+    g.rosette(FOOT, 17, 1.25, (.09, .19, 0), ((.03, .13, .11), (.26, .46, .36)), (8, 72), 8)
+
+
+def organ_cactus(g):
+    for number, length in enumerate((3.9, 3.1, 2.5, 1.8, 1.1)):
+        path = bent(FOOT, number * 100, 62 if number else 3, 0, .9, 3)
+        top = path[-1] + (0, 0, length - .8)
+        g.limb([*path, top, top + (0, 0, .2), top + (0, 0, .27)], (.16, .22, .25, .25, .16, 0), ((.05, .12, .07), (.2, .34, .15)), 10, ribs=.22)
+        if number % 2 == 0:
+            g.rosette(top + (0, 0, .22), 5, .3, (.09, 0), ((.7, .05, .1), (1, .3, .25)), (35, 60))
+
+
+def quiver_tree(g):
+    bark = ((.3, .17, .09), (.55, .4, .24))
+    trunk = bent(FOOT - (0, 0, .2), 0, 8, -6, 2.8, 4)
+    g.limb(trunk, (.52, .33, .27, .3), bark, 6)
+    for number in range(6):
+        bough = bent(trunk[-1] - (0, 0, .2), number * 72, 68 if number else 5, 18, g.dice.uniform(1.6, 2.2), 4)
+        g.limb(bough, (.19, .13, .1, .09), (bark[1], bark[1]), 4)
+        g.rosette(bough[-1], 11, .85, (.07, .11, 0), ((.04, .14, .09), (.3, .44, .2)), (10, 105), 12)
+
+
+def thorn_bush(g):
+    for number in range(9):
+        twig = bent(FOOT, number * 137, 15 + number * 6, 10 + number * 4, g.dice.uniform(.7, 1.15), 3)
+        g.limb(twig, (.03, .02, .012), ((.1, .05, .035), (.24, .1, .06)))
+        g.rosette(twig[-1], 4, .36, (.07, 0), ((.3, .05, .03), (.72, .22, .07)), (15, 95))
+
+
+def ember_reed(g):
+    g.rosette(FOOT, 7, .7, (.05, .08, 0), ((.06, .07, .08), (.2, .2, .16)), (35, 70))
+    for number in range(4):
+        stalk = bent(FOOT, number * 100, 4, 38, 1.9 - number * .3, 4)
+        g.limb(stalk, (.025, .02, .016, .014), ((.08, .06, .06), (.4, .16, .05)))
+        g.limb(bent(stalk[-1], number * 100, 45, 70, .3, 3), (.015, .075, 0), ((1, 1, 1), (1, 1, 1)), 4, paint="Ember")
+
+
+def fossil(g):
+    """A beast of 30 m, on its belly; one walks between its ribs."""
+    def spine(share):
+        return np.array((math.sin(share * 5) * .5, 11 - share * 30, 7.2 * math.sin(min(.55 + share * 2.75, math.pi)) ** 1.2 - .1))
+    for share in np.arange(0, .95, .04):
+        size = .75 * (1.1 - share)
+        g.limb([spine(share + step) for step in (0, .003, .018, .033, .036)], np.multiply((0, 1, .72, 1, 0), size), BONE, 6)
+        g.limb(bent(spine(share + .018), 180, 10, 35, size * 2.6, 3), (size * .5, size * .35, 0), BONE, 4)
+    for number, share in enumerate(np.arange(.1, .62, .08)):
+        for side in (-1, 1):
+            whole = .55 if (number, side) in ((1, 1), (4, -1), (6, 1)) else 1
+            g.limb(bent(spine(share), side * 97, 85, 85 + 125 * whole, spine(share)[2] * 1.55 * whole, 8),
+                   (.3, .42, .44, .42, .38, .32, .25, .1), BONE[::-1], 6, .6)
+    neck = spine(0)
+    g.limb(bent(neck + (0, -.3, 0), 8, 112, 135, 7, 6), (0, 1.7, 1.9, 1.3, 1, .2), BONE, 7, .75)
+    for side in (-1, 1):
+        g.limb(bent(neck + (side * 1.1, 1.6, 0), side * 40, 80, -25, 5.5, 6), (.6, .55, .45, .35, .2, 0), BONE, 6)
+        g.limb(bent(neck + (side * 1.1, 2.8, -.9), side * 80, 75, 75, .9, 3), (.6, .5, 0), ((.04, .025, .02),) * 2, 6)
+
+
+for seed, grow in enumerate((needle_grass, agave, organ_cactus, quiver_tree, thorn_bush, ember_reed, fossil)):
+    growth = Growth(seed)
+    grow(growth)
+    growth.write(grow.__name__)
