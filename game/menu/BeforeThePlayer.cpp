@@ -4,11 +4,14 @@
 
 void BeforeThePlayer::Describe(ClassOf<BeforeThePlayer>& it) {
     it.Field("player", &BeforeThePlayer::player);
+    it.Field("isBeforeOrigin", &BeforeThePlayer::isBeforeOrigin);
 }
 
 void BeforeThePlayer::OnCreated() {
-    const Vector3 way = player->transform.PointToLocal(transform.Position());
-    const Quaternion turn = player->transform.Rotation().Inverse() * transform.Rotation();
+    const Transform& seenFrom = player->transform;
+    const Vector3 way = isBeforeOrigin ? transform.Position() : seenFrom.PointToLocal(transform.Position());
+    const Quaternion turn =
+        isBeforeOrigin ? transform.Rotation() : seenFrom.Rotation().Inverse() * transform.Rotation();
     player->CharacterMountedEvent.Add(*this, [this, way, turn] {
         transform.SetPlace(player->transform.PointToWorld(way), player->transform.Rotation() * turn);
     });

@@ -11,6 +11,8 @@ public:
     static void Describe(ClassOf<BeforeThePlayer>& it);
 
     Ref<ZelvorPlayerController> player;
+    /// It stands before the origin instead, wherever the scene has its player.
+    bool isBeforeOrigin = false;
 
 private:
     void OnCreated() override;
