@@ -62,6 +62,9 @@ void Animator::Load() {
 }
 
 void Animator::Set(std::string_view parameter, const Value& value) {
+    // Only moves have parameters.
+    if (moves.IsNone())
+        return;
     Load();
     const int number = machine->FindParameter(parameter);
     if (number < 0)

@@ -38,6 +38,9 @@ std::vector<Ref<ZelvorActor>> LivingActors::OthersWithin(int team, Vector3 centr
 }
 
 void LivingActors::Enter(ZelvorActor& actor) {
+    // A bot is in the list as its character, and not once more as its mind.
+    if (actor.talvecRef && actor.actorType == ZelvorActor::ActorType::Player)
+        return;
     std::erase_if(actors, [](const Ref<ZelvorActor>& entry) { return !entry; });
     const auto viewOf = [](const Ref<ZelvorActor>& entry) { return entry->id; };
     actors.insert(std::ranges::upper_bound(actors, actor.id, {}, viewOf), actor);

@@ -2,7 +2,7 @@
 
 #include "game/match/MatchRoster.h"
 #include "game/match/MatchStats.h"
-#include "game/vehicles_ai/BotInfo.h"
+#include "game/vehicles_ai/bots/BotInfo.h"
 
 /// Kills, deaths and points. The master alone counts kills and all of bots, so that two at once lose none. A
 /// part of `GameControllerBase`.

@@ -1,7 +1,7 @@
 #include "game/vehicles_ai/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/vehicles_ai/BotController.h"
+#include "game/vehicles_ai/bots/Classes.h"
 #include "game/vehicles_ai/aliens/Classes.h"
 #include "game/vehicles_ai/debug/Classes.h"
 #include "game/vehicles_ai/flames/Classes.h"
@@ -11,7 +11,7 @@
 #include "game/vehicles_ai/vehicles/Classes.h"
 
 void AddVehicleAndAiClasses(ClassList& classes) {
-    classes.Add<BotController>();
+    AddBotClasses(classes);
     AddAlienClasses(classes);
     AddFlameClasses(classes);
     AddShellClasses(classes);

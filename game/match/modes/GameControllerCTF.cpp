@@ -13,7 +13,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/vehicles_ai/BotController.h"
+#include "game/vehicles_ai/bots/BotController.h"
 
 namespace {
 

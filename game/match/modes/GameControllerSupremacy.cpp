@@ -18,7 +18,8 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
-#include "game/vehicles_ai/BotController.h"
+#include "game/vehicles_ai/bots/BotController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -26,7 +27,7 @@ void TurnAndPutBot(const BotController& bot, int placeIndex) {
     const Ref<SceneObject> place = StartingPlace(bot.object.Get<ZelvorCharacter>()->teamId, placeIndex);
     if (!place)
         return;
-    bot.body->transform.SetRotation(Quaternion::Look(place->transform.Forward().Flat()));
+    bot.botTalvec->transform.SetRotation(Quaternion::Look(place->transform.Forward().Flat()));
     bot.MoveBotToPosition(place->transform.Position());
 }
 

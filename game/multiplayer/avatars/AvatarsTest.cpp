@@ -503,7 +503,7 @@ TEST_F(Avatars, ABotIsTheSameForAllAlsoForLatecomersAndANewMaster) {
 
     peers.Remove(ann);
     peers.Run(0.5f);
-    Act(bob, [] { AvatarOf(0)->FindChild("Body")->transform.SetPosition({3, 0, 12}); });
+    Act(bob, [] { AvatarOf(0)->FindChild("Mind")->transform.SetPosition({3, 0, 12}); });
     cat.Do([] { EXPECT_LT(Distance(BodyOf(0)->transform.Position(), {3, 0, 12}), 0.01f); });
 }
 
@@ -513,12 +513,12 @@ TEST_F(Avatars, ABotsObjectCarriesItsBodyWithoutMovingIt) {
     const Vector3 offset{0.5f, 0, 1};
     const Quaternion turn = Quaternion::Euler(10, 70, 20);
     ann.Do([&] {
-        Template("BotAvatar")->FindChild("Body")->transform.SetLocalPlace(offset, turn, Vector3::One);
+        Template("BotAvatar")->FindChild("Mind")->transform.SetLocalPlace(offset, turn, Vector3::One);
         Manager().NewBot(1);
     });
     peers.Run(3.5f);
     ann.Do([&] {
-        const Transform& body = AvatarOf(0)->FindChild("Body")->transform;
+        const Transform& body = AvatarOf(0)->FindChild("Mind")->transform;
         EXPECT_LT(Distance(body.Position(), {20, 0, 0}), 0.01f);
         EXPECT_LT(Angle(body.Rotation(), Quaternion()), 0.1f);
         EXPECT_EQ(body.LocalPosition(), offset);

@@ -1,6 +1,5 @@
 #include "game/multiplayer/avatars/SetupBotAvatar.h"
 
-#include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/Physics.h"
@@ -17,7 +16,7 @@
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/hands/HandPoseController.h"
-#include "game/vehicles_ai/BotController.h"
+#include "game/vehicles_ai/bots/BotController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -53,12 +52,10 @@ void SetupBotAvatar::SetupBot() {
         Delay(TeamsDelay, &SetupBotAvatar::SetTeamsDelayed);
     Delay(SpawnDelay, &SetupBotAvatar::MoveBotToSpawnPosition);
 
-    PoseProxies();
-    model = LoadModel({text(BotKeys::Avatar), text(BotKeys::AvatarHead)}, *botAvatar);
+    model = LoadModel({text(BotKeys::Avatar), text(BotKeys::AvatarHead)}, object);
     model->Paint(accent);
     model->object.Get<LocomotionAvatarController>()->isFps = true;
     model->object.Get<HandPoseController>()->ApplyPoseRightHand("Grip");
-    object.Get<BotController>()->keltarAnimator = model->object.Get<Animator>();
 }
 
 void SetupBotAvatar::MoveBotToSpawnPosition() {
@@ -125,15 +122,6 @@ Routine SetupBotAvatar::SetUpWhenRegistered() {
     if (GameControllerBase::instance && Character().BotID == 0)
         co_await Until([this] { return Character().BotID != 0; });
     SetupBot();
-}
-
-void SetupBotAvatar::PoseProxies() const {
-    const auto pose = [](SceneObject& proxy, Vector3 position, Vector3 degrees) {
-        proxy.transform.SetLocalPlace(position, Quaternion::Euler(degrees), Vector3::One);
-    };
-    pose(*head, {0.1f, 0.001f, 0.013f}, {-90, 0, 0});
-    pose(*leftHand, {-0.03f, 0.001f, -0.003f}, {-180, 0, 0});
-    pose(*rightHand, {0.064f, -0.032f, -0.014f}, {0, 0, -155});
 }
 
 void SetupBotAvatar::GatherAtMenu() const {

@@ -27,7 +27,6 @@ private:
 
     void Register() const;
     Routine SetUpWhenRegistered();
-    void PoseProxies() const;
     void GatherAtMenu() const;
     void SetMyColorMidGame(int id);
 

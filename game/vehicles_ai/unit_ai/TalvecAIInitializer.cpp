@@ -18,6 +18,9 @@ void TalvecAIInitializer::Initialize(TalvecAISystem& unit) {
     unit.m_NavMeshAgent->stoppingDistance = unit.StoppingDistance;
     unit.m_NavMeshAgent->speed = unit.WalkSpeed;
     unit.AttackSpeed = static_cast<float>(unit.MinimumAttackSpeed);
+    // A bot's mind has no body to move.
+    if (!unit.AIAnimator->IsEnabled())
+        return;
     // Or a squad would breathe as one.
     unit.AIAnimator->Play(std::string(unit.AIAnimator->State()), dice->Float());
     unit.AIAnimator->Trigger("Birth");

@@ -1,0 +1,31 @@
+#include "game/vehicles_ai/bots/BotAI.h"
+
+#include <optional>
+
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "game/match/GameControllerBase.h"
+#include "game/vehicles_ai/bots/BotController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/UnitTuning.h"
+
+void BotAI::Think() {
+    BotController& bot = *object.Get<BotController>();
+    const TalvecAISystem& mind = *bot.botTalvec;
+    if (mind.IsOn() && GameControllerBase::IsRunning() && !mind.IsInCombat() &&
+        mind.m_NavMeshAgent->IsOnGround())
+        CheckMission(bot);
+}
+
+void BotAI::SetDestination(BotController& bot, Vector3 place) {
+    constexpr float Within = 15;
+    TalvecAISystem& mind = *bot.botTalvec;
+    const std::optional<Vector3> ground = Paths::instance->NearestPoint(place, Within);
+    if (!ground || (mind.m_NavMeshAgent->HasPath() && IsNear(mind.SingleDestination, *ground) &&
+                    !mind.AIReachedDestination))
+        return;
+    mind.m_NavMeshAgent->stoppingDistance = mind.StoppingDistance;
+    mind.TalvecEventsManagerComponent->ChangeWanderType(UnitTuning::WanderType::Destination);
+    mind.TalvecEventsManagerComponent->SetDestinationPosition(*ground);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/maths/Vector.h"
+#include "engine/objects/SceneObject.h"
+
+class BotController;
+
+/// What a bot goes for while it has nobody to fight. The master asks every second, so nothing has to be
+/// handed to the next one.
+class BotAI : public Component {
+public:
+    static void Describe(ClassOf<BotAI>&) {}
+
+protected:
+    /// While the match runs, and the bot lives and has no target.
+    virtual void CheckMission(BotController& bot) = 0;
+    static void SetDestination(BotController& bot, Vector3 place);
+
+private:
+    void OnFirstFrame() override { Repeat(0, 1, &BotAI::Think); }
+    void Think();
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "game/vehicles_ai/bots/BotAI.h"
+#include "game/vehicles_ai/bots/BotController.h"
+
+/// Makes for the base of the other side.
+class BotAIDestroyBase : public BotAI {
+public:
+    static void Describe(ClassOf<BotAIDestroyBase>&) {}
+
+private:
+    void CheckMission(BotController& bot) override;
+};

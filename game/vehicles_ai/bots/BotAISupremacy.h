@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "game/vehicles_ai/bots/BotAI.h"
+#include "game/vehicles_ai/bots/BotController.h"
+
+class BaseActivator;
+
+/// Goes from base to base, nobody's first and then the rivals', captures each and buys a unit to hold it.
+class BotAISupremacy : public BotAI {
+public:
+    static void Describe(ClassOf<BotAISupremacy>&) {}
+
+private:
+    void CheckMission(BotController& bot) override;
+    Ref<BaseActivator> TargetBase(const BotController& bot) const;
+    void SpawnNewUnitDelayed();
+
+    /// The button of the base that it heads for.
+    Ref<BaseActivator> lastObjective;
+};

@@ -1,0 +1,130 @@
+#include "game/vehicles_ai/bots/BotController.h"
+
+#include <algorithm>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/avatar/VisualStatus.h"
+#include "game/vehicles_ai/bots/BotAIDeathMatch.h"
+#include "game/vehicles_ai/bots/BotAIDestroyBase.h"
+#include "game/vehicles_ai/bots/BotAISupremacy.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/weapons/force/EnergyPulse.h"
+#include "game/world/WorldBuilder.h"
+
+void BotController::Describe(ClassOf<BotController>& it) {
+    it.Field("botTalvec", &BotController::botTalvec);
+    it.Field("energyShield", &BotController::energyShield);
+    it.Remote("SetBotDeaths", &BotController::SetBotDeaths, From::Master);
+}
+
+void BotController::OnCreated() {
+    myCharacter = object.Get<ZelvorCharacter>();
+    myCharacter->DamageEvent.Add(*this, &BotController::OnDamageReceived);
+    myCharacter->DeathEvent.Add(*this, &BotController::BotDied);
+    myCharacter->RespawnEvent.Add(*this, &BotController::InitializeBotSettings);
+    network->PlayerInScene.Add(*this, &BotController::TellNewcomer);
+}
+
+void BotController::OnFirstFrame() {
+    InitializeBotSettings();
+    AddModeBehaviour();
+}
+
+void BotController::InitializeBotSettings() {
+    thisBotConfig = {dice->Float(), dice->Float(), dice->Float(), dice->Float(0.5f, 1)};
+}
+
+void BotController::AddModeBehaviour() {
+    using enum GameType;
+    const GameType mode = AppSettings::instance->gameType;
+    if (mode == DeathMatch || mode == TeamDeathMatch)
+        object.Add<BotAIDeathMatch>();
+    else if (mode == CaptureTheFlag)
+        object.Add<BotAIDestroyBase>();
+    else if (mode == Supremacy)
+        object.Add<BotAISupremacy>();
+}
+
+void BotController::MoveBotToPosition(Vector3 position) const {
+    botTalvec->transform.SetPosition(position);
+    botTalvec->m_NavMeshAgent->Warp(position);
+    botTalvec->StartingDestination = position;
+}
+
+void BotController::OnFrame() {
+    const bool thinks =
+        IsMine() && !myCharacter->IsDead && AppSettings::instance->gameState != GameState::GameEnded;
+    botTalvec->teamId = myCharacter->teamId;
+    botTalvec->SetEnabled(thinks);
+    botTalvec->m_NavMeshAgent->SetEnabled(thinks);
+
+    secondsDead = myCharacter->IsDead ? secondsDead + FrameTime() : 0;
+    if (IsMine() && myCharacter->IsDead && GameControllerBase::IsRunning() && MayRespawn() &&
+        secondsDead >= GameControllerBase::instance->GetPlayerRespawnTime(false))
+        ReSpawn();
+}
+
+void BotController::OnDamageReceived() {
+    if (!IsMine() || myCharacter->IsDead)
+        return;
+    if (dice->Float() <= thisBotConfig.shieldProbabilty)
+        energyShield->FirePulse();
+    // Its mind is never hit itself.
+    const Ref<ZelvorActor> attacker = ZelvorActor::Of(myCharacter->LastHitBy);
+    if (attacker && !botTalvec->CurrentTarget && botTalvec->MayAct() && IsEnemyOf(*botTalvec, *attacker))
+        botTalvec->TalvecBehaviorsComponent->Engage(TargetObjectOf(*attacker));
+}
+
+// ---- Death and return
+
+void BotController::BotDied() {
+    botTalvec->TalvecBehaviorsComponent->DefaultState();
+    ++currentRespawnNumber;
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!IsMine() || !hub)
+        return;
+    hub->AddBotDeath("Bot" + std::to_string(myCharacter->BotID));
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        hub->AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
+    if (!MayRespawn())
+        EndMatchIfWipedOut();
+}
+
+bool BotController::MayRespawn() const {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const int limit = hub.GetRespawnLimit(false);
+    const bool hasLimit = hub.hasRespawnLimit || (WorldBuilder::instance && limit >= 0);
+    return !hasLimit || currentRespawnNumber < limit;
+}
+
+void BotController::EndMatchIfWipedOut() const {
+    // Where each fights alone, one bot that is out decides nothing.
+    const int team = myCharacter->teamId;
+    const auto isOut = [&](const Ref<ZelvorCharacter>& one) { return one->teamId != team || one->IsDead; };
+    if (AppSettings::instance->IsPlayingInTeams() && std::ranges::all_of(FindAll<ZelvorCharacter>(), isOut))
+        GameControllerBase::instance->SetGameEndedTeams(team == 0 ? 1 : 0);
+}
+
+void BotController::ReSpawn() {
+    const Ref<SceneObject> start =
+        GameControllerBase::instance->GetPlayerSpawnTransform(myCharacter->teamId, object);
+    botTalvec->m_NavMeshAgent->SetEnabled(true);
+    MoveBotToPosition(start->transform.Position());
+    myCharacter->ActorRespawn();
+    if (object.Get<VisualStatus>()->avatar)
+        myCharacter->TeleportCompleted();
+}
+
+void BotController::TellNewcomer(int player) {
+    if (IsMine() && player != network->Room().Me().number)
+        Call(Receivers::Player(player), &BotController::SetBotDeaths, currentRespawnNumber);
+}

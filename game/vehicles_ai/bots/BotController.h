@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/maths/Vector.h"
+#include "engine/objects/SceneObject.h"
+#include "game/vehicles_ai/bots/BotInfo.h"
+
+class EnergyPulse;
+class TalvecAISystem;
+class ZelvorCharacter;
+
+/// Plays a bot's character, as a rig does a player's: it lives, dies and comes back. The master decides. All
+/// peers count its deaths and how long it has lain, so that any of them can go on.
+class BotController : public Component {
+public:
+    static void Describe(ClassOf<BotController>& it);
+
+    // ---- Set by the template
+
+    /// The child that walks and chooses targets. It can't be seen or hit, and thinks only on the master.
+    Ref<TalvecAISystem> botTalvec;
+    Ref<EnergyPulse> energyShield;
+
+    // ---- In the match
+
+    Ref<ZelvorCharacter> myCharacter;
+    BotInfo::BotConfig thisBotConfig;
+    /// Its deaths so far.
+    int currentRespawnNumber = 0;
+
+    /// Puts it there, or onto the nearest ground that it can walk on.
+    void MoveBotToPosition(Vector3 position) const;
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void InitializeBotSettings();
+    void AddModeBehaviour();
+    void OnDamageReceived();
+    void BotDied();
+    bool MayRespawn() const;
+    void EndMatchIfWipedOut() const;
+    void ReSpawn();
+    void TellNewcomer(int player);
+    void SetBotDeaths(int deaths) { currentRespawnNumber = deaths; }
+
+    float secondsDead = 0;
+};

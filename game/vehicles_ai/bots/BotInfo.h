@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "engine/maths/Colour.h"
+
+struct BotInfo {
+    /// A bot's temper, drawn anew for each of its lives. All are chances or shares, from 0 to 1.
+    struct BotConfig {
+        /// That a hit makes it raise its shield.
+        float shieldProbabilty = 0;
+        /// That it makes for the nearest base, and that it buys the cheaper unit after a capture.
+        float nearestGateDestinationProbability = 0, talvecUnitsProbabilty = 0;
+        /// At 1 it never misses a player's head; at 0.5 by up to 0.75 m.
+        float accuracy = 1;
+    };
+
+    /// What boards show of a bot.
+    struct BotData {
+        std::string name;
+        int experience = 0, kills = 0, deaths = 0, team = 0, botIndex = 0, score = 0;
+        Colour color;
+    };
+};

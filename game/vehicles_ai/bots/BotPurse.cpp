@@ -1,0 +1,111 @@
+#include "game/vehicles_ai/bots/BotPurse.h"
+
+#include <algorithm>
+
+#include "engine/maths/Vector.h"
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/world/WorldBuilder.h"
+
+void BotPurse::Describe(ClassOf<BotPurse>& it) {
+    it.Field("possibleSpawnUnits", &BotPurse::possibleSpawnUnits);
+    it.Field("maxStructuresToCreate", &BotPurse::maxStructuresToCreate);
+    it.Field("minCreateStructuresTimer", &BotPurse::minCreateStructuresTimer);
+    it.Field("maxCreateStructuresTimer", &BotPurse::maxCreateStructuresTimer);
+    it.Remote("SetBotResources", &BotPurse::SetBotResources, From::Master);
+    it.Remote("SpawnUnitNetwork", &BotPurse::SpawnUnitNetwork, From::Master);
+}
+
+void BotPurse::OnFirstFrame() {
+    currentStructuresTimer = dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer);
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance; hub && hub->waveManager && IsMine())
+        botCurrentResources = hub->waveManager->resources;
+}
+
+void BotPurse::OnFrame() {
+    if (!IsMine() || !GameControllerBase::IsRunning())
+        return;
+    Earn();
+    if ((currentStructuresTimer -= FrameTime()) > 0)
+        return;
+    currentStructuresTimer = dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer);
+    std::vector<std::string> allowed = possibleSpawnUnits;
+    std::erase_if(allowed, [&](const std::string& name) { return !MayBuy(name); });
+    if (!allowed.empty() && !object.Get<ZelvorCharacter>()->IsDead)
+        SpawnNewUnit(dice->Pick(allowed));
+}
+
+void BotPurse::Earn() {
+    const WaveManager& rules = *GameControllerBase::instance->waveManager;
+    if (!rules.sharedResources && (rules.maxResources == 0 || resourcesGiven <= rules.maxResources)) {
+        botCurrentResources += FrameTime() * rules.resourcesXSecond;
+        resourcesGiven += FrameTime() * rules.resourcesXSecond;
+    }
+    if ((updateResourcesTimer -= FrameTime()) > 0)
+        return;
+    updateResourcesTimer = 1;
+    Call(To::Others, &BotPurse::SetBotResources, botCurrentResources, resourcesGiven);
+    BotKeys::Resources.Write(object.Get<ZelvorCharacter>()->BotID, botCurrentResources);
+}
+
+void BotPurse::SetBotResources(float resources, float given) {
+    botCurrentResources = resources;
+    resourcesGiven = given;
+}
+
+bool BotPurse::MayBuy(const std::string& structure) const {
+    const auto* rules = WorldBuilder::RulesOfMap(false);
+    return std::ranges::count(possibleSpawnUnits, structure) > 0 &&
+           (!rules || rules->allowedUnits.empty() || std::ranges::count(rules->allowedUnits, structure) > 0);
+}
+
+void BotPurse::SpawnNewUnit(const std::string& structure) {
+    const AppSettings& settings = *AppSettings::instance;
+    const StructureData* row = settings.structuresConfig.FindByName(structure);
+    const auto bought = std::ranges::count_if(
+        livingActors->All(), [](const Ref<ZelvorActor>& actor) { return actor->ownerBotId >= 0; });
+    if (!row || !MayBuy(structure) || botCurrentResources < float(row->cost) ||
+        bought >= maxStructuresToCreate)
+        return;
+    const Vector3 behind = transform.Position() - transform.Forward() * 2;
+    const Vector3 place = Paths::instance->NearestPoint(behind, 2).value_or(transform.Position());
+    const Ref<SceneObject> unit = network->Create(row->prefab, place, Quaternion::Identity, OwnedBy::Room);
+    if (!unit)
+        return;
+    if (!settings.UnlimitedResources)
+        botCurrentResources -= float(row->cost);
+    updateResourcesTimer = 0;
+    network->Create("MaterializeSFX", place, Quaternion::Identity);
+    const ZelvorCharacter& buyer = *object.Get<ZelvorCharacter>();
+    Call(To::All, &BotPurse::SpawnUnitNetwork, unit->Get<NetworkView>()->id, buyer.teamId, buyer.id);
+}
+
+void BotPurse::SpawnUnitNetwork(int viewId, int teamId, int ownerId) {
+    constexpr float Earshot = 20;
+    const Ref<ZelvorActor> unit = ZelvorActor::Find(viewId);
+    if (!unit)
+        return;
+    unit->teamId = teamId;
+    unit->ownerBotId = ownerId;
+    unit->TeamChanged.Raise();
+    if (const Ref<ZelvorStructure> structure = unit->object.Get<ZelvorStructure>())
+        structure->ActivateStructure();
+    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
+    if (player && Distance(player->transform.Position(), unit->transform.Position()) < Earshot)
+        SoundManager::instance->PlayRespawn();
+    GameControllerBase::instance->Stats.AddStructureCurrent(unit->object.Name());
+}

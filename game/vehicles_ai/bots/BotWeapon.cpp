@@ -1,0 +1,98 @@
+#include "game/vehicles_ai/bots/BotWeapon.h"
+
+#include "engine/network/Network.h"
+#include "engine/network/NetworkView.h"
+#include "engine/scenery/Model.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/bots/BotController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+void BotWeapon::Describe(ClassOf<BotWeapon>& it) {
+    it.Field("gun", &BotWeapon::gun);
+    it.Field("arms", &BotWeapon::arms);
+    it.Field("weaponAttachPoint", &BotWeapon::weaponAttachPoint);
+    it.Field("minBurstTime", &BotWeapon::minBurstTime);
+    it.Field("maxBurstTime", &BotWeapon::maxBurstTime);
+    it.Remote("InstantiateBotWeaponNetworked", &BotWeapon::InstantiateBotWeaponNetworked, From::Master);
+}
+
+void BotWeapon::OnFirstFrame() {
+    bot = object.Get<BotController>();
+    bot->botTalvec->customWeapon = true;
+    bot->botTalvec->OnAttackEvent.Add(*this, &BotWeapon::OnTalvecAttack);
+    if (!IsMine() || !network->Room().IsMaster() || equippedWeapon)
+        return;
+    const Transform& hand = weaponAttachPoint->transform;
+    const Ref<SceneObject> made = network->Create(gun, hand.Position(), hand.Rotation(), OwnedBy::Room);
+    Call(To::AllBuffered, &BotWeapon::InstantiateBotWeaponNetworked, made->Get<NetworkView>()->id);
+}
+
+void BotWeapon::InstantiateBotWeaponNetworked(int viewId) {
+    const Ref<NetworkView> view = NetworkView::Find(viewId);
+    const Ref<WeaponNetManager> weapon = view ? view->object.Get<WeaponNetManager>() : nullptr;
+    if (!weapon || !weapon->myGun || equippedWeapon || view->Owner() != 0)
+        return;
+    equippedWeapon = weapon->myGun;
+    equippedWeapon->aiWeapon = true;
+    equippedWeapon->heldByCharacter = object.Get<ZelvorCharacter>();
+    equippedWeapon->RefreshOwnership();
+    weapon->Mount(*weaponAttachPoint);
+}
+
+void BotWeapon::OnFrame() {
+    if (!equippedWeapon)
+        return;
+    const bool isAlive = !bot->myCharacter->IsDead;
+    if (isFiring && !(isAlive && bot->botTalvec->GetCurrentTargetActor()))
+        StopAttack();
+    for (const Ref<Model>& part : equippedWeapon->object.GetAllBelow<Model>())
+        part->SetEnabled(isAlive);
+    if (IsMine())
+        Aim();
+}
+
+void BotWeapon::Aim() {
+    constexpr float DegreesASecond = 240;
+    const bool hasTarget = bool(bot->botTalvec->GetCurrentTargetActor());
+    const Quaternion rest = transform.Rotation() * Quaternion::Euler(20, 0, 0);
+    const Vector3 point = hasTarget ? CalculateAimTarget() : Vector3{};
+    const Vector3 way =
+        hasTarget ? AimPointOf(*bot->botTalvec->GetCurrentTargetActor()) - arms->transform.Position()
+                  : Vector3{};
+    const bool isAhead = hasTarget && Angle(way.Flat(), transform.Forward()) < 60;
+    arms->transform.SetRotation(TurnToward(arms->transform.Rotation(), isAhead ? Quaternion::Look(way) : rest,
+                                           DegreesASecond * FrameTime()));
+    if (isFiring)
+        equippedWeapon->item->transform.LookAt(point);
+    else
+        equippedWeapon->item->transform.SetRotation(weaponAttachPoint->transform.Rotation());
+}
+
+Vector3 BotWeapon::CalculateAimTarget() const {
+    constexpr float WidestMiss = 1.5f;
+    ZelvorActor& target = *bot->botTalvec->GetCurrentTargetActor();
+    return AimPointOf(target) +
+           dice->InSphere() * (target.talvecRef ? 0 : WidestMiss * (1 - bot->thisBotConfig.accuracy));
+}
+
+void BotWeapon::OnTalvecAttack() {
+    if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor())
+        return;
+    isFiring = true;
+    Aim();
+    equippedWeapon->AIAction();
+    Delay(dice->Float(minBurstTime, maxBurstTime), &BotWeapon::StopAttack);
+}
+
+void BotWeapon::StopAttack() {
+    CancelDelays(&BotWeapon::StopAttack);
+    isFiring = false;
+    equippedWeapon->AIACTIONReleased();
+    equippedWeapon->object.Get<VisualAmmo>()->AutoReload(true);
+}

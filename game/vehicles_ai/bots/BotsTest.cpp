@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "game/vehicles_ai/testing/BotMatch.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+TEST(Bots, FightBuyAndComeBackOnBothSides) {
+    BotMatch match("Quarry", "TeamDeathMatch");
+    match.Hurry();
+    BotMatch::Outcome outcome = match.Play(60);
+    EXPECT_GT(outcome.deaths[0], 0);
+    EXPECT_GT(outcome.deaths[1], 0);
+    EXPECT_GT(outcome.kills, 1);
+    EXPECT_GT(outcome.returns, 0);
+    EXPECT_GT(outcome.mostUnits, 0);
+    EXPECT_LT(outcome.longestStill, 20);
+}
+
+TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] {
+        AppSettings::instance->gameType = GameType::TeamDeathMatch;
+        GameControllerBase::instance->AddBot();
+    });
+    story.peers.Run(2);
+    int team = 0;
+    ann.game.Do([&] {
+        GameControllerBase::instance->StartGameBase();
+        const Ref<BotController> bot = FindFirst<BotController>();
+        team = bot->myCharacter->teamId;
+        bot->object.Get<BotPurse>()->botCurrentResources = 5000;
+        bot->object.Get<BotPurse>()->SpawnNewUnit("TRepeater");
+        bot->myCharacter->TakeDamage(1000, DamageType::KillVolume, 0, bot->object, bot->object);
+        EXPECT_TRUE(bot->myCharacter->IsDead);
+    });
+    Story::Player& bob = story.Join("Bob", "Ann");
+    story.peers.Run(1.5f);
+    ann.game.Do([] { network->Client().Disconnect(); });
+    ASSERT_TRUE(bob.Sees(
+        [] { return network->Room().IsMaster() && !FindFirst<BotController>()->myCharacter->IsDead; }));
+    story.peers.Run(1);
+    bob.game.Do([&] {
+        const Ref<BotController> bot = FindFirst<BotController>();
+        EXPECT_EQ(bot->currentRespawnNumber, 1);
+        EXPECT_NEAR(bot->object.Get<BotPurse>()->botCurrentResources, 4780, 30);
+        EXPECT_TRUE(bot->botTalvec->IsOn());
+        EXPECT_EQ(bot->object.GetAllBelow<VRGunHandler>().size(), 1u);
+        const Ref<ZelvorActor> unit = ZelvorActor::Of(FindByName("TRepeater(Clone)"));
+        EXPECT_EQ(unit->teamId, team);
+        EXPECT_EQ(unit->ownerBotId, bot->myCharacter->id);
+    });
+}
+
+}  // namespace
