@@ -14,6 +14,7 @@
 #include "game/match/modes/StartingPlaces.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/vehicles_ai/bots/BotController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ bool HasTwoSides() {
 void PutBotAt(const BotController& bot, Ref<SceneObject> point) {
     if (!point)
         return;
-    bot.body->transform.SetRotation({});
+    bot.botTalvec->transform.SetRotation({});
     bot.MoveBotToPosition(point->transform.Position());
 }
 
