@@ -19,6 +19,8 @@ from waves import write_waves
 NAMES = ("DesertIntro", "DesertProtect", "Desert", "DesertProtectVuxo", "SnowCaves", "SnowHill", "SnowProtect",
          "SnowRescue", "ZephyrShield", "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield")
 FIRST_ID, IDS_EACH = 10000, 500
+# What every player may take over has its id so much higher.
+FREE_IDS = 32768
 # Half of what is played, along x and z.
 SIZES = {1: (45, 90), 2: (90, 90), 3: (90, 180), 4: (180, 180), 5: (180, 360)}
 WALKED_LAYERS = ["Default", "Ground", "Minerals", "Alive"]
@@ -308,4 +310,5 @@ class Level:
             if "NetworkView" in thing.written.get("components", {}) and "" not in paths:
                 paths.append("")
             for path in paths:
-                thing.set("NetworkView", path, id=next(ids))
+                is_free = thing.template and not path and templates.template(thing.template)["components"].get("NetworkView", {}).get("isFree")
+                thing.set("NetworkView", path, id=next(ids) + (FREE_IDS if is_free else 0))
