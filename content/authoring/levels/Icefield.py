@@ -3,9 +3,11 @@ other two are on the ridges at its sides. North and south mirror each other."""
 
 import numpy as np
 
+import modes
+from biomes import Horizon, Scatter
 from level import Level
 from regions import Way, box, disc
-from snow_biome import GLACIER
+from snow_biome import BLUE, GLACIER, PEAKS, RED, SERACS, YELLOW, put_cargo, put_station, undergrowth
 
 RIM, RIDGE, ISLAND, LAKE = 8, 8, 1.6, -1
 CAMP, LOOKOUTS = (0, -68), [(-62, 0), (62, 0)]
@@ -42,6 +44,30 @@ ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
 for way in (*ways, Way([CAMP, (0, -48)], 8)):
     ground.paint("road", way.grown(-1.5).rough(.6, 5).mirrored(), 2)
 
+# ---- What stands there
+
+level.piece("Leviathan", (0, LAKE, 0))
+COVER = [("Ice block", (-9, -30), 20, 1.3), ("Ice blades", (12, -26), 70, 1.4), ("Ice block", (24, -32), 140, 1), ("Serac 3", (-25, -22), 40, .7),
+         ("Ice blades", (-19, -38), 200, 1), ("Ice block", (3, -41), 80, .9), ("Serac 1", (40, -32), 0, .8), ("Ice block", (-41, -35), 60, 1.2),
+         ("Ice blades", (25, -17), 10, .9), ("Ice block", (54, -11), 90, .7), ("Ice block", (-54, -11), 90, .7), ("Ice blades", (-34, -70), 0, 1.5)]
+for template, place, turn, scale in COVER:
+    for at, way in zip(both(*place), (turn, 180 - turn)):
+        level.piece(template, at, way, scale=scale)
+for side, colour in [(1, BLUE), (-1, RED)]:
+    put_station(level, (25, -71 * side), 90 + 200 * side)
+    put_cargo(level, (-23, -69 * side), 90 - 20 * side, colour, YELLOW, colour)
+    for x in (-7, 7):
+        level.piece("Barrier", (x, -54 * side), x * 2 * side)
+    for place in [(-4.5, -50), (4.5, -50), (-48, -56), (48, -56), (-66, -14), (66, -14)]:
+        level.piece("Road lamp", (place[0], place[1] * side))
+
+level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
+                 Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, .7)]
+level.horizon = [Horizon(SERACS, 22, (40, 260), (3, 7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
+level.light(sun=(13, 262), colour=[1, .66, .52], strength=9, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .7, "lightFrom": [.6, .2, -.8]}),
+            air={"sky": "", "lightFrom": "", "skyTop": [.3, .4, .68], "skyHorizon": [.96, .74, .7], "ground": [.72, .72, .84], "clouds": .3,
+                 "ambientLight": 1.25, "fog": .0022})
+
 # ---- The match
 
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -64), (0, 180))]
@@ -51,9 +77,10 @@ level.stage(level.base((-2, 0), 90), starts[0], deposits=safe + contested, drops
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
 level.sides(*starts)
+modes.supremacy(level)
 
-level.view("Camp", (4, -62), (0, 7, 0))
+level.view("Camp", (3, -58), (0, 7, 0))
 level.view("Ridge", (-54, -10), (0, 4, 2))
-level.view("Lake", (26, -16), (-10, 7, 4))
-level.card((34, 5, -36), (-4, 8, 0))
+level.view("Lake", (40, -20), (0, 8, 2))
+level.card((46, 5, -26), (4, 8, 0), 55)
 level.write()

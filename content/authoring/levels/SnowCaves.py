@@ -1,10 +1,11 @@
 """A drill stands under the skylight of a dome of ice. Four tunnels lead there, and only the Maw is wide enough for
 what is large."""
 
-from cave_plan import DEN_RADIUS, DOME_RADIUS, SKYLIGHT, TUNNELS
+from biomes import Scatter
+from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
 from regions import Way, box, disc
-from snow_biome import GLACIER
+from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
@@ -12,7 +13,7 @@ GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
 GATE = (0, -24)
 SMALL = [RUNNER, LEAPER, FLYER, BOMB, CLUSTER, MANTIS, FORKTAIL, CORRUPTOR, DROID]
 
-level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP)
+level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP, cell=1.5)
 ground = level.ground
 
 # ---- The land
@@ -23,7 +24,7 @@ tunnels = [Way(tunnel.points, tunnel.widths) for tunnel in TUNNELS.values()]
 for way, tunnel in zip(tunnels, TUNNELS.values()):
     floor |= way | disc(tunnel.points[-1], DEN_RADIUS)
     ground.keep_clear(way.grown(-.5) | disc(tunnel.points[-1], 6))
-ground.plateau(floor.grown(2), 0, edge=2, bumps=.25)
+ground.plateau(floor.grown(1.8), 0, edge=1.5, bumps=.25)
 lake = (disc((-7, -4), 10) | disc((9, -5), 9)).rough(1.5, 9)
 ground.plateau(lake, LAKE, edge=4)
 ground.plateau(disc(SKYLIGHT, 8), .4, edge=3)
@@ -37,6 +38,43 @@ ground.keep_clear(disc((0, -4), 29))
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
 for way in tunnels:
     ground.paint("road", way.grown(-2).rough(.6, 5), 2)
+ground.stain((.4, .62, .9), floor.grown(3) - floor.grown(-3), 5)
+
+# ---- What stands there
+
+cave = level.piece("Ice cave", (0, 0, 0))
+level.piece("Drill rig", SKYLIGHT, seated=False)
+put_cargo(level, (-24, -20), 35, RED, YELLOW, BLUE)
+put_cargo(level, (24, -19), -30, YELLOW)
+for at, turn in [((-19, -12), -70), ((20, -11), 70), ((12, 20), 25), ((-12, 19), -30), ((-23, 14), -40), ((25, 16), 0)]:
+    level.piece("Barrier", at, turn)
+for at in [(-14, 3), (17, 4), (-8, -19), (8, -19), (-31, -1), (31, 0), (-13, 29)]:
+    level.piece("Road lamp", at)
+for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((9, 1), 40)]:
+    level.piece("Crate", at, turn)
+
+level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Daylight").set(
+    "Lamp", colour=[.85, .94, 1], strength=7000, range=70, angle=70, shadows=True)
+for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3])):
+    for share in (.2, .55, .9):
+        level.lamp(way.at(share), colour, 70, 17, lift=4.5)
+
+# From above, one sees the floor and the land around; from within, only the roof.
+inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
+culling = level.put(None, None, name="Culling").set(
+    "OcclusionGroup", PlayerStartsOutside=False, occlusionVolumes=[inside], OutsideGameObjects=[level.group("Horizon")],
+    InsideGameObjects=[cave / "Icicles", cave / "Daylight"])
+inside.set("OcclusionManager", masterGroup=culling)
+
+walls = disc((0, 0), DOME_RADIUS - 1) - disc((0, 0), 30)
+level.cliffs = []
+level.scatter = [Scatter(SERACS, 13, (.6, 1.3), company=1, leans=0, where=walls),
+                 Scatter(STRATA, 7, (.35, .65), leans=0, drift="scree", turns=COMBED, where=walls),
+                 Scatter(["Ice blades"], 16, (.6, 1.4), company=1, where=walls),
+                 Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2)]
+level.light(sun=(72, 160), colour=[.4, .72, 1], strength=.7, air={
+    "sky": "", "lightFrom": "", "skyTop": [.42, .66, .9], "skyHorizon": [.2, .5, .8], "ground": [.3, .48, .7], "clouds": .9, "ambientLight": .8,
+    "fog": .004, "fogThinning": 0, "bloom": .2})
 
 # ---- The match
 
@@ -54,7 +92,7 @@ level.stage(
            Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 20, .6, group=0, share=1, bosses=[SCORPION], damage=.2),
            Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 34, .45, group=0, share=.4, bosses=[REAVER], damage=.3)])
 
-level.view("Drill", (-5, -17), (2, 9, 10))
+level.view("Drill", (-4, -19), (1, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
 level.view("Maw", (30, 55), (12, 4, 26))
 level.card((-9, 2.4, -19), (2, 10, 10), 60)

@@ -1,14 +1,15 @@
 """Three stations ring a hill, and the dish on its summit overlooks them. The swarm comes out of the four corners."""
 
+import modes
 from level import Level
 from regions import box, disc, heading, turned
-from snow_biome import SNOW
+from snow_biome import BLUE, RED, SNOW, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from waves import Wave
 
 RIM, SHOULDER, SUMMIT = 11, 7, 16
 BEARINGS = (180, 300, 60)
-MIDDLE, DISH = (0, 0), (0, 11)
+MIDDLE, DISH = (0, 0), (-2, 13)
 
 level = Level("SnowHill", SNOW, size=2, height=RIM)
 ground = level.ground
@@ -20,8 +21,8 @@ def around(bearing, far):
 
 # ---- The land
 
-ground.roughen(2.5, 34)
-ground.roughen(34, 150, where=~box(MIDDLE, (330, 330), corner=90), edge=70, crests=True)
+ground.roughen(3.2, 30)
+ground.roughen(14, 110, where=~box(MIDDLE, (300, 300), corner=90), edge=70, crests=True)
 valley = disc(MIDDLE, 64).rough(3, 20)
 for bearing in BEARINGS:
     valley |= disc(around(bearing, 58), 22).rough(1.5, 12)
@@ -46,6 +47,26 @@ ground.keep_clear(disc(MIDDLE, 15))
 level.weather_ground()
 for way in (ring, *climbs):
     ground.paint("road", way.grown(-1.5).rough(.6, 5), 2)
+    ground.tracks(way, colour=(.72, .8, .9))
+
+# ---- What stands there
+
+level.piece("Radio dish", DISH, 125, seated=False)
+for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, YELLOW, YELLOW)]):
+    put_station(level, around(bearing + 14, 68), bearing + 165)
+    put_cargo(level, around(bearing - 19, 63), bearing + 70, *colours)
+    for turn in (-27, -24, 30):
+        level.piece("Barrier", around(bearing + turn, 58.5 if turn > 0 else 57.5 - (turn + 27) * -.7), bearing + 90)
+    level.piece("Crate", around(bearing + 6, 70), bearing + 20)
+level.row("Road lamp", ring, 28, 4.4)
+for climb in climbs:
+    level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
+
+ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250, 70), 18)
+level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
+level.scatter += [pines(11, ~disc(MIDDLE, 24)), *undergrowth(valley)]
+level.light(sun=(29, 302), colour=[1, .94, .84], strength=6.2, air={"sky": "cedar", "lightFrom": "", "ambientLight": 1.1, "fog": .0026})
+let_it_snow(level, "Light")
 
 # ---- The match
 
@@ -62,20 +83,18 @@ groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items
 
 
 def hold(gate, turn, deposits, nest, waves=()):
-    def before(aside, ahead):
-        east, north = turned(aside, ahead, turn)
-        return gate[0] + east, gate[1] + north
-    level.stage(level.base(gate, turn), level.starts(before(0, 13), turn), groups=groups, waves=waves, nests=[nest],
-                deposits=[level.deposit(at) for at in deposits], drops=[before(-7, 9), before(7, 9)])
+    level.stage(level.base(gate, turn), level.starts(before(gate, turn, 0, 13), turn), groups=groups, waves=waves, nests=[nest],
+                deposits=[level.deposit(at) for at in deposits], drops=[before(gate, turn, aside, 9) for aside in (-7, 7)])
 
 
 for bearing in BEARINGS:
     hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 12, 66), around(bearing - 22, 45)],
          around(bearing + 8, 56), WAVES)
 hold((0, 0), 180, [(-12, 7)], (9, -5), WAVES)
+modes.domination(level)
 
-level.view("Home", around(184, 60), (0, 18, 0))
-level.view("Summit", (-9, -12), (-4, 2, -62))
+level.view("Home", (7, -62), (-6, 12, 0))
+level.view("Summit", (7, -13), (-12, 2, -62))
 level.view("Ring", around(20, 54), (52, 5, 34))
-level.card((-30, 12, -66), (2, 15, 0))
+level.card((5, 7, -76), (-10, 14, 0), 58)
 level.write()

@@ -1,9 +1,11 @@
 """A road climbs the glacier, under one bridge of ice, past a frozen freighter and over another. The swarm lies in
 wait at both bridges."""
 
+import modes
+from biomes import Scatter
 from level import Level
-from regions import Way, box, disc, turned
-from snow_biome import GLACIER
+from regions import Way, box, disc
+from snow_biome import BLUE, GLACIER, RED, SERACS, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
@@ -52,11 +54,30 @@ for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2
 
 level.weather_ground()
 ground.paint("road", road.grown(-1.8).rough(.5, 5), 2)
+ground.tracks(road, colour=(.68, .77, .88))
 ground.paint("ice", crevasse.grown(-1.5).rough(1, 5), 2)
 
 # ---- What stands there
 
-level.put(None, (SPAN[0], DECK - .5, SPAN[1]), name="Span", group="Aloft", layer="Ground").set("BoxCollider", size=[9, 1, 24])
+level.piece("Ice arch", (ARCH[0], rise(ARCH[1]) + 15, ARCH[1]), 90)
+level.piece("Ice span", (SPAN[0], DECK + .08, SPAN[1]))
+level.piece("Freighter", (42, 33, 14), (-15, -82, 0))
+for at, scale in [((34, 8), 1.7), ((46, 5), 2), ((58, 3), 1.9), ((70, 2), 2.4), ((84, 3), 2.6), ((40, 20), 2), ((62, 22), 2.2)]:
+    level.piece(SERACS[at[0] % 3], at, at[0] * 31, scale=(scale * 1.4, scale * .8, scale * 1.4))
+for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((1, 22), 70, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
+                          ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
+    put_cargo(level, at, turn, *colours)
+put_station(level, (-22, -128), 140)
+put_station(level, (29, 139), -75)
+for side, between in [(1, (.03, .76)), (-1, (.86, 1))]:
+    level.row("Road lamp", road, 24, 4.6 * side, between=between)
+for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:
+    level.piece("Road lamp", (SPAN[0] + aside, SPAN[1] + along))
+
+NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
+level.cliffs = slate_walls(NUNATAKS) + ice_walls(~NUNATAKS)
+level.scatter += [Scatter(SERACS, .35, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9)]
+let_it_snow(level, "Light")
 
 # ---- The match
 
@@ -64,9 +85,8 @@ LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, wes
 
 
 def camp_at(number, turn, deposits, lairs, waves):
-    x, z = CAMPS[number]
-    start, *drops = [(x + east, z + north) for east, north in (turned(aside, ahead, turn) for aside, ahead in [(0, 12), (-7, 8), (7, 8)])]
-    level.stage(level.base((x, z), turn), level.starts(start, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
+    start, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
+    level.stage(level.base(CAMPS[number], turn), level.starts(start, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
 
 
@@ -83,9 +103,10 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Icefall", [RUNNER], 36, .3, group=0, share=.9, health=-.1, damage=.2),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
     Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
+modes.escort(level)
 
-level.view("Road", (-9, -136), (4, 11, -92))
-level.view("Freighter", (0, -62), (18, 20, 10))
+level.view("Road", (-7, -141), (0, 11, -92))
+level.view("Freighter", (-2, -60), (14, 20, 10))
 level.view("Crevasse", (-13, 77), (6, 5, 98))
 level.card((-12, 5, -138), (6, 13, -92))
 level.write()

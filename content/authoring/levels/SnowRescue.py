@@ -1,8 +1,9 @@
 """From a landing on the heights, down three terraces in a storm at night, to three floodlit pads."""
 
+import modes
 from level import Level
-from regions import Way, box, disc, turned
-from snow_biome import SNOW
+from regions import Way, box, disc, heading
+from snow_biome import BLUE, RED, SNOW, WARM, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, STRIDER
 from waves import Wave
 
@@ -20,7 +21,7 @@ ground = level.ground
 
 ground.reshape(lambda x, z, _: WALL + 3 * STEP * (1 - (z.clip(-90, 130) + 90) / 220))
 ground.roughen(2.5, 30)
-ground.roughen(45, 140, where=~box((0, 150), (300, 760), corner=60), edge=60, crests=True)
+ground.roughen(16, 110, where=~box((0, 150), (300, 760), corner=60), edge=60, crests=True)
 valley = Way([(4, -150), (-4, -118), (6, -84), (8, -48), (-4, -10), (-6, 28), (0, 70), (0, 100)], [44, 66, 60, 74, 58, 74, 62, 70])
 valley = (valley | box((0, 124), (118, 88), corner=34)).rough(3, 18)
 for number, brink in enumerate((-400, *BRINKS)):
@@ -47,11 +48,38 @@ for trail in trails:
     ground.paint("road", trail.rough(.6, 5), 2)
     ground.keep_clear(trail.grown(1))
 
+# ---- What stands there
+
+level.piece("Light tower", TOWER, seated=False)
+level.lamp(TOWER, WARM, 1500, 60, lift=34)
+for pad in PADS:
+    turn = heading(pad, TOWER)
+    level.piece("Polar pad", pad, turn, seated=False)
+    for side in (-1, 1):
+        mast = before(pad, turn, side * 13, -6)
+        level.piece("Light mast", mast, heading(mast, pad))
+for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
+    level.piece("Light mast", mast, heading(mast, camp))
+    put_station(level, cabin, turn)
+for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
+                          ((26, 96), -40, (YELLOW, RED)), ((-22, 154), 60, (BLUE, BLUE, RED))]:
+    put_cargo(level, at, turn, *colours)
+for trail in trails[:3]:
+    level.row("Road lamp", trail, 15, 3.4)
+level.row("Road lamp", trails[3], 22, -3.4)
+
+ICEFALLS = box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
+level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
+level.scatter += [pines(9, valley.grown(22) - box((0, 128), (100, 84))), *undergrowth(valley, .8)]
+level.light(sun=(34, 207), colour=[.56, .74, 1], strength=1.7, air={
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.4, "ambientLight": 3, "fog": .008, "fogThinning": .008, "bloom": .22})
+let_it_snow(level, "Heavy")
+
 # ---- The match
 
 
 def stop_at(at, turn, deposits, gullies, waves, start=None):
-    ahead, *drops = [(at[0] + east, at[1] + north) for east, north in (turned(aside, far, turn) for aside, far in [(0, 12), (-7, 8), (7, 8)])]
+    ahead, *drops = [before(at, turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
     level.stage(level.base(at, turn), level.starts(start or ahead), deposits=[level.deposit(place) for place in deposits], drops=drops,
                 groups=[level.attack_group(name, GULLIES[name][1][-1]) for name in gullies], waves=waves)
 
@@ -70,9 +98,10 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 22, .6, group=1, bosses=[BRUTE], damage=.2),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 28, .5, share=.5, bosses=[DRAKE], damage=.3),
     Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 34, .4, share=.5, bosses=[REAVER], damage=.3)])
+modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
-level.view("Heights", (6, -142), (0, 28, -100))
+level.view("Heights", (8, -138), (0, 28, -100))
 level.view("Brink", (-4, 52), (0, 9, 120))
-level.view("Pads", (-16, 96), (14, 9, 130))
+level.view("Pads", (-22, 108), (14, 9, 130))
 level.card((-30, 15, 74), (2, 11, 122))
 level.write()

@@ -22,6 +22,8 @@ class Cliffs:
     # They turn their +z away from the wall, give or take so many degrees.
     turns: float = 180
     where: Region = EVERYWHERE
+    # The way that they all face instead, wherever the wall does.
+    faces: float = None
 
 
 @dataclass
@@ -45,6 +47,8 @@ class Scatter:
     # The layer that gathers around their feet.
     drift: str = None
     where: Region = EVERYWHERE
+    # The turns between which they are drawn.
+    turns: tuple = (0, 360)
 
 
 @dataclass

@@ -70,7 +70,7 @@ class Dresser:
         share = (ground.height(x, z) - foot) / np.maximum(top - foot, 1e-6)
         fits = ((np.abs(share - rule.stands) < .14) & (top - foot > rule.higher) & (rule.where.distance(x, z) < 0)
                 & (np.diff(across, axis=0).max(0) > math.tan(math.radians(rule.steeper))))
-        facing = np.degrees(np.arctan2(-east, -north))
+        facing = np.degrees(np.arctan2(-east, -north)) if rule.faces is None else np.full(x.shape, rule.faces)
         row = Taken()
         for x, z, foot, top, facing, room in zip(*(way[fits] for way in (x, z, foot, top, facing, ground.clear.distance(x, z)))):
             prop, width = dice.choice(rule.props), dice.uniform(*rule.width)
@@ -111,7 +111,7 @@ class Dresser:
     def _with_company(rule, dice, place):
         def prop(at, scale):
             name = dice.choice(rule.props)
-            return Thing(name, name, at, dice.uniform(0, 360), scale, -rule.sinks * scale, True, rule.leans)
+            return Thing(name, name, at, dice.uniform(*rule.turns), scale, -rule.sinks * scale, True, rule.leans)
         first = prop(place, dice.uniform(*rule.scale))
         yield first
         for _ in range(dice.randint(0, rule.company)):

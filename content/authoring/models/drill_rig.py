@@ -1,0 +1,59 @@
+"""The drill of the frozen caves, on four legs. Its auger is a model of its own, which the game turns."""
+
+import math
+
+from framing import around, girder
+from hard_export import export
+from polar import PolarBuilding
+from shapes import rings_to_mesh
+
+DECK, CROWN = 3.6, 20
+
+
+def leg(m, turn):
+    hip, knee, foot = around(3.2, turn, 5.4), around(6.6, turn, 4), around(8, turn, 0)
+    girder(m, hip, knee, (1.05, 1.1), "polar white")
+    girder(m, foot, knee, (1.1, 1.1), "polar white")
+    girder(m, around(7.4, turn, 1.7), around(7.1, turn, 2.6), (1.2, 1.2), "accent")
+    m.box((2.1, 2.3, 1.4), foot, "graphite", turn=(0, 0, turn), top=(.7, .7))
+    m.tube(.9, 1.5, knee, "graphite", "x", 14, .12, (0, 0, turn))
+    m.tube(.45, 1.7, knee, "steel", "x", 8, .05, (0, 0, turn))
+    m.piston(around(6.4, turn, 4.4), around(2.5, turn, 10), .28)
+    m.lamp((.9, .4, .5), around(2.9, turn, 12.2), (-30, 0, turn))
+
+
+def rig():
+    m = PolarBuilding("drill_rig", .05)
+    m.lattice(DECK, CROWN, (2.5, .95), 7, .14)
+    m.lathe([(4.6, DECK - .7), (5.2, DECK - .4), (5.2, DECK)], paint="graphite", axis="z", sides=8)
+    m.lathe([(5.24, DECK - .3), (5.24, DECK - .17)], paint="glow", axis="z", sides=8)
+    m.railing(*[around(5, turn + 22.5, DECK) for turn in range(0, 361, 45)])
+    for turn in range(45, 360, 90):
+        leg(m, turn)
+    m.lathe([(.9, 5.2), (1.85, 6), (1.85, 6.7)], paint="graphite", axis="z")
+    m.tube(1.89, .14, (0, 0, 6.35), "cool glow", "z", bevel=0)
+    m.lathe([(1.95, 6.7), (1.95, 9.3), (1.4, 10.1)], paint="polar white", axis="z")
+    m.tube(1.99, .6, (0, 0, 8.8), "accent", "z", bevel=0)
+    for side in ("front", "back"):
+        m.number(side, (0, 7.6), 1.1, "03")
+    m.tube(.42, CROWN - DECK, (0, 0, (CROWN + DECK) / 2), "steel", "z", 10)
+    m.box((4.2, 4.2, .2), (0, 0, 12.8), "graphite")
+    m.box((2.8, 2.8, 1.4), (0, 0, CROWN + .5), "polar white")
+    m.box((2.88, 2.88, .4), (0, 0, CROWN + .5), "accent", 0)
+    m.strut((0, 0, CROWN), (0, 0, CROWN + 3), .06, "graphite", 5)
+    m.tube(.16, .3, (0, 0, CROWN + 3), "glow", "z", 6)
+    m.hose([(0, -1.9, 9), (-1.5, -4, 6), (-2.2, -5.6, 2), (-4, -6.8, .1), (-8, -8, 0), (-11, -5, -.1), (-14, -6, -.9)], .16, "yellow", rib=.04)
+    return m
+
+
+def auger():
+    m = PolarBuilding("drill_auger", .03, 256)
+    m.tube(.42, 4.4, (0, 0, 1), "steel", "z", 10)
+    turns = [step * math.tau / 12 for step in range(49)]
+    m.put(rings_to_mesh([[(math.sin(turn) * far, math.cos(turn) * far, turn * .15 - 1 + up) for far, up in ((.35, .18), (1.25, 0), (.35, -.18))]
+                         for turn in turns]), "shell dim")
+    return m
+
+
+export(rig())
+export(auger())

@@ -1,0 +1,61 @@
+"""The bones of something that swam here before the lake froze. They lie along x, and both flanks are alike."""
+
+import math
+
+import numpy as np
+from mathutils import Vector
+
+from frost import Sculpture, hull_of
+from shapes import smooth_path
+
+BONE = [(.4, .36, .32), (.74, .66, .52), (.8, .74, .62)]
+SPINE = [(-40, 0, -1), (-32, 0, 5), (-21, 0, 13), (-8, 0, 18), (6, 0, 18.5), (17, 0, 14.5), (24, 0, 8.5)]
+
+
+def ribs(s, spine, sides, steps):
+    for joint in spine[11:27:2]:
+        wide = 9 + 7.5 * math.cos((joint.x + 1) / 15)
+        for side in (-1, 1):
+            path = smooth_path([(joint.x - 3, side * wide * .93, -2), (joint.x - 2.3, side * wide, joint.z * .36),
+                                (joint.x - 1, side * wide * .7, joint.z * .83), (joint.x, side * wide * .25, joint.z * 1.02), joint], steps)
+            s.tube("Bone", path, [.3, .52, .66, .6, .45], BONE, sides, 1.35)
+            if steps > 1:
+                s.icicles(path[-7], path[-3], 6, 3.2)
+
+
+def vertebrae(s, spine):
+    for number, (joint, after) in enumerate(zip(spine, spine[1:])):
+        size = .55 + .75 * math.sin(math.pi * (number + 2) / (len(spine) + 8))
+        s.tube("Bone", [joint.lerp(after, share) for share in (0, .06, .45, .84, .9)], np.array([.1, 1, .72, 1, .9]) * size, BONE[1:], 7)
+        s.tube("Bone", [joint.lerp(after, .5) + Vector((-.5 * up * up, 0, up * 1.6)) * size for up in (0, 1, 2)], [size * .5, size * .3, .06], BONE[1:], 4, 1.6)
+        for side in (-1, 1) if number < 11 else ():
+            s.tube("Bone", [joint, joint + Vector((-.8, side * size * 3, .3))], [size * .45, .06], BONE[1:], 4)
+
+
+def skull(s, is_fine):
+    def bone(*corners):
+        s.facets("Bone", hull_of([(x, y * side, z) for x, y, z in corners for side in (-1, 1)]), lambda _: np.array(BONE[1]), .1 * is_fine)
+    bone((22, 1.5, 9.5), (21.5, 3, 6), (23, 3.6, 2.4), (26, 4.2, 7.6), (26.5, 2, 10), (26, 3.8, 2.6))
+    bone((25, 2, 10), (25, 4.3, 7.8), (30, 3.9, 7.6), (31, 1.6, 9), (29, 3, 7))
+    bone((26, 1.2, 8), (26, 1.2, 4), (31, 1.2, 8), (31, 1.2, 4))
+    bone((29.5, 3.4, 7.6), (30, 1.4, 9), (29.5, 3.6, 4), (40, 1.3, 5.2), (39, 1, 6.6), (41.5, .4, 5.4))
+    bone((25, 3.9, 4.6), (25, 3.9, 3.4), (31, 3.4, 4.8), (31, 3.3, 4))
+    for side in (-1, 1):
+        jaw = smooth_path([(23.5, side * 3.4, 3), (27, side * 4, .2), (34, side * 3, -.4), (41, side * .6, -.2)], 3 if is_fine else 1)
+        s.tube("Bone", jaw, [1.2, 1, .6], BONE[1:], 6 if is_fine else 4)
+        for tooth in range(7) if is_fine else ():
+            x, y, long = 31 + tooth * 1.4, side * (3.1 - tooth * .33), 2.4 if tooth == 5 else s.any(.9, 1.5)
+            s.tube("Bone", [(x, y, 4.5 + tooth * .16), (x - .2, y, 4.1 + tooth * .16 - long)], [.36, .03], BONE[2:], 5)
+            s.tube("Bone", [(x + .6, y, 0), (x + .4, y, .6 + long)], [.36, .03], BONE[2:], 5)
+
+
+backbone = smooth_path(SPINE, 5)
+fine, solid = Sculpture("leviathan", 58), Sculpture("leviathan_solid")
+ribs(fine, backbone, 7, 4)
+vertebrae(fine, backbone)
+skull(fine, True)
+fine.write()
+ribs(solid, backbone, 4, 1)
+solid.tube("Bone", SPINE, [.7, 1.2, 1.1], BONE, 4)
+skull(solid, False)
+solid.write()

@@ -1,0 +1,68 @@
+"""What stands along Boreal's roads: freight, lamps, and the pads on which ships land."""
+
+from framing import around
+from hard_export import export
+from polar import PolarBuilding
+
+
+def cargo():
+    """Its walls take the accent."""
+    m = PolarBuilding("cargo", .025, 512)
+    m.box((2.4, 5.9, 2.5), (0, 0, 1.25), "accent", 0)
+    for rib in range(9):
+        m.box((2.56, .3, 2), (0, (rib - 4) * .6, 1.3), "accent", 0)
+    for y in (-2.88, 2.88):
+        for z in (.05, 2.48):
+            m.box((2.6, .28, .3), (0, y, z), "graphite", 0)
+    m.mirrored()
+    m.box((.14, 5.6, .4), (1.22, 0, 0), "graphite", 0)
+    for y in (-2.88, 2.88):
+        m.box((.28, .32, 2.9), (1.18, y, 1.2), "graphite", .03)
+        m.strut((.2, y * 1.04, .2), (.2, y * 1.04, 2.4), .03, "steel", 4)
+    m.mirrored(False)
+    for side in ("front", "back"):
+        m.line(side, [(0, .25), (0, 2.3)], .04)
+        m.number(side, (.62, 1.8), .36, "41")
+        m.hazard(side, (-.62, .6), (.6, .2), stripes=4)
+    return m
+
+
+def road_lamp():
+    m = PolarBuilding("road_lamp", .01, 128)
+    m.box((.38, .38, .9), (0, 0, .05), "graphite", top=(.5, .5))
+    for band, paint in enumerate(("graphite", "hull", "polar white", "hull", "graphite")):
+        m.tube(.05, .54, (0, 0, .7 + band * .54), paint, "z", 6, 0)
+    m.lathe([(.05, 3.05), (.14, 3.15), (.14, 3.2)], paint="graphite", axis="z", sides=6)
+    m.lathe([(.11, 3.2), (.13, 3.5)], paint="glow", axis="z", sides=6)
+    m.lathe([(.21, 3.5), (.05, 3.64)], paint="graphite", axis="z", sides=6)
+    return m
+
+
+def light_mast():
+    m = PolarBuilding("light_mast", .03, 256)
+    m.box((1.7, 1.7, 1.4), (0, 0, .1), "graphite", top=(.7, .7))
+    m.lattice(.8, 9, (.42, .2), 7, .045)
+    m.box((3, .2, .2), (0, .15, 9.1), "graphite", 0)
+    for x in (-1.05, 0, 1.05):
+        m.lamp((.68, .35, .48), (x, .35, 9.35), (-35, 0, 0))
+    m.icicles((-1.4, .15, 9), (1.4, .15, 9), 9, .9)
+    return m
+
+
+def pad():
+    """It is heated, so no snow lies on it."""
+    m = PolarBuilding("polar_pad", .05)
+    m.lathe([(12.6, -.5), (11.4, .12)], paint="grey", axis="z", sides=8)
+    for turn in range(0, 360, 45):
+        m.box((2.2, .22, .06), around(10.1, turn, .14), "glow", 0, (0, 0, turn))
+        m.line("top", [around(far, turn + 22.5, 0)[:2] for far in (7.6, 11.2)], .08)
+        m.line("top", [around(9.9, turn + way, 0)[:2] for way in (-21, 21)], .45, "yellow")
+    for turn in range(0, 360, 30):
+        m.line("top", [around(6.8, turn + way, 0)[:2] for way in (-10, 0, 10)], .5, "polar white")
+    for at, size in (((-1.9, 0), (.9, 6)), ((1.9, 0), (.9, 6)), ((0, 0), (3, .9))):
+        m.patch("top", at, size, "yellow")
+    return m
+
+
+for make in (cargo, road_lamp, light_mast, pad):
+    export(make())

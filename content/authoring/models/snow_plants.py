@@ -1,0 +1,94 @@
+"""The five plants of Boreal. The wind has combed the first two along y."""
+
+import math
+
+import numpy as np
+from mathutils import Vector
+
+from frost import SNOW, Sculpture
+from shapes import smooth_path
+
+UP, DOWNWIND = Vector((0, 0, 1)), Vector((0, 1, 0))
+
+
+def outward(turn):
+    return Vector((math.cos(turn), math.sin(turn), 0))
+
+
+def bough(s, root, way, long):
+    side, tip = UP.cross(way) * long * .3, root + way * long - UP * long * .42
+    middle, green = root + way * long * .58 - UP * long * .3, np.array((.012, .06, .06)) * s.any(.6, 1.5)
+    s.add("Plant", [root, middle - side, tip, middle + side, root + way * long * .5 - UP * long * .02, root - UP * long * .45],
+          [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4), (5, 3, 2), (5, 2, 1)], [green, green, green * 1.6, green, green * 1.4, green * .4])
+    if s.any(0, 1) < .7:
+        crest = root + way * long * .5 + UP * long * .05
+        s.add("Plant", [crest.lerp(corner, share) for corner, share in ((root, .7), (middle - side, .68), (tip, .62), (middle + side, .68))] + [crest],
+              [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4)], SNOW)
+
+
+def pine(name, high, tiers):
+    s = Sculpture(name)
+
+    def trunk(share):
+        return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
+    s.tube("Plant", [trunk(share) for share in (0, .4, .75, 1.04)], [high * .032, .01], [(.035, .022, .025)], 4)
+    for tier in range(tiers):
+        share = .27 + .73 * tier / (tiers - 1)
+        for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
+            way = outward(turn)
+            bough(s, trunk(share), way, high * .3 * (1.14 - share) * (1 + .4 * way.y) * s.any(.85, 1.15))
+    s.write()
+
+
+def flame_reed():
+    s = Sculpture("flame_reed", 130)
+    for _ in range(24):
+        way, long = outward(s.any(0, 7)) * s.any(.1, .7), s.any(.5, 1.05)
+        path = [way * .16 + (way * t ** 1.6 + DOWNWIND * .35 * t * t + UP * t) * long - UP * .06 for t in (0, .55, 1)]
+        s.tube("Plant", path, [.018, .018, .002], [(.05, .008, .014), (.34, .03, .02), (.8, .16 * s.any(.5, 1.4), .03)])
+    s.write()
+
+
+def lantern_pod():
+    s = Sculpture("lantern_pod", 80)
+    for number, long in enumerate((1.4, 1.1, .85, .6)):
+        way = outward(number * 1.9)
+        path = smooth_path([way * .05 - UP * .1, (way * .1 + UP * .6) * long, (way * .24 + UP) * long, (way * .42 + UP * .92) * long], 2)
+        s.tube("Plant", path, [.03, .012], [(.03, .014, .028), (.09, .02, .03)])
+        s.tube("Plant", [path[-1] - UP * .08, path[-1] - UP * .02, path[-1] + UP * .02], [.085, .06, .01], [(.12, .015, .03)], 6)
+        s.tube("Pod", [path[-1] - UP * down for down in (.05, .14, .22, .26)], [.06, .08, .055, .015], [(1, 1, 1)], 6)
+    for turn in np.arange(7) * .9:
+        way = outward(turn)
+        s.tube("Plant", [UP * -.08, way * .2 + UP * .13, way * .42 + UP * .3], [.02, .07, .004], [(.03, .008, .02), (.13, .018, .04)])
+    s.write()
+
+
+def rime_fan():
+    s = Sculpture("rime_fan", 130)
+
+    def twig(root, turn, long, age):
+        end = root + Vector((math.sin(turn), s.any(-.4, .4), math.cos(turn))) * long
+        s.tube("Plant", [root, end], [.04 * .68 ** age, .028 * .68 ** age],
+               [np.array((.02, .03, .11)) + np.array((.7, .8, .85)) * (step / 4) ** 2.5 for step in (age, age + 1)])
+        for side in (-1, 1) if age < 3 else ():
+            twig(end, turn + side * s.any(.22, .5), long * s.any(.65, .85), age + 1)
+    for turn in (-.55, .03, .55):
+        twig(UP * -.08, turn, .5, 0)
+    s.write()
+
+
+def cushion():
+    s = Sculpture("snow_cushion", 70)
+    for at, radius, buds in (((0, 0, 0), .36, 26), ((.45, .2, 0), .2, 9)):
+        s.tube("Plant", [Vector(at) + UP * radius * up for up in (-.3, .4, .7)], [radius * 1.1, radius * .85, radius * .3], [(.07, .06, .01)], 6)
+        for bud in range(buds):
+            up = (bud + .5) / buds
+            way = outward(bud * 2.4) * math.sqrt(1 - up * up) + UP * up * .7
+            s.tube("Plant", [Vector(at) + way * (radius + far) for far in (-.04, .07)], [.11, .05], [(.12, .11, .012), np.array((.62, .42, .04)) * s.any(.6, 1.1)], 4)
+    s.write()
+
+
+pine("flag_pine1", 7.5, 8)
+pine("flag_pine2", 5, 6)
+for grow in (flame_reed, lantern_pod, rime_fan, cushion):
+    grow()
