@@ -24,7 +24,11 @@ std::vector<std::string> WrittenLevels() {
 Story::Player& Enter(Story& story, const std::string& level) {
     story.desert = "Desert";
     Story::Player& player = story.Add("Ann", Story::Gear::Mouse, level);
-    player.game.Do([&] { AppSettings::instance->PrepareSoloMatch(level); });
+    player.game.Do([&] {
+        AppSettings::instance->PrepareSoloMatch(level);
+        // On the easier ones, a lone player is spared some gates.
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Hard;
+    });
     EXPECT_TRUE(player.Plays("until health > 0"));
     return player;
 }
