@@ -11,6 +11,7 @@ from regions import Way, box, disc, heading, outline, turned
 from waves import DIFFICULTIES
 
 PASS, TABLELAND = -6, -.5
+RAMPART_LENGTH = 4
 RIM = [(-5, 18), (-16, 15), (-22, 7), (-22, -3), (-23, -18), (-14, -30), (14, -30), (23, -18), (22, -3), (22, 7), (16, 15), (5, 18)]
 # From the foot to the top.
 RAMPS = [((0, 40), (0, 20)), ((-44, 2), (-24, 2)), ((44, 2), (24, 2))]
@@ -56,11 +57,11 @@ for foot, top in RAMPS:
         floodlight(level, tuple(np.add(top, turned(side * 5.5, 4, heading(foot, top)))), foot)
 for wall in (RIM[:3], RIM[3:9], RIM[9:]):
     for start, end in zip(wall, wall[1:]):
-        stretch = math.dist(start, end) / round(math.dist(start, end) / 4) / 4
+        count = round(math.dist(start, end) / RAMPART_LENGTH)
         # Cliffs may stand under a wall, which is why it is not laid on the ground.
-        for share in np.arange(.5, round(math.dist(start, end) / 4)) / round(math.dist(start, end) / 4):
+        for share in np.arange(.5, count) / count:
             x, z = np.add(start, np.subtract(end, start) * share)
-            level.piece("Rampart", (x, 0, z), heading(start, end) + 90, scale=(stretch, 1, 1))
+            level.piece("Rampart", (x, 0, z), heading(start, end) + 90, scale=(math.dist(start, end) / count / RAMPART_LENGTH, 1, 1))
 level.piece("Watchtower", (-9, -23), 15)
 level.piece("Crew cabin", (6, -26), 0)
 level.piece("Storage tank", (15.5, -21), -40, scale=.6)

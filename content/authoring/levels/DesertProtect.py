@@ -2,6 +2,7 @@
 
 from dataclasses import replace
 
+import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
 from level import Level
@@ -114,12 +115,13 @@ dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old be
     Wave("The flood", [RUNNER], 42, .25, group=0, share=.9, health=-.2, damage=.2),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, .6, group=1, damage=.2),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, .5, share=.4, bosses=[SCORPION], damage=.3)])
+modes.protect(level)
 
 # ---- The look
 
-level.light(sun=(33, 35), colour=[1, .9, .74], strength=7, planet=None, air={"sky": "arid", "ambientLight": 2.1, "fog": .0025})
+level.light(sun=(36, 52), colour=[1, .9, .74], strength=7, planet=None, air={"sky": "arid", "ambientLight": 1.9, "fog": .0025})
 level.view("First dig", (14, -113), (-24, 5, -132))
 level.view("Arch", (-7, -108), (4, 11, -68))
 level.view("Bones", (14, -47), (2, 4, -26))
-level.card((-8, 4, -112), (4, 11, -68))
+level.card((-8, 3, -114), (4, 11, -68))
 level.write()

@@ -4,8 +4,9 @@ from dataclasses import replace
 
 import numpy as np
 
+import modes
 from biomes import Horizon, Scatter
-from desert_biome import DESERT, WARM, barricade, bedrock, catwalk, floodlight, stores, walls_of
+from desert_biome import DESERT, WARM, barricade, bedrock, floodlight, stores, walls_of
 from level import Level
 from regions import Way, box, disc, outline, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
@@ -61,10 +62,13 @@ for at in [(-12, 52, 134), (4, 78, 136)]:
     level.lamp(at, WARM, 900, 60)
 for at in [(-24, 144), (-27, 105)]:
     level.piece("Storage tank", at, 120, scale=.9)
-catwalk(level, (BRIDGE[0], BRIDGE[1] - 13), (BRIDGE[0], BRIDGE[1] + 13), SOUTH_RIM, width=1.1)
-level.piece("Derrick", (LIFT[0] - 5.5, LIFT[1] - 2), 0, scale=(.8, 1.3, .8))
+modes.bridge(level, (BRIDGE[0], SOUTH_RIM + .08, BRIDGE[1]))
+modes.lift(level, (LIFT[0], SHELF, LIFT[1] - 2), SUMMIT - SHELF)
+for side in (-1, 1):
+    level.piece("Derrick", (LIFT[0] + side * 3.4, LIFT[1] - 2), 0, scale=(.55, 1.2, .55))
+floodlight(level, (LIFT[0] - 6, LIFT[1] - 9), LIFT, 130)
 for x, z in CAMPS[:3]:
-    level.piece("Crew cabin", (x - 3, z - 12), 10)
+    level.piece("Crew cabin", (x - 12, z + 1), 90)
     stores(level, (x + 2, z + 9), 20)
     floodlight(level, (x + 9, z - 8), (x, z), 150)
 for share in np.arange(.08, 1, .076):
@@ -82,7 +86,7 @@ level.scatter = [replace(bedrock("Fin", slope.grown(24) - slope.grown(5)), densi
                  Scatter(["Organ cactus"], .9, (.7, 1.2), (0, 20), company=2, leans=0, where=near),
                  Scatter(["Ember reed"], 22, (.8, 1.5), patches=14, company=3, where=road.grown(10) | camps),
                  Scatter(["Agave", "Needle grass", "Needle grass"], 16, (.8, 1.5), patches=12, company=3, where=slope)]
-level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (6, 11))]
+level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (5, 9))]
 
 # ---- The match
 
@@ -105,13 +109,14 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 26, .55, group=0, damage=.3),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 32, .45, share=.5, bosses=[DRAKE], damage=.3)])
+modes.payload(level)
 
 # ---- The look
 
 level.light(sun=(46, 62), colour=[.62, .78, 1], strength=4.4, weather=["Wind"], second_sun=(14, -10, [1, .7, .45], .9),
             planet=(24, -32, {"size": 24, "colourMap": "planets/ochre.jpg", "haze": .1, "air": [.9, .6, .4]}),
             air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 6.5, "fog": .003, "fogThinning": .02, "bloom": .18})
-level.view("Foot", (-4, -144), (-36, 6, -148))
+level.view("Lift", (-6, 46), (-14, 33, 66))
 level.view("Bridge", (-35, -66), (-24, 26, 0))
 level.view("Summit", (30, 108), (-2, 60, 148))
 level.card((40, 46, 44), (-8, 62, 140))

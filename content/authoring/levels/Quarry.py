@@ -2,6 +2,7 @@
 
 from dataclasses import replace
 
+import modes
 from biomes import Cliffs, Scatter
 from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores
 from level import Level
@@ -84,11 +85,11 @@ starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
 deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] for at in both(*place)]
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
-level.hub("GameControllerCTF", TeamABase=gates[0], TeamBBase=gates[1])
+modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
 
 # ---- The look
 
-level.light(sun=(44, 62), colour=[1, .92, .78], strength=6, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.9, "fog": .0015},
+level.light(sun=(38, 75), colour=[1, .92, .78], strength=6, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.5, "fog": .0015},
             planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .85}))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))
