@@ -1,4 +1,7 @@
-"""The music of the hangar, and of a match: calm while there is time to build, driving in a fight, and an end."""
+"""The music of the hangar, and of a match: calm while there is time to build, driving in a fight, and an end.
+
+Each world has its own players: flute and lute in the desert, ice and voices in the snow, bronze and pulses on Zephyr.
+"""
 
 from files import sound, write_all
 from score import *
@@ -80,6 +83,95 @@ def combat():
     score.melody(32, theme, horn, 0.4, 0.15)
     score.melody(96, theme, horn, 0.4, 0.15)
     score.melody(96, theme.replace("5", "6").replace("4:", "5:"), bow, 0.12, -0.2)
+    return score.sides
+
+
+@sound(loudness=-23, effects="reverb 85 20 100", loops=True, quality=0)
+def snow():
+    """No drums: single notes fall into a wide hall."""
+    score = Score(tempo=60, bars=16)
+    chords = ("e2 b2 g3 f#4", "c2 g2 e3 b3", "a1 e3 b3 c4", "b1 f#2 d3 a3", "e2 b2 g3 d4", "g2 d3 a3 b3", "c2 g3 b3 f#4", "b1 f#3 b3 e4")
+    falls = ("b5 f#5 g5 e5", "b5 g5 e5 d5", "c6 b5 e5 a5", "a5 f#5 d5 b4", "d6 b5 g5 f#5", "b5 a5 d5 g5", "f#5 g5 b5 e5", "e5 f#5 b4 b5")
+    for i, (chord, fall) in enumerate(zip(chords, falls)):
+        score.chord(i * 8, chord, pad, 8, 0.3)
+        for step, name, side in zip((0, 1.5, 3, 5) if i % 2 else (0.5, 2, 3, 6), fall.split(), (-0.5, 0.4, -0.2, 0.6)):
+            score.play(i * 8 + step, glass(name, 1), 0.15, side)
+            score.play(i * 8 + step + 0.75, glass(name, 1), 0.045, -side)
+    score.melody(16, "e4:3 g4:1 a4:2 b4:2 a4:3 f#4:5", choir, 0.3, -0.15)
+    score.melody(32, "g4:3 b4:1 d5:4 b4:3 a4:1 g4:4 e4:2 g4:2 f#4:4 e4:3 f#4:4", choir, 0.3, 0.15)
+    return score.sides
+
+
+@sound(loudness=-18, effects="reverb 45 35 90", loops=True, quality=0)
+def snow_combat():
+    """A gallop in threes, on great drums."""
+    score = Score(tempo=112, bars=24)
+    roots = "e e c d e e c b a c e b".split()
+    chords = {"e": "e3 b3 g4", "c": "c3 g3 e4", "d": "d3 a3 f#4", "b": "b2 f#3 d#4", "a": "a2 e3 c4"}
+    runs = {"e": "e4 e4 b3 e4 g4 f#4", "c": "e4 e4 c4 e4 g4 e4", "d": "d4 d4 a3 d4 f#4 e4", "b": "d#4 d#4 b3 d#4 f#4 d#4",
+            "a": "e4 e4 a3 c4 e4 c4"}
+    great, rim = drum(105, 48, 0.13, 0.6), drum(330, 250, 0.02, 1)
+    for bar in range(24):
+        at, root = bar * 4, roots[bar // 2]
+        run = runs[root].split()
+        for step in range(12):
+            score.play(at + step / 3, bow(run[step % 6], 0.16), 0.24 if step % 3 else 0.38, -0.4)
+            score.play(at + step / 3, rattle(0.025, 8000, 5), 0.07 if step % 3 else 0.18, 0.5)
+            if step % 3 != 1:
+                score.play(at + step / 3, bass(root + "2", 0.16), 0.22 if step % 3 else 0.32)
+        for step, level in ((0, 0.85), (2 / 3, 0.4), (1, 0.55), (2, 0.8), (11 / 3, 0.45)):
+            score.play(at + step, great, level)
+        for step in (3, 10 / 3, 11 / 3) if bar % 4 == 3 else (1, 3):
+            score.play(at + step, rim, 0.5, 0.25)
+        if bar % 2 == 0:
+            score.play(at, glass(run[4][:-1] + "5", 1), 0.25, 0.5)
+            score.chord(at, chords[root], choir, 7, 0.3 if bar >= 8 else 0.12)
+    score.melody(32, "e4:3 g4:1 b4:4 a4:1 g4:1 f#4:2 e4:4 g4:3 a4:1 g4:2 e4:2 f#4:4 d#4:4 "
+                     "e4:3 a4:1 c5:4 b4:2 g4:2 e4:4 g4:3 f#4:1 e4:4 f#4:4 b3:4", horn, 0.4, 0.15)
+    return score.sides
+
+
+@sound(loudness=-23, effects="reverb 75 45 100", loops=True, quality=0)
+def zephyr():
+    """Its chords never come home, and its gongs go round in fives against the bar."""
+    score = Score(tempo=75, bars=20)
+    chords = ("f2 c3 g3 b3", "f2 d3 a3 b3", "db2 ab2 f3 g3", "eb2 bb2 g3 a3", "c2 g2 e3 f#3")
+    rounds = ("f4 c5 b4 g4 e5", "f4 d5 b4 a4 g4", "db4 ab4 g4 f4 c5", "eb4 bb4 a4 g4 d5", "c4 g4 f#4 e4 b4")
+    for i, (chord, names) in enumerate(zip(chords, rounds)):
+        for half in (0, 8):
+            score.chord(i * 16 + half, chord, pad, 8, 0.3)
+        names = names.split()
+        score.play(i * 16, gong(names[0][:-1] + "3", 1), 0.35)
+        for step in range(21):
+            if step % 7 != 6:
+                score.play(i * 16 + step * 0.75, gong(names[step % 5], 1), 0.08 if step % 5 else 0.14, math.sin(step) * 0.7)
+        for step in range(32):
+            score.play(i * 16 + step / 2, pulse(names[step % 2][:-1] + "3", 0.2), 0.1 * math.sin(step / 32 * math.pi) ** 2, 0.3)
+    score.melody(18, "a4:3 b4:2 e5:4 d5:4 -:3 c5:3 g5:4 f5:2 ab4:4 -:3 bb4:2 d5:3 a5:5 g5:3", siren, 0.13, -0.2)
+    return score.sides
+
+
+@sound(loudness=-18, effects="reverb 30 50 80", loops=True, quality=0)
+def zephyr_combat():
+    """Seven beats to the round, so that it always comes a step too soon."""
+    score = Score(tempo=144, bars=28)
+    runs = {"f": "f3 c4 f4 gb4 c4 ab4 f4", "db": "db3 ab3 f4 g4 db4 ab4 f4", "eb": "eb3 bb3 eb4 gb4 bb3 a4 gb4", "c": "c3 g3 e4 gb4 c4 g4 db4"}
+    kick, clap = drum(170, 42, 0.06, 0.3), mix(rattle(0.008, 900, 6), (0.012, 1, rattle(0.03, 1400, 7)))
+    for turn, root in enumerate("f f db c f f eb c f f db eb f db eb c".split()):
+        at, run = turn * 7, runs[root].split()
+        for step in range(28):
+            score.play(at + step / 4, pulse(run[step % 7], 0.1), 0.2 if step % 7 else 0.32, 0.5 if step % 2 else -0.5)
+            score.play(at + step / 4, rattle(0.008, 9000), 0.26 if step % 4 == 2 else 0.1, 0.3)
+        for step, beats in ((0, 1.25), (1.5, 0.4), (2, 0.9), (3.5, 1.25), (5, 0.4), (5.5, 0.4), (6, 0.9)):
+            score.play(at + step, bass(root + ("2" if beats < 0.5 else "1"), beats * score.beat), 0.36)
+        for step in (0, 1.5, 3.5, 5, 6):
+            score.play(at + step, kick, 0.75)
+        for step in (2, 5.5, 6.25, 6.5, 6.75) if turn % 4 == 3 else (2, 5.5):
+            score.play(at + step, clap, 0.45)
+        for step, name in zip((0, 2, 3.5, 5.5), (run[0], run[5], run[3], run[2])):
+            score.play(at + step, gong(name, 1), 0.28 if turn >= 4 else 0.12, -0.2)
+    score.melody(56, "c5:3.5 f5:3.5 gb5:2 f5:1.5 c5:3.5 db5:3.5 g5:3.5 gb5:3.5 eb5:3.5 "
+                     "f5:3.5 ab5:3.5 g5:3.5 f5:3.5 gb5:3.5 a5:3.5 g5:3.5 e5:3", siren, 0.24, 0.15)
     return score.sides
 
 

@@ -104,3 +104,44 @@ def drum(start, end, half, snap):
 def rattle(half, brightness, seed=1):
     """From a shaker to a cymbal."""
     return fading(high(noise(half * 8, seed), brightness), half, attack=0.004)
+
+
+@functools.cache
+def glass(name, seconds):
+    """A struck rod of ice, whose overtones die long before it does."""
+    pitch = note(name)
+    return mix(*((0, level, fading(tone(half * 7, pitch * ratio), half)) for ratio, level, half in
+                 ((1, 1, 0.42), (1.002, 0.5, 0.36), (2.76, 0.35, 0.11), (5.4, 0.18, 0.04)) if pitch * ratio < RATE * 0.42))
+
+
+@functools.cache
+def choir(name, seconds):
+    """Voices that hold an open vowel."""
+    pitch, length = note(name), seconds + 1
+    cords = mix(*(tone(length, wobble(pitch * detune, 0.005, speed), BRIGHT) for detune, speed in ((0.997, 4.7), (1.003, 5.4))))
+    mouth = mix(band(cords, 560, 3), (0, 0.6, band(cords, 950, 4)), (0, 0.25, band(cords, 2600, 6)))
+    return shaped(mouth, (0, 0), (min(1.2, seconds / 3), 1), (seconds, 0.9), (length, 0))
+
+
+@functools.cache
+def gong(name, seconds):
+    """A tuned kettle of bronze; two of them beat against each other."""
+    pitch = note(name)
+    return mix(*((0, level, fading(tone(half * 6, pitch * ratio + beat), half, attack=0.005)) for ratio, beat, level, half in
+                 ((1, 0, 0.7, 0.5), (1, 3.1, 0.5, 0.5), (2.01, 0, 0.4, 0.25), (2.93, 0, 0.25, 0.14), (4.16, 0, 0.15, 0.06))))
+
+
+@functools.cache
+def pulse(name, seconds):
+    """A blip that closes like a mouth."""
+    length = seconds + 0.1
+    return shaped(fading(low(tone(length, note(name), HOLLOW), glide(5200, 450, 0.16), 3.5), 0.07), (0, 1), (seconds, 1), (length, 0))
+
+
+@functools.cache
+def siren(name, seconds):
+    """Slides up to its note and trembles there."""
+    pitch = note(name)
+    def bent(time):
+        return pitch * (1 - 0.1 * math.exp(-time * 9) + 0.012 * min(time, 1) * math.sin(time * 36))
+    return shaped(tone(seconds + 0.3, bent, (1, 0.35, 0.12, 0.1)), (0, 0), (0.15, 0.9), (seconds * 0.8, 1), (seconds + 0.3, 0))
