@@ -68,7 +68,7 @@ SNOW = Biome(
     light={"sun": (20, 38), "colour": [1, .83, .6], "strength": 7.5, "weather": ["Wind", "Snow cover"],
            "air": {"sky": "boreal", "lightFrom": "boreal-light", "sunHaze": .5, "skyLight": 1.3, "ambientLight": 1, "fog": .003,
                    "fogThinning": .017, "bloom": .16, "contrast": 1.1, "saturation": 1.05}},
-    music=("music/desert", "music/combat"),
+    music=("music/snow", "music/snow-combat"),
     weathering=weathering,
     cliffs=slate_walls(),
     scatter=[Scatter(STRATA, .5, (.3, .8), company=1, leans=0, drift="scree", turns=COMBED),
