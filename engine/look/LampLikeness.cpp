@@ -25,12 +25,11 @@ void LampLikeness::Follow() {
     lights.setDirection(light, Floats(ToCard(lamp.transform.Forward())));
 }
 
-void LampLikeness::Face(const Sight& sight) {
+void LampLikeness::Face(const Sight& sight, bool lit) {
     LampLight wanted = lamp;
     wanted.shadows &= wanted.angle < 180 && sight.quality.shadows >= Quality::Shadows::Medium;
     if (std::exchange(shown, wanted) != wanted)
         Light();
-    const bool lit = lamp.strength > 0 && lamp.range > 0 && sight.Shows(lamp.object.layer);
     if (std::exchange(isLit, lit) == lit)
         return;
     if (lit)
@@ -57,7 +56,8 @@ float LampLikeness::Weight(const Sight& sight) const {
     if (lamp.strength <= 0 || lamp.range <= 0 || !sight.Shows(lamp.object.layer) ||
         !sight.Sees(place, lamp.range))
         return 0;
-    return lamp.strength / ((place - sight.place.origin).LengthSquared() + lamp.range);
+    const float weight = lamp.strength / ((place - sight.place.origin).LengthSquared() + lamp.range);
+    return weight > 0 ? weight : 0;  // also for what is no number
 }
 
 Paints::PlainLamp LampLikeness::Plain() const {

@@ -14,8 +14,8 @@ public:
     ~LampLikeness() override;
 
     void Follow() override;
-    /// Brings it up to date for a picture.
-    void Face(const Sight& sight);
+    /// Brings it up to date for a picture, which has room for it or not.
+    void Face(const Sight& sight, bool lit);
 
     /// How much of its light may be seen from there; 0 for none.
     float Weight(const Sight& sight) const;

@@ -81,22 +81,28 @@ void Likenesses::Prepare(const Sight& sight) {
         batch.Face(sight);
     for (const std::unique_ptr<MeshLikeness>& likeness : meshes)
         likeness->Face(sight, moment);
-    if (store.isPlain)
-        return ChooseLamps(sight);
-    for (auto& [lamp, likeness] : lamps)
-        likeness.Face(sight);
+    ChooseLamps(sight);
 }
 
 void Likenesses::ChooseLamps(const Sight& sight) {
-    std::multimap<float, const LampLikeness*, std::greater<>> byWeight;
-    for (const auto& [lamp, likeness] : lamps)
-        if (const float weight = likeness.Weight(sight); weight > 0)
-            byWeight.emplace(weight, &likeness);
+    // With about twice as many overlapping, the library's lists run over, and whole slices of the picture go
+    // dark.
+    constexpr std::size_t MostLit = 48;
+    std::vector<std::pair<float, LampLikeness*>> byWeight;
+    for (auto& [lamp, likeness] : lamps)
+        byWeight.emplace_back(likeness.Weight(sight), &likeness);
+    std::ranges::sort(byWeight, std::greater<>());
+
     std::vector<Paints::PlainLamp> chosen;
-    for (const auto& [weight, likeness] : byWeight)
-        if (chosen.size() < Paints::MostLamps)
+    for (std::size_t i = 0; i < byWeight.size(); i++) {
+        const auto [weight, likeness] = byWeight[i];
+        if (!store.isPlain)
+            likeness->Face(sight, weight > 0 && i < MostLit);
+        else if (weight > 0 && i < Paints::MostLamps)
             chosen.push_back(likeness->Plain());
-    store.paints.SetLamps(std::move(chosen));
+    }
+    if (store.isPlain)
+        store.paints.SetLamps(std::move(chosen));
 }
 
 bool Likenesses::IsIn(const Drawn& drawn, const Sight& sight) const {

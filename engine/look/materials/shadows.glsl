@@ -19,3 +19,9 @@ vec3 placeInShadowMap(uint cascade) {
 
 #define getCascadeLightSpacePosition(cascade) placeInShadowMap(cascade)
 #endif
+
+// The library says only of spot lamps whether they throw shadows. The others keep what the lamp before them had,
+// and go dark in its shadow. This says no wherever it reads a lamp's kind.
+#if defined(HAS_SHADOWING) && defined(HAS_DYNAMIC_LIGHTING)
+#define floatBitsToUint(bits) (light.castsShadows = false, light.contactShadows = false, floatBitsToUint(bits))
+#endif
