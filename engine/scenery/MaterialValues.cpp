@@ -13,7 +13,7 @@ std::uint64_t BitOf(const Field& field) {
 }  // namespace
 
 void MaterialValues::Apply(Material& material, std::string_view paint) const {
-    for (const Some& set : sets) {
+    for (const Some& set : Sets()) {
         if (!set.paint.empty() && set.paint != paint)
             continue;
         for (const Field& field : TableOf<Material>().Fields())
@@ -30,7 +30,15 @@ const Field& MaterialValues::FieldOf(std::string_view name, const Type& type) {
     return *field;
 }
 
+const std::vector<MaterialValues::Some>& MaterialValues::Sets() const {
+    static const std::vector<Some> none;
+    return shared ? *shared : none;
+}
+
 void* MaterialValues::Give(const Field& field, std::string_view paint) {
+    if (shared.use_count() != 1)
+        shared = std::make_shared<std::vector<Some>>(Sets());
+    std::vector<Some>& sets = *shared;
     auto set = std::ranges::lower_bound(sets, paint, std::less<>(), &Some::paint);
     if (set == sets.end() || set->paint != paint)
         set = sets.insert(set, {.paint = std::string(paint)});
@@ -50,7 +58,7 @@ void TypeFor<MaterialValues>::Read(void* value, const Json& json, Reader& reader
 
 void TypeFor<MaterialValues>::Write(const void* value, Json& json, const Writing& writing) const {
     json = Json::object();
-    for (const MaterialValues::Some& set : static_cast<const MaterialValues*>(value)->sets)
+    for (const MaterialValues::Some& set : static_cast<const MaterialValues*>(value)->Sets())
         for (const Field& field : TableOf<Material>().Fields())
             if (set.paint.empty() && set.given & BitOf(field))
                 field.type->Write(field.In(&set.values), json[field.name], writing);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,9 +20,11 @@ public:
     }
     /// Lays them over what a paint wears; those given for this paint count more.
     void Apply(Material& material, std::string_view paint) const;
-    void Clear() { sets.clear(); }
+    void Clear() { shared = nullptr; }
 
-    bool operator==(const MaterialValues&) const = default;
+    bool operator==(const MaterialValues& other) const {
+        return shared == other.shared || Sets() == other.Sets();
+    }
 
     /// The field of `Material`; throws unless it exists and has this type.
     static const Field& FieldOf(std::string_view name, const Type& type);
@@ -40,7 +43,11 @@ private:
     /// Where the value belongs.
     void* Give(const Field& field, std::string_view paint);
 
-    std::vector<Some> sets;  // by paint, so the one for all comes first
+    /// By paint, so the one for all comes first.
+    const std::vector<Some>& Sets() const;
+
+    /// Copies share them until one changes: thousands of props are asked in every frame whether they have.
+    std::shared_ptr<std::vector<Some>> shared;
 };
 
 template <>
