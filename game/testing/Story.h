@@ -88,8 +88,9 @@ public:
             press Right/Play)");
     }
     /// Comes into the level of that host.
-    Player& Join(const std::string& name, const std::string& host, Gear gear = Gear::Mouse) {
-        return Arrives(Add(name, gear), "press \"Join a game\" \n press " + host);
+    Player& Join(const std::string& name, const std::string& host, Gear gear = Gear::Mouse,
+                 const std::string& level = "Desert") {
+        return Arrives(Add(name, gear), "press \"Join a game\" \n press " + host, level);
     }
 
     TestPeers peers;
@@ -97,9 +98,9 @@ public:
     std::string desert = "gallery/outpost";
 
 private:
-    static Player& Arrives(Player& player, const std::string& way) {
+    static Player& Arrives(Player& player, const std::string& way, const std::string& level = "Desert") {
         const testing::AssertionResult hasArrived =
-            player.Plays(way + "\n until scene is Desert \n until health > 0");
+            player.Plays(way + "\n until scene is " + level + " \n until health > 0");
         if (!hasArrived)
             throw std::runtime_error(hasArrived.message());
         return player;

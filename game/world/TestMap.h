@@ -9,14 +9,21 @@
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
+/// Twenty seeds and a thousand damaged maps take minutes, so they are only tried with KELTARS_MANY_WORLDS=1.
+inline bool AskedForMany() {
+    return std::getenv("KELTARS_MANY_WORLDS");
+}
+
+inline constexpr int SampleMaps = 11;
+
 /// The id of a map in `content/maps`.
 inline std::string SampleMap(int number) {
     return "5a3b1e00-0000-4000-8000-0000000000" + std::string(number < 10 ? "0" : "") +
            std::to_string(number);
 }
 
-/// As the master of the current game: the whole room goes to that scene, with that map and seed.
-inline void GoToWorld(const std::string& scene, GameType mode, const std::string& uid, int seed = 0) {
+/// What the menu does for each player before a level.
+inline void PrepareForWorld(const std::string& scene, GameType mode) {
     AppSettings& settings = *AppSettings::instance;
     settings.SetGameConfig(std::string(NameOf(mode)));
     settings.gameState = GameState::WaitingToStart;
@@ -24,6 +31,11 @@ inline void GoToWorld(const std::string& scene, GameType mode, const std::string
     settings.CompanionUnits.clear();
     settings.currentLevel =
         settings.GetLevel(scene) ? *settings.GetLevel(scene) : AppSettings::LevelsData{.sceneName = scene};
+}
+
+/// As the master of the current game: the whole room goes to that scene, with that map and seed.
+inline void GoToWorld(const std::string& scene, GameType mode, const std::string& uid, int seed = 0) {
+    PrepareForWorld(scene, mode);
     ValueTable properties = SessionProperties({scene, uid, "A map"}, false);
     properties[RoomKeys::Seed.name] = seed;
     network->Client().SetRoomProperties(properties);

@@ -44,13 +44,7 @@ TEST_P(Seed, MakesASoundWreck) {
     });
 }
 
-/// Each takes a second or two, so many are only tried when they are asked for.
-int SeedsToTry() {
-    const char* asked = std::getenv("KELTARS_SEEDS");
-    return asked ? std::atoi(asked) : 3;
-}
-
-INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, 1 + SeedsToTry()));
+INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, AskedForMany() ? 21 : 3));
 
 TEST(Generator, DrawsAnewForEachMatch) {
     Story story;

@@ -1,0 +1,139 @@
+#include <benchmark/benchmark.h>
+#include <filament/Engine.h>
+
+#include <chrono>
+#include <fstream>
+
+#include "bench/DrawingTime.h"
+#include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
+#include "engine/data/DataFolder.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/maths/Random.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Camera.h"
+#include "game/Classes.h"
+#include "game/GameView.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
+
+// For each level: the seconds from the hangar to its first picture, the longest frame on the way, what a
+// picture from its starting place takes of the game's own thread, and the most triangles that it shows from
+// any of its starting places and lanes, to any side. The driver paints nothing (see LookBench.cpp).
+
+namespace {
+
+using Watch = std::chrono::steady_clock;
+constexpr float WorldFrame = 1.0f / 90;
+constexpr int Width = 1280, Height = 720;
+
+double SecondsSince(Watch::time_point start) {
+    return std::chrono::duration<double>(Watch::now() - start).count();
+}
+
+/// The first sample on the largest ground, with as many props as a map may have.
+void WriteLargestMap(DataFolder& files) {
+    const std::string sample = "5a3b1e00-0000-4000-8000-000000000001";
+    MapRecords::World map = ReadMap(sample);
+    map.terrain = {.size = 5};
+    map.standardActors.clear();
+    Random random(1);
+    while (map.standardActors.size() < MapLimits::Props)
+        map.standardActors.push_back({.AddressableId = random.Float() < 0.5f ? "CliffA" : "CliffB",
+                                      .Position = {random.Float(-178, 178), -1, random.Float(-358, 358)},
+                                      .Rotation = {0, random.Float(0, 360), 0}});
+    files.Write("largest/largest.txt", MapRecords::World::ToJSON(map));
+}
+
+std::size_t MostTriangles(SceneView& view, Camera& camera) {
+    std::vector<Ref<SceneObject>> places = GameControllerBase::instance->playerSpawnLocationsA;
+    for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups)
+        places.insert(places.end(), lane.spawnPoint.begin(), lane.spawnPoint.end());
+    std::size_t most = 0;
+    for (const Ref<SceneObject>& place : places)
+        for (int turn = 0; turn < 360; turn += 45) {
+            camera.transform.SetPlace(place->transform.Position() + Vector3::Up * 1.7f,
+                                      Quaternion::Euler(0, float(turn), 0));
+            most = std::max(most, view.CountTriangles(camera, Width, Height));
+        }
+    return most;
+}
+
+/// The median.
+double DrawingSeconds(Renderer& renderer, SceneView& view) {
+    std::vector<double> times;
+    while (times.size() < 100) {
+        renderer.Library().flushAndWait();
+        const double start = ThreadSeconds();
+        view.Present();
+        times.push_back(ThreadSeconds() - start);
+    }
+    std::ranges::sort(times);
+    return times[times.size() / 2];
+}
+
+void MeasureWorld(benchmark::State& state, const std::string& scene) {
+    const TemporaryFolder data;
+    Renderer renderer;
+    Game game({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()});
+    std::unique_ptr<SceneView> view;
+    game.Do([&] {
+        game.scenes.Load("MainMenu");
+        view = ViewGame(renderer);
+    });
+    for (int frame = 0; frame < 10; ++frame)
+        game.Step(WorldFrame);
+
+    double longestFrame = 0;
+    for (auto _ : state) {
+        game.Do([&] {
+            WriteLargestMap(game.files);
+            AppSettings::instance->PrepareSoloMatch(scene);
+            network->Client().SetRoomProperties({RoomKeys::MapUID.Is("largest"), RoomKeys::Seed.Is(7)});
+            network->LoadScene(scene);
+        });
+        for (bool isThere = false; !isThere;) {
+            const Watch::time_point start = Watch::now();
+            game.Step(WorldFrame);
+            longestFrame = std::max(longestFrame, SecondsSince(start));
+            game.Do([&] {
+                isThere = !network->IsLoadingScene() &&
+                          (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded);
+            });
+        }
+        game.Do([&] { view->Picture(*Camera::Main(), 64, 64); });
+    }
+    state.counters["longest frame s"] = longestFrame;
+
+    game.Do([&] {
+        const Ref<Camera> camera = CreateEmpty("Eye", {.position = Camera::Main()->transform.Position(),
+                                                       .rotation = Camera::Main()->transform.Rotation()})
+                                       ->Add<Camera>();
+        camera->target = std::make_shared<LiveTexture>(Image(Width, Height));
+        state.counters["drawing ms"] = DrawingSeconds(renderer, *view) * 1000;
+        state.counters["triangles"] = double(MostTriangles(*view, *camera));
+        view.reset();
+    });
+}
+
+[[maybe_unused]] const bool areWorldsKnown = [] {
+    const Content content(CONTENT_FOLDER);
+    for (const auto& [scene, file] : content.Scenes()) {
+        std::ifstream stream(file);
+        const std::string text(std::istreambuf_iterator<char>(stream), {});
+        if (text.find("\"LevelPlan\"") != std::string::npos ||
+            text.find("\"Map match\"") != std::string::npos)
+            benchmark::RegisterBenchmark(("Worlds/" + scene).c_str(), MeasureWorld, scene)
+                ->Iterations(1)
+                ->UseRealTime()
+                ->Unit(benchmark::kSecond);
+    }
+    return true;
+}();
+
+}  // namespace
