@@ -1,19 +1,7 @@
 """How machines end, and what players hear of their own suit."""
 
 from files import add, sound, write_all
-from layers import *
-
-
-def scrap(count, seconds, lowest, highest, seed):
-    return scattered(count, seconds, seed,
-                     lambda dice: metal(dice.uniform(lowest, highest), dice.uniform(0.012, 0.04), dice.randrange(999)))
-
-
-def arcs(seconds, seed):
-    """Current that leaps where it should not."""
-    gate = wandering(seconds, 45, seed)
-    buzz = times(high(noise(seconds, seed), 2200), tone(seconds, 110, BRIGHT))
-    return full(fading([value * max(gate(i / RATE), 0) for i, value in enumerate(buzz)], seconds / 3))
+from hardware import *
 
 
 @sound(loudness=-20, quality=3)

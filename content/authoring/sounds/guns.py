@@ -5,20 +5,10 @@ crowd other sounds out.
 """
 
 from files import add, sound, write_all
-from layers import *
+from hardware import *
 
 # Sharp beginnings smear in smaller files.
 CRISP = 5
-
-
-def shot(*layers, tail, drive=1.6):
-    """Its layers pressed together; the first moment is left free, since files fade in and smear a crack forwards."""
-    level, half, bright = tail
-    return mix((0.008, 1, full(high(driven(full(mix(*layers)), drive), 45))), (0.02, level, rolling(half, bright, bright)))
-
-
-def zap(start, end, half, harmonics=WARM):
-    return fading(tone(half * 7, glide(start, end, half * 4), harmonics), half)
 
 
 @sound(loudness=-14, quality=CRISP)
