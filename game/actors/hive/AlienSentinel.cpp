@@ -34,6 +34,7 @@ void AlienSentinel::Describe(ClassOf<AlienSentinel>& it) {
     it.Field("sphereTransform", &AlienSentinel::sphereTransform);
     it.Field("fireFx", &AlienSentinel::fireFx);
     it.Field("chargingFx", &AlienSentinel::chargingFx);
+    it.Field("risingSound", &AlienSentinel::risingSound);
     it.Field("chargingSound", &AlienSentinel::chargingSound);
     it.Field("firingSound", &AlienSentinel::firingSound);
     it.Field("rigidbodies", &AlienSentinel::rigidbodies);
@@ -162,6 +163,7 @@ void AlienSentinel::Enter(SentinelState state) {
 
 void AlienSentinel::AwakenNetworked() {
     Enter(SentinelState::Awakening);
+    object.Get<SoundSource>()->PlayOnce(risingSound);
     isAwake = true;
     shots = 0;
     for (const Ref<Collider>& collider : sentinelColliders)

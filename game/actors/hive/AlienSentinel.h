@@ -41,7 +41,7 @@ public:
     /// Below the eye, one metre long.
     Ref<SceneObject> fireFx;
     Ref<Particles> chargingFx;
-    Sound chargingSound, firingSound;
+    Sound risingSound, chargingSound, firingSound;
     /// The parts of its body, which fall apart at its death.
     std::vector<Ref<RigidBody>> rigidbodies;
     /// Where the part that took the last hit is thrown, by the force of that hit.

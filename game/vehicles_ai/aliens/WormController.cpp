@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
+#include "engine/sound/SoundSource.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
@@ -26,6 +27,7 @@ bool DrawsSelfDefense() {
 }  // namespace
 
 void WormController::Describe(ClassOf<WormController>& it) {
+    it.Field("burrowSound", &WormController::burrowSound);
     it.Remote("SetBestDestinationNetworked", &WormController::SetBestDestinationNetworked, From::Master);
     it.Remote("BurrowNetworked", &WormController::BurrowNetworked, From::Master);
 }
@@ -95,6 +97,7 @@ void WormController::BurrowNetworked() {
     TalvecAISystem& larva = *object.Get<TalvecAISystem>();
     larva.isPosessed = true;
     larva.AIAnimator->Trigger("Burrow");
+    larva.m_AudioSource->PlayOnce(burrowSound);
     Repeat(BurrowSeconds, BurrowSeconds, &WormController::Vanish);
 }
 

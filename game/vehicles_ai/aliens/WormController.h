@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
 
 class TalvecAISystem;
 
@@ -8,6 +9,8 @@ class TalvecAISystem;
 class WormController : public Component {
 public:
     static void Describe(ClassOf<WormController>& it);
+
+    Sound burrowSound;
 
     /// A master who doesn't know it asks anew.
     Ref<SceneObject> bestDestination;

@@ -6,12 +6,14 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/UnitDefence.h"
 
 void UnitVoice::Describe(ClassOf<UnitVoice>& it) {
     it.Field("AttackSounds", &UnitVoice::AttackSounds);
     it.Field("ImpactSounds", &UnitVoice::ImpactSounds);
     it.Field("InjuredSounds", &UnitVoice::InjuredSounds);
     it.Field("DeathSounds", &UnitVoice::DeathSounds);
+    it.Field("BlockSounds", &UnitVoice::BlockSounds);
     it.Field("UseBloodEffectRef", &UnitVoice::UseBloodEffectRef);
     it.Field("BloodEffectsList", &UnitVoice::BloodEffectsList);
     it.Field("alternativeBloodEffect", &UnitVoice::alternativeBloodEffect);
@@ -26,6 +28,7 @@ void UnitVoice::OnFirstFrame() {
     unit->OnDoDamageEvent.Add(*this, [this] { Say(ImpactSounds); });
     unit->DeathEvent.Add(*this, [this] { Say(DeathSounds); });
     unit->DamageEvent.Add(*this, &UnitVoice::Wince);
+    unit->DamageEvent.Add(*this, &UnitVoice::Thud);
     unit->DamageEvent.Add(*this, &UnitVoice::Bleed);
     if (AppSettings::instance && AppSettings::instance->useAlternativeBlood && alternativeBloodEffect &&
         !BloodEffectsList.empty())
@@ -43,6 +46,15 @@ void UnitVoice::Wince() {
         return;
     unit->AIAnimator->Set("Hit Index", dice->Int(1, TotalHitAnimations + 1));
     unit->AIAnimator->Trigger("Hit");
+}
+
+void UnitVoice::Thud() {
+    constexpr float SecondsBetween = 0.15f;
+    const double now = Game::Current()->clock.Now();
+    if (!unit->defence || !unit->defence->IsBlocking() || now - lastBlock < SecondsBetween)
+        return;
+    lastBlock = now;
+    Say(BlockSounds);
 }
 
 void UnitVoice::Bleed() {

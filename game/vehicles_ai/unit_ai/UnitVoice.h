@@ -16,6 +16,8 @@ public:
 
     // Set by the template.
     std::vector<Sound> AttackSounds, ImpactSounds, InjuredSounds, DeathSounds;
+    /// For hits that it takes while it blocks.
+    std::vector<Sound> BlockSounds;
     UseBloodEffect UseBloodEffectRef = UseBloodEffect::Yes;
     std::vector<Ref<SceneObject>> BloodEffectsList;
     /// In the place of the first, for players who have asked for it.
@@ -29,9 +31,10 @@ private:
     void OnFirstFrame() override;
 
     void Wince();
+    void Thud();
     void Bleed();
     void Say(const std::vector<Sound>& sounds);
 
     Ref<TalvecAISystem> unit;
-    double lastFlinch = -1000, lastBlood = -1000;
+    double lastFlinch = -1000, lastBlood = -1000, lastBlock = -1000;
 };
