@@ -2,11 +2,14 @@
 
 #include <array>
 
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/results/PlayedLevel.h"
@@ -23,6 +26,11 @@ const Sound* ClipAt(const std::vector<Sound>& clips, int index) {
 
 }  // namespace
 
+void Comentator::Introduction::Describe(ClassOf<Introduction>& it) {
+    it.Field("scene", &Introduction::scene);
+    it.Field("clip", &Introduction::clip);
+}
+
 void Comentator::ClipIndex::Describe(ClassOf<ClipIndex>& it) {
     it.Field("stageIndex", &ClipIndex::stageIndex);
     it.Field("waveIndex", &ClipIndex::waveIndex);
@@ -32,6 +40,7 @@ void Comentator::ClipIndex::Describe(ClassOf<ClipIndex>& it) {
 void Comentator::Describe(ClassOf<Comentator>& it) {
     it.RunsAfter<WaveManager>();
     it.Field("initialExplanation", &Comentator::initialExplanation);
+    it.Field("introductions", &Comentator::introductions);
     it.Field("messageOnVictory", &Comentator::messageOnVictory);
     it.Field("messageOnDefeat", &Comentator::messageOnDefeat);
     it.Field("messagesOnWaveClear", &Comentator::messagesOnWaveClear);
@@ -57,7 +66,13 @@ void Comentator::OnFirstFrame() {
     director.DropshipRewardEvent.Add(*this, &Comentator::NotifyRewardComing);
     director.KilledByMe.Add(*this, &Comentator::CongratulateRegularKill);
     if (IsSinglePlayerMode() && !AppSettings::instance->disableCommentator)
-        Say(initialExplanation, SecondsOfBreath);
+        Introduce();
+}
+
+void Comentator::Introduce() const {
+    const Introduction* own =
+        FindIn(introductions, &Introduction::scene, Game::Current()->scenes.Active().Name());
+    Say(own ? own->clip : initialExplanation, SecondsOfBreath);
 }
 
 void Comentator::OnFrame() {

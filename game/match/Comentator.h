@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -17,6 +18,14 @@ public:
     // ---- For a lone player
 
     Sound initialExplanation, messageOnVictory, messageOnDefeat;
+    /// What is said in the place of `initialExplanation` in the scene of this name.
+    struct Introduction {
+        std::string scene;
+        Sound clip;
+
+        static void Describe(ClassOf<Introduction>& it);
+    };
+    std::vector<Introduction> introductions;
     /// What is said in the rest before a wave, which counts from 0.
     struct ClipIndex {
         int stageIndex = 0, waveIndex = 0;
@@ -48,6 +57,7 @@ private:
     void OnFrame() override;
 
     void Say(const Sound& clip, float inSeconds) const;
+    void Introduce() const;
     void NotifyWaveCleared();
     void NotifyGameEnded();
     void NotifyRewardComing();

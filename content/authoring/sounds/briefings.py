@@ -1,0 +1,40 @@
+"""What the assistant at the map table says: its welcomes, and the briefing of each level as it stands on its card."""
+
+from files import add, write_all
+from radio import spoken
+from synth import *
+
+WELCOMES = ("Welcome back, commander.", "Good to see you, commander. The fleet is waiting.", "All systems are ready. Choose your mission.")
+
+BRIEFINGS = {
+    "tutorial": "Nothing here can hurt you. Take your time.",
+    "desert-intro": "The refinery feeds our fleet, and the swarm has found it. Keep it running.",
+    "desert-protect": "Titan's richest veins lie beyond the dunes. The collector can't get there alone.",
+    "desert": "Our last outpost guards the pass. If it falls, the desert is theirs.",
+    "desert-protect-vuxo": "The only road off Titan leads through the mountains, past their nests.",
+    "snow-caves": "Our drills have woken something under Boreal's ice. Hold the caves.",
+    "snow-hill": "The stations on the hill have fallen silent. Take them back.",
+    "snow-protect": "The colony is running out of fuel. Take the collector across the glacier.",
+    "snow-rescue": "Survivors are waiting in the storm. Guard the beacons until the ships have left.",
+    "zephyr-shield": "A shield keeps our fleet from Zephyr. Seize its generators.",
+    "perovskite-mountains": "The hive grows on these crystals. Take them before it does.",
+    "zephyr-temple": "The temple shows the way to the core. Get in, and get out alive.",
+    "zephyr-core": "Every swarm began here. Leave no nest standing.",
+    "quarry": "Two pits and a crane between them. The middle is open; the flanks have cover.",
+    "icefield": "One base on the island, two on the ridges. Hold more of them than your rivals.",
+    "frontier": "Nobody has charted this land. Find the hive, and root it out.",
+    "derelict": "One life, ten rooms, and an escape pod at the end of them.",
+}
+
+
+def assistant(text):
+    """It stands beside the player, so there is no radio; a short echo makes it a machine."""
+    voice = high(spoken(text, "rms", 118, stretch=1.05), 140)
+    return mix(voice, (0.006, 0.35, voice))
+
+
+for name, text in {**{f"welcome-{number}": text for number, text in enumerate(WELCOMES, 1)}, **BRIEFINGS}.items():
+    add(name, lambda text=text: assistant(text), loudness=-15, quality=0)
+
+if __name__ == "__main__":
+    write_all()

@@ -1,0 +1,29 @@
+"""What the ship tells a lone player as a level begins: where they are, and what is to be done."""
+
+from files import add, write_all
+from radio import radio, spoken
+
+INTRODUCTIONS = {
+    "desert-intro": "Commander, the enemy is coming down the canyon. Build your defenses. Keep the gate alive.",
+    "desert-protect": "They have built nests along the dry river. Destroy every nest, and move on to the next camp.",
+    "desert": "This fort guards the pass. Three ramps lead up to the gate. Hold all of them.",
+    "desert-protect-vuxo": "Carry the payload up the mountain to the launch tower. The bridge and the lift will save you time.",
+    "snow-caves": "Four tunnels lead into this cave. Watch the largest one, and keep the gate alive.",
+    "snow-hill": "There are three stations around this hill, and one on the top. Capture them, and hold them.",
+    "snow-protect": "Escort the collector along the glacier road. Expect an attack at the ice bridges.",
+    "snow-rescue": "Our people are trapped in the storm. Fight your way down to the landing pads, and protect the ships.",
+    "zephyr-shield": "Four generators power this shield. Capture them. The short roads have no cover.",
+    "perovskite-mountains": "The enemy holds the valley behind the mountains. Take the minerals in the pass, and destroy every nest.",
+    "zephyr-temple": "Follow the beacons through the temple, and stay alive. A ship will meet you on the roof.",
+    "zephyr-core": "This is the heart of the swarm. Lead your army down into the crater, and destroy every nest.",
+    "quarry": "Welcome to the quarry. The middle is open ground. There is cover on both sides.",
+    "icefield": "There are three bases on this ice field. Hold more of them than the enemy.",
+    "frontier": "We have no maps of this land. Build your base, find the nests, and destroy them.",
+    "derelict": "This ship is lost, and you are not alone. Clear every room, and reach the escape pod.",
+}
+
+for name, text in INTRODUCTIONS.items():
+    add(name, lambda text=text: radio(spoken(text, "slt", 165, stretch=1.15)), loudness=-13, quality=0)
+
+if __name__ == "__main__":
+    write_all()
