@@ -1,7 +1,9 @@
 #include <set>
 
 #include "engine/content/Content.h"
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/match/TestMatch.h"
@@ -142,17 +144,21 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
 
     ann.game.Do([] { TheHub().PauseGameBase(); });
     ASSERT_TRUE(cid.Sees(isPaused, 2));
-    // The master leaves before it hears that the match is lost, twice over.
+    // The master leaves before it hears that the way out has been found, twice over.
+    const Vector3 exit = cid.Ask(Senses::Feet);
+    ben.game.Do([&] {
+        Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({1, 5, 1});
+    });
     const Ends bensEnds(ben), cidsEnds(cid);
     cid.game.Do([] {
-        TheHub().SetGameEnded(false);
-        TheHub().SetGameEnded(false);
+        TheHub().SetGameEnded(true);
+        TheHub().SetGameEnded(true);
         EXPECT_TRUE(GameControllerBase::IsRunning());
     });
     story.peers.Remove(ann.game);
     ASSERT_TRUE(cid.Sees([&] { return cidsEnds.count > 0; }, 3));
     ben.game.Do([] {
-        TheHub().SetGameEnded(true);
+        TheHub().SetGameEnded(false);
         TheHub().StartGameBase();
     });
     story.peers.Run(0.5f);
@@ -161,7 +167,7 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     for (Story::Player* player : {&ben, &cid})
         player->game.Do([&] {
             EXPECT_FALSE(isPaused());
-            EXPECT_FALSE(TheHub().LastGameWon);
+            EXPECT_TRUE(TheHub().LastGameWon);
             EXPECT_EQ(AppSettings::instance->gameState, GameState::GameEnded);
         });
 }

@@ -43,7 +43,7 @@ void MatchMode::OnFirstFrame() {
     network->MasterChanged.Add(*this, &MatchMode::Refresh);
 }
 
-void MatchMode::OnFrame() {
+void MatchMode::Play() {
     if (GameControllerBase::IsRunning() && Decides())
         Rule();
     if (GameControllerBase::IsRunning())

@@ -32,6 +32,9 @@ public:
     /// No waves may begin now, whoever starts the match again.
     virtual bool HoldsWaves() const { return false; }
 
+    /// What each frame does.
+    void Play();
+
     // ---- For displays; empty is nothing
 
     /// What the players have to do, in their language.
@@ -72,7 +75,7 @@ protected:
 
 private:
     void OnFirstFrame() override;
-    void OnFrame() override;
+    void OnFrame() override { Play(); }
     void OnLateFrame() override { Share(); }
 
     void Share();

@@ -4,11 +4,11 @@
 #include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/command_ui/menu/ContextualUIController.h"
-#include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
+#include "game/match/modes/TestModes.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -113,6 +113,51 @@ TEST(Modes, AStageWithoutAFileForTheDifficultyKeepsItsOwnWaves) {
         AppSettings::instance->difficulty = AppSettings::Difficulty::Insane;
         EXPECT_EQ(stage.GetWavesByDifficulty().size(), 1u);
     });
+}
+
+TEST(Modes, MapsGiveThemTheirStages) {
+    struct Case {
+        int map;
+        GameType mode;
+        const char* steps;
+    };
+    using enum GameType;
+    const Case cases[] = {
+        {2, Protect, "fight until shown \"Go to next point\""},
+        {3, Protect, "expect shown \"Escort the collector\" \n fight until shown Recharging"},
+        {4, Protect, "expect shown \"Carry the payload\" \n expect count PayloadBaseObject is 1"},
+        {5, Domination, "expect shown Defend \n expect count SK_ScaramarSpawner >= 1"},
+        {10, Supremacy, "expect shown Capture \n expect count DominationPush >= 1"}};
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    for (const Case& it : cases) {
+        SCOPED_TRACE(it.map);
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", it.mode, SampleMap(it.map)));
+        SettleIn(story, ann, "WorldBuilder");
+        EXPECT_TRUE(ann.Plays(std::string("press Start \n wait 0.2 \n patience 40 \n") + it.steps));
+    }
+}
+
+TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
+    for (const bool isCustom : {false, true}) {
+        Story story;
+        Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings& settings) {
+            *GameControllerBase::checkpoint = 2;
+            if (isCustom)
+                settings.difficulty = AppSettings::Difficulty::Custom;
+        });
+        const int stage = isCustom ? 3 : 2;
+        ASSERT_TRUE(ann.Plays("press Start"));
+        ann.game.Do([&] {
+            GameControllerProtect& mode = TheMode<GameControllerProtect>();
+            mode.NewtworkLoadStageConfig(9, false);
+            EXPECT_EQ(mode.currentLevel, stage);
+            EXPECT_LT(Distance(Senses::Feet(), BeforeBase(stage)), 15);
+            EXPECT_LT(Distance(mode.actorToProtect->transform.Position(), BeforeBase(stage)), 15);
+            EXPECT_EQ(AppSettings::instance->durationType,
+                      isCustom ? DurationType::FixedWaves : DurationType::Endless);
+        });
+    }
 }
 
 TEST(Volumes, OneKillsAndOneWins) {

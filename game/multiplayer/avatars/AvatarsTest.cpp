@@ -41,9 +41,10 @@ constexpr const char* Level = R"({"objects": [
     {"name": "Players", "template": "Player manager", "components": {"NetworkView": {"id": 101}}},
     {"name": "Menu", "position": [0, 1.5, 10], "template": "In-game menu"},
     {"name": "A", "tag": "Respawn", "position": [-20, 0, 0], "rotation": [0, 90, 0],
-     "components": {"StageConfig": {"playerSpawnPoints": ["."]}}},
+     "components": {"StageConfig": {"playerSpawnPoints": ["."], "mainBase": "/Base A"}}},
     {"name": "B", "tag": "Respawn", "position": [20, 0, 0],
-     "components": {"StageConfig": {"playerSpawnPoints": ["."]}}},
+     "components": {"StageConfig": {"playerSpawnPoints": ["."], "mainBase": "/Base B"}}},
+    {"name": "Base A", "position": [-90, 0, 90]}, {"name": "Base B", "position": [90, 0, 90]},
     {"name": "C", "tag": "Respawn", "position": [0, 0, 20]},
     {"name": "Hub", "components": {
         "NetworkView": {"id": 100}, "WaveManager": {},

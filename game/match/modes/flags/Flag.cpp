@@ -25,10 +25,13 @@ void Flag::OnFirstFrame() {
 }
 
 void Flag::OnEnter(const Contact& contact) {
-    constexpr float AtHome = 0.5f;
+    constexpr float AtHome = 0.5f, Reach = 3;
     const Ref<ZelvorPlayer> toucher = contact.other.object.GetAbove<ZelvorPlayer>();
     if (!toucher || toucher == carrier || toucher->Health <= 0 ||
         AppSettings::instance->ControlConfiguration != AppSettings::Config::Simple)
+        return;
+    // Another contact of the same step may have sent it home.
+    if (Distance(toucher->transform.Position(), transform.Position()) > Reach)
         return;
     if (toucher->playerTeam != flagTeam) {
         carrier = toucher;

@@ -1,0 +1,96 @@
+#include "game/actors/ZelvorStructure.h"
+#include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/BaseActivator.h"
+
+namespace {
+
+/// Nobody defends, and the first wave's runners come for that, and bite very hard.
+void LetRunnersAt(Ref<SceneObject> prey) {
+    Wave wave = WaveOfRunners(3, 0.1f);
+    wave.damageBonus = 400;
+    for (const Ref<StageConfig>& stage : MatchMode::played->stages) {
+        stage->waves = {wave};
+        stage->attackGroups = {{.spawnPoint = {PlaceBefore(*stage->mainBase)}, .preferredTarget = prey}};
+    }
+    TheDirector().waves = {wave};
+}
+
+TEST(Defeat, ByTheGateTheCollectorOrTheLastBase) {
+    struct Case {
+        const char* level;
+        GameType mode;
+        const char* reason;
+    };
+    for (const Case& it : {Case{"SnowRescue", GameType::Protect, "Your base has been destroyed"},
+                           Case{"SnowProtect", GameType::Protect, "Your collector has been destroyed"},
+                           Case{"SnowHill", GameType::Domination, "Your last base has fallen"}}) {
+        SCOPED_TRACE(it.level);
+        Story story;
+        Story::Player& ann = AloneIn(story, it.level, it.mode);
+        ann.game.Do([] {
+            LetRunnersAt(TheDirector().target);
+            if (const auto escort = GameControllerProtect::Escort())
+                escort->actorToProtect->Get<TalvecAISystem>()->WalkSpeed = 1;
+        });
+        ASSERT_TRUE(ann.Plays("press Start \n patience 40"));
+        EXPECT_TRUE(EndsWith(ann, false, it.reason));
+    }
+}
+
+TEST(Defeat, ByThePayloadsClock) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect, [](AppSettings&) {
+        TheHub().object.Get<GameControllerProtect>()->payloadBombTimer = 3;
+    });
+    ann.game.Do(HoldBackWaves);
+    ASSERT_TRUE(ann.Plays(R"(
+        walk Payload 1.2
+        look Payload
+        wait 3.5
+        tap G
+        expect state is WaitingToStart)"));
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    EXPECT_TRUE(EndsWith(ann, false, "Your payload exploded"));
+    ann.game.Do([] {
+        EXPECT_NEAR(TheHub().gameDuration, 3, 0.2f);
+        EXPECT_TRUE(ZelvorPlayerController::instance->teleportEnabled);
+    });
+}
+
+TEST(Defeat, ByTheOneLifeOfSurvival) {
+    Story story;
+    Story::Player& ann = HostIn(story, "WorldBuilder", GameType::Survival, SampleMap(11));
+    ann.game.Do([] { LetRunnersAt({}); });
+    ASSERT_TRUE(ann.Plays("press Start \n until health <= 0"));
+    EXPECT_TRUE(EndsWith(ann, false, "The whole team has fallen"));
+}
+
+TEST(Defeat, ByTheClockOfSupremacyWithEqualTens) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy, [](AppSettings& settings) {
+        settings.durationType = DurationType::FixedTime;
+        settings.GameDuration = 0.06f;
+    });
+    ASSERT_TRUE(ann.Plays("press Start"));
+    ann.game.Do([] {
+        const auto botTakes = [](int gate, int team) {
+            MatchMode::played->stages[gate]->mainBase->GetBelow<BaseActivator>()->BotActivate(team);
+        };
+        // All for the rivals, and two taken back: their countdown has to stop.
+        for (const int gate : {0, 1, 2})
+            botTakes(gate, 1);
+        EXPECT_TRUE(TheMode<BasesMode>().allBasesOn());
+        for (const int gate : {0, 1, 1})
+            botTakes(gate, 0);
+        botTakes(2, 7);
+        EXPECT_EQ(TheMode<BasesMode>().CountOf(0), 2);
+        EXPECT_EQ(TheMode<BasesMode>().CountOf(1), 1);
+    });
+    EXPECT_TRUE(EndsWith(ann, false, "Time is up"));
+    ann.game.Do([] {
+        EXPECT_EQ(TheMode<GameControllerSupremacy>().timeScoreTeam1, 6);
+        EXPECT_EQ(TheMode<GameControllerSupremacy>().timeScoreTeam2, 3);
+    });
+}
+
+}  // namespace

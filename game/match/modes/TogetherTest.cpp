@@ -1,0 +1,227 @@
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+
+namespace {
+
+/// Ann and Ben have begun a match over a bad line, and no wave comes. Cid joins when the story says so.
+struct Party {
+    Party(const char* level, GameType mode, const std::string& map = "")
+        : level(level), ann(HostIn(story, level, mode, map)) {
+        story.peers.Weather() = {.delay = 0.1f, .loss = 0.05f};
+        ben = &JoinIn(story, "Ben", level);
+        ann.game.Do(HoldBackWaves);
+        EXPECT_TRUE(ann.Plays("press Start"));
+        EXPECT_TRUE(ben->Plays("until state is GameInProgress \n wait 0.3"));
+    }
+
+    Story::Player& LetCidJoin() {
+        cid = &JoinIn(story, "Cid", level);
+        cid->game.Do(HoldBackWaves);
+        story.peers.Run(1);
+        return *cid;
+    }
+    /// What that says on all three.
+    void ExpectAgreement(const std::function<std::string()>& view) {
+        EXPECT_EQ(ben->Ask(view), ann.Ask(view));
+        EXPECT_EQ(cid->Ask(view), ann.Ask(view));
+    }
+    void LeaveCidAlone() {
+        story.peers.Remove(ann.game);
+        story.peers.Remove(ben->game);
+        EXPECT_TRUE(cid->Plays("until players is 1 \n expect master"));
+    }
+
+    Story story;
+    const char* level;
+    Story::Player& ann;
+    Story::Player *ben = nullptr, *cid = nullptr;
+};
+
+std::string StagesAsSeen() {
+    const StagedMode& mode = TheMode<StagedMode>();
+    std::string seen = std::to_string(mode.currentLevel) + " " + mode.Task();
+    for (const Ref<StageConfig>& stage : mode.stages)
+        seen += stage->mainBase->IsActive() ? " shown" : " hidden";
+    return seen;
+}
+
+std::string GatesAsSeen() {
+    std::string seen = std::to_string(FindAll<AlienSpawner>().size()) + " nests";
+    for (int index = 0; const Ref<StageConfig>& stage : MatchMode::played->stages) {
+        const ZelvorActor& gate = *stage->mainBase->Get<ZelvorActor>();
+        seen += ", " + std::to_string(TheMode<BasesMode>().OwnerOf(index++)) + " " +
+                std::to_string(gate.teamId) + (gate.IsDead ? " dead" : " alive");
+    }
+    return seen;
+}
+
+void Captures(Story::Player& player, int gate) {
+    PutAt(player, player.Ask([&] { return BeforeBase(gate); }));
+    ASSERT_TRUE(player.Plays("wait 0.5" + player.Ask([&] { return CaptureOf(gate); }) + "tap G"));
+    ASSERT_TRUE(player.Sees([&] { return TheMode<BasesMode>().OwnerOf(gate) == TheHub().MyTeam(); }, 2));
+}
+
+TEST(Together, ANewcomerFinishesAnEscortFromItsCheckpoint) {
+    Party party("SnowProtect", GameType::Protect);
+    party.ann.game.Do([] { TheMode<StagedMode>().escortCheckpointTime = 12; });
+    ASSERT_TRUE(party.ann.Sees([] { return TheMode<StagedMode>().isAtCheckPoint; }, 60));
+    int starts = 0;
+    party.ann.game.Do([&] { TheHub().GameStarted.Listen([&] { ++starts; }); });
+    Story::Player& cid = party.LetCidJoin();
+    EXPECT_EQ(starts, 0);
+    party.ExpectAgreement(StagesAsSeen);
+    const auto rest = [] { return TheMode<StagedMode>().checkPointTimer; };
+    EXPECT_NEAR(cid.Ask(rest), party.ann.Ask(rest), 1.5f);
+    EXPECT_LT(cid.Ask([] { return Distance(Senses::Feet(), BeforeBase(1)); }), 20);
+
+    party.LeaveCidAlone();
+    ASSERT_TRUE(cid.Ask([] { return TheMode<StagedMode>().isAtCheckPoint; }));
+    ASSERT_TRUE(cid.Sees([] { return TheMode<StagedMode>().IsLastStage(); }, 120));
+    PutAt(cid, cid.Ask([] { return BeforeBase(3); }));
+    cid.game.Do(ReleaseWaves);
+    ASSERT_TRUE(cid.Plays("fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(cid, true, "The last base has held"));
+}
+
+TEST(Together, ThePayloadChangesHandsAndKeepsItsClock) {
+    Party party("DesertProtectVuxo", GameType::Protect);
+    const auto place = [] { return FindFirst<ZelvorPayload>()->transform.Position(); };
+    const Vector3 start = party.ann.Ask(place);
+    const std::string takes = "walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.5 \n";
+    ASSERT_TRUE(party.ben->Plays(takes + "walk " + AsThing(start + Vector3{14, 0, 0}) + "\n wait 1"));
+    EXPECT_GT(Distance(party.ann.Ask(place), start), 10);
+    ASSERT_TRUE(party.ann.Plays(takes));
+    EXPECT_TRUE(party.ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+
+    Story::Player& cid = party.LetCidJoin();
+    EXPECT_LT(Distance(cid.Ask(place), party.ben->Ask(place)), 1);
+    const auto clock = [] { return FindFirst<ZelvorPayload>()->countDownTimer; };
+    const float left = party.ann.Ask(clock);
+    party.LeaveCidAlone();
+    ASSERT_TRUE(cid.Plays("wait 2"));
+    EXPECT_NEAR(cid.Ask(clock), left - 2, 2);
+    ASSERT_TRUE(cid.Plays(takes));
+    EXPECT_FALSE(cid.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST(Together, SurvivalWaitsForItsDeadButNotForWhoHasLeft) {
+    Party party("WorldBuilder", GameType::Survival, SampleMap(11));
+    Story::Player &ann = party.ann, &ben = *party.ben;
+    const auto stageIs = [](int stage) {
+        return [=] { return TheMode<StagedMode>().currentLevel == stage; };
+    };
+    const auto gatherAt = [&](int stage) {
+        for (Story::Player* player : {&ann, &ben})
+            PutAt(*player, player->Ask([&] { return BeforeBase(stage); }) + Vector3{player == &ann ? 3.0f : -3, 0, 0});
+    };
+    ben.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    party.story.peers.Run(1);
+    gatherAt(1);
+    EXPECT_FALSE(ann.Sees(stageIs(1), 2));
+    ann.game.Do([] {
+        for (const Ref<ZelvorCharacter>& player : TheHub().players)
+            if (player->IsDead)
+                player->ReviveActor();
+        TheMode<GameControllerSurvival>().extractionShipTimer = 12;
+    });
+    for (int stage = 1; stage < ann.Ask([] { return TheMode<StagedMode>().CountStages(); }); ++stage) {
+        party.story.peers.Run(0.5f);
+        gatherAt(stage);
+        ASSERT_TRUE(ann.Sees(stageIs(stage), 5)) << stage;
+    }
+
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement(StagesAsSeen);
+    party.LeaveCidAlone();
+    ASSERT_TRUE(
+        cid.Plays("expect shown \"Hold out for the ship\" \n until count ExtractionShip is 1 \n walk "
+                  "ExtractionShip 11"));
+    EXPECT_TRUE(EndsWith(cid, true, "Everybody is aboard"));
+}
+
+TEST(Together, ANewcomerHoldsAllGatesOfDomination) {
+    Party party("SnowHill", GameType::Domination);
+    // So that the nests don't hold the story up.
+    party.ann.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
+            Slay(*nest);
+    });
+    // From afar, for another team, and beyond the gates.
+    party.ben->game.Do([] {
+        for (const auto [gate, team] : {std::pair(2, 0), {0, 1}, {9, 0}, {-1, -1}})
+            TheHub().object.Get<NetworkView>()->Call(To::Master, "AskForBase", {gate, team});
+    });
+    party.story.peers.Run(0.5f);
+    EXPECT_EQ(party.ann.Ask([] { return TheMode<BasesMode>().CountOf(0); }), 1);
+    for (const int gate : {1, 2, 3})
+        ASSERT_NO_FATAL_FAILURE(Captures(gate == 2 ? party.ann : *party.ben, gate));
+
+    // A gate that falls is the aliens' again, and ends the countdown.
+    party.ann.game.Do([] {
+        EXPECT_NEAR(TheMode<BasesMode>().allBasesOnTimer, 180, 2);
+        ZelvorActor& gate = *MatchMode::played->stages[0]->mainBase->Get<ZelvorActor>();
+        gate.TakeDamage(100000, DamageType::KillVolume, 0, gate.object, {});
+    });
+    ASSERT_TRUE(party.ben->Plays("until shown \"BASE LOST\" \n wait 0.3"));
+    EXPECT_FALSE(party.ben->Ask([] { return TheMode<BasesMode>().allBasesOn(); }));
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement(GatesAsSeen);
+    ASSERT_NO_FATAL_FAILURE(Captures(cid, 0));
+
+    party.ann.game.Do([] { TheMode<BasesMode>().allBasesOnTimer = 4; });
+    party.story.peers.Run(1);
+    party.LeaveCidAlone();
+    ASSERT_TRUE(cid.Plays("patience 5"));
+    EXPECT_TRUE(EndsWith(cid, true, "All bases are yours!"));
+}
+
+TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
+    Party party("Icefield", GameType::Supremacy);
+    ASSERT_NO_FATAL_FAILURE(Captures(*party.ben, 0));
+    ASSERT_TRUE(party.ann.Plays("until shown \"The enemy took base A\""));
+    for (const int gate : {1, 2})
+        ASSERT_NO_FATAL_FAILURE(Captures(party.ann, gate));
+    Story::Player& cid = party.LetCidJoin();
+    ASSERT_EQ(cid.Ask(GameControllerBase::MyTeam), 0);
+    party.ExpectAgreement(GatesAsSeen);
+    const auto rivalScore = [] { return TheMode<GameControllerSupremacy>().timeScoreTeam2; };
+    EXPECT_GT(cid.Ask(rivalScore), 3);
+    EXPECT_NEAR(cid.Ask(rivalScore), party.ann.Ask(rivalScore), 1);
+
+    ASSERT_NO_FATAL_FAILURE(Captures(cid, 0));
+    party.story.peers.Run(3);
+    party.LeaveCidAlone();
+    ASSERT_TRUE(cid.Plays("patience 9"));
+    EXPECT_TRUE(EndsWith(cid, true, "Your team has held all bases"));
+}
+
+TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {
+    Party party("trials/sections", GameType::Protect);
+    party.ann.game.Do(ReleaseWaves);
+    ASSERT_TRUE(party.ann.Plays("fight until shown \"Go to next point\""));
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement(StagesAsSeen);
+    party.ExpectAgreement([] { return AsThing(BeforeBase(1)); });
+
+    cid.game.Do([] {
+        TheHub().SetGameEnded(true);
+        TheHub().SetGameEnded(false);
+        TheHub().SetGameEndedTeams(0);
+    });
+    ASSERT_TRUE(party.ann.Plays("wait 1 \n expect state is GameInProgress"));
+    const Vector3 exit = cid.Ask(Senses::Feet);
+    for (Story::Player* player : {&party.ann, &cid})
+        player->game.Do([&] {
+            Create(*Template("End volume"), {.position = exit})->transform.SetLocalScale({3, 5, 3});
+        });
+    EXPECT_TRUE(party.ann.Sees([] { return TheHub().LastGameWon; }, 4));
+}
+
+}  // namespace

@@ -1,0 +1,209 @@
+#include "engine/effects/WorldLine.h"
+#include "game/actors/rewards/LandedDropship.h"
+#include "game/match/modes/SnowRescueController.h"
+#include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+int StagesOf(Story::Player& player) {
+    return player.Ask([] { return TheMode<StagedMode>().CountStages(); });
+}
+
+/// Clears stage after stage, and walks along the drawn way, until the last has begun.
+void FightOnToLastStage(Story::Player& ann) {
+    for (int stage = 1; stage < StagesOf(ann); ++stage) {
+        SCOPED_TRACE(stage);
+        ASSERT_TRUE(ann.Plays("fight until shown \"Go to next point\" \n wait 0.5"));
+        const Vector3 goal = ann.Ask([&] { return BeforeBase(stage); });
+        ann.game.Do([&] {
+            EXPECT_EQ(TheMode<StagedMode>().currentLevel, stage);
+            EXPECT_FALSE(MatchMode::played->stages[stage - 1]->mainBase->IsActive());
+            const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
+            ASSERT_GT(trail.size(), 20u);
+            EXPECT_LT(Distance(trail.back(), goal), 2);
+            // Neither the start button nor the end of a pause brings the waves before the players.
+            TheHub().StartGameBase();
+            EXPECT_EQ(TheDirector().state, WaveManager::Spawnstate::WaitingToStart);
+        });
+        ASSERT_TRUE(ann.Plays(RunTo(goal, 2)));
+        ASSERT_TRUE(ann.Sees([] { return FindFirst<DrawnWay>()->pathTrail->points.empty(); }, 1));
+    }
+}
+
+TEST(Victory, ProtectGoesFromBaseToBase) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtect", GameType::Protect);
+    ASSERT_TRUE(ann.Plays("press Start"));
+    ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
+    EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 2);
+    ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+}
+
+TEST(Victory, DynamicStagesEndWithTheFinalOne) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "trials/sections", GameType::Protect);
+    ASSERT_TRUE(ann.Plays("press Start"));
+    ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
+    ASSERT_TRUE(ann.Plays("fight until state is GameEnded \n expect place-of \"/Last section\" is 0,-0.5,100"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+}
+
+TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowRescue", GameType::Protect);
+    std::vector<Ref<SceneObject>> targets;
+    ann.game.Do([&] {
+        MatchMode::played->stages.back()->waves.assign(4, WaveOfRunners(1, 0));
+        TheDirector().WaveClearedEvent.Listen([] { TheDirector().waveCountdown = 0.3f; });
+        TheDirector().WaveStartedEvent.Listen([&] { targets.push_back(TheDirector().target); });
+    });
+    ASSERT_TRUE(ann.Plays("expect count \"Rescue post\" is 0 \n press Start"));
+    ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
+    ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+    ann.game.Do([&] {
+        const SnowRescueController& rescue = *FindFirst<SnowRescueController>();
+        EXPECT_EQ(std::vector(targets.end() - 3, targets.end()), rescue.stage4Targets);
+        EXPECT_EQ(rescue.CountRescued(), 3);
+        EXPECT_FALSE(rescue.dropship->object.IsActive());
+    });
+}
+
+TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect);
+    const auto mayFly = [] { return !ZelvorPlayerController::instance->jetPackDisabled; };
+    ann.game.Do([] {
+        TheMode<StagedMode>().escortCheckpointTime = 100;
+        // Who carries it can't shoot.
+        HoldBackWaves();
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Start
+        until shown "Carry the payload"
+        walk Payload 1.2
+        look Payload
+        wait 0.1
+        tap G)"));
+    EXPECT_FALSE(ann.Ask(mayFly));
+    for (int stage = 1; stage < StagesOf(ann); ++stage) {
+        SCOPED_TRACE(stage);
+        const Vector3 base =
+            ann.Ask([&] { return MatchMode::played->stages[stage]->mainBase->transform.Position(); });
+        ASSERT_TRUE(
+            ann.Plays(RunTo(ann.Ask([&] { return BeforeBase(stage); })) + "walk " + AsThing(base) + " 4.2"));
+        ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1));
+        // The rest is long, but carrying it off ends that.
+        if (stage < StagesOf(ann) - 1)
+            ASSERT_TRUE(ann.Plays("wait 0.1 \n expect shown Recharging"));
+    }
+    EXPECT_TRUE(ann.Ask(mayFly));
+    ann.game.Do(ReleaseWaves);
+    ASSERT_TRUE(ann.Plays("expect count Payload is 0 \n fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+}
+
+TEST(Victory, DominationByMouseAndKeys) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowHill", GameType::Domination);
+    EXPECT_EQ(ann.Ask([] { return MatchMode::played->stages.size(); }), 2u);
+    ASSERT_TRUE(ann.Plays(R"(
+        press Start
+        until shown "Capture all bases"
+        expect count SK_ScaramarSpawner is 1
+        fight until kills >= 1)"));
+    ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([] { return BeforeBase(1); }), 8) +
+                          "fight until health-of SK_ScaramarSpawner <= 0"));
+    ASSERT_TRUE(ann.Plays(ann.Ask([] { return CaptureOf(1); }) + "expect shown \"All bases are yours!\""));
+    ann.game.Do([] {
+        GameControllerDomination& mode = TheMode<GameControllerDomination>();
+        EXPECT_NEAR(mode.allBasesOnTimer, 120, 1);
+        EXPECT_EQ(TheHub().GetCurrentAlertText(), "Captured bases 2/2");
+        EXPECT_EQ(TheDirector().waveInterval, mode.waveIntervals[1]);
+        mode.allBasesOnTimer = 2;
+    });
+    EXPECT_TRUE(EndsWith(ann, true, "All bases are yours!"));
+}
+
+TEST(Victory, SupremacyByHoldingAllBases) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy);
+    ASSERT_TRUE(ann.Plays("press Start"));
+    for (const int gate : {1, 0, 2}) {
+        ASSERT_TRUE(ann.Plays(ann.Ask([&] { return CaptureOf(gate); })));
+        ASSERT_EQ(ann.Ask([&] { return TheMode<BasesMode>().OwnerOf(gate); }), 0) << gate;
+    }
+    ann.game.Do([] {
+        const Ref<SceneObject> comeback =
+            TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object);
+        EXPECT_EQ(comeback->transform.Position(), BeforeBase(2));
+    });
+    EXPECT_TRUE(EndsWith(ann, true, "Your team has held all bases"));
+    EXPECT_GT(ann.Ask([] { return TheMode<GameControllerSupremacy>().ScoreOf(0); }), 3);
+}
+
+TEST(Victory, TheCollectorIsEscortedToTheLastBase) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect);
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Escort the collector\" \n fight until kills >= 1"));
+    ann.game.Do(HoldBackWaves);
+    ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([] { return BeforeBase(3); }), 8)));
+    ASSERT_TRUE(ann.Sees([] { return TheMode<StagedMode>().IsLastStage(); }, 90));
+    ann.game.Do(ReleaseWaves);
+    ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+}
+
+TEST(Victory, SurvivalEndsAboardTheShip) {
+    Story story;
+    Story::Player& ann = HostIn(story, "WorldBuilder", GameType::Survival, SampleMap(11));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Gather at the beacon\" \n fight until kills >= 1"));
+    ann.game.Do(HoldBackWaves);
+    for (int stage = 1; stage < StagesOf(ann); ++stage) {
+        ASSERT_TRUE(ann.Plays("until shown \"Gather at the beacon\"" +
+                              RunTo(ann.Ask([&] { return BeforeBase(stage); }), 10)));
+        ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
+    }
+    // Standing at it wins nothing until it has opened.
+    ASSERT_TRUE(ann.Plays(R"(
+        until shown "Time to extraction: 00:0"
+        until count ExtractionShip is 1
+        wait 8
+        expect state is GameInProgress
+        expect count ShipLocalizator is 0)"));
+    EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
+}
+
+TEST(Victory, TheRivalGateIsShotDown) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "Quarry", GameType::CaptureTheFlag);
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Destroy the rival gate\""));
+    const Vector3 gate = ann.Ask([] { return PlaceBefore(*TheHub().MainObjective)->transform.Position(); });
+    ASSERT_TRUE(ann.Plays(RunTo(gate, 3) + "patience 300 \n fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The rival gate has fallen"));
+}
+
+TEST(Victory, InBothDeathmatchesTheKillerLeadsWhenTimeIsUp) {
+    for (const GameType mode : {GameType::DeathMatch, GameType::TeamDeathMatch}) {
+        SCOPED_TRACE(std::string(NameOf(mode)));
+        Story story;
+        Story::Player& ann = HostIn(story, "Quarry", mode);
+        Story::Player& ben = JoinIn(story, "Ben", "Quarry");
+        ASSERT_TRUE(ann.Plays("press Start \n wait 1 \n expect count WarpGate is 0"));
+        const Vector3 prey = ann.Ask([] { return Senses::Feet() + Senses::Facing().Forward() * 8; });
+        PutAt(ben, prey);
+        ASSERT_TRUE(ann.Plays("fight until kills >= 1"));
+        ann.game.Do([] {
+            AppSettings::instance->durationType = DurationType::FixedTime;
+            TheDirector().gameCountDown = 1.5f;
+        });
+        EXPECT_TRUE(EndsWith(ann, true, "Time is up"));
+        EXPECT_TRUE(EndsWith(ben, false, "Time is up"));
+    }
+}
+
+}  // namespace

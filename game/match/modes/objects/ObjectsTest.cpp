@@ -1,0 +1,63 @@
+#include "engine/objects/Create.h"
+#include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/match/modes/objects/ZelvorBridge.h"
+#include "game/match/modes/objects/ZelvorElevator.h"
+
+namespace {
+
+float HeightOfFeet() {
+    return Senses::Feet().y;
+}
+
+/// Straight ahead: the ways know nothing of bridge and lift.
+std::string StrideToward(Vector3 point, float seconds) {
+    return "look " + AsThing(point + Vector3::Up * 1.7f) + "\n tap W " + std::to_string(seconds) + "\n";
+}
+
+TEST(Shortcuts, TheBridgeCarriesForFiveSecondsAndTheLiftGoesBothWays) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect);
+    const Ref<ZelvorBridge> bridge = ann.Ask([] { return FindFirst<ZelvorBridge>(); });
+    const auto onBridge = [&](float z) {
+        return ann.Ask([&] { return bridge->transform.PointToWorld({0, 0, z}); });
+    };
+    PutAt(ann, onBridge(-6.5f));
+    ASSERT_TRUE(
+        ann.Plays("wait 0.3 \n look Near/Button \n tap G \n wait 0.4 \n tap G \n expect shown LOCKED!"));
+    ASSERT_TRUE(ann.Plays(StrideToward(onBridge(20), 3.5f)));
+    EXPECT_GT(ann.Ask([&] { return bridge->transform.PointToLocal(Senses::Feet()).z; }), 4.3f);
+    EXPECT_NEAR(ann.Ask(HeightOfFeet), onBridge(0).y, 0.3f);
+    ASSERT_TRUE(ann.Plays("until shown \"Press the button\" \n wait 1"));
+    PutAt(ann, onBridge(0));
+    EXPECT_TRUE(ann.Sees([&] { return HeightOfFeet() < bridge->transform.Position().y - 3; }, 2));
+
+    const Ref<ZelvorElevator> lift = ann.Ask([] { return FindFirst<ZelvorElevator>(); });
+    const Vector3 foot = ann.Ask([&] { return lift->transform.Position(); });
+    const Vector3 top = ann.Ask([&] { return lift->ElevatorTopFloor->transform.Position(); });
+    const Vector3 ahead = ann.Ask([&] { return lift->transform.Forward(); });
+    PutAt(ann, foot - ahead * 5);
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n" + StrideToward(foot, 2.5f) +
+                          "look Bottom/Console/Button \n tap G \n wait 0.3"));
+    EXPECT_NEAR(ann.Ask(HeightOfFeet), top.y, 0.4f);
+    ASSERT_TRUE(ann.Plays("look Top/Console/Button \n tap G \n wait 0.5"));
+    EXPECT_NEAR(ann.Ask(HeightOfFeet), foot.y, 0.4f);
+    ASSERT_TRUE(
+        ann.Plays("look Bottom/Console/Button \n tap G \n wait 0.8 \n" + StrideToward(top + ahead * 30, 4)));
+    EXPECT_GT(Dot(ann.Ask(Senses::Feet) - top, ahead), 8);
+    EXPECT_NEAR(ann.Ask(HeightOfFeet), top.y, 1);
+}
+
+TEST(DrawnWay, EndsWithItsSegmentThoughTheGroundLeadsAside) {
+    Story story;
+    InDesert(story).game.Do([] {
+        // Far beyond the ground every point is left out, or drawn back to the same edge.
+        const std::vector<Vector3> points = DrawnWay::ProcessPathWayPoints({{0, 0, 5}, {0, 0, 400}}, 1);
+        ASSERT_GT(points.size(), 20u);
+        EXPECT_LT(points.size(), 400u);
+        EXPECT_EQ(points.back(), Vector3(0, 0, 400));
+        EXPECT_TRUE(DrawnWay::ProcessPathWayPoints({}, 0).empty());
+    });
+}
+
+}  // namespace
