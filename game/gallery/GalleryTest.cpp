@@ -66,10 +66,10 @@ TEST(Gallery, TheArmyMeetsOneKindAloneWhichTheNestBreedsToo) {
     });
 }
 
-TEST(Gallery, EverySceneIsACardAwayFromTheMenuAndLeadsBack) {
+TEST(Gallery, EverySceneIsACardAwayFromTheStartAndLeadsBack) {
     StartedGame game;
     game.Start();
-    game.Press("Gallery");
+    game.Do([] { CoreSceneLoader::instance->LoadSceneLoader("gallery/start"); });
     ASSERT_TRUE(game.ArrivesIn("gallery/start"));
     const auto player = std::make_shared<ScriptedInput>();
     std::vector<std::string> cards;

@@ -14,6 +14,7 @@
 #include "game/menu/RankDisplay.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/VolumeSlider.h"
+#include "game/menu/campaign/Classes.h"
 #include "game/menu/multiplayer/Classes.h"
 
 void AddMenuClasses(ClassList& classes) {
@@ -30,5 +31,6 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<RankDisplay>();
     classes.Add<ShipConfigurationController>();
     classes.Add<VolumeSlider>();
+    AddCampaignMenuClasses(classes);
     AddMultiplayerMenuClasses(classes);
 }

@@ -6,7 +6,6 @@
 #include "game/foundation/settings/Saved.h"
 
 void DifficultyChoice::OnFirstFrame() {
-    AppSettings::instance->difficulty = AppSettings::instance->defaultDifficulty;
     object.Get<Selector>()->Changed.Add(*this, [](int index) {
         AppSettings& settings = *AppSettings::instance;
         settings.difficulty = settings.defaultDifficulty = static_cast<AppSettings::Difficulty>(index);
@@ -19,7 +18,8 @@ void DifficultyChoice::OnFirstFrame() {
 void DifficultyChoice::OnFrame() {
     // Other pages set it too.
     Selector& selector = *object.Get<Selector>();
-    if (const int index = static_cast<int>(AppSettings::instance->difficulty); index != selector.Index())
+    if (const int index = static_cast<int>(AppSettings::instance->defaultDifficulty);
+        index != selector.Index())
         selector.ShowIndex(index);
 }
 

@@ -1,5 +1,6 @@
 #include "game/menu/MainMenuController.h"
 
+#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/text/Strings.h"
@@ -10,6 +11,8 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/campaign/LevelProgress.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 
 void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Field("currentSection", &MainMenuController::currentSection);
@@ -20,12 +23,16 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Event("SectionOpened", &MainMenuController::SectionOpened);
     it.Method("OpenSection", &MainMenuController::OpenSection);
     it.Method("Visit", &MainMenuController::Visit);
-    it.Method("PlayLevel", &MainMenuController::PlayLevel);
     it.Method("ExitGame", &MainMenuController::ExitGame);
     it.Method("Quit", &MainMenuController::Quit);
 }
 
+bool MainMenuController::IsInLobby() {
+    return Game::Current()->scenes.Active().Name() == LobbyLevel;
+}
+
 void MainMenuController::OnFirstFrame() {
+    SetCompletedAndUnlockedLevels();
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
     if (userName)
         userName->Ended.Add(*this, &MainMenuController::ChangeUserName);
@@ -73,11 +80,6 @@ void MainMenuController::Visit(const std::string& sceneName) {
     if (network->Client().IsOnline() || !network->Client().IsInRoom())
         network->PlayOffline();
     CoreSceneLoader::instance->LoadSceneLoader(sceneName);
-}
-
-void MainMenuController::PlayLevel(const std::string& sceneName) {
-    AppSettings::instance->PrepareSoloMatch(sceneName);
-    Visit(sceneName);
 }
 
 void MainMenuController::Quit() {

@@ -29,6 +29,8 @@ public:
         Settings
     };
 
+    static bool IsInLobby();
+
     // ---- Set by the scene
 
     /// Changed by `OpenSection`.
@@ -55,8 +57,6 @@ public:
     void ChangeUserName(const std::string& name);
     /// Travels to a scene alone.
     void Visit(const std::string& sceneName);
-    /// The same for a level, in the mode that it is made for.
-    void PlayLevel(const std::string& sceneName);
     /// Asks first.
     void ExitGame() { exitPanel->Open(); }
     void Quit();

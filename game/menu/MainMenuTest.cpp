@@ -27,6 +27,7 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
     game.Start();
     EXPECT_TRUE(game.Holds([] { return PlaysMusic("music/hangar"); }));
 
+    game.Press("Custom game");
     game.Press("Play");
     EXPECT_TRUE(game.IsLoading());
     EXPECT_TRUE(game.Shows("Loading"));
@@ -50,8 +51,6 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
 
     game.Press("Back to the hangar");
     EXPECT_TRUE(game.ArrivesIn("MainMenu"));
-    game.Press("Gallery");
-    EXPECT_TRUE(game.ArrivesIn("gallery/start"));
 }
 
 TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
@@ -97,8 +96,8 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     game.Start();
     using Section = MainMenuController::Section;
     for (int language = 0; language < 11; ++language)
-        for (const Section section :
-             {Section::Home, Section::CreateCustom, Section::Settings, Section::Experience}) {
+        for (const Section section : {Section::Home, Section::Campaign, Section::CreateCustom,
+                                      Section::Settings, Section::Experience}) {
             game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 MainMenuController::instance->OpenSection(section);

@@ -77,13 +77,16 @@ public:
         });
         return player;
     }
-    /// Has pressed Play, and stands in the first level with a body. The match has not begun.
-    Player& Alone(Gear gear = Gear::Mouse) { return Arrives(Add("Ann", gear), "press Right/Play"); }
+    /// Has started a custom game as it comes, and stands in its level with a body. The match has not begun.
+    Player& Alone(Gear gear = Gear::Mouse) {
+        return Arrives(Add("Ann", gear), "press \"Custom game\" \n press Right/Play");
+    }
     /// The same, in a room that others can join.
     Player& Host(const std::string& name, Gear gear = Gear::Mouse) {
         return Arrives(Add(name, gear), R"(
-            press "Create a game"
-            press Right/Create
+            press "Custom game"
+            press Head/Access right
+            press Right/Play
             until scene is Lobby
             press Right/Play)");
     }

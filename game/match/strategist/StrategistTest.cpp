@@ -47,7 +47,8 @@ void Start(Story::Player& player) {
 /// All games but one come through the lobby, which knows nothing of a hive in the desert.
 Story::Player& HostOf(Story& story, const std::string& mode) {
     Story::Player& ann = story.Add("Ann");
-    EXPECT_TRUE(ann.Plays("press \"Create a game\" \n press Right/Create \n until scene is Lobby"));
+    EXPECT_TRUE(ann.Plays(
+        "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
     ann.game.Do([&] {
         AppSettings::instance->SetGameConfig(mode);
         TheHub().SetRoomPropertiesFromConfig();

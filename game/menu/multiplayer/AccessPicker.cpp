@@ -7,20 +7,24 @@
 
 void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
     it.Field("access", &AccessPicker::access);
-    it.Field("openToAll", &AccessPicker::openToAll);
+    it.Field("forOnline", &AccessPicker::forOnline);
+    it.Field("forOffline", &AccessPicker::forOffline);
     it.Field("password", &AccessPicker::password);
     it.Field("roomName", &AccessPicker::roomName);
+    it.Field("lobbyFirst", &AccessPicker::lobbyFirst);
     it.Method("Create", &AccessPicker::Create);
 }
 
 void AccessPicker::Create() {
+    MultiplayerMenu& menu = *MultiplayerMenu::instance;
+    if (Chosen() == Access::Offline)
+        return menu.StartOfflineGame();
     const Ref<TextField> needed = NeededField();
     if (needed && CleanName(needed->Get()).empty())
         return Typing::Current().Edit(needed);
-    MultiplayerMenu& menu = *MultiplayerMenu::instance;
-    menu.roomPswd = needed == password ? password->Get() : "";
-    menu.privateRoomName = needed == roomName ? CleanName(roomName->Get()) : "";
-    menu.CreateGame();
+    menu.CreateGame({.roomPswd = needed == password ? password->Get() : "",
+                     .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
+                     .meetsInLobby = lobbyFirst->IsOn()});
 }
 
 void AccessPicker::OnCreated() {
@@ -28,16 +32,18 @@ void AccessPicker::OnCreated() {
 }
 
 void AccessPicker::Show() {
-    access->SetTitles({LocalizationManager::GetText("Public"), LocalizationManager::GetText("With password"),
-                       LocalizationManager::GetText("Private")});
-    openToAll->SetActive(!NeededField());
+    std::vector<std::string> titles;
+    for (const char* key : {"Offline", "Public", "With password", "Private"})
+        titles.push_back(LocalizationManager::GetText(key));
+    access->SetTitles(titles);
+    forOffline->SetActive(Chosen() == Access::Offline);
+    forOnline->SetActive(Chosen() != Access::Offline);
     for (const Ref<TextField>& field : {password, roomName})
         field->object.SetActive(field == NeededField());
 }
 
 Ref<TextField> AccessPicker::NeededField() const {
-    const auto chosen = static_cast<Access>(access->Index());
-    if (chosen == Access::Public)
-        return nullptr;
-    return chosen == Access::WithPassword ? password : roomName;
+    if (Chosen() == Access::WithPassword)
+        return password;
+    return Chosen() == Access::Private ? roomName : nullptr;
 }

@@ -1,29 +1,32 @@
 #pragma once
 
 #include "engine/panels/Selector.h"
+#include "engine/panels/Switch.h"
 #include "engine/panels/TextField.h"
 
-/// Chooses who may come into a new room, and creates it.
+/// Chooses who may come into a custom game, and starts it.
 class AccessPicker : public Component {
 public:
     static void Describe(ClassOf<AccessPicker>& it);
 
     Ref<Selector> access;
-    // Each is shown for its kind of room. They are equally high, so that the selector stays under the
-    // pointer.
-    Ref<SceneObject> openToAll;
+    /// What only a game with others needs, and what gives way to that.
+    Ref<SceneObject> forOnline, forOffline;
+    // Each is shown for its kind of room.
     Ref<TextField> password, roomName;
+    Ref<Switch> lobbyFirst;
 
     /// Asks for the password or the name first, if that is still missing.
     void Create();
 
 private:
-    enum class Access { Public, WithPassword, Private };
+    enum class Access { Offline, Public, WithPassword, Private };
 
     void OnCreated() override;
     void OnEnabled() override { Show(); }
 
     void Show();
-    /// None for a public room.
+    Access Chosen() const { return static_cast<Access>(access->Index()); }
+    /// None for a game that needs neither.
     Ref<TextField> NeededField() const;
 };

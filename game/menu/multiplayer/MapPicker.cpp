@@ -1,56 +1,94 @@
 #include "game/menu/multiplayer/MapPicker.h"
 
-#include <algorithm>
-
-#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+std::vector<std::string> LevelsOfChosenMode() {
+    return MultiplayerMenu::instance->LevelsFor(AppSettings::instance->gameType);
+}
+
+}  // namespace
 
 void MapPicker::Describe(ClassOf<MapPicker>& it) {
     it.Field("picture", &MapPicker::picture);
-    it.Field("maps", &MapPicker::maps);
+    it.Field("title", &MapPicker::title);
+    it.Field("about", &MapPicker::about);
+    it.Field("players", &MapPicker::players);
+    it.Field("cardTemplate", &MapPicker::cardTemplate);
+    it.Field("cards", &MapPicker::cards);
+    it.Method("FilterMultiplayerMaps", &MapPicker::FilterMultiplayerMaps);
 }
 
 void MapPicker::OnFirstFrame() {
-    const std::string& here = Game::Current()->scenes.Active().Name();
-    for (const MultiplayerMenu::LevelAssets& level : MultiplayerMenu::instance->levelAssets)
-        if (level.sceneName != here)
-            levels.push_back(level.sceneName);
-    maps->Changed.Add(*this, &MapPicker::Choose);
+    for (const MultiplayerMenu::LevelAssets& level : MultiplayerMenu::instance->levelAssets) {
+        SceneObject& card = *Create(*cardTemplate, {.parent = cards});
+        card.SetName(level.sceneName);
+        card.Get<Picture>()->SetPicture(level.image.name);
+        card.Get<Button>()->Pressed.Add(*this, [this, scene = level.sceneName] { SetMapSelected(scene); });
+        mpLevelList.push_back(card.Get<Button>());
+    }
     LocalizationManager::OnLanguageChanged->Add(*this, &MapPicker::Show);
-    Show();
-    if (here == LobbyLevel) {
+
+    const bool isInLobby = MainMenuController::IsInLobby();
+    // What the host chose on the way here, or what the room has just played.
+    if (isInLobby && AppSettings::instance->currentLevel)
+        chosen = AppSettings::instance->currentLevel->sceneName;
+    FilterMultiplayerMaps();
+    if (isInLobby) {
         network->PropertiesChanged.Add(*this, &MapPicker::Follow);
         Follow();
     }
 }
 
-void MapPicker::Choose(int index) {
-    if (network->Client().IsOnline() && network->Room().IsMaster())
-        RoomKeys::NextLevel.Write(levels.at(index));
+void MapPicker::OnEnabled() {
+    // The campaign's page sets level and mode too.
+    if (!chosen.empty() && !MainMenuController::IsInLobby())
+        FilterMultiplayerMaps();
+}
+
+void MapPicker::FilterMultiplayerMaps() {
+    std::vector<std::string> levels = LevelsOfChosenMode();
+    if (levels.empty())
+        levels = MultiplayerMenu::instance->LevelsFor(GameType::Defense);
+    SetMapSelected(Contains(levels, chosen) ? chosen : levels.at(0));
+}
+
+void MapPicker::SetMapSelected(const std::string& level) {
+    chosen = level;
+    if (MainMenuController::IsInLobby() && network->Room().IsMaster())
+        RoomKeys::NextLevel.Write(chosen);
+    MultiplayerMenu::instance->SelectLevel(chosen);
     Show();
 }
 
 void MapPicker::Follow() {
-    const auto chosen = std::ranges::find(levels, RoomKeys::NextLevel.Read());
-    if (chosen == levels.end())
+    // Any guest could write into the room.
+    if (network->Room().IsMaster())
         return;
-    maps->ShowIndex(static_cast<int>(chosen - levels.begin()));
-    Show();
+    const std::string level = RoomKeys::NextLevel.Read().value_or("");
+    if (AppSettings::instance->GetLevel(level) && level != chosen)
+        SetMapSelected(level);
+    else
+        Show();
 }
 
 void MapPicker::Show() {
-    std::vector<std::string> titles;
-    for (const std::string& level : levels)
-        titles.push_back(LocalizationManager::GetText(AppSettings::instance->GetMapName(level)));
-    maps->SetTitles(titles);
-
-    MultiplayerMenu& menu = *MultiplayerMenu::instance;
-    menu.selectedLevel = levels.at(maps->Index());
-    menu.mapTitle = AppSettings::instance->GetMapName(menu.selectedLevel);
-    picture->SetPicture(menu.GetMapImage(menu.selectedLevel));
+    const std::vector<std::string> levels = LevelsOfChosenMode();
+    for (const Ref<Button>& card : mpLevelList) {
+        card->object.SetActive(Contains(levels, card->object.Name()));
+        card->SetSelected(card->object.Name() == chosen);
+    }
+    const AppSettings::LevelsData& level = *AppSettings::instance->GetLevel(chosen);
+    picture->SetPicture(MultiplayerMenu::instance->GetMapImage(chosen));
+    title->SetText(LocalizationManager::GetText(level.mapName));
+    about->SetText(LocalizationManager::GetText(level.missionLong));
+    players->SetText("1–" + std::to_string(level.maxPlayers));
 }

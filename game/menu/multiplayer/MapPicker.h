@@ -3,24 +3,33 @@
 #include <string>
 #include <vector>
 
+#include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
-#include "engine/panels/Selector.h"
+#include "engine/panels/Text.h"
 
-/// Chooses the menu's level. In the lobby all players see what the master chooses.
+/// Chooses the menu's level among those that support the chosen mode. In the lobby all players see what the
+/// master chooses.
 class MapPicker : public Component {
 public:
     static void Describe(ClassOf<MapPicker>& it);
 
     Ref<Picture> picture;
-    Ref<Selector> maps;
+    Ref<Text> title, about, players;
+    /// A copy of the template for each level goes below `cards`.
+    Ref<SceneObject> cardTemplate, cards;
+
+    /// After a change of mode: the level stays if it supports that, otherwise it is the first that does.
+    void FilterMultiplayerMaps();
 
 private:
     void OnFirstFrame() override;
+    void OnEnabled() override;
 
-    void Choose(int index);
+    void SetMapSelected(const std::string& level);
     void Follow();
     void Show();
 
-    /// All of the menu's but the one that the player stands in.
-    std::vector<std::string> levels;
+    std::string chosen;
+    /// Each is named after its level's scene.
+    std::vector<Ref<Button>> mpLevelList;
 };

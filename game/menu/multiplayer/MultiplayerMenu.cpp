@@ -8,6 +8,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
@@ -40,6 +41,7 @@ void ForgetLastSession() {
     AppSettings& settings = *AppSettings::instance;
     settings.gameType = GameType::Defense;
     settings.GameDuration = 5;
+    settings.difficulty = settings.defaultDifficulty;
     settings.isSinglePlayer = false;
 }
 
@@ -53,6 +55,7 @@ void ShowMessage(const std::string& titleKey, const std::string& textKey) {
 void MultiplayerMenu::LevelAssets::Describe(ClassOf<LevelAssets>& it) {
     it.Field("sceneName", &LevelAssets::sceneName);
     it.Field("image", &LevelAssets::image);
+    it.Field("moreModes", &LevelAssets::moreModes);
 }
 
 void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
@@ -63,6 +66,7 @@ void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
     it.Field("enterPinPanel", &MultiplayerMenu::enterPinPanel);
     it.Field("wrongPasswordPanel", &MultiplayerMenu::wrongPasswordPanel);
     it.Field("loadoutWarningPanel", &MultiplayerMenu::loadoutWarningPanel);
+    it.Field("noInternetConnectionPanelSp", &MultiplayerMenu::noInternetConnectionPanelSp);
     it.Field("allowedLoadoutWarningTxt", &MultiplayerMenu::allowedLoadoutWarningTxt);
     it.Method("PlayAlone", &MultiplayerMenu::PlayAlone);
     it.Method("LoadLevelFromRoom", &MultiplayerMenu::LoadLevelFromRoom);
@@ -91,6 +95,7 @@ void MultiplayerMenu::OnSectionOpened() {
     creating.Stop();
     enterPinPanel->Close();
     loadoutWarningPanel->Close();
+    noInternetConnectionPanelSp->Close();
     if (section == Section::Join)
         SetMultiPlayerMode();
     else if (section != Section::CreateCustom)
@@ -140,25 +145,72 @@ void MultiplayerMenu::SelectRegion(const std::string& region) {
 
 // ---- Starting
 
-void MultiplayerMenu::CreateGame() {
-    const bool hasCreated = network->Client().IsOnline() && network->Client().IsInRoom();
-    if (creating.IsDone() && !Launcher().isCreatingGame && !hasCreated)
-        creating = Start(ConnectAndCreate());
+std::vector<std::string> MultiplayerMenu::LevelsFor(GameType mode) const {
+    std::vector<std::string> scenes;
+    for (const LevelAssets& assets : levelAssets) {
+        const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(assets.sceneName);
+        if (level && assets.sceneName != LobbyLevel && AppSettings::CanBePlayed(*level) &&
+            (level->defaultGameMode == NameOf(mode) || Contains(assets.moreModes, mode)))
+            AddOnce(scenes, assets.sceneName);
+    }
+    return scenes;
 }
 
-Routine MultiplayerMenu::ConnectAndCreate() {
+void MultiplayerMenu::SelectLevel(const std::string& sceneName) {
+    selectedLevel = sceneName;
+    mapTitle = AppSettings::instance->GetMapName(sceneName);
+}
+
+void MultiplayerMenu::CreateGame(const NewRoom& room) {
+    const bool hasCreated = network->Client().IsOnline() && network->Client().IsInRoom();
+    if (creating.IsDone() && !Launcher().isCreatingGame && !hasCreated)
+        creating = Start(ConnectAndCreate(room));
+}
+
+Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     SetMultiPlayerMode();
     co_await Until([] { return !network->Client().IsConnecting(); });
     if (!network->Client().IsOnline()) {
-        Tell(SessionTrouble::NoConnection);
+        if (room.isMission)
+            noInternetConnectionPanelSp->Open();
+        else
+            Tell(SessionTrouble::NoConnection);
         co_return;
     }
     SetCurrentLevel(selectedLevel);
+    AppSettings::instance->isSinglePlayer = room.isMission;
     Launcher().JoinRandom = false;
-    if (privateRoomName.empty())
-        Launcher().CreatePublicSession(selectedLevel, roomPswd, mapUID, mapTitle, maxPlayers);
+    const std::string level = room.meetsInLobby ? LobbyLevel : selectedLevel;
+    if (room.privateName.empty())
+        Launcher().CreatePublicSession(level, room.roomPswd, mapUID, room.meetsInLobby ? level : mapTitle,
+                                       maxPlayers);
     else
-        Launcher().CreatePrivateSession(privateRoomName, selectedLevel);
+        Launcher().CreatePrivateSession(room.privateName, level);
+}
+
+void MultiplayerMenu::StartOfflineGame() {
+    creating.Stop();
+    AppSettings& settings = *AppSettings::instance;
+    SetCurrentLevel(selectedLevel);
+    settings.isSinglePlayer = true;
+    settings.currentPlanetID = -1;
+    settings.gameState = GameState::WaitingToStart;
+    MainMenuController::instance->Visit(selectedLevel);
+}
+
+void MultiplayerMenu::StartSinglePlayerGame(bool allowOtherPlayers) {
+    AppSettings& settings = *AppSettings::instance;
+    settings.difficulty = settings.defaultDifficulty;
+    settings.PrepareSoloMatch(selectedLevel);
+    if (allowOtherPlayers)
+        CreateGame({.isMission = true});
+    else
+        StartOfflineGame();
+}
+
+void MultiplayerMenu::PlayAlone() {
+    noInternetConnectionPanelSp->Close();
+    StartSinglePlayerGame(false);
 }
 
 void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {
@@ -169,12 +221,6 @@ void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {
         Tell(SessionTrouble::NoConnection);
     else
         CorePhotonLauncher::EnterRoom({.name = name});
-}
-
-void MultiplayerMenu::PlayAlone() {
-    SetSinglePlayerMode();
-    AppSettings::instance->isSinglePlayer = true;
-    CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
 }
 
 void MultiplayerMenu::LoadLevelFromRoom() {

@@ -8,6 +8,7 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/TextField.h"
 #include "engine/time/Routine.h"
+#include "game/match/GameModes.h"
 #include "game/multiplayer/sessions/SessionTrouble.h"
 
 class CoreCustomServerButtonController;
@@ -30,11 +31,29 @@ public:
 
     // ---- Starting what has been chosen
 
+    /// The scenes of the levels that can be played in this mode.
+    std::vector<std::string> LevelsFor(GameType mode) const;
+    void SelectLevel(const std::string& sceneName);
+
+    /// Who may come into a new room, and where they meet.
+    struct NewRoom {
+        std::string roomPswd;
+        /// Makes it a private one.
+        std::string privateName;
+        /// The level is then only the lobby's first choice.
+        bool meetsInLobby = false;
+        /// The creator plays it as if alone, and may do so when there is no service.
+        bool isMission = false;
+    };
     /// Connects first if need be.
-    void CreateGame();
-    void JoinByName(const Ref<TextField>& input);
-    /// Into the lobby, without a service.
+    void CreateGame(const NewRoom& room);
+    /// With the rules that are in the settings, and without a service.
+    void StartOfflineGame();
+    /// In the mode that the level is made for, at the player's usual difficulty.
+    void StartSinglePlayerGame(bool allowOtherPlayers);
+    /// The answer to `noInternetConnectionPanelSp`.
     void PlayAlone();
+    void JoinByName(const Ref<TextField>& input);
     /// In the lobby, as the master: tells the room the choice, and loads it when all are ready.
     void LoadLevelFromRoom();
     void LoadLevelWithClientsReady();
@@ -55,15 +74,13 @@ public:
     // Set by the pages.
     std::string selectedLevel, mapUID, mapTitle;
     int maxPlayers = 0;
-    /// To create the room with.
-    std::string roomPswd;
-    /// Makes it a private one.
-    std::string privateRoomName;
 
     // Set by the template.
     struct LevelAssets {
         std::string sceneName;
         PictureAsset image;
+        /// Besides the one that the level table names.
+        std::vector<GameType> moreModes;
 
         static void Describe(ClassOf<LevelAssets>& it);
     };
@@ -71,6 +88,7 @@ public:
     std::vector<LevelAssets> levelAssets;
     PictureAsset defaultMapImage;
     Ref<Dialog> roomFullAlertPanel, gameEndedPanel, enterPinPanel, wrongPasswordPanel, loadoutWarningPanel;
+    Ref<Dialog> noInternetConnectionPanelSp;
     Ref<Text> allowedLoadoutWarningTxt;
 
 private:
@@ -80,7 +98,7 @@ private:
 
     void OnSectionOpened();
     void Tell(SessionTrouble trouble);
-    Routine ConnectAndCreate();
+    Routine ConnectAndCreate(NewRoom room);
 
     Ref<CoreCustomServerButtonController> selectedRow;
     RoutineHandle creating;

@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
@@ -14,10 +15,6 @@ namespace {
 
 /// "Custom" needs waves that the player has made, so it is shown only while it is the choice.
 constexpr std::array Difficulties{"Easy", "Normal", "Hard", "Insane"};
-
-bool IsInLobby() {
-    return Game::Current()->scenes.Active().Name() == LobbyLevel;
-}
 
 const GameTypeDefinition& DefinitionOf(GameType mode) {
     const std::vector<GameTypeDefinition>& all = AppSettings::instance->gameTypeDefinitions;
@@ -32,18 +29,17 @@ void RulesPicker::ModeButton::Describe(ClassOf<ModeButton>& it) {
 }
 
 void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
-    it.Field("coopBtn", &RulesPicker::coopBtn);
-    it.Field("pvpBtn", &RulesPicker::pvpBtn);
     it.Field("modes", &RulesPicker::modes);
     it.Field("description", &RulesPicker::description);
     it.Field("difficulty", &RulesPicker::difficulty);
     it.Field("length", &RulesPicker::length);
     it.Field("minutes", &RulesPicker::minutes);
+    it.Field("bots", &RulesPicker::bots);
+    it.Field("aliens", &RulesPicker::aliens);
+    it.Event("ModeChosen", &RulesPicker::ModeChosen);
 }
 
 void RulesPicker::OnCreated() {
-    coopBtn->Pressed.Add(*this, [this] { ChooseKind(false); });
-    pvpBtn->Pressed.Add(*this, [this] { ChooseKind(true); });
     for (const ModeButton& each : modes)
         each.button->Pressed.Add(*this, [this, mode = each.mode] { Choose(mode); });
     difficulty->Changed.Add(*this, [this](int index) {
@@ -54,12 +50,21 @@ void RulesPicker::OnCreated() {
         AppSettings::instance->GameDuration = static_cast<float>(minutes.at(index));
         Publish();
     });
+    bots->Changed.Add(*this, [this](bool isOn) {
+        AppSettings::instance->fillPvPWithBots = isOn;
+        Publish();
+    });
+    aliens->Changed.Add(*this, [this](bool isOn) {
+        AppSettings::instance->allowPvPAliens = isOn;
+        Choose(AppSettings::instance->gameType);
+    });
     network->PropertiesChanged.Add(*this, &RulesPicker::Follow);
     LocalizationManager::OnLanguageChanged->Add(*this, &RulesPicker::Show);
 }
 
 void RulesPicker::OnEnabled() {
-    Show();
+    if (MultiplayerMenu::instance)
+        Show();
 }
 
 void RulesPicker::OnFirstFrame() {
@@ -68,24 +73,20 @@ void RulesPicker::OnFirstFrame() {
     Publish();
 }
 
-void RulesPicker::ChooseKind(bool isVersus) {
-    if (AppSettings::instance->IsPlayingInVersusMode() != isVersus)
-        Choose(isVersus ? GameType::CaptureTheFlag : GameType::Defense);
-}
-
 void RulesPicker::Choose(GameType mode) {
     ChooseMode(mode);
     Publish();
+    ModeChosen.Raise();
 }
 
 void RulesPicker::Publish() {
-    if (IsInLobby() && network->Room().IsMaster())
+    if (MainMenuController::IsInLobby() && network->Room().IsMaster())
         network->Client().SetRoomProperties(RuleProperties());
     Show();
 }
 
 void RulesPicker::Follow() {
-    if (!IsInLobby())
+    if (!MainMenuController::IsInLobby())
         return;
     // Any guest could write into the room.
     if (!network->Room().IsMaster())
@@ -95,16 +96,23 @@ void RulesPicker::Follow() {
 
 void RulesPicker::Show() {
     const AppSettings& settings = *AppSettings::instance;
-    const bool isVersus = settings.IsPlayingInVersusMode();
-    coopBtn->SetSelected(!isVersus);
-    pvpBtn->SetSelected(isVersus);
     for (const ModeButton& each : modes) {
         const GameTypeDefinition& definition = DefinitionOf(each.mode);
-        each.button->object.SetActive(definition.isPVP == isVersus);
+        each.button->object.SetActive(!MultiplayerMenu::instance->LevelsFor(each.mode).empty());
         each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(definition.name));
         each.button->SetSelected(each.mode == settings.gameType);
     }
     description->SetText(LocalizationManager::GetText(DefinitionOf(settings.gameType).description));
+    ShowOptions();
+}
+
+void RulesPicker::ShowOptions() {
+    const AppSettings& settings = *AppSettings::instance;
+    const bool isVersus = settings.IsPlayingInVersusMode();
+    bots->SetOn(settings.fillPvPWithBots);
+    aliens->SetOn(settings.allowPvPAliens);
+    for (const Ref<Switch>& option : {bots, aliens})
+        option->object.SetActive(isVersus);
 
     std::vector<std::string> titles;
     for (const char* name : Difficulties)

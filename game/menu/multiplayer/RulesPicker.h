@@ -5,6 +5,7 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "game/match/GameModes.h"
 
@@ -14,8 +15,7 @@ class RulesPicker : public Component {
 public:
     static void Describe(ClassOf<RulesPicker>& it);
 
-    Ref<Button> coopBtn, pvpBtn;
-    /// One for each mode; those of the other kind are hidden.
+    /// One for each mode; those that no level supports are hidden.
     struct ModeButton {
         GameType mode{};
         Ref<Button> button;
@@ -28,15 +28,20 @@ public:
     Ref<Selector> difficulty, length;
     /// What `length` offers.
     std::vector<int> minutes;
+    // Where players fight each other.
+    Ref<Switch> bots, aliens;
+
+    /// By the player at this game.
+    Event<> ModeChosen;
 
 private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFirstFrame() override;
 
-    void ChooseKind(bool isVersus);
     void Choose(GameType mode);
     void Publish();
     void Follow();
     void Show();
+    void ShowOptions();
 };

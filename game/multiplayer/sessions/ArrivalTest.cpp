@@ -75,8 +75,8 @@ TEST(Arrival, EachOfAFullRoomHasAllThatItNeedsInView) {
     };
     expectOfEach("Lobby", [] { ExpectWallInView("Next match"); });
 
-    ann.Press("Kinds/PvP");
+    ann.Press("Modes/CaptureTheFlag");
     ann.Press("Right/Play");
-    expectOfEach("Desert", [] { ExpectInView("/In-game menu/Panel/Plate"); });
+    expectOfEach("Quarry", [] { ExpectInView("/In-game menu/Panel/Plate"); });
     ann.game.Do([] { ExpectInView("/Hub/Panel"); });
 }

@@ -19,8 +19,6 @@ MapHandShake& HandShake() {
 }  // namespace
 
 void GameControllerLobby::Describe(ClassOf<GameControllerLobby>& it) {
-    it.Field("coopBtn", &GameControllerLobby::coopBtn);
-    it.Field("pvpBtn", &GameControllerLobby::pvpBtn);
     it.Method("BackToMainMenu", &GameControllerLobby::BackToMainMenu);
 }
 
@@ -35,7 +33,6 @@ void GameControllerLobby::InitLobby() {
     AppSettings& settings = *AppSettings::instance;
     GameControllerBase::instance->waveManager->resources = MineralsToPlayWith;
     settings.FriendlyFire = true;
-    Delay(1, &GameControllerLobby::SetUpButtonsState);
     if (HandShake().IsUnderWay())
         return;
     settings.gameState = GameState::WaitingToStart;
@@ -46,12 +43,6 @@ void GameControllerLobby::InitLobby() {
                                          RoomKeys::GameState.Is(settings.gameState),
                                          RoomKeys::BotCount.IsGone(), RoomKeys::PlanetId.Is("")});
     CorePhotonLauncher::instance->SizeRoomFor({LobbyLevel});
-}
-
-void GameControllerLobby::SetUpButtonsState() {
-    const bool isVersus = AppSettings::instance->IsPlayingInVersusMode();
-    pvpBtn->SetSelected(isVersus);
-    coopBtn->SetSelected(!isVersus);
 }
 
 void GameControllerLobby::BackToMainMenu() {

@@ -107,9 +107,9 @@ TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
     Player& ann = Add("Ann");
     ann.Host("", "Den");
     ASSERT_TRUE(ann.ComesTo("Lobby"));
-    ann.Press("Modes/Survival");
+    ann.Press("Modes/Protect");
     ann.Press("Right/Play");
-    ASSERT_TRUE(ann.ComesTo("Desert"));
+    ASSERT_TRUE(ann.ComesTo("DesertProtect"));
 
     Player& bob = Add("");
     bob.Host("", "Den");
@@ -128,9 +128,9 @@ TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
 
     bob.Type("Right/Room name", " Den ");
     bob.Press("Join by name");
-    ASSERT_TRUE(bob.ComesTo("Desert"));
+    ASSERT_TRUE(bob.ComesTo("DesertProtect"));
     EXPECT_THAT(ann.Nicks(), ElementsAre("Ann", "Anonymous"));
-    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->gameType; }), GameType::Survival);
+    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->gameType; }), GameType::Protect);
 }
 
 TEST_F(Joining, ARoomThatHasFilledOrClosedSinceItWasListedLeadsBackToTheMenu) {
@@ -171,8 +171,7 @@ TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayA
     EXPECT_THAT(dialled,
                 ElementsAre("127.0.0.1 5055", "127.0.0.1 5055", "127.0.0.1 5055", "friend.example 5060"));
 
-    ann.Press("Play alone");
-    ASSERT_TRUE(ann.ComesTo("Lobby"));
+    ann.Press("Custom game");
     ann.Press("Right/Play");
     ASSERT_TRUE(ann.ComesTo("Desert"));
     EXPECT_FALSE(ann.Ask([] { return network->Client().IsOnline(); }));

@@ -106,9 +106,9 @@ TEST_F(Lobby, MoreMeetHereThanALevelTakesAndTheMasterBringsAllBack) {
     const auto maximum = [] { return network->Room().Options().maximum; };
     AddGuest("Dee", "Ann");
     Player& eve = AddGuest("Eve", "Ann");
-    ann.Press("Modes/Conquer");
+    ann.Press("Modes/Protect");
     ann.Press("Right/Play");
-    ASSERT_TRUE(eve.ComesTo("Desert"));
+    ASSERT_TRUE(eve.ComesTo("DesertProtect"));
     EXPECT_EQ(eve.Ask(maximum), 5);
 
     eve.OpenGamePage();
@@ -129,14 +129,13 @@ TEST_F(Lobby, MoreMeetHereThanALevelTakesAndTheMasterBringsAllBack) {
                   "4/8");
 
     const auto mode = [] { return AppSettings::instance->gameType; };
-    EXPECT_EQ(eve.Ask(mode), GameType::Conquer);
+    EXPECT_EQ(eve.Ask(mode), GameType::Protect);
     eve.Press("Back to the hangar");
     ASSERT_TRUE(eve.ComesTo("MainMenu"));
     EXPECT_EQ(eve.Ask(mode), GameType::Defense);
 }
 
 TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {
-    ann.Press("Kinds/PvP");
     ann.Press("Modes/Supremacy");
     ann.Press("Length/Choice");
     StartPlayersMap();
@@ -148,7 +147,7 @@ TEST_F(Lobby, WhenTheMasterLeavesTheStartEndsAndTheNextTakesOverItsChoice) {
     EXPECT_TRUE(cyd.Ask([] { return bool(FindByName("For guests")); }));
 
     bob.Press("Right/Play");
-    ASSERT_TRUE(cyd.ComesTo("Desert"));
+    ASSERT_TRUE(cyd.ComesTo("Icefield"));
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy);
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->GameDuration; }), 10);
 }
@@ -168,7 +167,7 @@ TEST_F(Lobby, AMasterWhoLeavesOnTheWayToTheLevelStrandsNobody) {
 
 TEST_F(Lobby, HasOneButtonThatStarts) {
     EXPECT_EQ(bob.Ask([] { return GameControllerBase::instance->waveManager->resources; }), 30000);
-    ann.Press("Kinds/PvP");
+    ann.Press("Modes/CaptureTheFlag");
     ann.game.Do([] {
         EXPECT_TRUE(FindControl("Play"));
         EXPECT_ANY_THROW(FindControl("Start"));
@@ -185,11 +184,10 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     const auto timeScale = [] { return Game::Current()->clock.scale; };
     const auto secondsLeft = [] { return GameControllerBase::instance->waveManager->gameCountDown; };
     const auto hasConsole = [] { return FindByPath("/Hub")->FindChild("Panel")->IsActive(); };
-    ann.Press("Kinds/PvP");
-    ann.Press("Modes/Supremacy");
+    ann.Press("Modes/TeamDeathMatch");
     ann.Press("Right/Play");
     for (Player* player : {&ann, &bob, &cyd}) {
-        ASSERT_TRUE(player->ComesTo("Desert"));
+        ASSERT_TRUE(player->ComesTo("Quarry"));
         EXPECT_EQ(player->Ask(hasConsole), player == &ann);
     }
     bob.game.Do([] {
@@ -203,12 +201,12 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_EQ(cyd.Ask(timeScale), 1);
     EXPECT_FALSE(cyd.Ask(IsUnderWay));
     EXPECT_EQ(ann.Ask(secondsLeft), 300);
-    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Supremacy);
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
 
     ann.Press("Panel/Mode");
     ann.Press("Deathmatch");
     for (Player* player : {&ann, &bob, &cyd})
-        ASSERT_TRUE(player->ComesTo("Desert"));
+        ASSERT_TRUE(player->ComesTo("Quarry"));
     EXPECT_EQ(cyd.Ask([] { return AppSettings::instance->gameType; }), GameType::DeathMatch);
     EXPECT_TRUE(cyd.Sees([] { return MatchRoster::MyTeam() == 2; })) << "everybody is a side now";
 

@@ -66,15 +66,15 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
     }
     EXPECT_TRUE(ann.Sees(IsSomebodySpeaking));
 
-    ann.Press("Modes/Conquer");
+    ann.Press("Modes/Protect");
     ann.Press("Difficulty/Choice");
     EXPECT_TRUE(cyd.Sees([] { return AppSettings::instance->difficulty == AppSettings::Difficulty::Hard; }));
     cyd.game.Do([] { EXPECT_ANY_THROW(Press("Modes/Defense")); });
     ann.Press("Right/Play");
     for (auto* player : {&ann, &bob, &cyd}) {
-        ASSERT_TRUE(player->ComesTo("Desert"));
+        ASSERT_TRUE(player->ComesTo("DesertProtect"));
         EXPECT_TRUE(SeesAvatars(*player, 3));
-        EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Conquer);
+        EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Protect);
     }
 
     cyd.OpenGamePage();
@@ -88,7 +88,7 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
 
     auto& dee = all.Add("Dee");
     dee.Join("Ann", "sesame");
-    ASSERT_TRUE(dee.ComesTo("Desert"));
+    ASSERT_TRUE(dee.ComesTo("DesertProtect"));
     EXPECT_TRUE(SeesAvatars(dee, 2));
     EXPECT_TRUE(SeesAvatars(bob, 2));
     EXPECT_TRUE(dee.Sees(IsSomebodySpeaking));

@@ -16,6 +16,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Press.h"
+#include "engine/panels/Selector.h"
 #include "engine/panels/Typing.h"
 #include "game/Classes.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -88,14 +89,12 @@ public:
 
         /// In the lobby of a new room; with a password, or private with a name.
         void Host(const std::string& password = "", const std::string& privateName = "") {
-            Press("Create a game");
-            if (!password.empty() || !privateName.empty()) {
-                Press("Right/Access");
-                if (password.empty())
-                    Press("Right/Access");
-                Type(password.empty() ? "Right/Room name" : "Right/Password", password + privateName);
-            }
-            Press("Right/Create");
+            Press("Custom game");
+            const int access = !password.empty() ? 2 : !privateName.empty() ? 3 : 1;
+            game.Do([&] { Cast<Selector>(*FindControl("Head/Access"))->SetIndex(access); });
+            if (access > 1)
+                Type(password.empty() ? "Online/Room name" : "Online/Password", password + privateName);
+            Press("Right/Play");
         }
         void Browse() {
             Press("Join a game");

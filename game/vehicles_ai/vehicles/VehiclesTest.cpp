@@ -247,6 +247,7 @@ TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
         AppSettings::instance->UnlimitedResources = true;
     });
     ASSERT_TRUE(ann.Plays(R"(
+        press "Custom game"
         press Right/Play
         until scene is Desert
         until health > 0

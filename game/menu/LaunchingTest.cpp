@@ -1,0 +1,162 @@
+#include <gmock/gmock.h>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/menu/campaign/CampaignProgressController.h"
+#include "game/menu/campaign/LevelProgress.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/testing/StartedGame.h"
+
+namespace {
+
+using Difficulty = AppSettings::Difficulty;
+
+struct Offer {
+    GameType mode;
+    const char* level;
+    DurationType end;
+};
+
+class CustomGame : public testing::TestWithParam<Offer>, public TestPlayers {
+protected:
+    /// With one step on the selector that the mode has, and aliens where they are optional.
+    void Choose(Player& player) {
+        const Offer& offer = GetParam();
+        player.Press("Custom game");
+        player.Press("Modes/DeathMatch");
+        player.Press("Options/Aliens");
+        player.Press("Length/Choice");
+        player.Press("Modes/Defense");
+        player.Press("Difficulty/Choice");
+        player.Press("Modes/" + std::string(NameOf(offer.mode)));
+        player.Press("Cards/" + std::string(offer.level));
+    }
+    void ExpectChosenMatch(Player& player) {
+        ASSERT_TRUE(player.ComesTo(GetParam().level));
+        player.game.Do([] {
+            const AppSettings& settings = *AppSettings::instance;
+            EXPECT_EQ(settings.gameType, GetParam().mode);
+            EXPECT_EQ(settings.durationType, GetParam().end);
+            EXPECT_EQ(settings.difficulty, Difficulty::Hard);
+            if (settings.IsPlayingInVersusMode()) {
+                EXPECT_EQ(settings.GameDuration, 10);
+                EXPECT_EQ(settings.waveTrigger, WaveTrigger::FixedInterval);
+            }
+        });
+    }
+};
+
+TEST_P(CustomGame, IsTheMatchThatThePageShowedAloneAndTogether) {
+    Player& solo = Add("Solo");
+    if (!solo.Ask([] { return Game::Current()->scenes.Exists(GetParam().level); }))
+        GTEST_SKIP() << "This build lacks the level";
+    Choose(solo);
+    solo.Press("Right/Play");
+    ExpectChosenMatch(solo);
+    EXPECT_FALSE(solo.Ask([] { return network->Client().IsOnline(); }));
+    peers.Remove(solo.game);
+
+    Player& ann = Add("Ann");
+    Choose(ann);
+    ann.Press("Head/Access");
+    ann.Press("Online/Lobby first");
+    ann.Press("Right/Play");
+    ExpectChosenMatch(ann);
+    Player& bob = Add("Bob");
+    bob.Join("Ann");
+    ExpectChosenMatch(bob);
+    if (GetParam().mode == GameType::Roguelite) {
+        const auto seed = [] { return RoomKeys::Seed.Read().value_or(0); };
+        EXPECT_NE(ann.Ask(seed), 0);
+        EXPECT_EQ(ann.Ask(seed), bob.Ask(seed));
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(EachMode, CustomGame,
+                         testing::Values(Offer{GameType::Defense, "DesertIntro", DurationType::FixedWaves},
+                                         Offer{GameType::Protect, "SnowProtect", DurationType::FixedWaves},
+                                         Offer{GameType::Domination, "SnowHill", DurationType::Endless},
+                                         Offer{GameType::CaptureTheFlag, "Quarry", DurationType::Endless},
+                                         Offer{GameType::DeathMatch, "Quarry", DurationType::FixedTime},
+                                         Offer{GameType::TeamDeathMatch, "Quarry", DurationType::FixedTime},
+                                         Offer{GameType::Conquer, "Frontier", DurationType::Endless},
+                                         Offer{GameType::Supremacy, "Icefield", DurationType::FixedTime},
+                                         Offer{GameType::Roguelite, "Derelict", DurationType::Endless},
+                                         Offer{GameType::Survival, "ZephyrTemple", DurationType::Endless}),
+                         [](const auto& info) { return std::string(NameOf(info.param.mode)); });
+
+TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
+    StartedGame game;
+    game.Start();
+    std::vector<AppSettings::LevelsData> missions;
+    game.Do([&] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            if (level.campaignLevel && AppSettings::CanBePlayed(level))
+                missions.push_back(level);
+    });
+    game.Press("Places/Campaign");
+    game.Do([] { EXPECT_FALSE(FindControl("Missions/DesertProtect")->IsUsable()); });
+    game.Press("Right/Difficulty");
+
+    for (const AppSettings::LevelsData& mission : missions) {
+        SCOPED_TRACE(mission.sceneName);
+        game.Press("Custom game");
+        game.Press("Modes/DeathMatch");
+        game.Press("Places/Campaign");
+        game.Press("Missions/" + mission.sceneName);
+        game.Press("Right/Play");
+        ASSERT_TRUE(game.ArrivesIn(mission.sceneName, 20));
+        game.Do([&] {
+            EXPECT_EQ(NameOf(AppSettings::instance->gameType), mission.defaultGameMode);
+            EXPECT_EQ(AppSettings::instance->difficulty, Difficulty::Hard);
+            AppSettings::instance->SetLevelCompleted(mission.mapName, "Hard");
+        });
+        game.Start();
+    }
+    game.Press("Places/Campaign");
+    EXPECT_TRUE(game.Shows(StarSigns(3)));
+}
+
+TEST(Campaign, AMissionOpenToOthersIsJoinedOrWithoutAServicePlayedAlone) {
+    TestPlayers all;
+    TestPlayers::Player& ann = all.Add("Ann");
+    ann.Press("Places/Campaign");
+    ann.Press("Right/Others");
+    ann.game.Do([] {
+        Press("Right/Play");
+        Press("Right/Play");
+    });
+    ASSERT_TRUE(ann.ComesTo("DesertIntro"));
+    TestPlayers::Player& bob = all.Add("Bob");
+    bob.Join("Ann");
+    EXPECT_TRUE(bob.ComesTo("DesertIntro"));
+
+    TestPlayers::Player& cyd = all.Add("Cyd");
+    cyd.game.Do([] { ServerChoice::Choose(ServerChoice::SelfHosted); });
+    cyd.Press("Places/Campaign");
+    cyd.Press("Right/Others");
+    cyd.Press("Right/Play");
+    ASSERT_TRUE(cyd.IsTold("nobody can join"));
+    cyd.Press("Play alone");
+    EXPECT_TRUE(cyd.ComesTo("DesertIntro"));
+}
+
+TEST(Campaign, RecordsOfPlayersMapsAreMirroredAndStarsAveraged) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        const std::string id(36, 'a');
+        AppSettings::instance->levels.push_back({.sceneName = id, .mapName = "Dunes"});
+        Saved::Write(AppSettings::CompletedKey(id), id + "_Hard");
+        Saved::Write(AppSettings::CompletedKey("Refinery"), "Refinery_Easy");
+        Saved::Write(AppSettings::CompletedKey("Outpost"), "Outpost");
+        SetCompletedAndUnlockedLevels();
+        EXPECT_EQ(GetCompletedDifficulty("Dunes"), "Hard");
+        EXPECT_EQ(CampaignProgressController::CheckDifficulty({"Dunes", "Refinery"}, 2), 2);
+        EXPECT_EQ(CampaignProgressController::CheckDifficulty({"Outpost", "Refinery"}, 2), 1);
+    });
+}
+
+}  // namespace

@@ -1,0 +1,32 @@
+#include "game/menu/campaign/CampaignProgressController.h"
+
+#include <algorithm>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/menu/campaign/LevelProgress.h"
+
+void CampaignProgressController::Describe(ClassOf<CampaignProgressController>& it) {
+    it.Field("progressTxt", &CampaignProgressController::progressTxt);
+    it.Field("progressSlider", &CampaignProgressController::progressSlider);
+}
+
+void CampaignProgressController::SetCampaignProgress() const {
+    int count = 0;
+    std::vector<std::string> completed;
+    for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
+        count += level.campaignLevel;
+        if (level.campaignLevel && level.completed)
+            completed.push_back(level.mapName);
+    }
+    const int percent = count ? static_cast<int>(completed.size()) * 100 / count : 0;
+    progressSlider->SetValue(static_cast<float>(percent) / 100);
+    progressTxt->SetText(percent == 100 ? StarSigns(CheckDifficulty(completed, count))
+                                        : std::to_string(percent) + "%");
+}
+
+int CampaignProgressController::CheckDifficulty(const std::vector<std::string>& completed, int count) {
+    int score = 0;
+    for (const std::string& mapName : completed)
+        score += StarsOfLevel(mapName);
+    return std::clamp(score / std::max(count, 1), 1, 4);
+}

@@ -1,0 +1,80 @@
+#include "game/menu/campaign/LevelProgress.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+
+namespace {
+
+constexpr std::array<std::string_view, 4> RankedDifficulties{"Easy", "Normal", "Hard", "Insane"};
+
+bool HasWon(const std::string& name) {
+    return Saved::Has(AppSettings::CompletedKey(name));
+}
+
+void WriteOnce(const std::string& key, const std::string& name) {
+    if (!Saved::Has(key))
+        Saved::Write(key, name);
+}
+
+/// A players' map is recorded under its name and under its id.
+void MirrorRecord(const AppSettings::LevelsData& level) {
+    if (!HasWon(level.mapName) && !HasWon(level.sceneName))
+        return;
+    std::string difficulty = GetCompletedDifficulty(level.mapName);
+    if (difficulty.empty())
+        difficulty = GetCompletedDifficulty(level.sceneName);
+    for (const std::string& name : {level.mapName, level.sceneName})
+        Saved::Write(AppSettings::CompletedKey(name), difficulty.empty() ? name : name + "_" + difficulty);
+}
+
+}  // namespace
+
+void SetCompletedAndUnlockedLevels() {
+    AppSettings& settings = *AppSettings::instance;
+    for (const AppSettings::LevelsData& level : settings.levels) {
+        if (level.completed)
+            WriteOnce(AppSettings::CompletedKey(level.mapName), level.mapName);
+        if (level.unlocked)
+            WriteOnce(AppSettings::UnlockedKey(level.mapName), level.mapName);
+        if (IsNamedByMapId(level.sceneName))
+            MirrorRecord(level);
+        if (level.campaignLevel && HasWon(level.mapName) && !level.nextLevel.empty())
+            WriteOnce(AppSettings::UnlockedKey(level.nextLevel), level.nextLevel);
+    }
+    for (AppSettings::LevelsData& level : settings.levels) {
+        level.completed = HasWon(level.mapName);
+        level.unlocked = Saved::Has(AppSettings::UnlockedKey(level.mapName));
+        if (level.completed)
+            AddOnce(settings.completedLevels, level.mapName);
+        if (level.unlocked)
+            AddOnce(settings.unlockedLevels, level.mapName);
+        if (level.campaignLevel && !level.completed)
+            settings.showGalaxySp = false;
+    }
+}
+
+std::string GetCompletedDifficulty(const std::string& name) {
+    const std::string recorded = AppSettings::CompletedDifficulty(name).value_or("");
+    return std::ranges::count(RankedDifficulties, recorded) ? recorded : "";
+}
+
+int StarsOfLevel(const std::string& mapName) {
+    if (!HasWon(mapName))
+        return 0;
+    const std::string recorded =
+        AppSettings::CompletedDifficulty(mapName).value_or(mapName == "Holodeck" ? "Insane" : "Normal");
+    const auto found = std::ranges::find(RankedDifficulties, recorded);
+    return found == RankedDifficulties.end() ? 0 : static_cast<int>(found - RankedDifficulties.begin()) + 1;
+}
+
+std::string StarSigns(int stars) {
+    std::string signs;
+    for (int star = 0; star < stars; ++star)
+        signs += "<icon=star>";
+    return signs;
+}

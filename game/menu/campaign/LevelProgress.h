@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+/// Completes the saved records of levels, opens what follows a won mission, and marks the level table by
+/// them. It never takes anything away.
+void SetCompletedAndUnlockedLevels();
+
+/// "Easy", "Normal", "Hard" or "Insane"; empty when the level wasn't won, or at none of these.
+std::string GetCompletedDifficulty(const std::string& name);
+
+/// From 1 for Easy to 4 for Insane; 0 when the level wasn't won, or only with waves of the player's own. A
+/// win of unknown difficulty counts as Normal.
+int StarsOfLevel(const std::string& mapName);
+
+/// A row of that many signs, for a text.
+std::string StarSigns(int stars);

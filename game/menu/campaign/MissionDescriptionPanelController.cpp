@@ -1,0 +1,19 @@
+#include "game/menu/campaign/MissionDescriptionPanelController.h"
+
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/menu/campaign/UILevelData.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+
+void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanelController>& it) {
+    it.Field("picture", &MissionDescriptionPanelController::picture);
+    it.Field("txtTitle", &MissionDescriptionPanelController::txtTitle);
+    it.Field("txtSubtitle", &MissionDescriptionPanelController::txtSubtitle);
+    it.Field("txtMissionDesc", &MissionDescriptionPanelController::txtMissionDesc);
+}
+
+void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) const {
+    picture->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
+    txtTitle->SetText(LocalizationManager::GetText(level.mapName));
+    txtSubtitle->SetText(UILevelData::NumberOf(level));
+    txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/settings/MatchSettings.h"
+
+/// Tells of the chosen mission.
+class MissionDescriptionPanelController : public Component {
+public:
+    static void Describe(ClassOf<MissionDescriptionPanelController>& it);
+
+    Ref<Picture> picture;
+    Ref<Text> txtTitle, txtSubtitle, txtMissionDesc;
+
+    void SetMissionDesc(const MatchSettings::LevelsData& level) const;
+};

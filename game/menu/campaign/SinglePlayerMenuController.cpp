@@ -1,0 +1,113 @@
+#include "game/menu/campaign/SinglePlayerMenuController.h"
+
+#include <algorithm>
+
+#include "engine/objects/Create.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/menu/campaign/MissionDescriptionPanelController.h"
+#include "game/menu/campaign/UILevelData.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+
+namespace {
+
+constexpr int MissionsOnAPlanet = 4;
+/// From here on a player who has not said otherwise lets others join.
+constexpr int ExperienceToHost = 38400;
+
+}  // namespace
+
+void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& it) {
+    it.Field("planets", &SinglePlayerMenuController::planets);
+    it.Field("cardTemplate", &SinglePlayerMenuController::cardTemplate);
+    it.Field("cards", &SinglePlayerMenuController::cards);
+    it.Field("episodeTitle", &SinglePlayerMenuController::episodeTitle);
+    it.Field("prevArrow", &SinglePlayerMenuController::prevArrow);
+    it.Field("nextArrow", &SinglePlayerMenuController::nextArrow);
+    it.Field("btnStartLevel", &SinglePlayerMenuController::btnStartLevel);
+    it.Field("allowOtherPlayers", &SinglePlayerMenuController::allowOtherPlayers);
+    it.Field("description", &SinglePlayerMenuController::description);
+    it.Event("MissionChosen", &SinglePlayerMenuController::MissionChosen);
+}
+
+void SinglePlayerMenuController::OnFirstFrame() {
+    prevArrow->Pressed.Add(*this, &SinglePlayerMenuController::SelectPrevPlanet);
+    nextArrow->Pressed.Add(*this, &SinglePlayerMenuController::SelectNextPlanet);
+    btnStartLevel->Pressed.Add(*this, [this] { StartMission(); });
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] { Show(); });
+    SetAllowOtherPlayersSwitch();
+    MakeCards();
+
+    const auto toWin = std::ranges::find_if(
+        spLevelList, [](const Ref<UILevelData>& card) { return card->IsUnlocked() && !card->IsCompleted(); });
+    SelectPlanet(toWin == spLevelList.end() ? 0 : (*toWin)->planet);
+}
+
+void SinglePlayerMenuController::OnEnabled() {
+    if (lastMapSelected)
+        SetMapSelected(lastMapSelected);
+}
+
+void SinglePlayerMenuController::MakeCards() {
+    int mission = 0;
+    for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
+        if (!level.campaignLevel)
+            continue;
+        const int planet = mission++ / MissionsOnAPlanet;
+        if (!AppSettings::CanBePlayed(level))
+            continue;
+        const Ref<UILevelData> card = Create(*cardTemplate, {.parent = cards})->Get<UILevelData>();
+        card->object.SetName(level.sceneName);
+        card->level = level;
+        card->planet = planet;
+        card->object.Get<Button>()->Pressed.Add(*this, [this, card] { SetMapSelected(card); });
+        spLevelList.push_back(card);
+    }
+}
+
+void SinglePlayerMenuController::SetAllowOtherPlayersSwitch() {
+    bool isAllowed = AppSettings::instance->totalExpPoints >= ExperienceToHost;
+    Saved::Read(AppSettings::allowOtherPlayersPrefKey, isAllowed);
+    allowOtherPlayers->SetOn(isAllowed);
+    allowOtherPlayers->Changed.Add(
+        *this, [](bool isOn) { Saved::Write(AppSettings::allowOtherPlayersPrefKey, isOn); });
+}
+
+void SinglePlayerMenuController::SelectPlanet(int index) {
+    CurrentPlanet = std::clamp(index, 0, spLevelList.at(spLevelList.size() - 1)->planet);
+    Ref<UILevelData> best;
+    for (const Ref<UILevelData>& card : spLevelList)
+        if (card->planet == CurrentPlanet && card->IsUnlocked() &&
+            (!best || (best->IsCompleted() && !card->IsCompleted())))
+            best = card;
+    if (best)
+        SetMapSelected(best);
+    else
+        Show();
+}
+
+void SinglePlayerMenuController::SetMapSelected(const Ref<UILevelData>& card) {
+    lastMapSelected = card;
+    Show();
+    MissionChosen.Raise(card->level.sceneName);
+}
+
+void SinglePlayerMenuController::StartMission() const {
+    MultiplayerMenu& menu = *MultiplayerMenu::instance;
+    menu.SelectLevel(lastMapSelected->level.sceneName);
+    menu.StartSinglePlayerGame(allowOtherPlayers->IsOn());
+}
+
+void SinglePlayerMenuController::Show() const {
+    episodeTitle->SetText(LocalizationManager::GetText("PLANET") + ": " + planets.at(CurrentPlanet));
+    prevArrow->SetUsable(CurrentPlanet > 0);
+    nextArrow->SetUsable(CurrentPlanet < spLevelList.back()->planet);
+    for (const Ref<UILevelData>& card : spLevelList) {
+        card->object.SetActive(card->planet == CurrentPlanet);
+        card->object.Get<Button>()->SetSelected(card == lastMapSelected);
+        card->SetStatus();
+    }
+    if (lastMapSelected)
+        description->SetMissionDesc(lastMapSelected->level);
+}
