@@ -172,6 +172,7 @@ TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayA
                 ElementsAre("127.0.0.1 5055", "127.0.0.1 5055", "127.0.0.1 5055", "friend.example 5060"));
 
     ann.Press("Custom game");
+    ann.game.Do([] { FindControl("Head/Access")->Press(PanelKey::Left); });
     ann.Press("Right/Play");
     ASSERT_TRUE(ann.ComesTo("Desert"));
     EXPECT_FALSE(ann.Ask([] { return network->Client().IsOnline(); }));

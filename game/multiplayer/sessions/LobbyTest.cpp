@@ -240,6 +240,7 @@ TEST_F(Lobby, ALevelAndAPlayerWithoutANameAreCalledTheSameEverywhere) {
         return all;
     };
     Player& dee = Add("");
+    dee.Press("Custom game");
     dee.game.Do([&] {
         CoreUser::instance->userNameChangedEvent.Raise();
         EXPECT_THAT(texts("/Menu"), AllOf(testing::Contains("Outpost"), testing::Contains("Anonymous")));
