@@ -1,7 +1,9 @@
 #include "game/vehicles_ai/unit_ai/UnitVoice.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/sound/Playback.h"
 #include "engine/sound/SoundSource.h"
+#include "engine/sound/Sounds.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
@@ -26,7 +28,7 @@ void UnitVoice::OnFirstFrame() {
     unit = object.Get<TalvecAISystem>();
     unit->OnAttackEvent.Add(*this, [this] { Say(AttackSounds); });
     unit->OnDoDamageEvent.Add(*this, [this] { Say(ImpactSounds); });
-    unit->DeathEvent.Add(*this, [this] { Say(DeathSounds); });
+    unit->DeathEvent.Add(*this, &UnitVoice::CryLast);
     unit->DamageEvent.Add(*this, &UnitVoice::Wince);
     unit->DamageEvent.Add(*this, &UnitVoice::Thud);
     unit->DamageEvent.Add(*this, &UnitVoice::Bleed);
@@ -73,7 +75,18 @@ void UnitVoice::Bleed() {
         ->transform.SetLocalScale(Vector3::One * bloodScale);
 }
 
-void UnitVoice::Say(const std::vector<Sound>& sounds) {
-    if (!sounds.empty() && unit->m_AudioSource)
-        unit->m_AudioSource->PlayOnce(dice->Pick(sounds));
+void UnitVoice::Say(const std::vector<Sound>& clips) {
+    if (!clips.empty() && unit->m_AudioSource)
+        unit->m_AudioSource->PlayOnce(dice->Pick(clips));
+}
+
+// Not through its source: the body is taken away before a long cry has ended.
+void UnitVoice::CryLast() {
+    if (DeathSounds.empty() || !unit->m_AudioSource)
+        return;
+    if (const std::shared_ptr<Playback> cry = sounds->Begin(dice->Pick(DeathSounds))) {
+        cry->settings = *unit->m_AudioSource;
+        cry->place = transform.Position();
+        cry->Start();
+    }
 }

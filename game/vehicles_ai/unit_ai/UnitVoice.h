@@ -33,7 +33,8 @@ private:
     void Wince();
     void Thud();
     void Bleed();
-    void Say(const std::vector<Sound>& sounds);
+    void Say(const std::vector<Sound>& clips);
+    void CryLast();
 
     Ref<TalvecAISystem> unit;
     double lastFlinch = -1000, lastBlood = -1000, lastBlock = -1000;

@@ -1,0 +1,68 @@
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/Sounds.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/match/TestMatch.h"
+
+namespace {
+
+struct Eardrum : SoundDevice {
+    void Play(std::vector<HeardSound> sounds) override { heard = std::move(sounds); }
+
+    /// At this moment, a sound whose path holds this.
+    bool Hears(const std::string& name) const {
+        return std::ranges::any_of(
+            heard, [&](const HeardSound& sound) { return sound.path.find(name) != std::string::npos; });
+    }
+
+    std::vector<HeardSound> heard;
+};
+
+std::shared_ptr<Eardrum> Listen(Story::Player& player) {
+    const auto ear = std::make_shared<Eardrum>();
+    player.game.Do([&] { sounds->device = ear; });
+    return ear;
+}
+
+Ref<ZelvorActor> PutNear(Story::Player& player, const std::string& name) {
+    return player.Ask([&] {
+        const Vector3 place = ZelvorCharacter::Local()->transform.Position().Flat() + Vector3{0, 0, 10};
+        return network->Create(name, place, Quaternion::Identity, OwnedBy::Room)->Get<ZelvorActor>();
+    });
+}
+
+TEST(Hearing, ALevelHasItsOwnIntroduction) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("introductions/desert.ogg"); }, 3));
+}
+
+TEST(Hearing, WingsEndWithLifeAndTheLastCryOutlastsTheBody) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    const Ref<ZelvorActor> drake = PutNear(ann, "Drackmahre");
+    ASSERT_TRUE(ann.Sees([&] { return ear->Hears("drake-wings"); }, 2));
+    story.peers.Run(0.2f);
+
+    ann.game.Do([&] { Slay(*drake); });
+    ASSERT_TRUE(ann.Sees([&] { return ear->Hears("drake-death") && !ear->Hears("drake-wings"); }, 0.5f));
+    ASSERT_TRUE(ann.Sees([&] { return !drake; }, 2));
+    story.peers.Run(0.3f);
+    EXPECT_TRUE(ear->Hears("drake-death"));
+}
+
+TEST(Hearing, ANestGrowsBreedsAndDies) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    const Ref<ZelvorActor> nest = PutNear(ann, "SK_ScaramarSpawner");
+    ann.game.Do([&] { nest->object.Get<AlienSpawner>()->SetSpawnerVisualState(1); });
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("nest-growth"); }, 2));
+    ann.game.Do([&] { nest->object.Get<AlienSpawner>()->StartAnimation(); });
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("nest-birth"); }, 3));
+    ann.game.Do([&] { Slay(*nest); });
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("nest-death"); }, 1));
+}
+
+}  // namespace
