@@ -1,0 +1,83 @@
+"""A ridge of crystal parts the players' valley from the hive's. Its saddle holds the richest deposits; a narrow cleft
+in the west is the only other way."""
+
+import modes
+from basalt import clad_walls
+from level import Level
+from regions import Way, box, disc, outline
+from swarm import BOMB, BRUTE, CLUSTER, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
+from waves import Wave
+from zephyr_biome import ZEPHYR, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
+
+HEIGHTS, SHELF, SADDLE = 11, 3, 10
+HOME, PASS, POOL = (-8, -140), (8, 0), (34, -92)
+
+level = Level("PerovskiteMountains", ZEPHYR, size=3, height=HEIGHTS)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1.5, 36)
+ground.roughen(36, 150, where=~box((0, 0), (290, 470), corner=80), edge=70, crests=True)
+south = outline((-40, -162), (26, -160), (60, -126), (64, -72), (36, -44), (-24, -50), (-64, -60), (-62, -116)).rough(4, 22)
+north = outline((-62, 44), (-16, 46), (44, 52), (66, 84), (60, 146), (14, 162), (-46, 154), (-66, 104)).rough(4, 22, 1)
+raise_tiers(level, south | north | box((0, 0), (150, 90)), (12, 6))
+ridge = Way([(-130, -16), (-40, -6), (40, 4), (130, 20)], 38)
+ground.plateau(ridge.rough(5, 18, 2), 21, edge=7, bumps=1.5)
+ground.plateau(south | north, 0, edge=7, bumps=.5)
+ground.plateau(disc(HOME, 25).rough(2, 14), SHELF, edge=13)
+ground.plateau(disc(POOL, 11).rough(3, 12), -.9, edge=7)
+for at, radius, height in (((-22, -84), 10, 5), ((2, 100), 13, 8), ((-44, 118), 6, 6), ((38, 118), 5, 5)):
+    ground.plateau(disc(at, radius).rough(2, 10), height, edge=4)
+saddle = disc(PASS, 20).rough(2, 12)
+ground.plateau(saddle, SADDLE, edge=6)
+lanes = [ground.lane([(-4, -122), (6, -98), (6, -72), (20, -52), (18, -32), (10, -14)], [14, 12, 12, 14, 9, 13], [SHELF, .3, .2, 1, 6, SADDLE], edge=5, rough=1),
+         ground.lane([(6, 14), (-4, 32), (2, 54), (24, 76), (26, 104), (18, 134)], [13, 9, 14, 12, 10, 12], [SADDLE, 6, 1, .2, .2, .2], edge=5, rough=1),
+         ground.lane([(-24, -124), (-46, -96), (-50, -62), (-62, -32), (-52, -6), (-60, 20), (-48, 50), (-28, 84), (-22, 128)],
+                     [10, 9, 11, 8, 7, 8, 11, 10, 10], [SHELF - .5, .2, .3, 2, 3, 2, .3, .2, .2], edge=5, rough=.8),
+         ground.ramp((-16, -108), (-21, -89), 6)]
+ground.keep_clear(disc(HOME, 20) | disc(PASS, 17) | disc((-22, -84), 7))
+
+level.weather_ground()
+ground.paint("basalt", (disc(PASS, 15) | disc(HOME, 13) | disc((-22, -84), 7)).rough(3, 9))
+tread(ground, *lanes, disc(POOL, 17))
+
+# ---- What stands on it
+
+level.piece("Lagoon", (POOL[0], -.5, POOL[1]), scale=(19, 1, 19))
+spires(level, ((-32, -4), 5.2), ((42, 8), 6.4), ((-20, 16), 2.2), ((62, 2), 3.6), ((-80, -12), 4), ((80, 20), 4.4), ((-34, -26), 2), ((40, -20), 2.4),
+       ((-26, -20), 1.2), ((30, 24), 1.8), ((62, -22), 1.5), ((-78, 14), 2.4), ((0, 100), 2), ((50, -62), .9), ((-56, -128), 1.1),
+       ((48, -132), .7), ((-44, 118), 1), ((56, 70), 1), ((-76, -78), 2), ((78, -100), 1.6), ((-78, 130), 2), ((70, 158), 2.2))
+far_ranges(level, ((-150, -14), 1.2), ((160, 30), 1.35), ((-270, 0), 1.6), ((290, 60), 1.7), ((-90, 270), 1.3), ((110, 300), 1.6), ((60, -280), 1))
+for at, scale in (((-4, -8), 1.6), ((21, 6), 1.3), ((14, -66), 1.5), ((-2, -104), 1.1), ((14, -112), 1.2), ((-6, 56), 1.5), ((34, 88), 1.3)):
+    level.piece("Hopper crystals", at, scale=scale)
+level.piece("Cleft gate", (18, -34), -5)
+level.piece("Cleft gate", (-4, 32), 0)
+for at, turn in (((-13, -119), -10), ((7, -123), 25), ((-20, -77), 10), ((-30, -131), -55)):
+    level.piece("Tooth wall", at, turn)
+for at in ((11, -48), (28, -48), (-42, -64)):
+    light_well(level, at)
+level.piece("Parasol 2", (46, -102), 200, scale=2.3)
+
+# ---- The match
+
+deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46, -72), (-44, 70), (46, 96), (-30, 140), (38, 140)]]
+deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
+level.stage(
+    level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
+    nests=[(-14, 142), (44, 130), (-48, 92)], groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
+    waves=[Wave("Foragers", [RUNNER], 10, .8), Wave("Over the saddle", [RUNNER, LEAPER], 14, .7), Wave("Over the ridge", [FLYER], 12, .7),
+           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 18, .5), Wave("Miners", [FORKTAIL, STRIDER, RUNNER], 18, .6, bosses=[BRUTE]),
+           Wave("Glint", [MANTIS, LEAPER], 20, .6, bosses=[REAVER], damage=.1), Wave("Rockfall", [LEAPER, FLYER, FORKTAIL], 26, .5, bosses=[DRAKE], damage=.2)])
+modes.conquer(level)
+level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
+level.as_map()
+
+clad_walls(level)
+overgrow(level, south | north | saddle | lanes[2], 1.15)
+level.light(**at_hour("dawn", [1, .8, .62], 9.5, 3, skyLight=1.2, ambientLight=1.9, fog=.003, fogThinning=.05, bloom=.18))
+level.view("Home", (-4, -126), (4, 24, 0))
+level.view("Saddle", (12, -14), (4, 14, 60))
+level.view("Pool", (30, -113), (14, 18, -40))
+level.card((24, 7, -120), (8, 30, 0), 56)
+level.write()

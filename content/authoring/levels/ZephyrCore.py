@@ -1,0 +1,87 @@
+"""Night in a terraced crater, around the planet's glowing heart. The players hold the rim; three ramps wind down to
+the hive."""
+
+import modes
+from basalt import clad_walls
+from biomes import Scatter
+from level import Level
+from regions import box, disc, patches
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from waves import Wave
+from zephyr_biome import CORE, GOLD, around, at_hour, far_ranges, light_well, overgrow, spires, tread
+
+HEIGHTS, RIM, UPPER, LOWER, FLOOR = 36, 27, 18, 9, 0
+RAMPS, MIDDLE = (180, 300, 60), (0, 0)
+
+level = Level("ZephyrCore", CORE, size=4, height=HEIGHTS)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1.5, 40)
+ground.roughen(40, 150, where=~box(MIDDLE, (450, 450), corner=120), edge=70, crests=True)
+crater = disc(MIDDLE, 140).rough(4, 34) | disc(around(180, 136), 28).rough(2, 14)
+ground.plateau(crater, RIM, edge=6, bumps=.4)
+for number, (radius, height) in enumerate(((108, UPPER), (76, LOWER), (46, FLOOR)), 1):
+    ground.plateau(disc(MIDDLE, radius).rough(3.5, 26, number), height, edge=5, bumps=.35)
+ground.plateau(disc(MIDDLE, 13).rough(2, 9), -1, edge=6)
+# Each ramp goes down a wall, along a terrace, and so on: (turn, distance, width, height).
+COURSE = [(10, 128, 13, RIM), (19, 119, 10, RIM), (30, 108, 8, 22.5), (42, 97, 11, UPPER), (56, 90, 12, UPPER), (70, 77, 8, 13.5),
+          (86, 65, 11, LOWER), (102, 59, 11, LOWER), (120, 47, 8, 4.5), (140, 33, 13, FLOOR)]
+ramps = [ground.lane([around(bearing + turn, far) for turn, far, _, _ in COURSE], [row[2] for row in COURSE], [row[3] for row in COURSE],
+                     edge=4, rough=.6) for bearing in RAMPS]
+rounds = [disc(MIDDLE, radius).rim(7) for radius in (129, 96, 64)]
+for way in rounds:
+    ground.keep_clear(way)
+ground.keep_clear(disc(around(180, 138), 21) | disc(MIDDLE, 34))
+
+level.weather_ground()
+ground.paint("basalt", disc(MIDDLE, 78).rough(5, 16) - patches(20, .25, 5), 3)
+tread(ground, *(way.grown(1) for way in rounds[:2]))
+ground.paint("embers", disc(MIDDLE, 27).rough(6, 12) | (disc(MIDDLE, 112) & patches(46, .5, 7).rim(4).rough(1.2, 5)), 2)
+tread(ground, *ramps, disc(around(180, 138), 17))
+
+# ---- What stands on it
+
+level.piece("Molten pool", (0, -.5, 0), scale=(19, 1, 19))
+level.piece("Crystal heart", (0, 44, 0))
+for bearing in range(0, 360, 60):
+    level.piece("Shield pylon", around(bearing + 50, 22), bearing + 140, scale=(2.6, 3.3, 2.6))
+for bearing, ramp in zip(RAMPS, ramps):
+    level.piece("Cleft gate", ramp.at(.1), ramp.heading(.1))
+    for share in (.04, .38, .72):
+        light_well(level, ramp.at(share, -6.2), 160)
+    level.piece("Cleft monolith", ramp.at(.42, -9), bearing, scale=1.3)
+    spires(level, (around(bearing - 8, 86), 1.2), (around(bearing + 62, 116), 1.5), (around(bearing + 30, 54), .9))
+    spires(level, (around(bearing + 40, 160), 2.8), (around(bearing + 75, 162), 3.4))
+for side in (-1, 1):
+    level.piece("Tooth wall", around(180 + side * 7, 133), side * 75)
+    level.piece("Cleft monolith", around(180 + side * 4.5, 121), scale=1.1)
+    level.lamp(around(180 + side * 4.5, 124), GOLD, 200, 24, lift=6)
+far_ranges(level, ((-130, 220), 1.4), ((40, 290), 1.2), ((240, 120), 1.5), ((-250, -40), 1.3))
+
+# ---- The match
+
+deposits = [level.deposit(around(bearing, far)) for bearing, far in [(174, 148), (186, 148), (148, 128), (226, 130), (196, 96), (130, 96),
+                                                                    (316, 96), (76, 96), (10, 96), (0, 130), (190, 64), (310, 64), (70, 64)]]
+deposits += [level.deposit(around(bearing + 50, 33), 1.6, 6000) for bearing in RAMPS]
+level.stage(
+    level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
+    drops=[around(180 + side, 141) for side in (-3, 3)], nests=[around(350, 33), around(110, 34), around(300, 96), around(50, 96), around(352, 64)],
+    groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
+    waves=[Wave("Embers", [RUNNER, LEAPER], 14, .7), Wave("Updraught", [FLYER], 16, .6), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 22, .4),
+           Wave("Those who came before", [DROID, DRONE, TANK, MECH], 12, 1.1), Wave("Wardens", [STRIDER, FORKTAIL, MANTIS], 20, .6, bosses=[BRUTE], damage=.1),
+           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 24, .5, bosses=[REAVER], damage=.2),
+           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL], 36, .35, bosses=[SCORPION, DRAKE], health=.15, damage=.3)])
+modes.conquer(level, additionalSpawners=1)
+
+clad_walls(level, width=1.2)
+overgrow(level, crater - disc(MIDDLE, 50), .55)
+level.scatter.append(Scatter(["Hopper crystals"], 2, (.7, 1.8), leans=0, turns=(0, 0), where=disc(MIDDLE, 80)))
+level.light(**at_hour("night", [.72, .84, 1], 4.2, skyLight=1.5, ambientLight=5, fog=.004, fogThinning=.035, bloom=.26))
+level.light(second_sun=(24, 20, GOLD, 1.8))
+level.view("Rim", around(180, 114), (0, 26, 0))
+level.view("Ramp", ramps[0].at(.45), (0, 24, -20))
+level.view("Floor", around(172, 44), (0, 20, 0))
+level.card((-24, 44, -118), (0, 28, 0), 55)
+level.write()

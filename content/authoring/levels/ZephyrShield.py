@@ -1,0 +1,116 @@
+"""Four generators on mesas feed the beam of the shield. A sheltered ring joins them the long way, and bare causeways
+over a lagoon the short way. The swarm comes out of the four corners."""
+
+from functools import reduce
+from operator import or_
+
+import numpy as np
+
+import modes
+from basalt import clad_walls
+from biomes import Scatter
+from level import Level
+from regions import Way, box, disc
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from waves import Wave
+from zephyr_biome import PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
+
+HEIGHTS, MESA, RING, BED = 11, 8, 2, -.55
+MESAS, CORNERS, MIDDLE = (180, 270, 90, 0), (225, 315, 135, 45), (0, 0)
+
+level = Level("ZephyrShield", ZEPHYR, size=4, height=HEIGHTS)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1.5, 40)
+ground.roughen(22, 170, where=~box(MIDDLE, (460, 460), corner=90), edge=70)
+floor = disc(MIDDLE, 140)
+for bearing in CORNERS:
+    floor |= disc(around(bearing + 4, 172), 22)
+raise_tiers(level, floor, (10, 7))
+ground.plateau(disc(MIDDLE, 66).rough(5, 24), BED, edge=6, bumps=.5)
+ring = ground.lane([around(bearing, 126 + (0, 3, -4, -6, -2, 4)[bearing // 15 % 6]) for bearing in range(0, 361, 15)],
+                   [9, 15, 24, 26, 22, 14] * 4 + [9], RING, edge=6, rough=1.5)
+lanes = []
+for bearing in MESAS:
+    ground.plateau(disc(around(bearing, 84), 25).rough(2, 14, bearing), MESA, edge=5)
+ground.plateau(disc(MIDDLE, 25).rough(1.5, 12), MESA, edge=6)
+for bearing in MESAS:
+    lanes += [ground.lane([around(bearing + side * 9, 90), around(bearing + side * 19, 103), around(bearing + side * 31, 119)],
+                          [10, 8, 11], [MESA, MESA - 1.5, RING], edge=4) for side in (-1, 1)]
+causeways = [ground.lane([around(bearing, 18), around(bearing, 68)], 7, MESA, edge=4.5, rough=1.3) for bearing in MESAS]
+for bearing in CORNERS:
+    lanes.append(ground.lane([around(bearing, 58), around(bearing + 4, 80), around(bearing - 2, 100), around(bearing, 118)],
+                             [16, 9, 13, 14], [0, 1, 1.5, RING], edge=5, rough=1))
+    lanes.append(ground.lane([around(bearing - 3, 126), around(bearing - 5, 146), around(bearing + 1, 160), around(bearing + 5, 176)],
+                             [14, 9, 11, 22], [RING, 2.5, 3, 3.5], edge=5, rough=1))
+# Rocks may stand on the ring's verges.
+ground.clear -= ring - ring.grown(-3) - reduce(or_, lanes)
+for bearing in MESAS:
+    ground.keep_clear(disc(around(bearing, 84), 20))
+ground.keep_clear(disc(MIDDLE, 22))
+
+level.weather_ground()
+ground.paint("silt", ~ground.above(.2), 1)
+tread(ground, Way(ring.knots[:, :2], np.minimum(ring.knots[:, 2], 14), winds=False), *lanes)
+for bearing, causeway in zip(MESAS, causeways):
+    ground.paint("basalt", disc(around(bearing, 84), 17).rough(2.5, 8))
+    ground.paint("paving", causeway.grown(-.8) | box(around(bearing, 80), (13, 30), bearing), .5)
+ground.paint("paving", disc(MIDDLE, 20), .5)
+
+# ---- What stands on it
+
+level.piece("Lagoon", (0, 0, 0), scale=(76, 1, 76))
+for bearing in range(20, 360, 45):
+    level.piece("Basalt terrace", around(bearing + 4, 40 + bearing % 17), bearing, scale=(1.2, .5, 1.2))
+level.piece("Shield beam", (0, MESA, 0))
+level.piece("Light well", MIDDLE, scale=(6, 2.4, 6))
+for bearing in range(0, 360, 90):
+    level.piece("Shield pylon", around(bearing + 45, 19), bearing + 135, scale=4.6)
+    level.piece("Shield pylon", around(bearing, 10), bearing + 90, scale=(1.5, 2.2, 1.5))
+for bearing in MESAS:
+    level.piece("Cleft gate", around(bearing, 64), bearing)
+    level.piece("Ancient seal", around(bearing, 76))
+    for side in (-1, 1):
+        level.piece("Shield pylon", around(bearing + side * 4.6, 99), bearing + 90 + side * 50, scale=1.6)
+        level.piece("Tooth wall", around(bearing + side * 13, 78), bearing + side * 70)
+        light_well(level, around(bearing + side * 5, 70))
+        level.piece("Cleft monolith", around(bearing + side * 12, 128), bearing + 90)
+for bearing in CORNERS:
+    level.piece("Basalt terrace", around(bearing + 9, 123), bearing)
+    level.piece("Hopper crystals", around(bearing - 8, 120), scale=1.4)
+    level.piece("Parasol 2", around(bearing + 16, 50), bearing, scale=2.2)
+spires(level, (around(243, 88), 2.6), (around(249, 78), 1.5), (around(298, 86), 3.2), (around(291, 77), 1.8), (around(62, 86), 1.7),
+       (around(152, 84), 1.4), (around(332, 84), 2.2), (around(280, 152), 3), (around(262, 154), 2.2), (around(20, 153), 2))
+far_ranges(level, ((-215, 70), 1.3), ((-170, 225), 1.5), ((-225, -60), .9), ((230, 150), .9))
+
+# ---- The match
+
+WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 14, .7),
+         Wave("Over the lagoon", [FLYER], 16, .6),
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .6, damage=.1),
+         Wave("The first landing party", [DROID, DROID, DRONE, TANK], 12, 1.1, damage=.1),
+         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 26, .4, damage=.1),
+         Wave("The ram", [LEAPER, STRIDER, RUNNER], 22, .6, bosses=[BRUTE], damage=.2),
+         Wave("Long shots", [MANTIS, MANTIS, STRIDER, CORRUPTOR], 18, .8, bosses=[REAVER], damage=.2),
+         Wave("Turned steel", [DROID, DRONE, DRONE, MECH], 14, 1, health=.1, damage=.2),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 32, .45, bosses=[DRAKE, SCORPION], health=.1, damage=.3)]
+groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
+          for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
+for bearing in MESAS:
+    level.stage(level.base(around(bearing, 94), bearing + 180), level.starts(around(bearing, 79), bearing + 180), waves=WAVES,
+                groups=[groups[(bearing + side) % 360] for side in (-45, 45)], nests=[around(bearing + 8, 82)],
+                deposits=[level.deposit(around(bearing - 9, 72)), level.deposit(around(bearing + 40, 124))]
+                + ([level.deposit(around(bearing + 10, 72))] if bearing == MESAS[0] else []),
+                drops=[around(bearing + side, 87) for side in (-5, 5)])
+modes.domination(level)
+
+clad_walls(level, width=1.15)
+overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)
+level.scatter.append(Scatter(PARASOLS, 4, (1, 2), company=1, leans=0, where=disc(MIDDLE, 118) & ground.above(MESA + 1)))
+level.view("Home", around(190, 68), (-6, 26, 0))
+level.view("Ring", around(222, 122), (-113, 8, -41))
+level.view("Shore", around(137, 72), (-8, 22, 0))
+level.card((40, 13, -66), (-8, 32, 0), 62)
+level.write()

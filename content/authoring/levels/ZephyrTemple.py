@@ -1,0 +1,113 @@
+"""Up an avenue of monoliths, across a courtyard, through the temple's dark hall and up the stairs to its roof, where
+the ship can land. All of it is walked. The swarm comes out of clefts on both sides."""
+
+import modes
+from basalt import clad_walls
+from level import Level
+from regions import Way, box, disc
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
+from waves import Wave
+from zephyr_biome import GOLD, ZEPHYR, at_hour, far_ranges, light_well, overgrow, spires, stair, tread
+
+AVENUE, COURT, HALL, ROOF = 0, 6, 12, 24
+# The middles of the four stages, from south to north.
+LANDING, YARD, NAVE, TOP = (0, -140), (0, -30), (0, 52), (0, 146)
+
+level = Level("ZephyrTemple", ZEPHYR, size=3, height=8)
+ground = level.ground
+
+# ---- The land
+
+ground.roughen(1.5, 36)
+ground.lift(box((0, 500), (2000, 1120)), 6, edge=30)
+ground.lift(box((0, 500), (2000, 1000)), 7, edge=16)
+ground.roughen(20, 160, where=~box((0, 0), (300, 480), corner=80), edge=70)
+avenue = (box((0, -118), (42, 84), corner=10) | disc(LANDING, 26)).rough(3, 18)
+court = box(YARD, (68, 52), corner=8).rough(1.2, 14)
+precinct = box((0, 54), (48, 76))
+ground.lift(box((0, 0), (250, 430), corner=60) - box((0, 0), (158, 342), corner=30).rough(2.5, 17), 8, edge=3)
+ground.plateau(avenue, AVENUE, edge=7)
+ground.plateau(court, COURT, edge=6)
+ground.plateau(precinct.grown(5) - box((0, 0), (200, 44)), ROOF - .2, edge=5)
+ground.plateau(box((0, 128), (60, 72), corner=14) | disc(TOP, 22), ROOF, edge=4)
+ground.plateau(box((0, 16), (70, 12), corner=4), HALL, edge=4)
+ground.plateau(box((0, 54), (40, 68)), HALL, edge=1.9)
+ground.lane([(0, 84), (0, 90)], 9, HALL, edge=2)
+
+CLEFTS = {"Avenue west": ([(-18, -104), (-38, -98), (-50, -112), (-68, -108)], AVENUE, 2),
+          "Avenue east": ([(18, -92), (38, -96), (50, -82), (68, -88)], AVENUE, 2),
+          "Court west": ([(-30, -24), (-48, -18), (-56, -34), (-70, -44)], COURT, 6),
+          "Court east": ([(30, -34), (48, -36), (56, -20), (69, -8)], COURT, 7),
+          "Hall west": ([(-16, 54), (-36, 54), (-52, 60), (-66, 44)], HALL, 12),
+          "Hall east": ([(16, 54), (36, 54), (52, 48), (66, 64)], HALL, 12),
+          "Roof west": ([(-24, 130), (-42, 128), (-54, 116), (-66, 98)], ROOF, 15),
+          "Roof east": ([(24, 136), (44, 140), (58, 128), (66, 108)], ROOF, 15)}
+clefts = [ground.lane(points, [9, 8, 9, 17], [near, near, (near + far) / 2, far], edge=4, rough=.7) for points, near, far in CLEFTS.values()]
+stair(level, (0, -76), 0, AVENUE, COURT, 12)
+stair(level, (0, -10), 0, COURT, HALL, 14)
+stair(level, (0, 88), 0, HALL, ROOF, 9)
+road = Way([(0, -160), (0, 128)], 15)
+ground.keep_clear(road | box(YARD, (54, 40)) | box((0, 54), (48, 80)) | disc(TOP, 17) | disc(LANDING, 13))
+
+level.weather_ground()
+tread(ground, *clefts)
+ground.paint("paving", (road.grown(-1) | box(YARD, (52, 38)) | disc(LANDING, 12) | box((0, 16), (56, 12))).rough(.7, 3) | precinct
+             | disc(TOP, 17) | box((0, 110), (30, 44)), .6)
+ground.stain((.55, .57, .62), box((0, 55), (42, 64)), 3)
+
+# ---- What stands on it
+
+level.piece("Temple", (0, HALL, 19))
+level.piece("Temple hall", (0, HALL, 54))
+for side in (-1, 1):
+    for north in range(-124, -78, 14):
+        level.piece("Cleft monolith", (side * 10.5, north), scale=1.25)
+        light_well(level, (side * 7.6, north + 7), 70 if north in (-124, -96) else 0)
+    level.piece("Cleft monolith", (side * 16, -146), side * 20, scale=1.5)
+    for north in (-46, -30, -14):
+        level.piece("Shield pylon", (side * 25, north + side * 2), 90 + side * 90, scale=1.5 + (north + 46) / 40)
+    for at, turn in (((9, -42), 20), ((14, -27), 80), ((9, -18), -20), ((14, -117), 90), ((9, 134), 20), ((15, 148), 90)):
+        level.piece("Tooth wall", (side * at[0], at[1]), side * turn)
+    light_well(level, (side * 9, -52), 90)
+    light_well(level, (side * 10, -11), 90)
+    level.piece("Shield pylon", (side * 44, 26), 90 + side * 90, scale=4.4)
+    level.piece("Parasol 1", (side * 19, -45), side * 70, scale=1.3)
+    for north in (32, 76):
+        light_well(level, (side * 6, north), 150)
+    level.lamp((side * 14, HALL + 5, 54), [.4, .8, 1], 90, 18)
+    for north in (104, 120):
+        level.piece("Cleft monolith", (side * 11, north))
+    for at, turn in (((19, 156), 30), ((9, 165), 65)):
+        level.piece("Shield pylon", (side * at[0], at[1]), 90 + side * (90 - turn), scale=1.3)
+level.piece("Cleft gate", (0, -55), scale=1.25)
+level.lamp((0, HALL + 8, 8), GOLD, 700, 40)
+for at, scale in (((0, -122), 1), ((0, -98), 1), (YARD, 1.8), (NAVE, 1.3), (TOP, 2.6)):
+    level.piece("Ancient seal", at, scale=(scale, 1, scale))
+spires(level, ((52, -126), 2), ((62, -58), 2.6), ((-56, -70), 1.5), ((-62, 12), 2), ((50, 88), 1.6), ((-40, -150), 1.2))
+far_ranges(level, ((170, 40), 1), ((-170, 220), 1.1), ((140, -260), 1.2))
+
+# ---- The match
+
+WAVES = [[Wave("Pilgrims", [RUNNER], 12, .7), Wave("Between the stones", [RUNNER, LEAPER], 16, .6), Wave("Dusk wings", [FLYER, RUNNER], 16, .6)],
+         [Wave("Both gates", [RUNNER, FORKTAIL], 20, .5, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 10, 1),
+          Wave("The doorkeeper", [LEAPER, MANTIS], 16, .7, bosses=[BRUTE], damage=.1)],
+         [Wave("Lights in the dark", [BOMB, BOMB, CLUSTER], 18, .5), Wave("Behind the pillars", [LEAPER, LEAPER, STRIDER], 18, .6, damage=.1),
+          Wave("The choir", [RUNNER, RUNNER, CORRUPTOR], 20, .6, bosses=[REAVER], damage=.2)],
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 24, .45, damage=.2), Wave("Siege", [MANTIS, FORKTAIL, RUNNER], 24, .5, bosses=[SCORPION], damage=.2),
+          Wave("Last light", [FLYER, RUNNER, BOMB], 30, .4, bosses=[DRAKE], damage=.3)]]
+groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
+DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
+for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
+    level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
+                groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
+                deposits=[level.deposit(at) for at in DEPOSITS[number]])
+modes.survival(level)
+
+clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
+overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
+level.light(**at_hour("dusk", [1, .76, .54], 10, 2.4, skyLight=1.25, ambientLight=2.1, fog=.003, fogThinning=.06, bloom=.22))
+level.view("Avenue", (1, -136), (0, 26, 0))
+level.view("Hall", (-3, 27), (2, HALL + 3.5, 70))
+level.view("Roof", (8, 154), (0, 40, 20))
+level.card((2, 2.5, -131), (0, 34, 19), 54)
+level.write()

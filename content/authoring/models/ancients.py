@@ -1,0 +1,205 @@
+"""What the ancients of Zephyr built: cleft blades, rings that float, and script of light."""
+
+import math
+
+import numpy as np
+
+from forms import circle, write_form
+
+STONE, PALE, DARK = np.array((.075, .19, .24)), np.array((.21, .31, .34)), np.array((.025, .06, .085))
+GOLD, BLACK = (.85, .5, .1), (0, 0, 0)
+SIGNS = [[circle(.3, 9, -90, 269.9), [(0, .3), (0, .5)], [(0, -.3), (0, -.5)], [(0, -.03), (0, .03)]],
+         [[(0, -.5), (0, -.3), (.28, 0), (0, .3), (0, .5)], [(0, -.3), (-.28, 0), (0, .3)]],
+         [[(0, -.5), (0, .5)], *([(0, up), (.3, up + .2)] for up in (-.3, -.05, .2))],
+         [[(0, -.5), (0, .5)], circle(.3, 5, 200, 340) + (0, .15)]]
+
+
+def script(form, x, z, size, count, y):
+    """A column of signs, upwards from that place."""
+    for number, sign in enumerate(form.dice.choices(SIGNS, k=count)):
+        for stroke in sign if form.is_fine else sign[:1]:
+            form.line(np.array(stroke) * size + (x, z + (number + .5) * size), size * .075, y)
+
+
+def gem(form, at, radius, tall):
+    with form.placed(at):
+        form.lathe("Light", [(0, -tall), (radius, 0), (0, tall)], 6, [BLACK], [.8, 1, .8])
+
+
+def narrowing(by):
+    """Thinner by that share for each metre of height."""
+    return lambda points: points * np.column_stack([np.ones(len(points)), 1 - points[:, 2] * by, np.ones(len(points))])
+
+
+def cleft_blade(form, courses, outer, gap, eye, tips, depth, bevel):
+    """Two halves around an eye, which is (height, radius). `outer` gives the half width at a height."""
+    def inner(z):
+        return max(gap, math.sqrt(max(eye[1] ** 2 - (z - eye[0]) ** 2, 0)))
+    for side, tip in zip((-1, 1), tips):
+        with form.placed(scale=(side, 1, 1)):
+            for low, high in zip(courses, courses[1:]):
+                is_cut = high > eye[0] - eye[1] and low < eye[0] + eye[1]
+                steps = 2 + is_cut * round((high - low) / eye[1] * (3 if form.is_fine else 1))
+                form.slab([(outer(low), low), (outer(high), high)] + [(inner(z), z) for z in np.linspace(high, low, steps)], depth, STONE, bevel)
+            top = courses[-1]
+            form.slab([(gap, top), (outer(top), top), (outer(top) * .82, top + (tip - top) * .4), (gap, tip)], depth, STONE, bevel)
+
+
+def monolith(form):
+    form.lathe("Stone", [(1.9, -1), (1.9, .2), (1.75, .3), (1.55, .3), (1.5, .5), (0, .5)], 14 if form.is_fine else 6, [DARK, STONE, STONE])
+    with form.warped(narrowing(.055)):
+        cleft_blade(form, [.4, 2.2, 6.1, 7.9], lambda z: 1.25 - .055 * z, .07, (7, .56), (10.2, 9.1), 1.2, .05)
+        form.box((0, 0, .5), (.13, 1.1, 5.9), BLACK, paint="Light", glow=.85)
+        for side in (-1, 1):
+            form.box((side * .63, 0, 2.1), (1.1, 1.27, .18), GOLD)
+            script(form, side * .52, 2.7, .72, 4, .615)
+    gem(form, (0, 0, 7), .3, .42)
+
+
+def arc(inner, outer, start, end, steps=3):
+    return np.vstack([circle(outer, steps, start, end), circle(inner, steps, start, end)[::-1]])
+
+
+def gate(form):
+    """10 m between its feet."""
+    for side in (-1, 1):
+        with form.placed((0, 0, 3), scale=(side, 1, 1)):
+            form.box((6.5, 0, -5), (3.4, 2.6, 3.2), STONE, .1)
+            for start, outer in ((-22, 7.9), (4, 7.5), (30, 7.3)):
+                form.slab(arc(5.3, outer, start, start + 26), 2, STONE, .09)
+            form.slab([*circle(7.3, 2, 56, 68), (.7, 9.8 + side * .6), *circle(5.3, 3, 56, 83)[::-1]], 2, STONE, .09)
+            form.slab(arc(5.2, 5.32, -18, 80, 10), .5, BLACK, paint="Light", glow=.85)
+            form.slab(arc(5.6, 5.85, -18, 42, 7), 2.12, GOLD)
+            script(form, 6.65, -1.2, .8, 3, 1.02)
+    gem(form, (0, 0, 9.3), .42, 1)
+
+
+def pylon(form):
+    """A claw that bends towards +x."""
+    def edges(z):
+        middle, wide = .034 * (z - 3.2) ** 2 - .35, .95 * (1 - (z / 10.05) ** 2.4)
+        return middle - wide, middle + wide
+    form.box((0, 0, -1), (2.7, 1.6, 1.35), STONE * .8, .08)
+    courses = np.linspace(.3, 10, 8)
+    with form.warped(narrowing(.08)):
+        for low, high in zip(courses, courses[1:]):
+            (a, b), (c, d) = edges(low), edges(high)
+            form.slab([(a, low), (b, low), (d, high), (c, high)], 1, STONE * 1.25, .04)
+            form.slab([(b, low), (b + .07, low), (d + .07, high), (d, high)], .4, BLACK, paint="Light", glow=.9)
+            form.slab([(a - .05, low + .1), (a, low + .1), (c, high - .1), (c - .05, high - .1)], .35, GOLD)
+    script(form, -.25, 1.8, .55, 2, .44)
+
+
+def stair(form):
+    """It rises 3 m in 10 m, from its origin on, and is 10 m wide."""
+    count = 16
+    with form.placed(turn=(0, 0, 90)):
+        if form.is_fine:
+            for step in range(count):
+                form.box(((step + .5) * 10 / count, 0, step * 3 / count - .5), (10 / count, 10, .5 + 3 / count + .01), PALE, .025)
+                if step % 2:
+                    form.box((step * 10 / count, 0, step * 3 / count + .05), (.02, .5, .09), BLACK, paint="Light", glow=.8)
+        else:
+            form.slab([(-.3, -.5), (10, -.5), (10, 3.01), (9.7, 3.01), (-.3, 0)], 10, PALE)
+        for side in (-1, 1):
+            with form.placed((0, side * 5.6, 0)):
+                form.slab([(-.4, -3), (10, -3), (10, 4), (8.8, 4.3), (.4, 1.3), (-.4, .5)], 1.3, STONE, .08)
+                form.line([(.6, .9), (8.8, 3.8)], .08, .665, .75)
+
+
+def tooth_wall(form):
+    for x, high in ((-1.5, 1.5), (0, 2.1), (1.5, 1.7)):
+        with form.placed((x, 0, 0)), form.warped(narrowing(.16)):
+            form.slab([(-.75, -.6), (.75, -.6), (.72, high - .5), (0, high), (-.72, high - .5)], .8, STONE, .05)
+            script(form, 0, high - 1.05, .5, 1, .415)
+    form.box((0, 0, .2), (4.56, .82, .11), GOLD)
+
+
+def light_well(form):
+    sides = 12 if form.is_fine else 6
+    form.lathe("Stone", [(.9, -.4), (.9, .15), (.5, .3), (.32, .7), (.8, 1.15), (.85, 1.3), (.68, 1.3), (.66, 1.2)], sides, [STONE * .7, STONE, STONE * 1.4])
+    form.lathe("Light", [(.68, 1.24), (0, 1.24)], sides, [BLACK], [.7, 1])
+    gem(form, (0, 0, 2), .2, .5)
+    with form.placed((0, 0, 1.95), (12, 0, 0)):
+        form.lathe("Light", [(.52, 0), (.56, -.03), (.6, 0), (.56, .03), (.52, 0)], sides * 2, [GOLD], [.55])
+
+
+def ring(form):
+    """It lies level, 20 m across."""
+    with form.placed(turn=(90, 0, 0)):
+        for start in range(0, 360, 30):
+            is_clasp = start % 90 == 0
+            form.slab(arc(8.6, 10.5 if is_clasp else 10, start, start + 30, 4), 1.9 if is_clasp else 1.3, STONE * 1.2, .1)
+            form.slab(arc(8.45, 8.62, start + 2, start + 28, 4), .6, BLACK, paint="Light", glow=.95)
+            if not is_clasp:
+                form.slab(arc(9.98, 10.08, start + 1, start + 29, 4), .3, GOLD)
+
+
+def seal(form):
+    """An inlay in a floor, 9 m across."""
+    form.lathe("Stone", [(4.6, -.3), (4.5, .05), (4.15, .05), (4.15, .045), (0, .045)], 40, [STONE, STONE, STONE, PALE * .8, PALE * .8])
+    form.lathe("Stone", [(4.1, .06), (3.8, .06)], 40, [GOLD])
+    with form.placed(turn=(90, 0, 0)):
+        form.line(circle(1.1, 25, 0, 359.9), .12, .06, .72)
+        for start in range(0, 360, 60):
+            form.line(circle(2.6, 6, start, start + 46), .13, .06, .72)
+            form.line([circle(far, 2, start + 53, start + 54)[0] for far in (1.5, 3.4)], .07, .06, .6)
+
+
+def temple(form):
+    """Its door is 9 m wide and 12 m high; its eye is at 44 m."""
+    def outer(z):
+        return 36 - .33 * z
+    with form.warped(narrowing(.007)):
+        cleft_blade(form, [-8, *range(4, 69, 4)], outer, 4.5, (44, 14), (92, 82), 10, .22)
+        form.box((0, 0, 12), (9, 7, 3), STONE, .2)
+        form.box((0, 0, 15), (9, 5, 14), DARK)
+        for x in (-3, 0, 3):
+            form.line([(x, 15.5), (x, 28.5)], 2.5, 2.55, .7)
+        for side in (-1, 1):
+            with form.placed(scale=(side, 1, 1)):
+                form.line(circle(16, 22, -66, 66) + (0, 44), .7, 5.06)
+                form.slab(arc(13.7, 14.6, -70, 70, 18) + (0, 44), 10.5, GOLD)
+                form.line([(5.1, 0), (5.1, 28)], .4, 5.06)
+                for inside in (1.6, 3.4):
+                    form.slab([(outer(0) - inside - .8, 0), (outer(0) - inside, 0), (outer(67) - inside * .6, 67), (outer(67) - inside * .6 - .5, 67)], 10.5, GOLD)
+                script(form, 12, 6, 5, 4, 5.06)
+                script(form, 8, 60.5, 3.6, 3, 5.06)
+    gem(form, (0, 0, 44), 2.4, 4.6)
+
+
+def hall(form):
+    """36 m by 64 inside and 11 high, with a door in the middle of each side and of the far end. The temple closes
+    the near end. Its roof is at 12 m."""
+    for side in (-1, 1):
+        with form.placed(scale=(side, 1, 1)):
+            for y in (-18.5, 18.5):
+                form.box((20.5, y, -1), (5, 27, 12), DARK, .2)
+            form.box((14.5, 34, -1), (17, 4, 12), DARK, .2)
+            form.box((12.2, 2, 10.6), (22.4, 68, .5), DARK * .7)
+            for y in range(-32, 36, 8):
+                form.box((12.6, y, 11.1), (23.2, 8, .95), PALE, .08)
+            for y in (-26, -17, -8, 8, 17, 26):
+                with form.placed((0, y, 0)):
+                    form.slab([(9.6, -1), (12.4, -1), (11.8, 7), (14, 10.6), (5.5, 10.6), (10, 7)], 1.8, DARK * 1.7, .1)
+                    form.line([(9.95, .4), (10.3, 7.1), (6.6, 10.2)], .12, .92)
+                    script(form, 11.1, 1.8, .9, 4, .92)
+                    form.box((0, 0, 9.9), (11, 1.2, 2.1), DARK * 1.5, .1)
+                with form.placed((18, y, 0), (0, 0, 90)):
+                    script(form, 0, 2.5, 1.9, 3, .04)
+            form.box((.5, 2, 11.6), (1, 68, .45), PALE)
+            form.box((.3, 2, 11.5), (.6, 68, .1), BLACK, paint="Light", glow=.7)
+
+
+def pool(form):
+    """Its radius is 1."""
+    form.lathe("Water", [(1, 0), (.6, 0), (0, 0)], 24, [(1, 1, 1)], [.75, .85, 1])
+
+
+for piece in (monolith, gate, pylon, stair, tooth_wall, light_well):
+    write_form(f"ancient_{piece.__name__}", piece, "Stone")
+for piece in (temple, hall):
+    write_form(f"ancient_{piece.__name__}", piece, "Stone", has_levels=False)
+for piece in (ring, seal):
+    write_form(f"ancient_{piece.__name__}", piece, has_levels=False)
+write_form("pool", pool, has_levels=False)

@@ -1,0 +1,105 @@
+"""The reliefs of Zephyr's layers, each 7 m wide in the game; its stones, its crystal, and the ramp of its glow."""
+
+import numpy as np
+
+import images
+from noise import mixed, smooth, tiling
+from output import output
+
+SIZE = 1024
+ROW, COLUMN = (np.mgrid[0:SIZE, 0:SIZE] / SIZE).astype(np.float32)
+
+
+def noise(across, along=None, seed=0):
+    return tiling(SIZE, across, along, seed).astype(np.float32)
+
+
+def honeycomb(across, rows, astray, bent, seed):
+    """How far each pixel is from a joint, in cells, and a number from 0 to 1 for its cell."""
+    dice = np.random.default_rng(seed)
+    x, y = COLUMN + noise(14, seed=seed + 1) * bent, ROW + noise(14, seed=seed + 2) * bent
+    first, second, number = np.full_like(x, 9), np.full_like(x, 9), np.zeros_like(x)
+    for row, column in np.ndindex(rows, across):
+        a, b = (column + row / 2 + dice.uniform(-astray, astray)) / across, (row + dice.uniform(-astray, astray)) / rows
+        square = ((x - a - np.rint(x - a)) ** 2 + (y - b - np.rint(y - b)) ** 2) * across ** 2
+        number[square < first] = dice.random()
+        first, second = np.minimum(first, square), np.minimum(second, np.maximum(first, square))
+    return (second - first) / 2, number
+
+
+def silt():
+    joint, number = honeycomb(7, 8, .33, .0022, 1)
+    cracks = smooth(.022, .004, joint) * smooth(-1.3, .6, noise(4, seed=4))
+    grit = smooth(2.6, 3.2, noise(90, seed=5))
+    return .58 + number * .07 + noise(5, seed=6) * .04 + noise(40, seed=7) * .012 + noise(260, seed=8) * .014 - cracks * .42 + grit * .2
+
+
+def moss():
+    cushions = np.abs(noise(26, seed=9))
+    return .4 + noise(5, seed=10) * .08 + cushions * .09 + noise(110, seed=11) * .05 + noise(300, seed=12) * .05
+
+
+def basalt():
+    joint, number = honeycomb(5, 6, .05, .0007, 13)
+    return (.5 + number * .4 + noise(16, seed=16) * .025 + noise(200, seed=17) * .012) * smooth(.004, .04, joint) ** .7
+
+
+def embers():
+    """The same floor, with joints that have opened."""
+    joint, number = honeycomb(5, 6, .05, .0007, 13)
+    return (.8 + number * .2) * smooth(.02, .09 + noise(4, seed=34) * .02, joint)
+
+
+def paving():
+    """Long slabs in bond, with an incised frame."""
+    column = np.floor(COLUMN * 4)
+    along = ROW * 2 + column / 2
+    joint = np.minimum((.5 - np.abs(COLUMN * 4 % 1 - .5)) * 1.75, (.5 - np.abs(along % 1 - .5)) * 3.5)
+    number = np.random.default_rng(18).random((4, 2))[column.astype(int), along.astype(int) % 2]
+    worn = joint - smooth(.8, 2.5, noise(30, seed=19)) * .03
+    face = .6 + number * .25 + noise(7, seed=20) * .035 + noise(180, seed=21) * .012 - smooth(.02, .008, np.abs(joint - .2)) * .12
+    return face * smooth(.005, .045, worn) ** .7
+
+
+def column_face():
+    """Cooling has left fine level ripples."""
+    ripples, blotches = noise(5, 60, 22), noise(7, 3, 23)
+    cracks = smooth(.05, 0, np.abs(noise(2.5, 6, 24) + noise(30, seed=25) * .05)) * smooth(0, 1, noise(5, seed=26))
+    tone = .86 + blotches * .035 + ripples * .018 + noise(150, seed=27) * .018 - cracks * .2
+    return tone, ripples * .025 + noise(14, seed=28) * .12 - cracks * .25
+
+
+def dressed_stone():
+    tone = .88 + noise(5, seed=29) * .025 + noise(34, 3, 30) * .014 + noise(170, seed=31) * .014
+    return tone, noise(18, seed=32) * .03 - smooth(2.5, 3.2, noise(80, seed=33)) * .06
+
+
+def crystal():
+    """Two faces of a cube side by side, a hopper and a plain one: their colours, and their glow."""
+    row, column = (np.mgrid[0:512, 0:512] + .5) / 512
+    inward = 1 - 2 * np.maximum(np.abs(row - .5), np.abs(column - .5))
+    gold, navy = (.96, .78, .46), (.09, .19, .3)
+    steps = [(0, gold), (.1, navy), (.3, gold), (.38, (.72, .34, .2)), (.48, (.24, .16, .36)), (.57, (.1, .5, .54)),
+             (.67, (.06, .2, .3)), (.77, (.86, .6, .28)), (.84, (1, .93, .72))]
+    step = np.searchsorted([start for start, _ in steps], inward) - 1
+    hopper = np.array([colour for _, colour in steps])[step]
+    sheen = mixed(navy, (.13, .36, .43), smooth(.2, 1.8, row + column))
+    plain = mixed(gold, sheen, smooth(.045, .055, inward))
+    shine = np.array([.34, .1, .34, .28, .15, .24, .1, .5, 1])[step]
+    return np.hstack([hopper, plain]), np.hstack([hopper * shine[..., None], plain * np.where(inward < .05, .3, .14)[..., None]])
+
+
+def glow_ramp():
+    """From dark over ember to gold. Plants and lamps choose their place on it."""
+    stops = [(0, 0, 0), (.045, .004, .003), (.2, .035, .005), (.5, .21, .035), (1, .66, .28)]
+    light = np.dstack([np.interp(np.linspace(-.1, 4.1, 256), range(5), channel) for channel in zip(*stops)])
+    return images.to_screen(np.repeat(light, 4, 0))
+
+
+for relief in (silt, moss, basalt, embers, paving):
+    images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 80)
+for name, (tone, heights) in (("column", column_face()), ("stone", dressed_stone())):
+    images.write(output(f"{name}.jpg"), np.dstack([tone] * 3), 80)
+    images.write(output(f"{name}-normal.jpg"), images.normals_of(heights, 4), 80)
+for name, picture in zip(("crystal", "crystal-glow", "glow"), (*crystal(), glow_ramp())):
+    images.write(output(f"{name}.png"), picture)
