@@ -26,6 +26,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
+#include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/ArcTeleporter.h"
@@ -135,9 +137,16 @@ void ContextualUIMap::Refresh() {
     for (const Ref<MineralSource>& deposit : FindAll<MineralSource>())
         if (deposit->currentResources > 0)
             blips.push_back({Icon, Sightings::OnGround(deposit->transform.Position()), "quiet", "minerals"});
+    const Ref<BasesMode> bases = MatchMode::Played<BasesMode>();
     for (const Ref<ZelvorActor>& actor : Sightings::Others())
-        if (IsKnown(*actor, self.place))
+        if (IsKnown(*actor, self.place) &&
+            !(bases && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate))
             blips.push_back(Sightings::BlipOf(*actor));
+    for (int gate = 0; bases && gate < std::ssize(bases->stages); ++gate) {
+        const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
+        const Vector3 place = bases->stages[gate]->mainBase->transform.Position();
+        blips.push_back({Icon, Sightings::OnGround(place), look.colour, look.shape});
+    }
     AddAlerts(blips);
     blips.push_back(self);
 
@@ -147,8 +156,7 @@ void ContextualUIMap::Refresh() {
 }
 
 bool ContextualUIMap::IsKnown(ZelvorActor& actor, Vector2 player) const {
-    const bool isBase = actor.actorNameId == ZelvorActor::ActorNameId::WarpGate;
-    if (actor.IsOnLocalTeam() || (isBase && AppSettings::instance->gameType == GameType::Supremacy))
+    if (actor.IsOnLocalTeam())
         return true;
     const bool isNear = (Sightings::PlaceOf(actor) - player).Length() <= detectionRadius;
     const auto structure = actor.object.Get<ZelvorStructure>();

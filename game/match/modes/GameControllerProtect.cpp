@@ -137,9 +137,12 @@ std::string GameControllerProtect::Countdown() const {
 std::string GameControllerProtect::WhyItEnded() const {
     if (GameControllerBase::instance->LastGameWon)
         return "The last base has held";
-    if (!hasActor || !HasFallen(actorToProtect))
-        return HasFallen(BaseOf(ShownBase())) ? "Your base has been destroyed" : "";
-    return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
+    if (hasActor && HasFallen(actorToProtect))
+        return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
+    const WaveManager& director = *GameControllerBase::instance->waveManager;
+    const bool isBaseLost =
+        HasFallen(BaseOf(ShownBase())) || std::ranges::any_of(director.secondaryTargets, HasFallen);
+    return isBaseLost ? "Your base has been destroyed" : "";
 }
 
 // ---- As the master

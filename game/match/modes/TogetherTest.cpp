@@ -2,6 +2,7 @@
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 
@@ -116,7 +117,8 @@ TEST(Together, SurvivalWaitsForItsDeadButNotForWhoHasLeft) {
     };
     const auto gatherAt = [&](int stage) {
         for (Story::Player* player : {&ann, &ben})
-            PutAt(*player, player->Ask([&] { return BeforeBase(stage); }) + Vector3{player == &ann ? 3.0f : -3, 0, 0});
+            PutAt(*player,
+                  player->Ask([&] { return BeforeBase(stage); }) + Vector3{player == &ann ? 3.0f : -3, 0, 0});
     };
     ben.game.Do([] {
         ZelvorCharacter& me = *ZelvorCharacter::Local();
@@ -200,6 +202,36 @@ TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
     party.LeaveCidAlone();
     ASSERT_TRUE(cid.Plays("patience 9"));
     EXPECT_TRUE(EndsWith(cid, true, "Your team has held all bases"));
+}
+
+TEST(Together, ANewcomerFindsTheRescueAsFarAsItHasCome) {
+    Party party("SnowRescue", GameType::Protect);
+    Story::Player& ann = party.ann;
+    ann.game.Do([] {
+        MatchMode::played->stages.back()->waves.assign(4, WaveOfRunners(1, 0));
+        ReleaseWaves();
+    });
+    for (int stage = 1; stage <= 3; ++stage) {
+        ASSERT_TRUE(ann.Sees([&] { return SlayAllEnemies(), TheMode<StagedMode>().currentLevel == stage; }));
+        PutAt(ann, ann.Ask([&] { return BeforeBase(stage); }));
+    }
+    ASSERT_TRUE(ann.Sees([] {
+        SlayAllEnemies();
+        TheDirector().waveCountdown = TheDirector().currentWaveIndex == 2 ? 1e3f : 0;
+        return TheDirector().currentWaveIndex == 2;
+    }));
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement([] { return TheDirector().target->Name(); });
+    EXPECT_TRUE(cid.Plays("expect count \"Rescue post 2\" is 1 \n expect count \"Rescue post\" is 0"));
+    EXPECT_EQ(cid.Ask([] { return FindFirst<SnowRescueController>()->CountRescued(); }), 1);
+
+    // A group that still waits is as vital for the new master.
+    party.LeaveCidAlone();
+    cid.game.Do([] {
+        ZelvorActor& last = *FindFirst<SnowRescueController>()->stage4Targets.back()->Get<ZelvorActor>();
+        last.TakeDamage(100000, DamageType::KillVolume, 0, last.object, {});
+    });
+    EXPECT_TRUE(EndsWith(cid, false, "Your base has been destroyed"));
 }
 
 TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {

@@ -61,6 +61,10 @@ void SetupBotAvatar::SetupBot() {
 void SetupBotAvatar::MoveBotToSpawnPosition() {
     if (!Character().IsDead)
         model->transform.SetLocalPlace({}, {}, Vector3::One);
+    GoToStart();
+}
+
+void SetupBotAvatar::GoToStart() const {
     // The others follow the master's bot; a place drawn by each of them would be added to that for good.
     if (!IsMine())
         return;
@@ -96,6 +100,9 @@ void SetupBotAvatar::OnFirstFrame() {
         return;
     if (network->Room().IsMaster() && GameControllerBase::instance)
         Register();
+    // Where it was created it could capture a gate before it has a body.
+    if (IsInProgress() && GameControllerBase::instance)
+        GoToStart();
     Start(SetUpWhenRegistered());
 }
 

@@ -27,6 +27,7 @@ private:
 
     void Register() const;
     Routine SetUpWhenRegistered();
+    void GoToStart() const;
     void GatherAtMenu() const;
     void SetMyColorMidGame(int id);
 

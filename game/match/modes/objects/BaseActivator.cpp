@@ -17,7 +17,10 @@ void BaseActivator::OnFirstFrame() {
 }
 
 void BaseActivator::OnFrame() {
-    tooltip->SetActive(CanBeCaptured());
+    // From further away the gate's marker says it.
+    constexpr float Near = 20;
+    tooltip->SetActive(CanBeCaptured() &&
+                       Distance(ZelvorCharacter::Local()->transform.Position(), transform.Position()) < Near);
 }
 
 bool BaseActivator::CanBeCaptured() const {

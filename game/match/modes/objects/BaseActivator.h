@@ -12,7 +12,7 @@ public:
     // ---- Set by the template
 
     Ref<ZelvorStructure> thisStructure;
-    /// Shown while this player could capture it.
+    /// Shown while this player is near, and could capture it.
     Ref<SceneObject> tooltip;
 
     /// This player has pressed it.

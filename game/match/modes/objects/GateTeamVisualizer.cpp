@@ -2,6 +2,7 @@
 
 #include "engine/scenery/Model.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 
@@ -29,6 +30,8 @@ void GateTeamVisualizer::OnFrame() {
     static constexpr Colour Accents[] = {{0, 0.63f, 0.6f}, {1, 0.45f, 0.12f}, {0.25f, 0.27f, 0.3f}};
     const SupremacyIconController::Status status = StatusOf(thisGateIndex);
     light->SetActive(!gate->IsDead);
+    // It would stand before the end board.
+    icon->object.SetActive(AppSettings::instance->gameState != GameState::GameEnded);
     icon->SetState(thisGateIndex, status);
     if (std::exchange(shown, status) != status)
         model->accent = Accents[static_cast<int>(status)];

@@ -48,6 +48,29 @@ TEST(Shortcuts, TheBridgeCarriesForFiveSecondsAndTheLiftGoesBothWays) {
     EXPECT_NEAR(ann.Ask(HeightOfFeet), top.y, 1);
 }
 
+TEST(CaptureButton, YieldsToAHandButNotBeforeTheStart) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Icefield");
+    ann.game.Do([] {
+        AppSettings::instance->PrepareSoloMatch("Icefield");
+        AppSettings::instance->fillPvPWithBots = false;
+    });
+    ASSERT_TRUE(ann.Plays("until health > 0"));
+    for (const int owner : {-1, 0}) {
+        const Vector3 button = ann.Ask([] {
+            const Transform& post =
+                MatchMode::played->stages[0]->mainBase->FindChild("DominationPush")->transform;
+            return post.Position() + post.Forward() * 0.6f;
+        });
+        PutAt(ann, button);
+        ASSERT_TRUE(
+            ann.Plays("look DominationPush/Button \n reach DominationPush/Button \n hand right 0.2,-0.2,0 \n "
+                      "wait 0.4"));
+        EXPECT_EQ(ann.Ask([] { return TheMode<BasesMode>().OwnerOf(0); }), owner);
+        ann.game.Do([] { TheHub().StartGameBase(); });
+    }
+}
+
 TEST(DrawnWay, EndsWithItsSegmentThoughTheGroundLeadsAside) {
     Story story;
     InDesert(story).game.Do([] {

@@ -12,18 +12,18 @@ void SupremacyIconController::Describe(ClassOf<SupremacyIconController>& it) {
     it.Field("action", &SupremacyIconController::action);
 }
 
-void SupremacyIconController::SetState(int gate, Status status) {
-    struct StatusLook {
-        const char *shape, *colour;
-    };
-    if (std::exchange(shown, std::pair(gate, status)) == shown)
-        return;
+SupremacyIconController::StatusLook SupremacyIconController::LookOf(Status status) {
+    if (status != Status::Neutral)
+        return status == Status::Ally ? StatusLook{"defend", "own"} : StatusLook{"attack", "rival"};
     // What the players don't hold in Domination, the aliens do.
     const bool isOfAliens = AppSettings::instance->gameType == GameType::Domination;
-    const StatusLook look = status == Status::Ally    ? StatusLook{"defend", "own"}
-                            : status == Status::Rival ? StatusLook{"attack", "rival"}
-                            : isOfAliens              ? StatusLook{"alien", "alien"}
-                                                      : StatusLook{"flag", "quiet"};
+    return isOfAliens ? StatusLook{"alien", "alien"} : StatusLook{"flag", "quiet"};
+}
+
+void SupremacyIconController::SetState(int gate, Status status) {
+    if (std::exchange(shown, std::pair(gate, status)) == shown)
+        return;
+    const StatusLook look = LookOf(status);
     icon->SetText(GateTeamVisualizer::LetterOf(gate));
     icon->SetIcon(look.shape);
     icon->SetColour(look.colour);

@@ -13,6 +13,11 @@ public:
     static void Describe(ClassOf<SupremacyIconController>& it);
 
     enum class Status { Ally, Rival, Neutral };
+    /// Names of an icon and of a colour.
+    struct StatusLook {
+        const char *shape, *colour;
+    };
+    static StatusLook LookOf(Status status);
 
     // ---- Set by the template
 
