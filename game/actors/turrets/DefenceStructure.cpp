@@ -50,8 +50,10 @@ void DefenceStructure::OnFrame() {
 void DefenceStructure::SelectTarget() {
     target = nullptr;
     aim->point.reset();
-    for (const Ref<ZelvorActor>& other :
-         livingActors->OthersWithin(teamId, transform.Position(), detectionRadius)) {
+    std::vector<Ref<ZelvorActor>> around =
+        livingActors->OthersWithin(teamId, transform.Position(), detectionRadius);
+    std::ranges::stable_partition(around, [&](const Ref<ZelvorActor>& other) { return IsInReach(*other); });
+    for (const Ref<ZelvorActor>& other : around) {
         if (!IsEnemy(*other))
             continue;
         const Vector3 point = other->GetPreferredTargetPoint();

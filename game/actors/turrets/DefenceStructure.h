@@ -20,7 +20,7 @@ public:
     Ref<ZelvorActor> target;
     bool isFiring = false;
 
-    /// Takes the first enemy that it sees and can aim at, or none.
+    /// Takes the first enemy that it sees and can aim at, or none. Those within its reach come first.
     void SelectTarget();
 
 protected:
@@ -31,6 +31,7 @@ protected:
     /// After every scan.
     virtual void Engage() = 0;
     virtual bool IsWanted(Vector3 /*point*/) const { return true; }
+    virtual bool IsInReach(const ZelvorActor& /*enemy*/) const { return true; }
 
     Ref<TurretAim> aim;
 

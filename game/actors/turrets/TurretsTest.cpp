@@ -35,6 +35,15 @@ TEST_F(Turrets, AllSeeEveryShotButEachHurtsOnceAlsoAfterTheBuilderHasLeft) {
     ann.Do([&] { EXPECT_EQ(Actor(enemy).KilledById, turret); });
 }
 
+TEST_F(Turrets, OneJustOutOfReachDoesNotKeepItFromOneNearby) {
+    TestGame& ann = Join("Ann");
+    Build(ann, "Wall", {0, 0, 31}, 5);
+    const int near = Build(ann, "Wall", {10, 0, 0}, 5);
+    Build(ann, "Turret", {});
+    peers.Run(3.5f);
+    EXPECT_LT(Ask(ann, [&] { return Actor(near).HealthShare(); }), 1);
+}
+
 TEST_F(Turrets, EachKindFiresAtWhatItShould) {
     const struct {
         const char* kind;

@@ -22,8 +22,12 @@ void VRTurretController::OnFrame() {
     turretController->holdsFire = isFiring && !aim->IsAimed(AimedWithin);
 }
 
+bool VRTurretController::IsInReach(const ZelvorActor& enemy) const {
+    return Distance(enemy.transform.Position(), transform.Position()) < firingRadius;
+}
+
 void VRTurretController::Engage() {
-    if (!isFiring && target && Distance(target->transform.Position(), transform.Position()) < firingRadius)
+    if (!isFiring && target && IsInReach(*target))
         Shoot();
     else
         StopShooting();

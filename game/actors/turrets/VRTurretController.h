@@ -24,4 +24,5 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void Engage() override;
+    bool IsInReach(const ZelvorActor& enemy) const override;
 };
