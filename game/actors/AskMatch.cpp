@@ -58,6 +58,11 @@ void SetUpStructure(const ZelvorActor& structure, int team) {
         Hub()->SetStructureParameters(team, structure.id);
 }
 
+bool IsGentle() {
+    const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
+    return difficulty == AppSettings::Difficulty::Easy || difficulty == AppSettings::Difficulty::Normal;
+}
+
 // ---- Minerals
 
 bool HaveWavesBegun() {

@@ -22,6 +22,8 @@ void DropKillReward(const ZelvorCharacter& fallen);
 void EnterGate(ZelvorActor& gate);
 /// Gives a new structure its team and activates it, for all.
 void SetUpStructure(const ZelvorActor& structure, int team);
+/// It is played on Easy or Normal.
+bool IsGentle();
 
 /// Also true where there are none to wait for.
 bool HaveWavesBegun();

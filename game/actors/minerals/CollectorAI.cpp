@@ -4,10 +4,12 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
@@ -30,17 +32,24 @@ void CollectorAI::OnCreated() {
 }
 
 void CollectorAI::OnFirstFrame() {
-    constexpr int GentleHealth = 625, Invincible = 100'000'000;
-    const AppSettings& settings = *AppSettings::instance;
-    using enum AppSettings::Difficulty;
-    if (settings.difficulty == Easy || settings.difficulty == Normal)
-        unit->CurrentHealth = unit->StartingHealth = GentleHealth;
-    if (settings.invincible)
-        unit->CurrentHealth = unit->StartingHealth = Invincible;
+    fullHealth = unit->StartingHealth;
+    FitDifficulty();
+    // The host may choose another one until then.
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->GameStarted.Add(*this, &CollectorAI::FitDifficulty);
     if (destination || GameControllerProtect::Escort())
         return;
     FindWork();
     ChangeDestinationTransforms(extractorPosition);
+}
+
+void CollectorAI::FitDifficulty() {
+    constexpr int GentleHealth = 625, Invincible = 100'000'000;
+    const int health = AppSettings::instance->invincible ? Invincible
+                       : AskMatch::IsGentle()            ? GentleHealth
+                                                         : fullHealth;
+    if (std::exchange(fittedHealth, health) != health)
+        unit->CurrentHealth = unit->StartingHealth = health;
 }
 
 void CollectorAI::FindWork() {

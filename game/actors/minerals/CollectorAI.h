@@ -47,6 +47,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    void FitDifficulty();
     void FindWork();
     void TurnBack();
     void TellNewcomer(int player);
@@ -58,4 +59,6 @@ private:
     /// Of the spot that it goes to, or comes from.
     int spot = 0;
     float timeCollecting = 0, timeWithoutCollecting = 0;
+    /// As its template has it, and as the difficulty had it when that was looked at last.
+    int fullHealth = 0, fittedHealth = 0;
 };

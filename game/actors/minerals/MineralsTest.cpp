@@ -2,10 +2,34 @@
 #include "game/actors/minerals/MineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
 
 namespace {
 
 using Minerals = TestField;
+
+TEST_F(Minerals, GateAndCollectorHaveTheHealthOfTheDifficultyAtTheStart) {
+    using enum AppSettings::Difficulty;
+    prepare = [](AppSettings& settings) { settings.difficulty = Normal; };
+    TestGame& ann = Join("Ann");
+    const int gate = Build(ann, "WarpGate", {0, 0, 30});
+    int collector = 0;
+    Act(ann,
+        [&] { collector = network->Create("Collector", {}, {}, OwnedBy::Room)->Get<ZelvorActor>()->id; });
+    const auto healths = [&] {
+        return Ask(ann, [&] { return std::pair(Actor(gate).CurrentHealth, Actor(collector).CurrentHealth); });
+    };
+    EXPECT_EQ(healths(), std::pair(5000, 625));
+    Act(ann, [] { network->Client().SetRoomProperties({RoomKeys::Difficulty.Is(Hard)}); });
+    Act(ann, [] { GameControllerBase::instance->GetRoomPropertiesBase(); });
+    StartMatch(ann);
+    EXPECT_EQ(healths(), std::pair(4000, 500));
+
+    // Each stage starts the game anew, and mends nothing.
+    Act(ann, [&] { Hurt(gate, 10), Hurt(collector, 10); });
+    Act(ann, [] { GameControllerBase::instance->GameStarted.Raise(); });
+    EXPECT_EQ(healths(), std::pair(3990, 490));
+}
 
 TEST_F(Minerals, TheBuilderGainsWhatDepositsLoseThroughAChangeOfMaster) {
     TestGame& ann = Join("Ann");

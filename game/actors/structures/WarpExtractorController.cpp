@@ -19,9 +19,7 @@ void WarpExtractorController::Describe(ClassOf<WarpExtractorController>& it) {
 void WarpExtractorController::OnFirstFrame() {
     const AppSettings& settings = *AppSettings::instance;
     gate = object.Get<ZelvorStructure>();
-    if (settings.difficulty == AppSettings::Difficulty::Easy ||
-        settings.difficulty == AppSettings::Difficulty::Normal)
-        gate->CurrentHealth = gate->StartingHealth += gate->StartingHealth / 4;
+    FitDifficulty();
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub)
         return;
@@ -34,7 +32,16 @@ void WarpExtractorController::OnFirstFrame() {
         object.SetActive(false);
 }
 
+void WarpExtractorController::FitDifficulty() {
+    const bool isGentle = AskMatch::IsGentle();
+    if (std::exchange(isReinforced, isGentle) != isGentle)
+        gate->CurrentHealth = gate->StartingHealth +=
+            isGentle ? gate->StartingHealth / 4 : -gate->StartingHealth / 5;
+}
+
 void WarpExtractorController::OnGameStarted() {
+    // The host may have chosen another one since the level was loaded.
+    FitDifficulty();
     if (AppSettings::instance->IsPlayingInTeams())
         ChangeTeamColor();
 }

@@ -25,6 +25,9 @@ public:
 private:
     void OnFirstFrame() override;
     void OnGameStarted();
+    void FitDifficulty();
 
     Ref<ZelvorStructure> gate;
+    /// It has the extra quarter of health that gentle matches give.
+    bool isReinforced = false;
 };
