@@ -6,15 +6,25 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/effects/DamageableComponent.h"
 
 namespace {
+
+/// A head may be metres ahead of its body.
+Vector3 NearestPartOf(const SceneObject& body, Vector3 blast) {
+    Vector3 nearest = body.transform.Position();
+    for (const Ref<DamageableComponent>& part : body.GetAllBelow<DamageableComponent>())
+        if (Distance(part->transform.Position(), blast) < Distance(nearest, blast))
+            nearest = part->transform.Position();
+    return nearest;
+}
 
 /// A flyer's object stays on the ground, and that of a tall walker lies far below what hits its chest.
 Vector3 PlaceFacing(const ZelvorActor& actor, Vector3 blast) {
     Vector3 place = actor.transform.Position();
     const Ref<TalvecAISystem> unit = actor.talvecRef;
     if (unit && unit->flyingRoot)
-        return unit->flyingRoot->transform.Position();
+        return NearestPartOf(*unit->flyingRoot, blast);
     if (unit)
         place.y = std::max(place.y, std::min(blast.y, unit->HitPointTransform->transform.Position().y));
     return place;

@@ -1,15 +1,18 @@
+#include "engine/animation/Skeleton.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
+#include "game/actors/turrets/LineOfFire.h"
 #include "game/match/TestMatch.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/testing/Arena.h"
+#include "game/weapons/effects/DamageableComponent.h"
 
 namespace {
 
@@ -177,6 +180,23 @@ TEST(AliensInAMatch, AMachineOfAWaveWearsTheirSkinAlsoForNewcomersAndTheReaverIs
                  ann.Ask([] { return Template("Drone")->GetBelow<Model>(Inactive::Include)->accent; }));
     ann.game.Do(SlayAllEnemies);
     EXPECT_TRUE(ann.Sees([&] { return bosses == 1; }, 1));
+}
+
+TEST_F(Aliens, ADrakeIsHitFromItsChestToItsHead) {
+    const Ref<TalvecAISystem> drake = Dummy("Drackmahre", {});
+    peers.Run(1.5f);
+    game.Do([&] {
+        Skeleton& skeleton = *drake->object.GetBelow<Skeleton>();
+        for (const char* bone : {"body", "neck1", "neck2", "neck3", "neck4", "head", "jaw"}) {
+            const Vector3 place = skeleton.Object(skeleton.Find(bone))->transform.Position();
+            const auto hit = FirstInLineOfFire(place + Vector3::Right * 20, -Vector3::Right, 21, nullptr);
+            ASSERT_TRUE(hit) << bone;
+            const int before = drake->CurrentHealth;
+            DamageableComponent::ReceiverOn(hit->collider->object)
+                ->TakeDamage(10, DamageType::Bullet, 0, nullptr, nullptr);
+            EXPECT_EQ(drake->CurrentHealth, before - 10) << bone;
+        }
+    });
 }
 
 TEST_F(Aliens, AFlyerRisesOverGates) {
