@@ -1,6 +1,9 @@
 #include "game/actors/orders/ControllableAbility.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/tanks/TankTurretController.h"
 #include "game/vehicles_ai/testing/Arena.h"
+#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
 
 namespace {
 
@@ -13,6 +16,24 @@ TEST_F(Tanks, TurnsBeforeItDrives) {
     EXPECT_LT(Apart(*tank, {}), 0.5f);
     EXPECT_TRUE(Sees([&] { return Apart(*tank, {0, 0, -20}) < 3.5f; }, 12));
     EXPECT_LT(Angle(tank->transform.Forward(), -Vector3::Forward), 5);
+}
+
+TEST_F(Tanks, ResearchStrengthensItsLobbedShellsToo) {
+    const auto shellDamage = [&](int researched) {
+        const Ref<TalvecAISystem> tank = Spawn("Tank", {});
+        float damage = 0;
+        game.Do([&] {
+            tank->object.Get<UpgradeController>()->upgradedDamage = researched;
+            tank->attacks->ShootAt({0, 0, 60});
+            const Ref<ExplosiveProjectile> shell = FindFirst<ExplosiveProjectile>();
+            damage = shell->damage;
+            network->Destroy(shell->object);
+            network->Destroy(tank->object);
+        });
+        peers.Run(0.1f);
+        return damage;
+    };
+    EXPECT_EQ(shellDamage(30), shellDamage(0) + 30);
 }
 
 TEST_F(Tanks, DugInItStandsAndShellsFarTargetsAndPlacesAlsoForNewcomers) {

@@ -267,7 +267,7 @@ void UnitAttacks::SpawnProjectileToAllPlayers(int id) {
     if (!shell)
         return;
     shell->instigator = object;
-    shell->damage = static_cast<float>(WithBonus(Truncate(shell->damage)));
+    shell->damage = static_cast<float>(ShotDamage(Truncate(shell->damage)));
     ShowShot(shell->transform.Forward());
 }
 
