@@ -82,6 +82,29 @@ TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
     EXPECT_FALSE(ann.Ask([] { return GunHandles::HeldBy(*ZelvorPlayerController::instance->RightHand); }));
 }
 
+TEST_P(VehicleYard, AGunnerWhoseTowerIsTakenAwayComesDown) {
+    SceneObject& tower = Named("Tower");
+    ASSERT_TRUE(rider.TeleportsOnto(tower));
+    ASSERT_TRUE(rider.TakesHandles(tower));
+    ann.game.Do([&] { network->Destroy(tower); });
+    EXPECT_TRUE(
+        ann.Sees([] { return Senses::Feet().y < 1 && !ZelvorPlayerController::instance->isJumping; }, 4));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST_P(VehicleYard, ARiderWhoseTankIsTakenAwayCanTravelAgain) {
+    SceneObject& tank = Named("Tank");
+    ASSERT_NO_FATAL_FAILURE(Boards(tank));
+    ann.game.Do([&] { network->Destroy(tank); });
+    story.peers.Run(2);
+    ann.game.Do([] {
+        const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        EXPECT_FALSE(rig.isOnVehicle || rig.myCharacter->isInVehicle);
+        EXPECT_TRUE(rig.teleportEnabled);
+        EXPECT_FALSE(rig.jetPackDisabled);
+    });
+}
+
 TEST_P(VehicleYard, ATurretEmptiesItsVulcanReloadsAndFiresDoubleShots) {
     SceneObject& turret = Named("Gun turret");
     WeaponStation& station = *turret.GetBelow<WeaponStation>();

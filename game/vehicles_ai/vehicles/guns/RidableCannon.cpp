@@ -35,7 +35,7 @@ void RidableCannon::OnCreated() {
 
 void RidableCannon::AnnounceGrip() {
     using enum ZelvorStructure::StructureType;
-    if (!object.IsDying())
+    if (!tower->object.IsDying())
         Call(To::All, &RidableCannon::ChangeTowerStructureType, station->handles->IsHeld() ? Turret : Wall);
 }
 
@@ -68,10 +68,21 @@ void RidableCannon::HandToGunner() {
 }
 
 void RidableCannon::DropCannon() {
-    constexpr float OnDeck = 2.5f, AboveGround = 1;
     station->handles->SetUsable(false);
+    DropGunner();
+}
+
+// A tower that is recycled goes without dying.
+void RidableCannon::OnDisabled() {
+    if (tower->object.IsDying() && !tower->IsDead)
+        DropGunner();
+}
+
+void RidableCannon::DropGunner() const {
+    constexpr float OnDeck = 2.5f, AboveGround = 1;
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (!rig || rig->IsGiant() || transform.Position().y - tower->transform.Position().y < AboveGround)
+    if (!rig || rig->object.IsDying() || rig->IsGiant() ||
+        transform.Position().y - tower->transform.Position().y < AboveGround)
         return;
     if (Distance(RigTravel::Feet(*rig), transform.Position()) < OnDeck)
         rig->object.Get<JetPack>()->Fall();

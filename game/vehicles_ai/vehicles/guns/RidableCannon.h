@@ -29,11 +29,13 @@ private:
 
     void OnCreated() override;
     void OnFrame() override;
+    void OnDisabled() override;
 
     void AnnounceGrip();
     void TellNewcomer(int player);
     void HandToGunner();
     void SetGunner(int player);
+    void DropGunner() const;
     void ApplyRecoil();
 
     // On every peer.
