@@ -7,6 +7,16 @@
 
 namespace AskLessons {
 
+namespace {
+
+void OfferLesson(int lesson, SceneObject& object, float height) {
+    if (OnBoardingManager::instance)
+        OnBoardingManager::instance->SpawnNewAlert(object.transform.Position() + Vector3::Up * height, lesson,
+                                                   object);
+}
+
+}  // namespace
+
 void NoteDamage(ZelvorActor& actor) {
     const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
     if (!lessons || !actor.IsOnLocalTeam())
@@ -23,14 +33,26 @@ void NoteDamage(ZelvorActor& actor) {
 }
 
 void NoteDeath(ZelvorCharacter& character) {
-    if (OnBoardingManager::instance && (character.isBot || !character.IsMine()) && character.IsOnLocalTeam())
-        OnBoardingManager::instance->SpawnNewAlert(character.transform.Position() + Vector3::Up,
-                                                   OnBoardingManager::ReviveLesson, character.object);
+    if ((character.isBot || !character.IsMine()) && character.IsOnLocalTeam())
+        OfferLesson(OnBoardingManager::ReviveLesson, character.object, 1);
 }
 
-void NoteReturn(ZelvorCharacter& character) {
+void NoteLandedCrate(SceneObject& crate) {
+    OfferLesson(OnBoardingManager::CrateLesson, crate, 1);
+}
+
+void NoteReward(SceneObject& reward, bool isFromCrate) {
+    OfferLesson(isFromCrate ? OnBoardingManager::DropshipRewardLesson : OnBoardingManager::EnemyRewardLesson,
+                reward, 1);
+}
+
+void NoteVehicle(SceneObject& vehicle, float height) {
+    OfferLesson(OnBoardingManager::DrivingLesson, vehicle, height);
+}
+
+void NoteDone(SceneObject& object) {
     if (OnBoardingManager::instance)
-        OnBoardingManager::instance->RemoveAlert(character.object);
+        OnBoardingManager::instance->RemoveAlert(object);
 }
 
 }  // namespace AskLessons

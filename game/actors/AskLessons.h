@@ -1,5 +1,6 @@
 #pragma once
 
+class SceneObject;
 class ZelvorActor;
 class ZelvorCharacter;
 
@@ -9,6 +10,11 @@ namespace AskLessons {
 
 void NoteDamage(ZelvorActor& actor);
 void NoteDeath(ZelvorCharacter& character);
-void NoteReturn(ZelvorCharacter& character);
+void NoteLandedCrate(SceneObject& crate);
+void NoteReward(SceneObject& reward, bool isFromCrate);
+/// The alert stands so many metres above it.
+void NoteVehicle(SceneObject& vehicle, float height);
+/// It has been helped up, opened or boarded.
+void NoteDone(SceneObject& object);
 
 }  // namespace AskLessons

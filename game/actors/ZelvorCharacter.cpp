@@ -111,7 +111,7 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
 void ZelvorCharacter::OnFirstFrame() {
     CurrentHealth = StartingHealth = GetPlayerHealth();
     AskMatch::NoteCharacter();
-    RespawnEvent.Add(*this, [this] { AskLessons::NoteReturn(*this); });
+    RespawnEvent.Add(*this, [this] { AskLessons::NoteDone(object); });
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {

@@ -24,7 +24,8 @@ public:
     };
     std::vector<TutorialAchievements> achievements;
 
-    static constexpr int RepairLesson = 1, ReviveLesson = 2;
+    static constexpr int RepairLesson = 1, ReviveLesson = 2, CrateLesson = 3, DropshipRewardLesson = 4,
+                         EnemyRewardLesson = 5, DrivingLesson = 11;
     /// Where a lesson is on offer.
     struct Alert {
         Vector3 position;

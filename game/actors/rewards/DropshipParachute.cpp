@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
 
@@ -19,6 +20,11 @@ constexpr float FreeFall = 1.3f, Unfolding = 0.4f, Collapsing = 1.2f;
 constexpr float LongestFall = 60;
 /// Metres a second.
 constexpr float SinkingSpeed = 7;
+
+std::optional<Hit> GroundBelowCrate(Vector3 place, float depth) {
+    return physics->Ray(place + Vector3::Up * 0.5f, -Vector3::Up, 0.5f + depth,
+                        LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
+}
 
 }  // namespace
 
@@ -36,11 +42,24 @@ void DropshipParachute::Describe(ClassOf<DropshipParachute>& it) {
 }
 
 void DropshipParachute::OnFirstFrame() {
-    landed = landed || Loot::Hangs(predefinedRewards);
-    if (landed)
-        age = Collapsing;
-    DeathEvent.Add(
-        *this, [this] { Create(*openingEffect, {.position = transform.Position() + Vector3::Up * 0.5f}); });
+    const bool hangs = Loot::Hangs(predefinedRewards);
+    if (landed || hangs)
+        StandWherePlaced(hangs);
+    DeathEvent.Add(*this, [this] {
+        Create(*openingEffect, {.position = transform.Position() + Vector3::Up * 0.5f});
+        AskLessons::NoteDone(object);
+    });
+}
+
+void DropshipParachute::StandWherePlaced(bool hangs) {
+    constexpr float AnyDepth = 1000;
+    landed = true;
+    age = Collapsing;
+    // The others may still be building the map.
+    if (const auto ground =
+            !hangs && IsMine() ? GroundBelowCrate(transform.Position(), AnyDepth) : std::nullopt)
+        Call(To::All, &DropshipParachute::NetworkCrateAt, ground->point, age, true);
+    AskLessons::NoteLandedCrate(object);
 }
 
 void DropshipParachute::OnFrame() {
@@ -64,8 +83,7 @@ void DropshipParachute::Fall() {
     const Vector3 velocity = age < FreeFall ? transform.Forward().Flat() * force + physics->Gravity() * age
                                             : Vector3::Up * -SinkingSpeed;
     const Vector3 step = velocity * FrameTime();
-    const auto ground = physics->Ray(place + Vector3::Up * 0.5f, -Vector3::Up, 0.5f - step.y,
-                                     LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
+    const auto ground = GroundBelowCrate(place, -step.y);
     transform.SetPosition(ground ? ground->point : place + step);
     if (!ground)
         return;
@@ -79,6 +97,7 @@ void DropshipParachute::Land() {
         return;
     age = 0;
     Create(*landingEffect, {.position = transform.Position(), .rotation = Quaternion::Look(Vector3::Up)});
+    AskLessons::NoteLandedCrate(object);
 }
 
 void DropshipParachute::TellNewcomer(int player) {

@@ -31,6 +31,8 @@ private:
     void OnFrame() override;
     void TellNewcomer(int player) override;
 
+    /// For one that no ship has brought.
+    void StandWherePlaced(bool hangs);
     void Fall();
     void Land();
     void SpawnReward();

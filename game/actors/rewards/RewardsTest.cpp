@@ -7,6 +7,7 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/OnBoardingManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
 
 namespace {
@@ -134,11 +135,38 @@ TEST_F(Rewards, ALandedShipTakesOffAlikeAtAnyFrameRateAndIsGoneForWhoComesLater)
     EXPECT_TRUE(peers.RunUntil(bob, [] { return !FindFirst<LandedDropship>(Inactive::Include); }));
 }
 
+TEST_F(Rewards, ACrateAndWhatItLeavesOfferTheirLessonsUntilTheyAreOpened) {
+    using Lessons = OnBoardingManager;
+    TestGame& ann = Join("Ann");
+    const auto offered = [&] {
+        return Ask(ann, [] {
+            std::vector<int> ids;
+            for (const Lessons::Alert& alert : Lessons::instance->alerts)
+                ids.push_back(alert.achievementId);
+            return ids;
+        });
+    };
+    Act(ann, [] {
+        CreateEmpty("Lessons")->Add<Lessons>()->achievements = {{.id = Lessons::CrateLesson},
+                                                                {.id = Lessons::DropshipRewardLesson},
+                                                                {.id = Lessons::EnemyRewardLesson}};
+        network->Create("MineralsReward", {9, 1, 20}, {}, OwnedBy::Room);
+        network->Create("LootBox", {0, 0, 20}, {}, OwnedBy::Room, {"Box", false, 0, "Health,False"});
+    });
+    EXPECT_EQ(offered(), (std::vector{Lessons::EnemyRewardLesson, Lessons::CrateLesson}));
+    Act(ann, [] {
+        for (const char* name : {"MineralsReward(Clone)", "Box"})
+            Hurt(FindByName(name)->Get<ZelvorActor>()->id, 9999);
+    });
+    EXPECT_EQ(offered(), std::vector{Lessons::DropshipRewardLesson});
+}
+
 TEST_F(Rewards, WhatAMapPlacesIsSetUpByItsData) {
     TestGame& ann = Join("Ann");
     Join("Bob");
     Act(ann, [] {
         network->Create("LootBox", {0, 3, 20}, {}, OwnedBy::Room, {"Box 7", false, 0, "Health,False"});
+        network->Create("LootBox", {0, 3, 30}, {}, OwnedBy::Room, {"Box 8", false, 0, "Health,True"});
         network->Create("WarpGate", {0, 0, 50}, {}, OwnedBy::Room, {"Gate B", false, 1});
         network->Create("WarpGate", {0, 0, 80}, {}, OwnedBy::Room, {1, 2, "three"});
     });
@@ -146,6 +174,8 @@ TEST_F(Rewards, WhatAMapPlacesIsSetUpByItsData) {
         const DropshipParachute& box = *FindByName("Box 7")->Get<DropshipParachute>();
         EXPECT_TRUE(box.landed && box.despawnTimer == 0);
         EXPECT_EQ(box.predefinedRewards, "Health,False");
+        EXPECT_NEAR(box.transform.Position().y, 0, 0.01f);
+        EXPECT_EQ(FindByName("Box 8")->transform.Position().y, 3);
         EXPECT_EQ(FindByName("Gate B")->Get<ZelvorActor>()->teamId, 1);
         EXPECT_EQ(FindByName("WarpGate(Clone)")->Get<ZelvorActor>()->teamId, 0);
     });

@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Model.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/UI_CombatText.h"
@@ -30,7 +31,8 @@ constexpr float OpenedLinger = 2;
 std::vector<Ref<IncreaseDamagePowerUp>> BoostsInHands(const ZelvorPlayerController& rig) {
     std::vector<Ref<IncreaseDamagePowerUp>> boosts;
     for (const Ref<VRInteractor>& hand : {rig.LeftHand, rig.RightHand})
-        if (const auto boost = hand && hand->heldItem ? hand->heldItem->object.Get<IncreaseDamagePowerUp>() : nullptr)
+        if (const auto boost =
+                hand && hand->heldItem ? hand->heldItem->object.Get<IncreaseDamagePowerUp>() : nullptr)
             boosts.push_back(boost);
     return boosts;
 }
@@ -41,7 +43,8 @@ Vector3 PlaceForUnit(Vector3 reward, const Transform& player) {
     const auto ground = physics->Ray(reward + Vector3::Up, -Vector3::Up, AnyDepth, LayersNamed({"Ground"}));
     if (const auto below = ground ? Paths::instance->NearestPoint(ground->point, 1) : std::nullopt)
         return *below;
-    return Paths::instance->NearestPoint(player.Position() + player.Forward() * 2, 2).value_or(player.Position());
+    return Paths::instance->NearestPoint(player.Position() + player.Forward() * 2, 2)
+        .value_or(player.Position());
 }
 
 }  // namespace
@@ -65,6 +68,7 @@ void ZelvorReward::Describe(ClassOf<ZelvorReward>& it) {
 
 void ZelvorReward::OnNetworkCreated(const ValueList& data) {
     const std::optional<Loot> loot = ownerId == 0 ? Loot::FromData(data) : std::nullopt;
+    AskLessons::NoteReward(object, loot.has_value());
     if (!loot)
         return;
     rewardType = ValueOf<RewardType>(NameOf(loot->kind));
@@ -89,15 +93,17 @@ void ZelvorReward::OnFirstFrame() {
 
 void ZelvorReward::ShowKind() const {
     const bool isPowerUp = rewardType == RewardType::PowerUp;
-    for (const auto& [look, isShown] : {std::pair{mineral, rewardType == RewardType::Minerals},
-                                        {health, rewardType == RewardType::Health},
-                                        {invisibility, isPowerUp && powerUpType == PowerUpType::Invisibility},
-                                        {increasedDamage, isPowerUp && powerUpType == PowerUpType::IncreasedDamage}})
+    for (const auto& [look, isShown] :
+         {std::pair{mineral, rewardType == RewardType::Minerals},
+          {health, rewardType == RewardType::Health},
+          {invisibility, isPowerUp && powerUpType == PowerUpType::Invisibility},
+          {increasedDamage, isPowerUp && powerUpType == PowerUpType::IncreasedDamage}})
         if (look)
             look->SetActive(isShown);
     if (rewardType == RewardType::Unit)
         lootRoot->SetActive(false);
-    if (const Ref<Model> weapon = rewardType == RewardType::Weapon ? Template(prize)->GetBelow<Model>() : nullptr) {
+    if (const Ref<Model> weapon =
+            rewardType == RewardType::Weapon ? Template(prize)->GetBelow<Model>() : nullptr) {
         weaponsRoot->name = weapon->name;
         weaponsRoot->object.SetActive(true);
     }
@@ -132,6 +138,7 @@ bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
 
 void ZelvorReward::ActorDeath() {
     ZelvorActor::ActorDeath();
+    AskLessons::NoteDone(object);
     lootRoot->SetActive(false);
     object.Get<Collider>()->SetEnabled(false);
     if (deathEffect)

@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkTransform.h"
 #include "engine/scenery/Drawn.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
@@ -106,6 +107,7 @@ void VehicleSeats::SetTeleportState() {
 // ---- This player
 
 void VehicleSeats::RideVehicle(int playerId) {
+    AskLessons::NoteDone(object);
     // It may not stay behind while the owner answers.
     carrier.Lift(teleportPoint->transform);
     Call(To::All, &VehicleSeats::RideVehicleNetworked, playerId);

@@ -1,5 +1,6 @@
 #include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
 
+#include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 
@@ -13,6 +14,11 @@ void ZelvorVehicle::OnCreated() {
     actorType = ActorType::Vehicle;
     ZelvorActor::OnCreated();
     object.Get<VehicleSeats>()->DriverChanged.Add(*this, &ZelvorVehicle::JoinDriver);
+}
+
+void ZelvorVehicle::OnFirstFrame() {
+    if (vehicleType != VehicleType::Tank && !object.Get<VehicleSeats>()->onlyPassangers)
+        AskLessons::NoteVehicle(object, vehicleType == VehicleType::Mech ? 6 : 7.5f);
 }
 
 void ZelvorVehicle::JoinDriver() {

@@ -18,6 +18,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
 
     void JoinDriver();
 };

@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/rewards/ShipApproach.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
@@ -61,8 +62,11 @@ void ExtractionShipController::EnableShipBoarding() {
     ShowApproach();
     object.Get<VehicleSeats>()->SetRideable(true);
     slotsVisualizer->SetActive(true);
-    if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>())
+    if (const Ref<GameControllerSurvival> mode = FindFirst<GameControllerSurvival>()) {
+        if (GameControllerBase::instance->isSurvivalTutorial)
+            mode->ChangeToFinalState();
         mode->boardShip = true;
+    }
     BoardingOpened.Raise();
 }
 
