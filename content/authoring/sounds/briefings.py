@@ -1,4 +1,4 @@
-"""What the assistant at the map table says: its welcomes, and the briefing of each level as it stands on its card."""
+"""What the assistant at the map table says: its welcomes, and the briefing of each level of the campaign as it stands on its card."""
 
 from files import add, write_all
 from radio import spoken
@@ -7,7 +7,6 @@ from synth import *
 WELCOMES = ("Welcome back, commander.", "Good to see you, commander. The fleet is waiting.", "All systems are ready. Choose your mission.")
 
 BRIEFINGS = {
-    "tutorial": "Nothing here can hurt you. Take your time.",
     "desert-intro": "The refinery feeds our fleet, and the swarm has found it. Keep it running.",
     "desert-protect": "Titan's richest veins lie beyond the dunes. The collector can't get there alone.",
     "desert": "Our last outpost guards the pass. If it falls, the desert is theirs.",
@@ -20,10 +19,6 @@ BRIEFINGS = {
     "perovskite-mountains": "The hive grows on these crystals. Take them before it does.",
     "zephyr-temple": "The temple shows the way to the core. Get in, and get out alive.",
     "zephyr-core": "Every swarm began here. Leave no nest standing.",
-    "quarry": "Two pits and a crane between them. The middle is open; the flanks have cover.",
-    "icefield": "One base on the island, two on the ridges. Hold more of them than your rivals.",
-    "frontier": "Nobody has charted this land. Find the hive, and root it out.",
-    "derelict": "One life, ten rooms, and an escape pod at the end of them.",
 }
 
 
