@@ -41,8 +41,8 @@ ground.reshape(lambda x, z, before: np.where(z > 0, before[::-1], before))
 ground.keep_clear(disc(CAMP, 14).mirrored() | disc((0, 0), 13) | ground.clear.mirrored())
 
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
-for way in (*ways, Way([CAMP, (0, -48)], 8)):
-    ground.paint("road", way.grown(-1.5).rough(.6, 5).mirrored(), 2)
+for way in (Way([CAMP, (0, -46)], 6), *(way.grown(-1.5) & box((0, 0), (180, 76)) for way in ways)):
+    ground.paint("road", way.rough(.6, 5).mirrored(), 2)
 
 # ---- What stands there
 
@@ -63,10 +63,10 @@ for side, colour in [(1, BLUE), (-1, RED)]:
 
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
                  Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, .7)]
-level.horizon = [Horizon(SERACS, 22, (40, 260), (3, 7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
-level.light(sun=(13, 262), colour=[1, .66, .52], strength=9, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .7, "lightFrom": [.6, .2, -.8]}),
-            air={"sky": "", "lightFrom": "", "skyTop": [.3, .4, .68], "skyHorizon": [.96, .74, .7], "ground": [.72, .72, .84], "clouds": .3,
-                 "ambientLight": 1.25, "fog": .0022})
+level.horizon = [Horizon(["Iceberg"], 17, (25, 230), (.7, 1.7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
+level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .55, "lightFrom": [.6, .2, -.8]}),
+            air={"sky": "", "sunHaze": .7, "skyTop": [.16, .42, .62], "skyHorizon": [.98, .76, .6], "ground": [.62, .72, .84], "clouds": .4,
+                 "ambientLight": .8, "fog": .0022})
 
 # ---- The match
 
@@ -80,7 +80,7 @@ level.sides(*starts)
 modes.supremacy(level)
 
 level.view("Camp", (3, -58), (0, 7, 0))
-level.view("Ridge", (-54, -10), (0, 4, 2))
-level.view("Lake", (40, -20), (0, 8, 2))
-level.card((46, 5, -26), (4, 8, 0), 55)
+level.view("Ridge", (-50, -6), (0, 6, -4))
+level.view("Lake", (36, -26), (8, 8, 0))
+level.card((44, 6, -30), (8, 9, 0), 52)
 level.write()

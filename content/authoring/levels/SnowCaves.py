@@ -4,7 +4,7 @@ what is large."""
 from biomes import Scatter
 from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
-from regions import Way, box, disc
+from regions import Way, box, disc, patches
 from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
@@ -25,20 +25,21 @@ for way, tunnel in zip(tunnels, TUNNELS.values()):
     floor |= way | disc(tunnel.points[-1], DEN_RADIUS)
     ground.keep_clear(way.grown(-.5) | disc(tunnel.points[-1], 6))
 ground.plateau(floor.grown(1.8), 0, edge=1.5, bumps=.25)
-lake = (disc((-7, -4), 10) | disc((9, -5), 9)).rough(1.5, 9)
+lake = Way([(-13, -7), (-2, -5), (10, -3), (17, 8)], [7, 13, 15, 7]).rough(1.5, 9)
 ground.plateau(lake, LAKE, edge=4)
 ground.plateau(disc(SKYLIGHT, 8), .4, edge=3)
-for at, foot in [((-27, 12), (-17, 0)), ((29, 13), (20, 0))]:
-    ground.plateau(disc(at, 6).rough(.7, 7), LEDGE, edge=2.5)
+for at, size, turn, foot in [((-29, 12), (11, 17), 25, (-18, 2)), ((-3, 32), (15, 10), 0, (-9, 19))]:
+    ground.plateau(box(at, size, turn, 4).rough(.7, 7), LEDGE, edge=2.5)
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 5))
 ground.plateau(box((0, -28), (30, 16), corner=7), .9, edge=5)
 ground.keep_clear(disc((0, -4), 29))
 
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
-for way in tunnels:
-    ground.paint("road", way.grown(-2).rough(.6, 5), 2)
-ground.stain((.4, .62, .9), floor.grown(3) - floor.grown(-3), 5)
+ground.paint("ice", (floor.grown(-2) & patches(7, .2, 3)) - disc((0, 0), DOME_RADIUS), 1)
+ground.stain((.55, .72, .9), ~floor.grown(-.5), 2.5)
+ground.stain((.45, .55, .7), ~floor.grown(3), 1)
+ground.stain((.6, .66, .8), lake.grown(-1), 3)
 
 # ---- What stands there
 
@@ -46,18 +47,18 @@ cave = level.piece("Ice cave", (0, 0, 0))
 level.piece("Drill rig", SKYLIGHT, seated=False)
 put_cargo(level, (-24, -20), 35, RED, YELLOW, BLUE)
 put_cargo(level, (24, -19), -30, YELLOW)
-for at, turn in [((-19, -12), -70), ((20, -11), 70), ((12, 20), 25), ((-12, 19), -30), ((-23, 14), -40), ((25, 16), 0)]:
+for at, turn in [((-19, -12), -70), ((20, -11), 70), ((14, 23), 25), ((-16, 17), -30), ((-26, 17), -10), ((2, 31), 70)]:
     level.piece("Barrier", at, turn)
-for at in [(-14, 3), (17, 4), (-8, -19), (8, -19), (-31, -1), (31, 0), (-13, 29)]:
+for at in [(-14, 3), (23, 3), (-8, -19), (8, -19), (-31, -1), (31, 0), (-15, 25)]:
     level.piece("Road lamp", at)
-for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((9, 1), 40)]:
+for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((2, 1), 40)]:
     level.piece("Crate", at, turn)
 
 level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Daylight").set(
     "Lamp", colour=[.85, .94, 1], strength=7000, range=70, angle=70, shadows=True)
 for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3])):
-    for share in (.2, .55, .9):
-        level.lamp(way.at(share), colour, 70, 17, lift=4.5)
+    for share in (.22, .45, .68, .92):
+        level.lamp(way.at(share), colour, 110, 18, lift=4.5)
 
 # From above, one sees the floor and the land around; from within, only the roof.
 inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
@@ -66,19 +67,19 @@ culling = level.put(None, None, name="Culling").set(
     InsideGameObjects=[cave / "Icicles", cave / "Daylight"])
 inside.set("OcclusionManager", masterGroup=culling)
 
-walls = disc((0, 0), DOME_RADIUS - 1) - disc((0, 0), 30)
+walls = disc((0, 0), DOME_RADIUS) - disc((0, 0), 30)
 level.cliffs = []
-level.scatter = [Scatter(SERACS, 13, (.6, 1.3), company=1, leans=0, where=walls),
-                 Scatter(STRATA, 7, (.35, .65), leans=0, drift="scree", turns=COMBED, where=walls),
-                 Scatter(["Ice blades"], 16, (.6, 1.4), company=1, where=walls),
+level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls),
+                 Scatter(STRATA, 16, (.35, .65), leans=0, drift="scree", turns=COMBED, where=walls),
+                 Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2)]
-level.light(sun=(72, 160), colour=[.4, .72, 1], strength=.7, air={
-    "sky": "", "lightFrom": "", "skyTop": [.42, .66, .9], "skyHorizon": [.2, .5, .8], "ground": [.3, .48, .7], "clouds": .9, "ambientLight": .8,
+level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
+    "sky": "", "lightFrom": "", "skyTop": [.5, .64, .84], "skyHorizon": [.34, .54, .78], "ground": [.4, .52, .7], "clouds": .9, "ambientLight": .7,
     "fog": .004, "fogThinning": 0, "bloom": .2})
 
 # ---- The match
 
-deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (-9, 30), (36, 58), (-62, -25)]]
+deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (30, 13), (36, 58), (-62, -25)]]
 level.stage(
     level.base(GATE), level.starts((0, -13)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
     groups=[level.attack_group(name, tunnel.points[-1], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
@@ -92,8 +93,8 @@ level.stage(
            Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 20, .6, group=0, share=1, bosses=[SCORPION], damage=.2),
            Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 34, .45, group=0, share=.4, bosses=[REAVER], damage=.3)])
 
-level.view("Drill", (-4, -19), (1, 10, 10))
+level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
 level.view("Maw", (30, 55), (12, 4, 26))
-level.card((-9, 2.4, -19), (2, 10, 10), 60)
+level.card((12, 2.2, -15), (-1, 10.5, 10), 62)
 level.write()

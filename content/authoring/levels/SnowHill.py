@@ -1,15 +1,17 @@
 """Three stations ring a hill, and the dish on its summit overlooks them. The swarm comes out of the four corners."""
 
 import modes
+from biomes import Cliffs
 from level import Level
 from regions import box, disc, heading, turned
-from snow_biome import BLUE, RED, SNOW, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
+from snow_biome import (BLUE, DOWNWIND, RED, SNOW, STRATA, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
+                        put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from waves import Wave
 
 RIM, SHOULDER, SUMMIT = 11, 7, 16
 BEARINGS = (180, 300, 60)
-MIDDLE, DISH = (0, 0), (-2, 13)
+MIDDLE, DISH = (0, 0), (-3, 14)
 
 level = Level("SnowHill", SNOW, size=2, height=RIM)
 ground = level.ground
@@ -27,7 +29,7 @@ valley = disc(MIDDLE, 64).rough(3, 20)
 for bearing in BEARINGS:
     valley |= disc(around(bearing, 58), 22).rough(1.5, 12)
 ground.plateau(valley, 0, bumps=.7)
-ground.dunes(.9, 13, where=valley.grown(-3), edge=3)
+heap_drifts(ground, valley)
 ground.plateau(disc(MIDDLE, 27).rough(3, 16, 1), SHOULDER, edge=17, bumps=.8)
 ground.plateau(disc((0, 2), 18).rough(1.5, 11, 2), SUMMIT, edge=5)
 for bearing in BEARINGS:
@@ -51,21 +53,24 @@ for way in (ring, *climbs):
 
 # ---- What stands there
 
-level.piece("Radio dish", DISH, 125, seated=False)
+level.piece("Radio dish", DISH, 140, scale=1.3, seated=False)
 for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, YELLOW, YELLOW)]):
     put_station(level, around(bearing + 14, 68), bearing + 165)
-    put_cargo(level, around(bearing - 19, 63), bearing + 70, *colours)
-    for turn in (-27, -24, 30):
-        level.piece("Barrier", around(bearing + turn, 58.5 if turn > 0 else 57.5 - (turn + 27) * -.7), bearing + 90)
+    put_cargo(level, around(bearing - 15, 61.5), bearing + 75, *colours)
+    for turn in (-22, 24):
+        level.piece("Barrier", around(bearing + turn, 57.5), bearing + 90)
     level.piece("Crate", around(bearing + 6, 70), bearing + 20)
 level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
 
+CROWN = disc(MIDDLE, 34)
 ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250, 70), 18)
-level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
-level.scatter += [pines(11, ~disc(MIDDLE, 24)), *undergrowth(valley)]
-level.light(sun=(29, 302), colour=[1, .94, .84], strength=6.2, air={"sky": "cedar", "lightFrom": "", "ambientLight": 1.1, "fog": .0026})
+level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
+# Nothing rises before those who look down from the summit.
+level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN))
+level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - box((3, -38), (16, 30))), *undergrowth(valley, 1.2)]
+level.light(sun=(28, 292), colour=[1, .9, .74], strength=5.2, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .25, "fog": .0018})
 let_it_snow(level, "Light")
 
 # ---- The match
@@ -82,19 +87,19 @@ WAVES = [Wave("Tracks in the snow", [RUNNER], 12, .8),
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 
-def hold(gate, turn, deposits, nest, waves=()):
-    level.stage(level.base(gate, turn), level.starts(before(gate, turn, 0, 13), turn), groups=groups, waves=waves, nests=[nest],
+def hold(gate, turn, deposits, nest):
+    level.stage(level.base(gate, turn), level.starts(before(gate, turn, 0, 13), turn), groups=groups, waves=() if level.stages else WAVES, nests=[nest],
                 deposits=[level.deposit(at) for at in deposits], drops=[before(gate, turn, aside, 9) for aside in (-7, 7)])
 
 
 for bearing in BEARINGS:
-    hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 12, 66), around(bearing - 22, 45)],
-         around(bearing + 8, 56), WAVES)
-hold((0, 0), 180, [(-12, 7)], (9, -5), WAVES)
+    hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 9, 71), around(bearing - 22, 45)],
+         around(bearing + 8, 56))
+hold((0, 0), 180, [(-12, 7)], (9, -5))
 modes.domination(level)
 
-level.view("Home", (7, -62), (-6, 12, 0))
-level.view("Summit", (7, -13), (-12, 2, -62))
-level.view("Ring", around(20, 54), (52, 5, 34))
-level.card((5, 7, -76), (-10, 14, 0), 58)
+level.view("Home", (8, -50), (-2, 14, 0))
+level.view("Summit", (-4, -14), (-8, 2, -62))
+level.view("Ring", around(26, 51), (50, 5, 34))
+level.card((6, 9, -58), (-2, 17, 0), 48)
 level.write()

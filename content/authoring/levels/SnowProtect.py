@@ -5,7 +5,7 @@ import modes
 from biomes import Scatter
 from level import Level
 from regions import Way, box, disc
-from snow_biome import BLUE, GLACIER, RED, SERACS, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
+from snow_biome import BLUE, GLACIER, RED, SERACS, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
@@ -33,7 +33,7 @@ ground.dunes(10, 90, where=~box((0, 0), (280, 460)), edge=60)
 valley = Way(COURSE, [44, 46, 34, 22, 30, 48, 34, 16, 46, 30, 36, 36, 36, 30, 46])
 valley = (valley | disc(CAMPS[0], 21) | disc(CAMPS[1], 22) | disc(CAMPS[2], 22) | disc(CAMPS[3], 22)).rough(2.5, 15)
 ground.reshape(lambda x, z, _: (z.clip(-150, 62) + 150) * .03, valley, 3)
-ground.dunes(1, 12, where=valley.grown(-2), edge=3)
+heap_drifts(ground, valley)
 CLEFTS = {"West of the arch": [(-6, -74), (-28, -70), (-42, -84), (-60, -80)], "East of the arch": [(10, -114), (34, -116), (48, -100), (66, -104)],
           "Under the keel": [(2, -12), (24, -8), (42, -20), (62, -14)], "Moulin": [(-20, 22), (-42, 12), (-52, -6), (-68, -10)],
           "Icefall": [(-6, 138), (-30, 134), (-44, 152), (-64, 150)], "Cornice": [(20, 128), (42, 122), (56, 138), (68, 156)]}
@@ -53,17 +53,16 @@ for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2
     ground.keep_clear(disc(at, 4))
 
 level.weather_ground()
-ground.paint("road", road.grown(-1.8).rough(.5, 5), 2)
-ground.tracks(road, colour=(.68, .77, .88))
-ground.paint("ice", crevasse.grown(-1.5).rough(1, 5), 2)
+ground.paint("road", road.grown(-1.2).rough(.5, 5), 2)
+ground.paint("ice", crevasse.grown(-4.5).rough(1.5, 6), 1.5)
 
 # ---- What stands there
 
 level.piece("Ice arch", (ARCH[0], rise(ARCH[1]) + 15, ARCH[1]), 90)
-level.piece("Ice span", (SPAN[0], DECK + .08, SPAN[1]))
-level.piece("Freighter", (42, 33, 14), (-15, -82, 0))
+level.piece("Ice span", (SPAN[0], DECK + .16, SPAN[1]))
+level.piece("Freighter", (42, 35, 14), (-15, -82, 0))
 for at, scale in [((34, 8), 1.7), ((46, 5), 2), ((58, 3), 1.9), ((70, 2), 2.4), ((84, 3), 2.6), ((40, 20), 2), ((62, 22), 2.2)]:
-    level.piece(SERACS[at[0] % 3], at, at[0] * 31, scale=(scale * 1.4, scale * .8, scale * 1.4))
+    level.piece(SERACS[at[0] % 3], at, at[0] * 31, scale=(scale * 1.4, scale * .9, scale * 1.4))
 for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((1, 22), 70, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
                           ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
     put_cargo(level, at, turn, *colours)
@@ -76,7 +75,7 @@ for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:
 
 NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
 level.cliffs = slate_walls(NUNATAKS) + ice_walls(~NUNATAKS)
-level.scatter += [Scatter(SERACS, .35, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9)]
+level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9)]
 let_it_snow(level, "Light")
 
 # ---- The match
@@ -105,8 +104,8 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
 modes.escort(level)
 
-level.view("Road", (-7, -141), (0, 11, -92))
+level.view("Road", (-11, -138), (0, 11, -92))
 level.view("Freighter", (-2, -60), (14, 20, 10))
-level.view("Crevasse", (-13, 77), (6, 5, 98))
-level.card((-12, 5, -138), (6, 13, -92))
+level.view("Crevasse", (-24, 91), (0, 4, 92))
+level.card((-3, 7, -64), (10, 21, 10), 56)
 level.write()

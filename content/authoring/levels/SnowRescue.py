@@ -1,9 +1,11 @@
 """From a landing on the heights, down three terraces in a storm at night, to three floodlit pads."""
 
 import modes
+from biomes import Scatter
 from level import Level
-from regions import Way, box, disc, heading
-from snow_biome import BLUE, RED, SNOW, WARM, YELLOW, before, ice_walls, let_it_snow, pines, put_cargo, put_station, slate_walls, undergrowth
+from regions import Way, box, disc, heading, patches
+from snow_biome import (BLUE, COMBED, RED, SNOW, STRATA, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
+                        put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, STRIDER
 from waves import Wave
 
@@ -26,7 +28,7 @@ valley = Way([(4, -150), (-4, -118), (6, -84), (8, -48), (-4, -10), (-6, 28), (0
 valley = (valley | box((0, 124), (118, 88), corner=34)).rough(3, 18)
 for number, brink in enumerate((-400, *BRINKS)):
     ground.plateau(valley & box((0, brink + 303), (400, 600)).rough(3.5, 17, number), (3 - number) * STEP, bumps=.6)
-ground.dunes(1, 12, where=valley.grown(-2), edge=3)
+heap_drifts(ground, valley)
 STAIRS = [[(16, -116), (22, -100), (16, -84), (8, -70)], [(-10, -44), (-20, -28), (-16, -10), (-6, 4)], [(8, 34), (20, 50), (16, 68), (4, 84)]]
 stairs = [ground.lane(points, [10, 8, 8, 10], [(3 - number - share) * STEP + .3 for share in (0, .25, .7, 1)])
           for number, points in enumerate(STAIRS)]
@@ -44,6 +46,7 @@ trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[
                                         [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
 
 level.weather_ground()
+ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
 for trail in trails:
     ground.paint("road", trail.rough(.6, 5), 2)
     ground.keep_clear(trail.grown(1))
@@ -51,28 +54,34 @@ for trail in trails:
 # ---- What stands there
 
 level.piece("Light tower", TOWER, seated=False)
-level.lamp(TOWER, WARM, 1500, 60, lift=34)
+level.lamp(TOWER, WARM, 1100, 60, lift=34)
 for pad in PADS:
     turn = heading(pad, TOWER)
+    ground.stain((1, .9, .74), disc(pad, 12), 9)
     level.piece("Polar pad", pad, turn, seated=False)
+    for aside in (-9, -6.4, 6.4, 9):
+        level.piece("Barrier", before(pad, turn, aside, 16 - abs(aside) * .4), turn + aside * 3)
     for side in (-1, 1):
         mast = before(pad, turn, side * 13, -6)
         level.piece("Light mast", mast, heading(mast, pad))
 for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
     level.piece("Light mast", mast, heading(mast, camp))
+    ground.stain((1, .9, .74), disc(camp, 7), 9)
     put_station(level, cabin, turn)
 for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
                           ((26, 96), -40, (YELLOW, RED)), ((-22, 154), 60, (BLUE, BLUE, RED))]:
     put_cargo(level, at, turn, *colours)
 for trail in trails[:3]:
-    level.row("Road lamp", trail, 15, 3.4)
+    level.row("Road lamp", trail, 15, 3.4, between=(.16, 1))
 level.row("Road lamp", trails[3], 22, -3.4)
 
 ICEFALLS = box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
-level.scatter += [pines(9, valley.grown(22) - box((0, 128), (100, 84))), *undergrowth(valley, .8)]
-level.light(sun=(34, 207), colour=[.56, .74, 1], strength=1.7, air={
-    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.4, "ambientLight": 3, "fog": .008, "fogThinning": .008, "bloom": .22})
+level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
+                  Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
+                  pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1)]
+level.light(sun=(34, 207), colour=[.56, .74, 1], strength=1.3, air={
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.4, "ambientLight": 2.4, "fog": .008, "fogThinning": .008, "bloom": .22})
 let_it_snow(level, "Heavy")
 
 # ---- The match
@@ -100,8 +109,8 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 34, .4, share=.5, bosses=[REAVER], damage=.3)])
 modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
-level.view("Heights", (8, -138), (0, 28, -100))
-level.view("Brink", (-4, 52), (0, 9, 120))
-level.view("Pads", (-22, 108), (14, 9, 130))
+level.view("Heights", (4, -128), (14, 28, -100))
+level.view("Brink", (19, 54), (0, 9, 120))
+level.view("Pads", (-44, 112), (0, 9, 126))
 level.card((-30, 15, 74), (2, 11, 122))
 level.write()

@@ -16,9 +16,9 @@ from shapes import smooth_path
 
 WIDEST_AT, CHIMNEY_TOP = 1.5, DOME_HEIGHT + 7
 OPENING = Vector((*SKYLIGHT, DOME_HEIGHT + 1))
-THICK_TO_THIN = [(.002, .018, .085), (.003, .06, .24), (.004, .17, .46), (.02, .42, .72), (.3, .8, .95), (1, 1, 1)]
+THICK_TO_THIN = [(0, .018, .11), (0, .065, .3), (0, .19, .56), (.01, .46, .84), (.3, .85, 1), (1, 1, 1)]
 # Each tunnel is known by the light in it.
-LIGHTS = {"Maw": (.62, .03, .6), "Blue gallery": (.12, .85, .9), "Crawl": (.05, .62, .4), "Old shaft": (.75, .42, .2)}
+LIGHTS = {"Maw": (.75, .05, .75), "Blue gallery": (.12, 1, 1), "Crawl": (.05, .85, .55), "Old shaft": (1, .5, .16)}
 PATHS = {name: smooth_path([(*at, wide) for at, wide in zip(tunnel.points, tunnel.widths)], 10) for name, tunnel in TUNNELS.items()}
 
 
@@ -63,18 +63,18 @@ def shaped(thing):
 
 
 def shine(point, glint):
-    thin = .17 + .95 * math.exp(-((point - OPENING).length / 17) ** 1.25) + .2 * noise.noise(point * .06) + glint
+    thin = .19 + 1 * math.exp(-((point - OPENING).length / 18) ** 1.25) + .24 * noise.noise(point * .06) + glint
     thin += .2 * smooth(.12, 0, abs(noise.noise(point * .045 + Vector((4, 0, 0))))) + .14 * smooth(5, 0, point.z)
-    colour, inside = ramp(THICK_TO_THIN, thin), smooth(DOME_RADIUS - 2, DOME_RADIUS + 12, math.hypot(point.x, point.y, point.z * 1.1))
+    colour, inside = ramp(THICK_TO_THIN, thin), smooth(DOME_RADIUS, DOME_RADIUS + 6, math.hypot(point.x, point.y, point.z * 1.1))
     name = min(TUNNELS, key=lambda name: min(math.dist(point.xy, at) for at in TUNNELS[name].points))
     pulse = .62 + .3 * math.cos((point.xy.length - DOME_RADIUS - 12) * .3)
-    return colour + (np.array(LIGHTS[name]) * max(pulse + glint * 2.6, .08) ** 1.5 - colour) * inside * pulse
+    return colour + (np.array(LIGHTS[name]) * max(pulse + glint * 2.6, .08) ** 1.5 - colour) * inside * (pulse + .08)
 
 
 def roof(bm):
     s = Sculpture("ice_cave")
     for face in bm.faces:
-        glint = s.any(-.035, .035) + .14 * (face.normal.dot((OPENING - face.calc_center_median()).normalized()) - .5) + .16 * (s.any(0, 1) < .015)
+        glint = s.any(-.025, .025) + .13 * (face.normal.dot((OPENING - face.calc_center_median()).normalized()) - .5) + .16 * (s.any(0, 1) < .015)
         s.add("Ice", [corner.co for corner in face.verts], [range(len(face.verts))], [shine(corner.co, glint) for corner in face.verts])
     s.write()
     mesh = bpy.data.meshes["Ice"]
@@ -91,14 +91,14 @@ def icicles(bm):
     for face in bm.faces:
         root = face.calc_center_median()
         is_rim = SKYLIGHT_RADIUS < math.dist(root.xy, SKYLIGHT) < SKYLIGHT_RADIUS + 5
-        if face.normal.z < -.55 and root.z > 5.5 and s.any(0, 1) < (.5 if is_rim else .22 * smooth(.15, .4, noise.noise(root * .11))):
+        if face.normal.z < -.55 and root.z > 5.5 and s.any(0, 1) < (.3 if is_rim else .14 * smooth(.15, .4, noise.noise(root * .11))):
             for _ in range(3):
                 top, long = root + Vector((s.any(-.8, .8), s.any(-.8, .8), .5)), root.z * s.any(.25, 1) ** 2 * .36
                 rings = [[top + Vector((math.cos(turn) * wide, math.sin(turn) * wide, -down)) * long for turn in (4.2, 2.1, 0)]
                          for wide, down in ((.09, 0), (.04, .3), (.002, 1))]
-                for side, glint in enumerate((-.04, .08, .2)):
+                for side, glint in enumerate((-.1, 0, .1)):
                     corners = [ring[side - 1] for ring in rings] + [ring[side] for ring in rings[::-1]]
-                    s.add("Ice", corners, [(0, 5, 4, 1), (1, 4, 3, 2)], [shine(root, glint + (top.z - corner.z) / long * .14) for corner in corners])
+                    s.add("Ice", corners, [(0, 5, 4, 1), (1, 4, 3, 2)], [shine(root, glint + (top.z - corner.z) / long * .08) for corner in corners])
     s.write()
 
 
@@ -115,7 +115,7 @@ def daylight():
     s.write()
 
 
-facets = hollow(11000)
+facets = hollow(8000)
 roof(facets)
 icicles(facets)
 daylight()

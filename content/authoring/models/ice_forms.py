@@ -1,14 +1,14 @@
-"""Ice stands upright: the towers that wall a glacier's lanes, shards, icicles, and two bridges."""
+"""Ice stands upright: the towers that wall a glacier's lanes, bergs, shards, and two bridges."""
 
 import numpy as np
 
-from frost import ICE, Sculpture, hull_of, placed, ramp
+from frost import ICE, SNOW, Sculpture, hull_of, placed, ramp
 
 
-def tower(s, size, at, tallest, lean=5):
-    bm = s.block(size, placed((*at, -.5), (s.any(-lean, lean), s.any(-lean, lean), s.any(0, 90))), s.any(.68, .9), 6)
-    s.snow_cap(bm, min(size[:2]) * .1)
-    s.facets("Ice", bm, lambda point: ramp(ICE, .08 + point.z / (size[2] + tallest) * 1.7), min(size[:2]) * .014)
+def tower(s, size, at, tallest, lean=7):
+    bm = s.block(size, placed((*at, -.5), (s.any(-lean, lean), s.any(-lean, lean), s.any(0, 90))), s.any(.6, .82), 8, .5)
+    s.snow_cap(bm, min(size[:2]) * .09)
+    s.facets("Ice", bm, lambda point: ramp(ICE, point.z / (size[2] + tallest) * 1.9), min(size[:2]) * .013, .25)
 
 
 def serac(name, *towers):
@@ -41,16 +41,18 @@ def bridge(name, half, wide, legs, hump):
     for start, end in zip(joints, joints[1:]):
         solid.facets("Ice", hull_of([(x, y, z) for x in (-wide, wide) for y in (start, end) for z in (deck(y), belly(y))]), lambda _: np.ones(3))
         for side in (-1, 1):
-            out = side * wide * s.any(1.02, 1.3)
+            out = side * wide * s.any(1.05, 1.22)
             corners = [corner for y in (start - .3, end + .3) for corner in [
                 (0, y, deck(y) - .1), (out * .96, y, deck(y) - .1), (out * s.any(1, 1.16), y + s.any(-.5, .5), deck(y) + (belly(y) - deck(y)) * s.any(.25, .6)),
                 (out * .75, y, belly(y) + s.any(-.3, .4)), (0, y, belly(y))]]
             s.facets("Ice", hull_of(corners), lambda point: ramp(ICE, .12 + .85 * (point.z - belly(point.y)) / (deck(point.y) - belly(point.y))), .06)
-            s.tube("Snow", [(out * .93, y, deck(y) - .12) for y in np.linspace(start - .5, end + .5, 5)], [.1, .55, .62, .5, .1], [(.78, .83, .9)], 6)
             if abs(start + end) < half * 1.2:
                 s.icicles((out * .72, start, belly(start) + .5), (out * .72, end, belly(end) + .5), 6, 3.4)
+    for side in (-1, 1):
+        bank = [(side * wide * s.any(1, 1.05), y, deck(y) - .2) for y in np.linspace(-half - 1, half + 1, 22)]
+        s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [SNOW], 8, 1.4)
     s.add("Snow", [(x * 1.04, y, deck(y) + .02) for y in joints for x in (-wide, wide)],
-          [(2 * step, 2 * step + 1, 2 * step + 3, 2 * step + 2) for step in range(len(joints) - 1)], (.7, .76, .85))
+          [(2 * step, 2 * step + 1, 2 * step + 3, 2 * step + 2) for step in range(len(joints) - 1)], (.62, .69, .8))
     s.write()
     solid.write()
 
@@ -59,6 +61,7 @@ serac("serac1", ((4.6, 4, 9), (0, 0)), ((2.8, 2.6, 5.6), (1.6, 1.3)), ((2.4, 2.2
 serac("serac2", ((6, 3.8, 9), (0, -.3)), ((3.4, 2.6, 6.8), (-1.4, 1.2)))
 serac("serac3", ((3.4, 3.2, 9), (-.9, 0)), ((3.2, 3, 7.6), (1.4, -.4)), ((2.6, 2, 4.4), (.3, 1.6)))
 serac("ice_block", ((2.8, 2, 2.1), (0, 0)), ((1.4, 1.2, 1.3), (1.5, .6)))
+serac("iceberg", ((60, 38, 24), (0, 0)), ((36, 30, 15), (36, 8)), ((22, 18, 32), (-22, -6)), ((26, 20, 9), (-40, 12)), ((14, 12, 11), (14, -22)))
 shards("ice_shards", 3.2, 6)
 shards("ice_splinters", .7, 3)
 bridge("ice_arch", 18, 3, 17, 2.4)

@@ -5,10 +5,10 @@ import math
 import numpy as np
 from mathutils import Vector
 
-from frost import Sculpture, hull_of
+from frost import Sculpture
 from shapes import smooth_path
 
-BONE = [(.4, .36, .32), (.74, .66, .52), (.8, .74, .62)]
+BONE = [(.16, .16, .18), (.46, .42, .36), (.6, .56, .48)]
 SPINE = [(-40, 0, -1), (-32, 0, 5), (-21, 0, 13), (-8, 0, 18), (6, 0, 18.5), (17, 0, 14.5), (24, 0, 8.5)]
 
 
@@ -33,14 +33,17 @@ def vertebrae(s, spine):
 
 
 def skull(s, is_fine):
-    def bone(*corners):
-        s.facets("Bone", hull_of([(x, y * side, z) for x, y, z in corners for side in (-1, 1)]), lambda _: np.array(BONE[1]), .1 * is_fine)
-    bone((22, 1.5, 9.5), (21.5, 3, 6), (23, 3.6, 2.4), (26, 4.2, 7.6), (26.5, 2, 10), (26, 3.8, 2.6))
-    bone((25, 2, 10), (25, 4.3, 7.8), (30, 3.9, 7.6), (31, 1.6, 9), (29, 3, 7))
-    bone((26, 1.2, 8), (26, 1.2, 4), (31, 1.2, 8), (31, 1.2, 4))
-    bone((29.5, 3.4, 7.6), (30, 1.4, 9), (29.5, 3.6, 4), (40, 1.3, 5.2), (39, 1, 6.6), (41.5, .4, 5.4))
-    bone((25, 3.9, 4.6), (25, 3.9, 3.4), (31, 3.4, 4.8), (31, 3.3, 4))
+    """A long snout on a narrow brain case; brows and cheeks leave the eyes open."""
+    sides, steps = (8, 3) if is_fine else (4, 1)
+    s.tube("Bone", smooth_path([(22, 0, 7.6), (25, 0, 7.4), (29, 0, 6.8), (33, 0, 6), (38, 0, 5.9), (42, 0, 5.5)], steps),
+           [1, 2.3, 1.5, 1.9, 1.7, 1.3, 1.1, .3], BONE[1:], sides, 1.1)
     for side in (-1, 1):
+        for bone, radii in [([(24, 1, 8.6), (26, 3.4, 9), (29, 3.3, 8.2), (32, 1.2, 6.8)], [.9, .7, .6, .9]),
+                            ([(24, 1.5, 7.5), (23.5, 3.6, 5), (23.5, 3.4, 2.6)], [1.2, .8, 1]),
+                            ([(23.5, 3.5, 4), (27, 3.9, 4.4), (31, 3.1, 4.8), (36, 1.9, 5.2), (41, .6, 5.3)], [.7, .5, .9, .8, .5]),
+                            ([(28.5, 3.3, 8.3), (30, 3.5, 6.4), (30, 3.3, 4.7)], [.5, .4, .7]),
+                            ([(26.5, 3, 9), (23, 4.6, 10.6), (18.5, 5, 13)], [.8, .55, .04])]:
+            s.tube("Bone", smooth_path([(x, y * side, z) for x, y, z in bone], steps), radii, BONE[1:], sides - is_fine * 2)
         jaw = smooth_path([(23.5, side * 3.4, 3), (27, side * 4, .2), (34, side * 3, -.4), (41, side * .6, -.2)], 3 if is_fine else 1)
         s.tube("Bone", jaw, [1.2, 1, .6], BONE[1:], 6 if is_fine else 4)
         for tooth in range(7) if is_fine else ():
@@ -50,7 +53,7 @@ def skull(s, is_fine):
 
 
 backbone = smooth_path(SPINE, 5)
-fine, solid = Sculpture("leviathan", 58), Sculpture("leviathan_solid")
+fine, solid = Sculpture("leviathan", 64), Sculpture("leviathan_solid")
 ribs(fine, backbone, 7, 4)
 vertebrae(fine, backbone)
 skull(fine, True)

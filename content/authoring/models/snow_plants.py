@@ -16,8 +16,8 @@ def outward(turn):
 
 
 def bough(s, root, way, long):
-    side, tip = UP.cross(way) * long * .3, root + way * long - UP * long * .42
-    middle, green = root + way * long * .58 - UP * long * .3, np.array((.012, .06, .06)) * s.any(.6, 1.5)
+    side, tip = UP.cross(way) * long * .4, root + way * long - UP * long * .5
+    middle, green = root + way * long * .58 - UP * long * .3, np.array((.012, .075, .07)) * s.any(.6, 1.5)
     s.add("Plant", [root, middle - side, tip, middle + side, root + way * long * .5 - UP * long * .02, root - UP * long * .45],
           [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4), (5, 3, 2), (5, 2, 1)], [green, green, green * 1.6, green, green * 1.4, green * .4])
     if s.any(0, 1) < .7:
@@ -33,10 +33,10 @@ def pine(name, high, tiers):
         return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
     s.tube("Plant", [trunk(share) for share in (0, .4, .75, 1.04)], [high * .032, .01], [(.035, .022, .025)], 4)
     for tier in range(tiers):
-        share = .27 + .73 * tier / (tiers - 1)
+        share = .3 + .7 * tier / (tiers - 1)
         for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
             way = outward(turn)
-            bough(s, trunk(share), way, high * .3 * (1.14 - share) * (1 + .4 * way.y) * s.any(.85, 1.15))
+            bough(s, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15))
     s.write()
 
 
@@ -78,17 +78,17 @@ def rime_fan():
 
 
 def cushion():
-    s = Sculpture("snow_cushion", 70)
-    for at, radius, buds in (((0, 0, 0), .36, 26), ((.45, .2, 0), .2, 9)):
+    s = Sculpture("snow_cushion", 100)
+    for at, radius, buds in (((0, 0, 0), .26, 30), ((.34, .14, 0), .15, 10)):
         s.tube("Plant", [Vector(at) + UP * radius * up for up in (-.3, .4, .7)], [radius * 1.1, radius * .85, radius * .3], [(.07, .06, .01)], 6)
         for bud in range(buds):
             up = (bud + .5) / buds
             way = outward(bud * 2.4) * math.sqrt(1 - up * up) + UP * up * .7
-            s.tube("Plant", [Vector(at) + way * (radius + far) for far in (-.04, .07)], [.11, .05], [(.12, .11, .012), np.array((.62, .42, .04)) * s.any(.6, 1.1)], 4)
+            s.tube("Plant", [Vector(at) + way * (radius + far) for far in (-.02, .035)], [.075, .04], [(.07, .08, .01), np.array((.42, .3, .03)) * s.any(.6, 1.1)], 4)
     s.write()
 
 
-pine("flag_pine1", 7.5, 8)
-pine("flag_pine2", 5, 6)
+pine("flag_pine1", 7.5, 9)
+pine("flag_pine2", 5, 7)
 for grow in (flame_reed, lantern_pod, rime_fan, cushion):
     grow()

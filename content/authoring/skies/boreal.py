@@ -25,15 +25,15 @@ def aurora(x, y, z):
         above = rise - (foot + slope * along + .04 * np.sin(along * 5.5 + seed * 2.2) + .012 * np.sin(along * 17 + seed))
         rays = .2 + 1.1 * clouds(along * 30 + 99, above * 1.2 + 9, seed=seed, octaves=3, fading=.7)
         curtain = smooth(-.014, .01, above) * np.exp(-np.maximum(above, 0) / (.025 + .07 * rays)) * rays * smooth(reach, reach * .4, np.abs(along))
-        light = light + mixed((.05, 1, .5), (.35, .25, .95), smooth(.03, .2, above)) * (curtain * bright)[..., None]
+        light = light + mixed((.08, .8, .42), (.35, .25, .95), smooth(.03, .2, above)) * (curtain * bright)[..., None]
     return light
 
 
 def dusk():
     x, y, z = directions(2048)
-    up, sun = np.maximum(y, 0), sunward(x, y, z, (-.6, .1, -.79))
-    horizon, middle = mixed((.22, .4, .62), (1, .6, .3), smooth(.5, .97, sun)), mixed((.03, .13, .33), (.12, .26, .46), sun ** 3)
-    light = mixed(mixed(horizon, middle, 1 - np.exp(-(up * 5) ** 1.7)), mixed((.006, .028, .11), (.02, .08, .22), sun ** 3), smooth(.12, .7, up))
+    up, sun = np.maximum(y, 0), sunward(x, y, z, (-.85, .1, -.52))
+    horizon, middle = mixed((.22, .4, .62), (1, .6, .3), smooth(.5, .97, sun)), mixed((.045, .15, .35), (.14, .27, .46), sun ** 3)
+    light = mixed(mixed(horizon, middle, 1 - np.exp(-(up * 5) ** 1.7)), mixed((.012, .04, .14), (.03, .09, .24), sun ** 3), smooth(.12, .7, up))
     streaks = smooth(.5, .75, clouds(x * 3 + 9, y * 40 + 50, z * 3 + 9, 5, 4)) * smooth(.27, .1, y)
     light = mixed(light, mixed((.4, .46, .66), (1, .68, .46), smooth(.25, .85, sun)), streaks * .6)
     light[:512] += aurora(x[:512], y[:512], z[:512])
@@ -43,19 +43,19 @@ def dusk():
     write_panorama("boreal", light + stars[..., None], 90)
 
     x, y, z = directions(256)
-    glow = mixed((.27, .43, .68), (.8, .62, .5), smooth(.6, 1, sunward(x, y, z, (-.6, .1, -.79))))
+    glow = mixed((.27, .43, .68), (.8, .62, .5), smooth(.6, 1, sunward(x, y, z, (-.85, .1, -.52))))
     write_panorama("boreal-light", mixed(mixed(glow, (.2, .34, .6), smooth(.1, .6, y)), (.42, .5, .66), smooth(0, -.3, y)))
 
 
 def morning():
     x, y, z = directions(2048)
     up, sun = np.maximum(y, 0), sunward(x, y, z, (.75, .45, -.48))
-    light = mixed(mixed((.62, .7, .8), (.9, .86, .78), sun ** 3), (.1, .27, .6), 1 - np.exp(-up * 3.4))
+    light = mixed(mixed((.42, .56, .74), (.7, .68, .62), sun ** 3), (.035, .15, .46), 1 - np.exp(-up * 4.5))
     across, along = overhead(x, y, z)
     cover, nearer = (clouds(across * .8 + 40 + way, along * 1.1 + 40 - way * .6, seed=7, octaves=6, fading=.55) for way in (0, .09))
-    cloud = mixed((.52, .6, .74), (1, .97, .93), smooth(-.07, .06, cover - nearer) * smooth(.85, .55, cover))
-    light = mixed(light, cloud, smooth(.5, .66, cover) * smooth(.01, .14, y) * .92)
-    write_panorama("cedar", mixed(light, (.66, .72, .82), smooth(0, -.1, y)))
+    cloud = mixed((.36, .45, .62), (.95, .9, .84), smooth(-.07, .06, cover - nearer) * smooth(.85, .55, cover))
+    light = mixed(light, cloud, smooth(.53, .66, cover) * smooth(.01, .14, y) * .92)
+    write_panorama("cedar", mixed(light, (.55, .63, .76), smooth(0, -.1, y)))
 
 
 def storm():

@@ -1,4 +1,4 @@
-"""The reliefs of Boreal's four layers, each 7 m wide in the game; and the faces of its ice and its slate."""
+"""The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice and its slate."""
 
 import numpy as np
 
@@ -36,13 +36,24 @@ def plates(across, along, seed, bent=.02):
 def snow():
     """The wind carves it into long shallow ledges."""
     swell = shifted(noise(2.2, 6, 1), noise(3, seed=2) * .018) + noise(9, 26, 3) * .13
-    ledges = smooth(.45, .7, swell) + smooth(-.75, -.5, swell)
-    return .5 + swell * .075 + (ledges - 1) * .05 * smooth(-1, 1, noise(3, seed=4)) + noise(60, seed=5) * .005 + noise(300, seed=6) * .004
+    ledges = smooth(.35, .85, swell) + smooth(-.9, -.4, swell)
+    return .5 + swell * .13 + (ledges - 1) * .13 * smooth(-1, 1, noise(3, seed=4)) + noise(60, seed=5) * .002 + noise(300, seed=6) * .002
 
 
 def road():
     lumps = smooth(1.1, 2.4, noise(34, seed=7)) * smooth(-.5, 1, noise(5, seed=8))
     return .48 + noise(6, seed=9) * .07 + noise(22, seed=10) * .03 + noise(140, seed=11) * .012 + lumps * .16
+
+
+def ruts():
+    """A road that runs from south to north, with the prints of tracks on it."""
+    heights = road()
+    for number, middle in enumerate((.08, .45, .27, .64, .84)):
+        aside = np.abs((COLUMN + np.sin(ROW * 2 * np.pi + number // 2 * 2) * .012 - middle + .5) % 1 - .5)
+        fresh = smooth(-1.6, .2, noise(2, 2, 50 + number // 2)) * (1 if number < 2 else .45)
+        cleats = smooth(-.4, .4, np.sin((ROW + aside * .5) * 2 * np.pi * 30))
+        heights += fresh * (smooth(.052, .04, aside) * (cleats * .16 - .4) + smooth(.022, 0, np.abs(aside - .062)) * .14)
+    return heights
 
 
 def ice():
@@ -72,14 +83,14 @@ def glacier():
 def slate():
     crack, number = plates(3, 9, 41, .03)
     leaves = noise(4, 70, 44)
-    tone = (.45 + (number - .5) * .55 + leaves * .08 + noise(90, seed=45) * .04) * (.45 + .55 * smooth(0, .05, crack))
+    tone = (.45 + (number - .5) * .55 + leaves * .05 + noise(90, seed=45) * .04) * (.45 + .55 * smooth(0, .05, crack))
     colour = mixed((.42, .44, .52), (.92, .9, .92), np.clip(tone, 0, 1))
-    heights = number * .8 + leaves * .07 + smooth(0, .08, crack) * .3 + noise(40, seed=46) * .03
+    heights = number * .8 + leaves * .025 + smooth(0, .08, crack) * .16 + noise(24, seed=46) * .04
     return shifted(colour, COLUMN), shifted(heights, COLUMN)
 
 
-for relief in (snow, road, ice, scree):
-    images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 92 if relief is snow else 82)
+for relief in (snow, road, ruts, ice, scree):
+    images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
 for face in (glacier, slate):
     colour, heights = face()
     images.write(output(f"{face.__name__}.jpg"), colour, 82)

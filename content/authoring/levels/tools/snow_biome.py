@@ -17,22 +17,28 @@ def weathering(ground):
     ground.stain((.88, .93, .99), patches(31, .35, 3), 12)
 
 
+def heap_drifts(ground, floor):
+    """Snow lies in waves on a valley's floor, and banks up along its walls."""
+    ground.dunes(1.1, 11, DOWNWIND, floor.grown(-2), 3)
+    ground.lift(floor.grown(-.5).rim(1) & patches(17, .55, 7), 1.5, 5)
+
+
 def ice_walls(where=EVERYWHERE):
     return [Cliffs(SERACS, stands=.7, reaches=(1.1, 1.7), width=(1.4, 2.3), spacing=1.25, higher=4, where=where),
-            Cliffs(SERACS, stands=.42, reaches=(.65, 1.2), width=(.9, 1.5), spacing=.95, higher=3, where=where),
-            Cliffs(SERACS, stands=.1, reaches=(.2, .55), width=(.45, .85), spacing=2.2, higher=4, where=where)]
+            Cliffs(SERACS, stands=.42, reaches=(.65, 1.2), width=(1, 1.6), spacing=1, higher=3, where=where),
+            Cliffs(SERACS, stands=.1, reaches=(.2, .55), width=(.45, .85), spacing=2.8, higher=4, where=where)]
 
 
 def slate_walls(where=EVERYWHERE):
-    return [Cliffs(STRATA, stands=.65, reaches=(1.2, 1.75), width=(1.3, 2), spacing=1.15, higher=4, turns=12, faces=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.35, reaches=(.7, 1.2), width=(.8, 1.3), spacing=.75, turns=14, faces=DOWNWIND, where=where),
-            Cliffs(STRATA, stands=.08, reaches=(.3, .55), width=(.4, .7), spacing=2, higher=4, turns=14, faces=DOWNWIND, where=where)]
+    return [Cliffs(STRATA, stands=.65, reaches=(1.1, 1.6), width=(1.5, 2.2), spacing=.9, higher=4, turns=12, faces=DOWNWIND, where=where),
+            Cliffs(STRATA, stands=.35, reaches=(.6, 1.05), width=(.9, 1.4), spacing=.62, turns=14, faces=DOWNWIND, where=where),
+            Cliffs(STRATA, stands=.08, reaches=(.25, .45), width=(.45, .75), spacing=1.5, higher=4, turns=14, faces=DOWNWIND, where=where)]
 
 
 def undergrowth(where=EVERYWHERE, times=1):
     growing = {"on": ("snow", "scree"), "where": where}
-    return [Scatter(["Flame reed"], 12 * times, (.8, 1.5), patches=11, company=3, turns=COMBED, **growing),
-            Scatter(["Lantern pod", "Lantern pod", "Rime fan"], 5 * times, (.9, 1.4), patches=9, company=1, leans=0, **growing),
+    return [Scatter(["Flame reed"], 17 * times, (.8, 1.5), patches=11, company=3, turns=COMBED, **growing),
+            Scatter(["Lantern pod", "Lantern pod", "Rime fan"], 7 * times, (.9, 1.4), patches=9, company=1, leans=0, **growing),
             Scatter(["Slate stone", "Slate stone", "Snow cushion"], 4 * times, (.7, 1.6), company=2, leans=1, **growing)]
 
 
@@ -65,8 +71,8 @@ def let_it_snow(level, storm):
 SNOW = Biome(
     material="snow-ground",
     layers=("snow", "road", "ice", "scree"),
-    light={"sun": (20, 38), "colour": [1, .83, .6], "strength": 7.5, "weather": ["Wind", "Snow cover"],
-           "air": {"sky": "boreal", "lightFrom": "boreal-light", "sunHaze": .5, "skyLight": 1.3, "ambientLight": 1, "fog": .003,
+    light={"sun": (19, 56), "colour": [1, .83, .6], "strength": 7, "weather": ["Wind", "Boreal snow"],
+           "air": {"sky": "boreal", "lightFrom": "boreal-light", "sunHaze": .5, "skyLight": 1.3, "ambientLight": .85, "fog": .003,
                    "fogThinning": .017, "bloom": .16, "contrast": 1.1, "saturation": 1.05}},
     music=("music/snow", "music/snow-combat"),
     weathering=weathering,
@@ -74,7 +80,7 @@ SNOW = Biome(
     scatter=[Scatter(STRATA, .5, (.3, .8), company=1, leans=0, drift="scree", turns=COMBED),
              Scatter(["Slate boulder"], .6, (.6, 1.3), company=1, drift="scree"),
              Scatter(["Ice blades"], .3, (.6, 1.2), company=1)],
-    horizon=[Horizon(PEAKS, 11, (20, 170), (.8, 1.25))])
+    horizon=[Horizon(PEAKS, 12, (5, 150), (.75, 1.2))])
 
 # The same, with walls of ice.
 GLACIER = replace(

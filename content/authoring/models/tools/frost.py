@@ -12,7 +12,7 @@ from land import add_land
 from shapes import bevel_sharp
 
 SNOW = (.78, .83, .9)
-ICE = [(.012, .17, .46), (.06, .46, .78), (.5, .84, .98)]
+ICE = [(.004, .1, .34), (.03, .36, .68), (.36, .74, .94)]
 
 
 def ramp(colours, share):
@@ -74,8 +74,8 @@ class Sculpture:
         bm.normal_update()
         top = max(bm.faces, key=lambda face: face.calc_area() * face.normal.z ** 3)
         middle, corners = top.calc_center_median(), [corner.co for corner in top.verts]
-        rings = [[middle + (corner - middle) * wide + Vector((0, 0, thick * high)) for corner in corners]
-                 for wide, high in ((1.02, -.5), (1.14, .05), (1, .65), (.55, 1.1))]
+        rings = [[middle + (corner - middle) * wide + Vector((0, 0, thick * (high - sag * self.any(0, 1)))) for corner in corners]
+                 for wide, high, sag in ((1.1, -.3, 1.1), (1.04, .35, .2), (.78, .95, 0), (.35, 1.3, 0))]
         self.skin("Snow", rings, [SNOW] * 4)
 
     def skin(self, paint, rings, colours):
