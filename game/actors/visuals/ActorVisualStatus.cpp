@@ -238,8 +238,9 @@ void ActorVisualStatus::SetVisualState(VisualState newState) {
 
 void ActorVisualStatus::ReturnSupply() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const bool takesSupply =
-        myActor->actorType == ZelvorActor::ActorType::Bot || object.Get<ZelvorStructure>();
+    const bool takesSupply = myActor->actorType == ZelvorActor::ActorType::Bot ||
+                             myActor->actorType == ZelvorActor::ActorType::Vehicle ||
+                             object.Get<ZelvorStructure>();
     // Once: a shield dies again and again.
     if (rig && takesSupply && myActor->ownerId == network->Room().Me().number && myActor->ownerBotId < 0)
         rig->currentSupply = std::max(rig->currentSupply - std::exchange(myActor->actorSupply, 0.0f), 0.0f);

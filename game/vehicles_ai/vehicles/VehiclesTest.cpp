@@ -6,6 +6,9 @@
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/command_ui/settings/Settings.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/TestMatch.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
@@ -304,6 +307,42 @@ TEST_P(InAMatch, AMechAndItsCockpitAreBoughtFromTheMenuAndATowerIsBuilt) {
         ann.Plays("mouse: tap E \n mouse: tap E \n headset: tap RightLower \n headset: tap RightLower"));
     EXPECT_FALSE(mech.GetBelow<GunHandles>()->IsHeldByBoth());
     EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
+}
+
+TEST(GodsVehicles, EachIsPlacedAndDrivenAndGivesItsSupplyBack) {
+    for (const auto& [title, name] : {std::pair{"RideableTank", "RideableTank"},
+                                      {"RideableWalker", "RideableWalker"},
+                                      {"Dropship", "RideableDropship"}}) {
+        SCOPED_TRACE(title);
+        Story story;
+        Story::Player& ann = InDesert(story);
+        story.peers.Run(1);
+        ann.game.Do([&] {
+            AppSettings::instance->UnlimitedResources = true;
+            for (const SettingsSheet& sheet : GodSheets())
+                if (const Setting* button = FindIn(sheet.settings, &Setting::title, std::string(title)))
+                    button->press();
+        });
+        ASSERT_TRUE(ann.Plays("click 0,0,8 \n wait 3 \n tap E"));
+        const Ref<SceneObject> vehicle = ann.Ask([&] { return FindByName(name + std::string("(Clone)")); });
+        ASSERT_TRUE(vehicle);
+        const auto supply = [&] {
+            return ann.Ask([] { return ZelvorPlayerController::instance->currentSupply; });
+        };
+        const auto place = [&] { return ann.Ask([&] { return vehicle->transform.Position(); }); };
+        EXPECT_GT(supply(), 0);
+
+        Riding rider(story, ann);
+        ASSERT_TRUE(rider.TeleportsOnto(*vehicle));
+        ASSERT_TRUE(rider.TakesHandles(*vehicle));
+        const Vector3 before = place();
+        ASSERT_TRUE(rider.Steers(vehicle->Get<FlightDrive>() ? "Space" : "W", 0.8f));
+        EXPECT_GT(Distance(place(), before), 1);
+        ann.game.Do([&] {
+            vehicle->Get<ZelvorActor>()->TakeDamage(9999, DamageType::Explosive, 0, vehicle, vehicle);
+        });
+        EXPECT_EQ(supply(), 0);
+    }
 }
 
 TEST(MannedGuns, HandsAtThePivotOrTooFarRoundKeepTheLastAim) {
