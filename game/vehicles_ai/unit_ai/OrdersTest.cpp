@@ -131,6 +131,20 @@ TEST_F(Orders, ADroidTakesOneResearchedWeaponWhichHitsHarderAndOutlastsItsOwner)
     eve.Do([] { EXPECT_TRUE(FindAll<VRGunHandler>().empty()); });
 }
 
+TEST_F(Orders, ADroidSkipsItsAttacksUntilItsGunIsThere) {
+    UnitsWeaponController& weapons = *droid->object.Get<UnitsWeaponController>();
+    game.Do([&] { weapons.MountWeapon(UnitsWeaponController::WeaponType::AK5); });
+    peers.Run(0.3f);
+    const Ref<VRGunHandler> gun = std::exchange(weapons.equippedWeapon, nullptr);
+    const Ref<TalvecAISystem> enemy =
+        Dummy("ArthromahreBoss", droid->transform.Position() + Vector3{0, 0, 12});
+    ASSERT_TRUE(Sees([&] { return droid->Attacking; }, 6));
+    peers.Run(2);
+    EXPECT_EQ(Lost(*enemy), 0);
+    weapons.equippedWeapon = gun;
+    EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }, 6));
+}
+
 TEST_F(Orders, ItGuardsAPlaceUntilItIsToldSomethingElse) {
     Give([](auto& unit) { unit.DefendArea({10, 0, 0}); });
     peers.Run(5.5f);
