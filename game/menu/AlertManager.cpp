@@ -63,6 +63,7 @@ void AlertManager::NewResearchUnlocked(int id) {
     Save();
     if (SoundManager::instance)
         SoundManager::instance->PlayTaskComplete();
+    AlertsUpdated.Raise();
 }
 
 void AlertManager::CheckPossibleNewWeapons() {
@@ -70,18 +71,23 @@ void AlertManager::CheckPossibleNewWeapons() {
     const bool canAffordOne = std::ranges::any_of(settings.weaponConfig.weapons, [&](const auto& weapon) {
         return weapon.cost < settings.totalMinerals && !Contains(settings.unlockedWeapons, weapon.id);
     });
-    if (canAffordOne && !WereWeaponsMentionedLately())
-        AddOnce(newWeaponsAvailable, 0);
+    if (!canAffordOne || WereWeaponsMentionedLately())
+        return;
+    AddOnce(newWeaponsAvailable, 0);
+    AlertsUpdated.Raise();
+}
+
+std::vector<int>& AlertManager::Pending(AlertType type) {
+    using enum AlertType;
+    return type == Weapons      ? newWeaponsAvailable
+           : type == Avatars    ? newAvatarsAvailable
+           : type == Experience ? newStructuresUnlocked
+                                : newResearchUnlocked;
 }
 
 void AlertManager::Dismiss(AlertType type, int id) {
-    using enum AlertType;
-    std::erase(type == Weapons      ? newWeaponsAvailable
-               : type == Avatars    ? newAvatarsAvailable
-               : type == Experience ? newStructuresUnlocked
-                                    : newResearchUnlocked,
-               id);
-    if (type == Weapons)
+    std::erase(Pending(type), id);
+    if (type == AlertType::Weapons)
         Saved::Write(NextWeaponAlertKey, (Date::Now() + TimeSpan{7 * TimeSpan::Day}).Stored());
     Save();
     AlertsUpdated.Raise();

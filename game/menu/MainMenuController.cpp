@@ -3,15 +3,16 @@
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "engine/text/Strings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/menu/MenuPage.h"
 #include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/progression/ResearchTree.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
@@ -19,7 +20,7 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Field("genericPanel", &MainMenuController::genericPanel);
     it.Field("exitPanel", &MainMenuController::exitPanel);
     it.Field("playerName", &MainMenuController::playerName);
-    it.Field("userName", &MainMenuController::userName);
+    it.Field("places", &MainMenuController::places);
     it.Event("SectionOpened", &MainMenuController::SectionOpened);
     it.Method("OpenSection", &MainMenuController::OpenSection);
     it.Method("Visit", &MainMenuController::Visit);
@@ -34,10 +35,10 @@ bool MainMenuController::IsInLobby() {
 void MainMenuController::OnFirstFrame() {
     SetCompletedAndUnlockedLevels();
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
-    if (userName)
-        userName->Ended.Add(*this, &MainMenuController::ChangeUserName);
     RefreshUserName();
-    OpenSection(currentSection);
+    if (!IsInLobby())
+        ResearchTree::CheckPossibleResearchUpdates();
+    OpenSection(!IsInLobby() && DefaultSettingsPanel::IsNeeded() ? Section::FirstStart : currentSection);
 
     if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())
         ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText(message));
@@ -45,6 +46,7 @@ void MainMenuController::OnFirstFrame() {
 
 void MainMenuController::OpenSection(Section section) {
     currentSection = section;
+    places->SetActive(section != Section::FirstStart);
     for (const Ref<MenuPage>& page : FindAll<MenuPage>(Inactive::Include))
         page->Show(page->section == section);
     SectionOpened.Raise();
@@ -56,23 +58,14 @@ void MainMenuController::ShowMessage(const std::string& title, const std::string
     genericPanel->Open();
 }
 
-void MainMenuController::ChangeUserName(const std::string& name) {
-    if (!Trimmed(name).empty())
-        CoreUser::instance->SetUserName(std::string(Trimmed(name)));
-    RefreshUserName();
-}
-
 void MainMenuController::RefreshUserName() {
     // In bytes, so that the wide signs of other scripts count more.
     constexpr std::size_t LongestInTitle = 10;
     constexpr float SmallestText = 60;
 
-    const std::string& name = CoreUser::instance->GetNickName();
-    const std::string shown = OrAnonymous(name);
+    const std::string shown = OrAnonymous(CoreUser::instance->GetNickName());
     playerName->SetPlainText(shown);
     playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
-    if (userName)
-        userName->SetText(name);
 }
 
 void MainMenuController::Visit(const std::string& sceneName) {

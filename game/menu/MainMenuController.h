@@ -6,7 +6,6 @@
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/panels/Dialog.h"
-#include "engine/panels/TextField.h"
 
 /// The hub of the main menu and of the lobby: which section is open, and what the player is told.
 class MainMenuController : public Component {
@@ -26,7 +25,9 @@ public:
         Avatar,
         Research,
         Experience,
-        Settings
+        Settings,
+        Backup,
+        FirstStart
     };
 
     static bool IsInLobby();
@@ -39,8 +40,8 @@ public:
     Ref<Dialog> genericPanel;
     Ref<Dialog> exitPanel;
     Ref<Text> playerName;
-    /// Where the player changes the name; the lobby has none.
-    Ref<TextField> userName;
+    /// The panel with the player and the entries; a first start does without.
+    Ref<SceneObject> places;
 
     // ---- Sections and messages
 
@@ -53,8 +54,7 @@ public:
 
     // ---- What its controls do
 
-    /// An empty name changes nothing.
-    void ChangeUserName(const std::string& name);
+    void RefreshUserName();
     /// Travels to a scene alone.
     void Visit(const std::string& sceneName);
     /// Asks first.
@@ -64,6 +64,4 @@ public:
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
-
-    void RefreshUserName();
 };

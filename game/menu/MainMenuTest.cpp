@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <regex>
+
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
-#include "engine/panels/Slider.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
@@ -10,6 +11,7 @@
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MainMenuController.h"
+#include "game/menu/MenuPage.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
 #include "game/tutorials/TipGeneratorController.h"
@@ -68,9 +70,9 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
 
     game.Press("Language: English");
     game.Press("Deutsch");
-    for (const char* slider : {"Master volume", "Music volume", "Effects volume", "Microphone"})
-        game.Press(slider);
-    game.Do([] { FindControl("Music volume")->Press(PanelKey::Left); });
+    for (int step = 0; step < 5; ++step)
+        game.Do([] { FindControl("Row 1/Choice")->Press(PanelKey::Left); });
+    game.Do([] { FindControl("Row 2/Choice")->Press(PanelKey::Left); });
 
     for (const bool isRestarted : {false, true}) {
         if (isRestarted) {
@@ -82,11 +84,8 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
             EXPECT_TRUE(game.Shows(text)) << text;
         game.Do([] {
             EXPECT_TRUE(FindControl("Deutsch")->IsSelected());
-            EXPECT_TRUE(AppSettings::instance->audioMuted);
-            EXPECT_NEAR(Cast<Slider>(*FindControl("Music volume"))->Value(), 0.45f, 0.001f);
             EXPECT_NEAR(sounds->mixer.Get("MasterVolume").value(), DecibelsOf(0.5f), 0.01f);
-            EXPECT_NEAR(sounds->mixer.Get("MusicVolume").value(), DecibelsOf(0.45f), 0.01f);
-            EXPECT_NEAR(sounds->mixer.Get("WeaponsVolume").value(), DecibelsOf(0.5f), 0.01f);
+            EXPECT_NEAR(sounds->mixer.Get("MusicVolume").value(), DecibelsOf(0.9f), 0.01f);
         });
     }
 }
@@ -95,15 +94,30 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     StartedGame game;
     game.Start();
     using Section = MainMenuController::Section;
+    const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army)/");
     for (int language = 0; language < 11; ++language)
-        for (const Section section : {Section::Home, Section::Campaign, Section::CreateCustom,
-                                      Section::Settings, Section::Experience}) {
+        for (const Section section :
+             {Section::Home, Section::Campaign, Section::CreateCustom, Section::Settings, Section::Experience,
+              Section::Avatar, Section::Research, Section::Backup, Section::FirstStart}) {
             game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 MainMenuController::instance->OpenSection(section);
             });
             game.Pass(0.1f);
+            // Whatever fills the page anew, and changes nothing else.
+            std::vector<Ref<Button>> choices;
+            game.Do([&] {
+                for (const Ref<Button>& button : FindAll<Button>(Inactive::Include))
+                    if (const Ref<MenuPage> page = button->object.GetAbove<MenuPage>(Inactive::Include);
+                        page && page->section == section &&
+                        std::regex_search(button->Path(), groupsOfChoices))
+                        choices.push_back(button);
+            });
             EXPECT_EQ(game.Overflowing(), "") << language;
+            for (const Ref<Button>& choice : choices) {
+                game.Do([&] { choice->Click(); });
+                EXPECT_EQ(game.Overflowing(), "") << language;
+            }
         }
 }
 

@@ -2,7 +2,9 @@
 
 #include "engine/panels/Button.h"
 
-void MenuEntry::Describe(ClassOf<MenuEntry>& it) { it.Field("section", &MenuEntry::section); }
+void MenuEntry::Describe(ClassOf<MenuEntry>& it) {
+    it.Field("section", &MenuEntry::section);
+}
 
 void MenuEntry::OnFirstFrame() {
     object.Get<Button>()->Pressed.Add(*this, [this] { Open(); });
@@ -10,8 +12,12 @@ void MenuEntry::OnFirstFrame() {
     Refresh();
 }
 
-void MenuEntry::Open() const { MainMenuController::instance->OpenSection(section); }
+void MenuEntry::Open() const {
+    MainMenuController::instance->OpenSection(section);
+}
 
 void MenuEntry::Refresh() const {
-    object.Get<Button>()->SetSelected(MainMenuController::instance->currentSection == section);
+    using enum MainMenuController::Section;
+    const MainMenuController::Section open = MainMenuController::instance->currentSection;
+    object.Get<Button>()->SetSelected(open == section || (open == Backup && section == Settings));
 }

@@ -12,6 +12,7 @@
 #include "engine/panels/Typing.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/testing/WholeGame.h"
 
 /// The whole game from its first scene on, with what a player can do and see in its menus.
@@ -20,6 +21,7 @@ public:
     /// Starts it, also anew, and waits for the main menu.
     void Start() {
         Restart();
+        Do(DefaultSettingsPanel::Skip);
         Do([] { Game::Current()->scenes.Load(CoreSceneLoader::LoaderScene); });
         ASSERT_TRUE(ArrivesIn(CoreSceneLoader::MenuScene));
     }

@@ -9,6 +9,7 @@
 #include "engine/network/testing/TestPeers.h"
 #include "game/Classes.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/scripted/Script.h"
 
 /// Whole games around one room service, each with a scripted player at it.
@@ -72,6 +73,8 @@ public:
                 std::cout << name << ", " << line << "\n";
             };
             Game::Current()->scenes.Substitute("Desert", desert);
+            if (!isFirstStart)
+                DefaultSettingsPanel::Skip();
             Game::Current()->scenes.Load(scene);
             CoreUser::instance->CurrentUser.UserName = name;
         });
@@ -97,6 +100,8 @@ public:
     }
 
     TestPeers peers;
+    /// Those who are added from now on are asked for terms and settings.
+    bool isFirstStart = false;
     /// What is played as "Desert": a flat yard whose places stay as they are, whatever becomes of the level.
     std::string desert = "gallery/outpost";
 

@@ -1,5 +1,6 @@
 #include "server/web/ProgressEndpoint.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "engine/text/Md5.h"
@@ -24,6 +25,19 @@ bool IsRecord(const std::string& text) {
     return text.starts_with('{') && nlohmann::json::accept(text);
 }
 
+constexpr const char* SaveShipKind = "saveShipConfiguratio";
+constexpr const char* LoadShipKind = "loadShipConfiguration";
+
+/// Anybody can fetch it, so it holds ids of themes and nothing else.
+bool IsShipRecord(const std::string& text) {
+    if (!IsRecord(text))
+        return false;
+    nlohmann::json fields = nlohmann::json::parse(text);
+    const auto isId = [](const nlohmann::json& id) { return id.is_number_unsigned() && id <= 9999; };
+    return fields.size() == 2 && isId(fields["currentTheme"]) && fields["availableThemes"].is_array() &&
+           std::all_of(fields["availableThemes"].begin(), fields["availableThemes"].end(), isId);
+}
+
 /// It only ever grows, so it tells which of two records is further on.
 double ExperienceIn(const std::string& record) {
     const nlohmann::json fields = nlohmann::json::parse(record);
@@ -33,8 +47,13 @@ double ExperienceIn(const std::string& record) {
 
 }  // namespace
 
-ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::string signingPrefix)
-    : database(database), players(players), signingPrefix(std::move(signingPrefix)) {
+ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::string signingPrefix,
+                                   std::string gameId)
+    : database(database),
+      players(players),
+      signingPrefix(std::move(signingPrefix)),
+      gameId(std::move(gameId)) {
+    database.Run("CREATE TABLE IF NOT EXISTS ships (player INTEGER PRIMARY KEY, record TEXT NOT NULL)");
     database.Run(
         "CREATE TABLE IF NOT EXISTS progress (player INTEGER PRIMARY KEY, saved TEXT NOT NULL, record TEXT "
         "NOT NULL)");
@@ -44,6 +63,8 @@ ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::st
 }
 
 std::size_t ProgressEndpoint::LongestBody(const Question& question) const {
+    if (question["t"] == SaveShipKind)
+        return 2 << 10;
     return question["t"] == "saveLog" ? 8 << 20 : 512 << 10;
 }
 
@@ -52,6 +73,8 @@ Answer ProgressEndpoint::Reply(const Question& question) {
         return {Answer::Malformed, "The key is missing, or a name is too long"};
 
     const std::string kind = question["t"];
+    if (kind == SaveShipKind || kind == LoadShipKind)
+        return ReplyAboutShip(question);
     if (kind == "saveLog" && question.isPost)
         return SaveLog(question);
     if (!IsSigned(question))
@@ -143,4 +166,37 @@ Answer ProgressEndpoint::SaveLog(const Question& question) {
         database.Run("DELETE FROM logs WHERE id <= last_insert_rowid() - 200");
     });
     return Accepted;
+}
+
+Answer ProgressEndpoint::ReplyAboutShip(Question question) {
+    question.query["gameid"] = gameId;
+    if (question.isPost != (question["t"] == SaveShipKind))
+        return {Answer::Malformed, "There is no such request"};
+    if (question.isPost)
+        return SaveShip(question);
+    if (!IsSigned(question))
+        return {Answer::Forbidden, "The hash is wrong"};
+    const auto rows =
+        database.Run("SELECT record FROM ships WHERE player = ?", {players.Find(question).value_or("")});
+    return rows.empty() ? NotFound : Answer{Answer::Good, rows[0][0]};
+}
+
+Answer ProgressEndpoint::SaveShip(const Question& question) {
+    if (Players::IsShared(question["u"]))
+        return {Answer::Forbidden, "Many players have this name"};
+    const std::optional<std::string> record = PercentDecoded(question.body);
+    if (!record || !IsShipRecord(*record))
+        return {Answer::Malformed, "This is no record"};
+    std::optional<Players::Id> player = players.Find(question);
+    if (player && !players.IsOwner(*player, question))
+        return NotYours;
+
+    database.AllOrNothing([&] {
+        if (!player)
+            player = players.Claim(question);
+        if (player)
+            database.Run("REPLACE INTO ships VALUES (?, ?)",
+                         {*player, nlohmann::json::parse(*record).dump()});
+    });
+    return player ? Accepted : TooOften;
 }

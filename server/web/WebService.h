@@ -5,6 +5,7 @@
 #include "server/web/HttpServer.h"
 #include "server/web/MapsEndpoint.h"
 #include "server/web/MatchLogEndpoint.h"
+#include "server/web/ProfileEndpoint.h"
 #include "server/web/ProgressEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
 
@@ -23,11 +24,13 @@ public:
     explicit WebService(const WebServiceSettings& settings)
         : database(settings.file),
           players(database),
-          progress(database, players, settings.signingPrefix),
+          progress(database, players, settings.signingPrefix, settings.gameId),
+          profiles(players),
           scores(database, players, settings.gameId),
           matchLogs(database, players, settings.gameId),
           maps(database, players, settings.gameId),
           server(settings, {{ProgressEndpoint::Path, &progress},
+                            {ProfileEndpoint::Path, &profiles},
                             {ScoreEndpoint::Path, &scores},
                             {MatchLogEndpoint::Path, &matchLogs},
                             {MapsEndpoint::Path, &maps}}) {}
@@ -38,6 +41,7 @@ private:
     Database database;
     Players players;
     ProgressEndpoint progress;
+    ProfileEndpoint profiles;
     ScoreEndpoint scores;
     MatchLogEndpoint matchLogs;
     MapsEndpoint maps;

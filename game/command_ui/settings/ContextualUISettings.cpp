@@ -24,10 +24,15 @@ void OfferChoices(Selector& selector, std::vector<std::string> keys, int chosen)
 void ContextualUISettings::Describe(ClassOf<ContextualUISettings>& it) {
     it.Field("sheetSelector", &ContextualUISettings::sheetSelector);
     it.Field("rows", &ContextualUISettings::rows);
+    it.Field("isFirstStart", &ContextualUISettings::isFirstStart);
 }
 
 void ContextualUISettings::OnCreated() {
     sheetSelector->Changed.Add(*this, &ContextualUISettings::SetParameters);
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] {
+        if (object.IsActive())
+            SetParameters();
+    });
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const auto choose = [this, i](int choice) {
             Change(i, [=](const Setting& it) { it.choose(choice); });
@@ -43,7 +48,7 @@ void ContextualUISettings::OnCreated() {
 }
 
 void ContextualUISettings::SetParameters() {
-    sheets = SettingsSheets();
+    sheets = isFirstStart ? FirstStartSheets() : SettingsSheets();
     std::vector<std::string> titles;
     for (const SettingsSheet& sheet : sheets)
         titles.push_back(sheet.title);

@@ -16,6 +16,8 @@ public:
     Ref<Selector> sheetSelector;
     /// Each has a "Switch", a "Button", and a "Label" for its "Choice" or "Field".
     std::vector<Ref<SceneObject>> rows;
+    /// It offers only what a new player is asked.
+    bool isFirstStart = false;
 
     /// Shows what is stored.
     void SetParameters();

@@ -1,12 +1,14 @@
 #include "game/command_ui/settings/Settings.h"
 
 #include "engine/data/Preferences.h"
+#include "engine/objects/Find.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/menu/NameField.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/calibration/AvatarCalibration.h"
@@ -93,7 +95,9 @@ Setting PlayersName() {
             .text = [] { return CoreUser::instance->GetNickName(); },
             .enter =
                 [](const std::string& name) {
-                    if (!name.empty())
+                    if (const Ref<NameField> field = FindFirst<NameField>())
+                        field->SetUserName(name);
+                    else if (!name.empty())
                         CoreUser::instance->SetUserName(name);
                 }};
 }
@@ -309,6 +313,25 @@ std::vector<SettingsSheet> SettingsSheets() {
     for (SettingsSheet& sheet : sheets)
         std::erase_if(sheet.settings,
                       [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });
+    std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
+    return sheets;
+}
+
+std::vector<SettingsSheet> FirstStartSheets() {
+    const std::vector<SettingsSheet> all = SettingsSheets();
+    const auto pick = [&](const char* title, std::initializer_list<std::string_view> wanted) {
+        SettingsSheet picked{title, {}};
+        for (const std::string_view name : wanted)
+            for (const SettingsSheet& sheet : all)
+                for (const Setting& setting : sheet.settings)
+                    if (setting.title == name)
+                        picked.settings.push_back(setting);
+        return picked;
+    };
+    std::vector<SettingsSheet> sheets{
+        pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
+        pick("Comfort", {"Getting about", "Vignette", "Vignette size", "Vignette softness"}),
+        pick("Game", {"Difficulty", "Volume", "Music", "Microphone"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

@@ -31,6 +31,9 @@ struct SettingsSheet {
 /// All that applies to how the player plays just now.
 std::vector<SettingsSheet> SettingsSheets();
 
+/// The few of those that a first start asks for.
+std::vector<SettingsSheet> FirstStartSheets();
+
 /// The cheats and switches for makers and testers, which follow those while `GodMode` is on. They are English
 /// only, and last for this run.
 std::vector<SettingsSheet> GodSheets();

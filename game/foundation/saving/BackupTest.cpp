@@ -8,6 +8,7 @@
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/online/WebApi.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"
@@ -29,6 +30,7 @@ public:
         Start();
         Type("Name field", name);
         Do([&] { AppSettings::instance->SetExperience(experience); });
+        Press("Settings");
         Press("Backup");
         Type("Host", "127.0.0.1:" + std::to_string(port) + "/");
     }
@@ -106,6 +108,7 @@ TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
         return AppSettings::instance->object.Get<LogWriter>()->logs.logInfoList.back().condition ==
                "The progress is not backed up. The service answered 409";
     }));
+    home.Press("Settings");
     home.Press("Backup");
     ASSERT_TRUE(home.Tries("Restore progress", "secret", "Restoring game progress..."));
     EXPECT_EQ(home.Experience(), 9000);
@@ -234,9 +237,7 @@ TEST_F(ScriptedBackup, WhatCannotBeAnIdentifierIsNotSent) {
     Player player(server.Port(), "Anonymous");
     EXPECT_TRUE(player.Tries("Save progress", "secret", "Enter your name first."));
     player.Pass(5);
-    player.Press("Hangar");
-    player.Type("Name field", "Rook");
-    player.Press("Backup");
+    player.Do([] { CoreUser::instance->SetUserName("Rook"); });
     EXPECT_TRUE(player.Tries("Save progress", "", "Please type a valid email"));
     EXPECT_TRUE(player.Tries("Save progress", "Rook", "Choose something that others cannot guess."));
     player.Do([] {

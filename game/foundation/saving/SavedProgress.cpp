@@ -17,6 +17,15 @@ namespace {
 
 using Keys = PreferenceKeys;
 
+/// What was bought here stays, since a copy may be older.
+void RestoreThemes(const std::vector<int>& themes) {
+    auto own = ShipConfigurationController::LoadConfiguration();
+    for (const int bought : std::exchange(own.availableThemes, themes))
+        if (!own.Owns(bought))
+            own.availableThemes.push_back(bought);
+    ShipConfigurationController::SaveConfiguration(own);
+}
+
 template <class T>
 void Restore(T& field, const char* key, const T& value) {
     field = value;
@@ -83,12 +92,6 @@ std::optional<SaveGameObject> SavedProgress::ReadFile() {
     return record;
 }
 
-Ref<ShipConfigurationController> SavedProgress::Ship() {
-    if (!shipController)
-        shipController = FindFirst<ShipConfigurationController>();
-    return shipController;
-}
-
 void SavedProgress::Gather() {
     const AppSettings& settings = *AppSettings::instance;
     const Preferences& preferences = Game::Current()->preferences;
@@ -107,7 +110,7 @@ void SavedProgress::Gather() {
         .unlockedTech = settings.unlockedTech,
         .researchStartDay = preferences.GetText(Keys::researchStartDatePrefKey),
         .lastResearchId = preferences.GetInt(Keys::lastResearchIdPrefKey),
-        .availableThemes = Ship() ? Ship()->currentShipConfiguration.availableThemes : std::vector<int>(),
+        .availableThemes = ShipConfigurationController::LoadConfiguration().availableThemes,
         .introCompleted = savedGame.introCompleted || preferences.Has(Keys::hasCompledIntroPrefKey),
         .acquiredAchievements = settings.acquiredAchievements,
     };
@@ -148,10 +151,7 @@ void SavedProgress::Apply() {
     settings.unlockedWeapons = savedGame.unlockedWeapons;
     SetUnlockedWeapons();
     SetInitialLoadout();
-    if (const Ref<ShipConfigurationController> ship = Ship()) {
-        ship->currentShipConfiguration.availableThemes = savedGame.availableThemes;
-        ship->SaveConfiguration();
-    }
+    RestoreThemes(savedGame.availableThemes);
 
     Restore(settings.favouriteMaps, Keys::favouriteCommunityMapsPrefKey, savedGame.favouriteMaps);
     Restore(settings.shownNotifications, Keys::shownNotificationsPrefKey, savedGame.shownNotifications);

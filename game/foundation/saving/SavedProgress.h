@@ -6,8 +6,6 @@
 #include "engine/classes/Ref.h"
 #include "game/foundation/saving/SaveGameObject.h"
 
-class ShipConfigurationController;
-
 /// Gathers the player's progress from settings and preferences into one record, and puts a record back there.
 /// A part of `SaveGameController`.
 class SavedProgress {
@@ -16,8 +14,6 @@ public:
 
     /// What was last gathered or read.
     SaveGameObject savedGame;
-    /// Looked for in the scene when there is none.
-    Ref<ShipConfigurationController> shipController;
 
     static std::string ToJSON(const SaveGameObject& record);
     /// What the text leaves out is as in a new record. None, with a warning, when it is no record.
@@ -39,5 +35,4 @@ protected:
     static std::optional<SaveGameObject> ReadFile();
 
 private:
-    Ref<ShipConfigurationController> Ship();
 };

@@ -4,7 +4,6 @@
 #include "engine/data/Preferences.h"
 #include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/menu/ShipConfigurationController.h"
 #include "game/testing/StartedGame.h"
 
 using testing::ElementsAre;
@@ -29,7 +28,6 @@ TEST(SavedProgress, ComesOutAsItWentInAndOutlastsTheRun) {
     StartedGame game;
     game.Start();
     game.Do([] {
-        CoreSceneLoader::instance->object.Add<ShipConfigurationController>();
         SavedProgress::WriteDataToFile(Everything);
         SaveGameController::instance->ReadDataFromFile();
         EXPECT_EQ(Gathered(), Everything);

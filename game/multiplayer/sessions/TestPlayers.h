@@ -21,6 +21,7 @@
 #include "game/Classes.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
@@ -125,6 +126,7 @@ public:
     Player& Add(const std::string& name) {
         Player& player = players.emplace_back(peers, peers.Add());
         player.game.Do([&] {
+            DefaultSettingsPanel::Skip();
             Game::Current()->scenes.Load("MainMenu");
             CoreUser::instance->CurrentUser.UserName = name;
         });

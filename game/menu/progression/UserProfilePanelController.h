@@ -3,10 +3,10 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 
-/// Shows the player's rank, and the way to the next. Each of its parts may be left out.
-class RankDisplay : public Component {
+/// Shows the player's rank, the way to the next, and what the player owns. Each of its parts may be left out.
+class UserProfilePanelController : public Component {
 public:
-    static void Describe(ClassOf<RankDisplay>& it);
+    static void Describe(ClassOf<UserProfilePanelController>& it);
 
     /// Sign and number.
     Ref<Text> emblem;
@@ -15,8 +15,10 @@ public:
     /// "1,200 / 2,400"
     Ref<Text> experience;
     Ref<Bar> progress;
+    Ref<Text> minerals, researchPoints;
+
+    void Refresh();
 
 private:
     void OnFirstFrame() override;
-    void Refresh();
 };

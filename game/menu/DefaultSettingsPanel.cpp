@@ -1,0 +1,94 @@
+#include "game/menu/DefaultSettingsPanel.h"
+
+#include "game/command_ui/settings/SettingRows.h"
+#include "game/menu/MainMenuController.h"
+
+namespace {
+
+using SettingRows::Keep;
+using SettingRows::Store;
+
+bool HasAcceptedTerms() {
+    return Saved::Has(AppSettings::editorEulaAcceptedPrefKey);
+}
+
+/// The better gun goes to the side of the main hand.
+void SwapStartingGuns() {
+    for (InventoryMap& slot : Store().initialLoadout) {
+        if (slot.position == SlotPositions::LeftBottom)
+            Saved::Write(AppSettings::slotLeftBottom, slot.itemId = "AK5");
+        if (slot.position == SlotPositions::RightBottom)
+            Saved::Write(AppSettings::slotRightBottom, slot.itemId = "AK2");
+    }
+}
+
+}  // namespace
+
+void DefaultSettingsPanel::Describe(ClassOf<DefaultSettingsPanel>& it) {
+    it.Field("EULAPanel", &DefaultSettingsPanel::EULAPanel);
+    it.Field("settingsPanel", &DefaultSettingsPanel::settingsPanel);
+    it.Field("tabs", &DefaultSettingsPanel::tabs);
+    it.Field("prevBtn", &DefaultSettingsPanel::prevBtn);
+    it.Field("nextBtn", &DefaultSettingsPanel::nextBtn);
+    it.Field("closeBtn", &DefaultSettingsPanel::closeBtn);
+    it.Event("onSettingsCompleted", &DefaultSettingsPanel::onSettingsCompleted);
+    it.Method("AcceptEditorEULA", &DefaultSettingsPanel::AcceptEditorEULA);
+    it.Method("ConfigureArcade", &DefaultSettingsPanel::ConfigureArcade);
+}
+
+bool DefaultSettingsPanel::IsNeeded() {
+    return !HasAcceptedTerms() || !Saved::Has(AppSettings::hasSelectedDefaultSettings);
+}
+
+void DefaultSettingsPanel::Skip() {
+    Saved::Write(AppSettings::editorEulaAcceptedPrefKey, 1);
+    Saved::Write(AppSettings::hasSelectedDefaultSettings, 1);
+}
+
+void DefaultSettingsPanel::OnFirstFrame() {
+    prevBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsPrevTab);
+    nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
+    closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
+    tabs->Changed.Add(*this, &DefaultSettingsPanel::Show);
+    // Those controllers are strapped to the hand, and feel an open one.
+    if (Store().currentHeadsetType == AppSettings::HeadSetType::Index &&
+        !Saved::Has(AppSettings::gripTypePrefKey))
+        Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
+    Show();
+}
+
+void DefaultSettingsPanel::AcceptEditorEULA() {
+    Saved::Write(AppSettings::editorEulaAcceptedPrefKey, 1);
+    if (IsNeeded())
+        Show();
+    else
+        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+}
+
+void DefaultSettingsPanel::ConfigureArcade() {
+    Store().SetShowInventoryWeapons(!Store().FPSMode);
+    Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
+    Keep(&AppSettings::defaultDifficulty, AppSettings::difficultyPrefKey, AppSettings::Difficulty::Easy);
+    Keep(&AppSettings::preferredReloadMethod, AppSettings::preferredReloadMehthodPrefKey,
+         AppSettings::PreferredReloadMethod::SemiAutomatic);
+    ClosePanel();
+}
+
+void DefaultSettingsPanel::ClosePanel() {
+    if (Store().mainHand == AppSettings::MainHand::Left && !Saved::Has(AppSettings::hasCompledIntroPrefKey))
+        SwapStartingGuns();
+    Store().difficulty = Store().defaultDifficulty;
+    Saved::Write(AppSettings::hasSelectedDefaultSettings, 1);
+    onSettingsCompleted.Raise();
+    MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
+}
+
+void DefaultSettingsPanel::Show() {
+    EULAPanel->SetActive(!HasAcceptedTerms());
+    settingsPanel->SetActive(HasAcceptedTerms());
+    const bool isLast = tabs->Index() + 1 >= tabs->Count();
+    tabs->object.SetActive(tabs->Count() > 1);
+    prevBtn->object.SetActive(tabs->Index() > 0);
+    nextBtn->object.SetActive(!isLast);
+    closeBtn->object.SetActive(isLast);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Selector.h"
+
+/// What a first start asks before the wall appears: the terms, and then the few settings that matter most,
+/// sheet by sheet.
+class DefaultSettingsPanel : public Component {
+public:
+    static void Describe(ClassOf<DefaultSettingsPanel>& it);
+
+    /// One of them is shown at a time.
+    Ref<SceneObject> EULAPanel, settingsPanel;
+    /// Chooses the sheet of the `ContextualUISettings` in `settingsPanel`.
+    Ref<Selector> tabs;
+    Ref<Button> prevBtn, nextBtn, closeBtn;
+
+    Event<> onSettingsCompleted;
+
+    /// The player has yet to accept the terms, or to choose.
+    static bool IsNeeded();
+    /// As if the player had done both, and changed nothing.
+    static void Skip();
+
+    void AcceptEditorEULA();
+    void SetDefaultSettingsNextTab() { tabs->Next(); }
+    void SetDefaultSettingsPrevTab() { tabs->Previous(); }
+    /// What makes the game easiest, in place of all further choices.
+    void ConfigureArcade();
+    void ClosePanel();
+
+private:
+    void OnFirstFrame() override;
+
+    void Show();
+};

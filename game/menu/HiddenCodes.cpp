@@ -1,0 +1,48 @@
+#include "game/menu/HiddenCodes.h"
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/AchievementsConfiguration.h"
+
+namespace {
+
+constexpr int TechOfTheCode = 2;
+
+}  // namespace
+
+void HiddenCodes::Describe(ClassOf<HiddenCodes>& it) {
+    it.Field("achievementsCode", &HiddenCodes::achievementsCode);
+    it.Field("researchCode", &HiddenCodes::researchCode);
+    it.Field("field", &HiddenCodes::field);
+    it.Field("godMode", &HiddenCodes::godMode);
+}
+
+void HiddenCodes::OnFirstFrame() {
+    field->Confirmed.Add(*this, [this] { UnlockAchievements(); });
+    godMode->Pressed.Add(*this, [this] { ActivateDebugAndGodMode(); });
+    godMode->object.SetActive(AppSettings::instance->DebugMode);
+}
+
+void HiddenCodes::UnlockAchievements() const {
+    AppSettings& settings = *AppSettings::instance;
+    if (field->Get() == achievementsCode) {
+        for (const AchievementsConfiguration::AchievementData& achievement :
+             settings.achievementsConfig.achievements)
+            AddOnce(settings.acquiredAchievements, achievement.id);
+        Saved::Write(AppSettings::acquiredAchievementsPrefKey, settings.acquiredAchievements);
+    } else if (field->Get() == researchCode) {
+        AddOnce(settings.unlockedTech, TechOfTheCode);
+        Saved::Write(AppSettings::unlockedTeckPrefKey, settings.unlockedTech);
+    } else {
+        return SoundManager::instance->PlayError();
+    }
+    field->SetText("");
+    SoundManager::instance->PlayTaskComplete();
+}
+
+void HiddenCodes::ActivateDebugAndGodMode() const {
+    AppSettings::instance->GodMode = true;
+    godMode->SetSelected(true);
+}

@@ -1,0 +1,186 @@
+#include <gmock/gmock.h>
+
+#include "engine/data/Preferences.h"
+#include "engine/text/Date.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/menu/AlertManager.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/ShipConfigurationController.h"
+#include "game/menu/progression/ResearchTree.h"
+#include "game/multiplayer/sessions/TestPlayers.h"
+#include "game/online/WebApi.h"
+#include "game/testing/StartedGame.h"
+#include "game/testing/Story.h"
+#include "server/web/WebService.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+using Ship = ShipConfigurationController;
+
+class FirstStart : public testing::TestWithParam<Story::Gear> {};
+
+TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        headset: press "Row 1/Choice" right
+        headset: press Continue
+        headset: press Continue
+        press "Row 1/Choice" left
+        press Done
+        press Places/Avatar
+        press Centre/Android
+        press Looks/Head right
+        press Places/Campaign
+        press Right/Play
+        until scene is DesertIntro)"));
+    ann.game.Do([] {
+        const AppSettings& settings = *AppSettings::instance;
+        EXPECT_FALSE(DefaultSettingsPanel::IsNeeded());
+        EXPECT_EQ(settings.difficulty, AppSettings::Difficulty::Easy);
+        EXPECT_EQ(settings.AvatarPrefabName, "Android");
+        EXPECT_EQ(settings.AvatarHeadSkinName, "Head02_Mesh");
+        const bool isLeftHanded = GetParam() == Story::Gear::Headset;
+        EXPECT_EQ(settings.mainHand == AppSettings::MainHand::Left, isLeftHanded);
+        EXPECT_EQ(Game::Current()->preferences.GetText("LeftB") == "AK5", isLeftHanded);
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(ByEither, FirstStart, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+
+TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
+    StartedGame game;
+    game.Start();
+    const auto canBegin = [&] { return game.Holds([] { return bool(FindByName("Begin")); }); };
+    game.Do([] { AppSettings::instance->AddResearchPoints(70); });
+    game.Press("Places/Research");
+    game.Press("Mind/Then");
+    EXPECT_FALSE(canBegin()) << "without the one before";
+    game.Press("Rifle/First");
+    game.Press("Right/Begin");
+    game.Pass(10);
+    EXPECT_TRUE(game.Shows("Researched! - Long Magazine"));
+    EXPECT_FALSE(canBegin());
+
+    const auto finishWhileClosed = [&](const char* button) {
+        game.Press(button);
+        game.Press("Right/Begin");
+        game.Start();
+        game.Press("Places/Research");
+        game.Press("Jump/First");
+        EXPECT_FALSE(canBegin()) << "while another runs";
+        game.Do([] { Saved::Write("researchStartDate", (Date::Now() + TimeSpan{-TimeSpan::Day}).Stored()); });
+        game.Start();
+        game.Press("Places/Research");
+    };
+    finishWhileClosed("Mind/First");
+    finishWhileClosed("Mind/Then");
+    game.Do([] {
+        EXPECT_THAT(AppSettings::instance->unlockedTech, ElementsAre(5, 9));
+        EXPECT_EQ(AppSettings::instance->totalResearchPoints, 0);
+        EXPECT_THAT(AlertManager::instance->newResearchUnlocked, ElementsAre(5, 8, 9));
+        EXPECT_FALSE(ResearchTree::Begin(ResearchTree::WithId(4)));
+    });
+    EXPECT_TRUE(game.Shows("3"));
+    for (int notice = 0; notice < 3; ++notice)
+        game.Press("Centre/Notice");
+    EXPECT_FALSE(game.Holds([] { return FindByName("Badge") || FindByName("Notice"); }));
+}
+
+TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
+    StartedGame game;
+    game.Start();
+    game.Do([] { AppSettings::instance->SetExperience(9600); });
+    game.Press("Places/Avatar");
+    EXPECT_TRUE(game.Shows("38,400 XP"));
+    game.Press("Centre/MercenaryWoman");
+    game.Press("Looks/Paint");
+    game.Press("Centre/Veteran");
+    game.Press("Centre/HiveHunter");
+    game.Start();
+    game.Do([] {
+        EXPECT_EQ(AppSettings::instance->AvatarPrefabName, "MercenaryWoman");
+        EXPECT_THAT(AppSettings::instance->AvatarBodySkinName, testing::EndsWith("Skin02"));
+    });
+}
+
+TEST(Themes, ArePaidOnceAndAPreviewEndsByItself) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        AppSettings::instance->SetLevelCompleted("Snow Rescue", "Easy");
+        AppSettings::instance->SetMinerals(4000);
+    });
+    game.Start();
+    const auto shows = [&](int theme) {
+        return game.Holds([&] { return Ship::instance->ShownTheme() == theme; });
+    };
+    game.Press("ThemeJade");
+    game.Press("Buy");
+    EXPECT_TRUE(shows(3));
+    game.Pass(5);
+    EXPECT_TRUE(shows(0));
+
+    game.Press("ThemeFrost");
+    game.Press("Buy");
+    game.Do([] { EXPECT_ANY_THROW(Press("Buy")); });
+    game.Press("Assign");
+    game.Start();
+    EXPECT_TRUE(shows(2));
+    game.Do([] {
+        EXPECT_EQ(AppSettings::instance->totalMinerals, 2000);
+        EXPECT_THAT(Ship::LoadConfiguration().availableThemes, ElementsAre(0, 2));
+    });
+}
+
+TEST(WithTheWebService, AGuestSeesTheHostsColoursAndAStrangerGetsNeitherNameNorShip) {
+    const TemporaryFolder folder;
+    const WebService service{{{.port = 0}, folder.Path() + "/web.sqlite"}};
+    const std::string host = "127.0.0.1:" + std::to_string(service.Port());
+    const auto statusOfSaving = [](StartedGame& game, const std::string& record) {
+        WebCall call;
+        game.Do([&] {
+            call = WebApi::instance->Send("/Games/Api/progress.php",
+                                          {{"t", "saveShipConfiguratio"}, {"u", "Ann"}}, record);
+        });
+        EXPECT_TRUE(game.Awaits([&] { return call.IsDone(); }));
+        return call.Reply().status;
+    };
+    StartedGame owner, stranger;
+    for (StartedGame* game : {&owner, &stranger}) {
+        game->Start();
+        game->Do([&] { WebApi::instance->SetHost(host); });
+    }
+    owner.Type("Name field", "Ann");
+    ASSERT_TRUE(owner.Awaits([] { return MainMenuController::instance->playerName->Get() == "Ann"; }));
+    EXPECT_EQ(statusOfSaving(owner, R"({"currentTheme":4,"availableThemes":[0,4]})"), 200);
+    for (const char* bad : {"[]", R"({"currentTheme":1})", R"({"currentTheme":1,"availableThemes":["a"]})"})
+        EXPECT_EQ(statusOfSaving(owner, bad), 400) << bad;
+
+    stranger.Type("Name field", "Ann");
+    EXPECT_TRUE(stranger.ComesToShow("Name already in use"));
+    EXPECT_TRUE(stranger.Shows("Anonymous"));
+    EXPECT_EQ(statusOfSaving(stranger, R"({"currentTheme":1,"availableThemes":[1]})"), 409);
+
+    TestPlayers room;
+    room.AddHost("Ann");
+    TestPlayers::Player& bob = room.Add("Bob");
+    bob.game.Do([&] {
+        Ship::SaveConfiguration({.currentTheme = 1, .availableThemes = {0, 1}});
+        WebApi::instance->SetHost(host);
+    });
+    bob.Join("Ann");
+    ASSERT_TRUE(bob.ComesTo("Lobby"));
+    EXPECT_TRUE(bob.Sees([] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        return Ship::instance->ShownTheme() == 4;
+    }));
+    EXPECT_EQ(bob.Ask([] { return Ship::LoadConfiguration().currentTheme; }), 1);
+}
+
+}  // namespace

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/maths/Colour.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/SoundSource.h"
+
+class Model;
+
+/// The hologram by the map table. It welcomes the player and speaks briefings through the `SoundSource` of
+/// its object, glows with its voice, and looks at the player or at what it explains.
+class AssistantController : public Component {
+public:
+    static void Describe(ClassOf<AssistantController>& it);
+
+    std::vector<Ref<SceneObject>> tablePoints;
+    /// When silent, and when loud.
+    std::vector<Colour> eyesColor;
+    std::vector<Sound> welcomeClips;
+    Ref<Model> meshRenderer;
+    /// Seconds, in turns, during a briefing.
+    float timeLookPlayer = 7, timeLookTable = 4;
+
+    /// In place of whatever it was saying.
+    void Explain(const Sound& briefing);
+    /// A welcome goes on.
+    void EndBriefing();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Turn(float seconds);
+    void Glow();
+
+    bool explainingMission = false;
+    float briefingTime = 0;
+    std::size_t attentionPointIndex = 0;
+    /// Of the last frames, so that the glow doesn't flicker.
+    std::array<float, 3> loudness{};
+};

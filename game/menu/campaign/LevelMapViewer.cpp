@@ -1,0 +1,131 @@
+#include "game/menu/campaign/LevelMapViewer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
+#include "engine/objects/Create.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "engine/scenery/Model.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/campaign/AssistantController.h"
+#include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+constexpr float SecondsToRise = 0.6f;
+
+/// What is far away, too small to be seen, or no part of the place.
+bool IsLeftOutOfMiniatures(const SceneObject& group) {
+    return std::ranges::count(std::initializer_list<std::string_view>{"Match", "Horizon", "Litter"},
+                              group.Name());
+}
+
+void CopyGround(const SceneObject& ground, const Ref<SceneObject>& parent) {
+    const TerrainGenerator& original = *ground.Get<TerrainGenerator>();
+    SceneObject& copy = *CreateEmpty("Ground", {.parent = parent});
+    copy.transform.SetLocalPlace(ground.transform.Position(), {}, Vector3::One);
+    copy.Add<BuiltMesh>()->material = ground.Get<BuiltMesh>()->material;
+    TerrainGenerator& terrain = *copy.Add<TerrainGenerator>();
+    terrain.xSize = original.xSize;
+    terrain.zSize = original.zSize;
+    terrain.size = original.size;
+    terrain.amplitude = original.amplitude;
+    terrain.hasFineHeights = original.hasFineHeights;
+    terrain.noiseTex = original.noiseTex;
+    terrain.splatTex = original.splatTex;
+    terrain.shadowTex = original.shadowTex;
+    terrain.InitTerrain();
+}
+
+/// Only the looks of those that stand between these corners: nothing in a miniature acts.
+void CopyModels(const SceneObject& from, Vector3 low, Vector3 high, const Ref<SceneObject>& parent) {
+    if (!from.IsActiveSelf())
+        return;
+    const Vector3 place = from.transform.Position();
+    const Ref<Model> model = from.Get<Model>();
+    if (model && place.x > low.x && place.x < high.x && place.z > low.z && place.z < high.z) {
+        SceneObject& copy = *CreateEmpty(from.Name(), {.parent = parent});
+        copy.transform.SetLocalPlace(place, from.transform.Rotation(), from.transform.WorldScale());
+        Model& small = *copy.Add<Model>();
+        static_cast<ModelLook&>(small) = *model;
+        static_cast<Dress&>(small) = *model;
+        small.castsShadows = false;
+    }
+    for (const Ref<SceneObject>& child : from.Children())
+        CopyModels(*child, low, high, parent);
+}
+
+}  // namespace
+
+void LevelMapViewer::Briefing::Describe(ClassOf<Briefing>& it) {
+    it.Field("sceneName", &Briefing::sceneName);
+    it.Field("clip", &Briefing::clip);
+}
+
+void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
+    it.Field("briefings", &LevelMapViewer::briefings);
+    it.Field("assistant", &LevelMapViewer::assistant);
+    it.Field("across", &LevelMapViewer::across);
+    it.Method("ShowMap", &LevelMapViewer::ShowMap);
+}
+
+void LevelMapViewer::OnFirstFrame() {
+    MainMenuController::instance->SectionOpened.Add(*this, [this] {
+        if (MainMenuController::instance->currentSection != MainMenuController::Section::Campaign)
+            HideAllMaps();
+    });
+}
+
+void LevelMapViewer::OnFrame() {
+    if (!activeMap || risen >= 1)
+        return;
+    risen = std::min(1.0f, risen + Game::Current()->clock.RealFrameTime() / SecondsToRise);
+    const float eased = 1 - (1 - risen) * (1 - risen);
+    activeMap->transform.SetLocalPlace({0, std::lerp(-0.1f, 0.0f, eased), 0}, {},
+                                       Vector3::One * std::lerp(0.3f, 1.0f, eased));
+}
+
+void LevelMapViewer::ShowMap(const std::string& sceneName) {
+    HideAllMaps();
+    Ref<SceneObject>& miniature = miniatures[sceneName];
+    if (!miniature)
+        miniature = MakeMiniature(sceneName);
+    activeMap = miniature;
+    activeMap->SetActive(true);
+    risen = 0;
+    if (const Briefing* briefing = FindIn(briefings, &Briefing::sceneName, sceneName))
+        assistant->Explain(briefing->clip);
+}
+
+void LevelMapViewer::HideAllMaps() {
+    if (const Ref<SceneObject> shown = std::exchange(activeMap, nullptr))
+        shown->SetActive(false);
+    assistant->EndBriefing();
+}
+
+Ref<SceneObject> LevelMapViewer::MakeMiniature(const std::string& sceneName) {
+    const Ref<SceneObject> miniature = CreateEmpty(sceneName, {.parent = object});
+    const std::vector<std::unique_ptr<SceneObject>> level = Game::Current()->scenes.Check(sceneName);
+    const auto ground =
+        std::ranges::find_if(level, [](const auto& each) { return each->Name() == "Ground"; });
+    if (ground == level.end() || !(*ground)->Get<TerrainGenerator>())
+        return miniature;
+
+    const TerrainGenerator& terrain = *(*ground)->Get<TerrainGenerator>();
+    const Vector3 low = (*ground)->transform.Position();
+    const Vector3 extent = Vector3{float(terrain.xSize), 0, float(terrain.zSize)} * terrain.size;
+    const float scale = across / extent.Length();
+    // With its long side to the player.
+    const Quaternion turn = Quaternion::Euler(0, extent.z > extent.x ? 90 : 0, 0);
+    const Ref<SceneObject> land = CreateEmpty("Land", {.parent = miniature});
+    land->transform.SetLocalPlace(turn * (low + extent / 2) * -scale, turn, Vector3::One * scale);
+
+    CopyGround(**ground, land);
+    for (const std::unique_ptr<SceneObject>& group : level)
+        if (!IsLeftOutOfMiniatures(*group))
+            CopyModels(*group, low, low + extent, land);
+    return miniature;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/Sound.h"
+
+class AssistantController;
+
+/// Lets a miniature of the chosen mission rise below its object, and the assistant speak of it. A miniature
+/// is made from the level's own scene when it is first wanted: its ground, and the models that stand on that.
+class LevelMapViewer : public Component {
+public:
+    static void Describe(ClassOf<LevelMapViewer>& it);
+
+    struct Briefing {
+        std::string sceneName;
+        Sound clip;
+
+        static void Describe(ClassOf<Briefing>& it);
+    };
+    std::vector<Briefing> briefings;
+    Ref<AssistantController> assistant;
+    /// In metres, from corner to corner.
+    float across = 1.3f;
+
+    void ShowMap(const std::string& sceneName);
+    void HideAllMaps();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    /// Empty for a level without a ground of its own.
+    Ref<SceneObject> MakeMiniature(const std::string& sceneName);
+
+    /// By the name of their scene.
+    std::map<std::string, Ref<SceneObject>> miniatures;
+    Ref<SceneObject> activeMap;
+    /// From 0 to 1.
+    float risen = 1;
+};

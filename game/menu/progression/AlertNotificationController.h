@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/panels/Text.h"
+#include "game/menu/AlertManager.h"
+
+/// A badge with the number of notices that wait behind a button.
+class AlertNotificationController : public Component {
+public:
+    static void Describe(ClassOf<AlertNotificationController>& it) {
+        it.Field("alertType", &AlertNotificationController::alertType);
+    }
+
+    AlertManager::AlertType alertType = AlertManager::AlertType::Avatars;
+
+    void SearchAlerts() {
+        const std::size_t alerts = AlertManager::instance->Pending(alertType).size();
+        object.Get<Text>()->SetText(std::to_string(alerts));
+        object.SetActive(alerts > 0);
+    }
+
+private:
+    void OnFirstFrame() override {
+        AlertManager::instance->AlertsUpdated.Add(*this, &AlertNotificationController::SearchAlerts);
+        SearchAlerts();
+    }
+};

@@ -1,0 +1,123 @@
+#include "game/menu/progression/ResearchController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Game.h"
+#include "engine/text/TimeSpan.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/menu/AlertManager.h"
+#include "game/menu/progression/TechUpgrade.h"
+
+namespace {
+
+std::string HoursMinutesSeconds(int seconds) {
+    return ClockText({seconds / 3600, seconds / 60 % 60, seconds % 60});
+}
+
+}  // namespace
+
+void ResearchController::Describe(ClassOf<ResearchController>& it) {
+    it.Field("currentButton", &ResearchController::currentButton);
+    it.Field("sign", &ResearchController::sign);
+    it.Field("titleTxt", &ResearchController::titleTxt);
+    it.Field("infoTxt", &ResearchController::infoTxt);
+    it.Field("costTxt", &ResearchController::costTxt);
+    it.Field("timeTxt", &ResearchController::timeTxt);
+    it.Field("totalResearchPoints", &ResearchController::totalResearchPoints);
+    it.Field("statusTxt", &ResearchController::statusTxt);
+    it.Field("researchButton", &ResearchController::researchButton);
+    it.Field("timeCounter", &ResearchController::timeCounter);
+    it.Field("remainingTimeTxt", &ResearchController::remainingTimeTxt);
+    it.Field("progress", &ResearchController::progress);
+    it.Event("Changed", &ResearchController::Changed);
+}
+
+void ResearchController::OnFirstFrame() {
+    researchButton->Pressed.Add(*this, &ResearchController::Research);
+    const std::optional<ResearchTree::Running> running = Running();
+    for (const Ref<TechUpgrade>& button : object.GetAllBelow<TechUpgrade>(Inactive::Include)) {
+        button->object.Get<Button>()->Pressed.Add(*this, [this, button] { SetResearchInfo(button); });
+        if (running && running->tech->id == button->upgradeId)
+            SetResearchInfo(button);
+    }
+}
+
+void ResearchController::OnFrame() {
+    if (shortResearch) {
+        shortResearch->elapsed += Game::Current()->clock.RealFrameTime();
+        if (shortResearch->elapsed >= shortResearch->duration)
+            AlertManager::instance->NewResearchUnlocked(std::exchange(shortResearch, {})->tech->id);
+    }
+    ResearchTree::CheckPossibleResearchUpdates();
+
+    const std::optional<ResearchTree::Running> running = Running();
+    if (running.has_value() != wasRunning)
+        Show();
+    if (!running)
+        return;
+    progress->SetValue(static_cast<float>(running->elapsed / running->duration));
+    const double left = std::clamp(running->duration - running->elapsed, 0.0, running->duration);
+    remainingTimeTxt->SetText(HoursMinutesSeconds(static_cast<int>(std::ceil(left))));
+}
+
+void ResearchController::SetResearchInfo(const Ref<TechUpgrade>& thisButton) {
+    currentButton = thisButton;
+    Show();
+}
+
+void ResearchController::Research() {
+    const ResearchTree::Tech& tech = ResearchTree::WithId(currentButton->upgradeId);
+    if (shortResearch || !ResearchTree::Begin(tech))
+        return SoundManager::instance->PlayError();
+    if (tech.time <= ResearchTree::LongestShortResearch)
+        shortResearch = {&tech, 0, static_cast<double>(tech.time)};
+    Show();
+    Changed.Raise();
+}
+
+std::optional<ResearchTree::Running> ResearchController::Running() const {
+    return shortResearch ? shortResearch : ResearchTree::InProgress();
+}
+
+std::string ResearchController::Status() const {
+    using namespace ResearchTree;
+    const auto words = &LocalizationManager::GetText;
+    const Tech& tech = WithId(currentButton->upgradeId);
+    const auto running = this->Running();
+    if (IsResearched(tech) && !(running && running->tech == &tech))
+        return "<icon=check>" + words("Researched");
+    if (const Tech* before = MissingBefore(tech))
+        return "<icon=lock>" + words("Research first:") + " " + words(before->name);
+    if (LacksAchievement(tech)) {
+        const auto* achievement = AppSettings::instance->achievementsConfig.FindById(tech.reqAchievement);
+        return "<icon=lock>" + (achievement ? words(achievement->description) : "");
+    }
+    if (running)
+        return words("RESEARCHING:") + " " + words(running->tech->name);
+    if (const int missing = PointsMissing(tech))
+        return "<color=#FFCF40>" + words("Points missing:") + " " + std::to_string(missing) + "</color>";
+    return "";
+}
+
+void ResearchController::Show() {
+    const std::optional<ResearchTree::Running> running = Running();
+    wasRunning = running.has_value();
+    timeCounter->SetActive(wasRunning);
+    for (const Ref<TechUpgrade>& button : object.GetAllBelow<TechUpgrade>(Inactive::Include))
+        button->Show(button == currentButton, running && running->tech->id == button->upgradeId);
+    totalResearchPoints->SetText(LocalizationManager::GetNumber(AppSettings::instance->totalResearchPoints));
+
+    const ResearchTree::Tech& tech = ResearchTree::WithId(currentButton->upgradeId);
+    sign->SetIcon(currentButton->upgradeImage.name);
+    titleTxt->SetText(LocalizationManager::GetText(tech.name));
+    infoTxt->SetText(LocalizationManager::GetText(tech.description));
+    costTxt->SetText(std::to_string(tech.cost));
+    timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time) : std::to_string(tech.time) + "s");
+    statusTxt->SetText(Status());
+    statusTxt->object.SetActive(!statusTxt->Get().empty());
+    researchButton->object.SetActive(statusTxt->Get().empty());
+}

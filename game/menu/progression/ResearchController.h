@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/panels/Bar.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/menu/progression/ResearchTree.h"
+
+class TechUpgrade;
+
+/// The page of research: the tree's buttons stand below it, and one of them is told about.
+class ResearchController : public Component {
+public:
+    static void Describe(ClassOf<ResearchController>& it);
+
+    /// The one that is chosen at first, unless a research runs.
+    Ref<TechUpgrade> currentButton;
+    Ref<Text> sign, titleTxt, infoTxt, costTxt, timeTxt, totalResearchPoints;
+    /// Why there is no `researchButton`.
+    Ref<Text> statusTxt;
+    Ref<Button> researchButton;
+    /// Shown while any research runs.
+    Ref<SceneObject> timeCounter;
+    Ref<Text> remainingTimeTxt;
+    Ref<Bar> progress;
+
+    /// Points were paid, or a research is complete.
+    Event<> Changed;
+
+    void SetResearchInfo(const Ref<TechUpgrade>& thisButton);
+    void Research();
+
+private:
+    void OnFirstFrame() override;
+    void OnEnabled() override { Show(); }
+    void OnFrame() override;
+
+    std::optional<ResearchTree::Running> Running() const;
+    /// Empty when the chosen one can begin.
+    std::string Status() const;
+    void Show();
+
+    /// It is the player's already; this is for the eye.
+    std::optional<ResearchTree::Running> shortResearch;
+    bool wasRunning = false;
+};

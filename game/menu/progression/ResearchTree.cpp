@@ -1,0 +1,114 @@
+#include "game/menu/progression/ResearchTree.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/Game.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/Find.h"
+#include "engine/text/Date.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/AlertManager.h"
+#include "game/player/movement/JetPack.h"
+
+namespace ResearchTree {
+namespace {
+
+constexpr double SecondsInGodMode = 5;
+
+bool IsUnlocked(int id) {
+    return Contains(AppSettings::instance->unlockedTech, id);
+}
+
+void Unlock(const Tech& tech) {
+    std::vector<int>& unlocked = AppSettings::instance->unlockedTech;
+    if (tech.supersedesPrevUpgrade && !tech.prevUpgradesRequired.empty())
+        std::erase(unlocked, tech.prevUpgradesRequired.front());
+    AddOnce(unlocked, tech.id);
+    Saved::Write(AppSettings::unlockedTeckPrefKey, unlocked);
+    // The one technology that is of use in the hangar.
+    if (const Ref<JetPack> jetPack = FindFirst<JetPack>())
+        jetPack->EnableSmallJump();
+}
+
+void ForgetRunning() {
+    for (const char* key : {AppSettings::researchStartDatePrefKey, AppSettings::lastResearchIdPrefKey})
+        Game::Current()->preferences.Delete(key);
+}
+
+}  // namespace
+
+const Tech& WithId(int id) {
+    if (const Tech* tech = AppSettings::instance->techUpgradesConfig.FindById(id))
+        return *tech;
+    throw std::runtime_error("The research tree has no id " + std::to_string(id));
+}
+
+bool IsResearched(const Tech& tech) {
+    return IsUnlocked(tech.id) || std::ranges::any_of(tech.greaterLevels, IsUnlocked);
+}
+
+const Tech* MissingBefore(const Tech& tech) {
+    for (const int id : tech.prevUpgradesRequired)
+        if (id >= 0 && !IsResearched(WithId(id)))
+            return &WithId(id);
+    return nullptr;
+}
+
+bool LacksAchievement(const Tech& tech) {
+    const AppSettings& settings = *AppSettings::instance;
+    return tech.reqAchievement != 0 && !settings.GodMode &&
+           !Contains(settings.acquiredAchievements, tech.reqAchievement);
+}
+
+int PointsMissing(const Tech& tech) {
+    const AppSettings& settings = *AppSettings::instance;
+    return settings.UnlimitedResources ? 0 : std::max(0, tech.cost - settings.totalResearchPoints);
+}
+
+bool Begin(const Tech& tech) {
+    if (IsResearched(tech) || MissingBefore(tech) || LacksAchievement(tech) || PointsMissing(tech) ||
+        InProgress())
+        return false;
+    Saved::Write(AppSettings::totalResearchPointsPrefKey,
+                 AppSettings::instance->totalResearchPoints -= tech.cost);
+    if (tech.time <= LongestShortResearch) {
+        Unlock(tech);
+    } else {
+        Saved::Write(AppSettings::researchStartDatePrefKey, Date::Now().Stored());
+        Saved::Write(AppSettings::lastResearchIdPrefKey, tech.id);
+    }
+    return true;
+}
+
+std::optional<Running> InProgress() {
+    if (!Saved::Has(AppSettings::researchStartDatePrefKey))
+        return std::nullopt;
+    std::string stored;
+    int id = -1;
+    Saved::Read(AppSettings::researchStartDatePrefKey, stored);
+    Saved::Read(AppSettings::lastResearchIdPrefKey, id);
+    const std::optional<Date> start = Date::ReadStored(stored);
+    const Tech* tech = AppSettings::instance->techUpgradesConfig.FindById(id);
+    if (!start || !tech) {
+        ForgetRunning();
+        return std::nullopt;
+    }
+    return Running{tech, (Date::Now() - *start).TotalSeconds(),
+                   AppSettings::instance->GodMode ? SecondsInGodMode : tech->time};
+}
+
+void CheckPossibleResearchUpdates() {
+    const std::optional<Running> running = InProgress();
+    if (!running || running->elapsed < running->duration)
+        return;
+    ForgetRunning();
+    if (IsResearched(*running->tech))
+        return;
+    Unlock(*running->tech);
+    AlertManager::instance->NewResearchUnlocked(running->tech->id);
+}
+
+}  // namespace ResearchTree

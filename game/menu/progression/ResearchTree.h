@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+
+#include "game/menu/TechUpgradesConfiguration.h"
+
+/// The rules of research, for the player of this game.
+namespace ResearchTree {
+
+using Tech = TechUpgradesConfiguration::UpgradesData;
+
+/// What takes no longer is the player's from its start.
+constexpr int LongestShortResearch = 30;
+
+/// Throws when the table has none.
+const Tech& WithId(int id);
+
+/// This level, or a higher one.
+bool IsResearched(const Tech& tech);
+/// The first of those that it needs and the player lacks; a null pointer when there is none.
+const Tech* MissingBefore(const Tech& tech);
+bool LacksAchievement(const Tech& tech);
+/// In research points.
+int PointsMissing(const Tech& tech);
+
+/// Pays for it, and unlocks a short one or begins a long one. False, with nothing changed, unless all that it
+/// takes is there and no long one runs.
+bool Begin(const Tech& tech);
+
+struct Running {
+    const Tech* tech;
+    double elapsed, duration;
+};
+/// The long research, if one runs. What the preferences hold of one that makes no sense is deleted.
+std::optional<Running> InProgress();
+/// Completes the long research if its time is over, and tells the player.
+void CheckPossibleResearchUpdates();
+
+}  // namespace ResearchTree

@@ -1,0 +1,27 @@
+#include "game/menu/progression/TechUpgrade.h"
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/menu/progression/ResearchTree.h"
+
+void TechUpgrade::Describe(ClassOf<TechUpgrade>& it) {
+    it.Field("upgradeId", &TechUpgrade::upgradeId);
+    it.Field("upgradeImage", &TechUpgrade::upgradeImage);
+}
+
+void TechUpgrade::Show(bool isChosen, bool isInProgress) const {
+    using namespace ResearchTree;
+    const Tech& tech = WithId(upgradeId);
+    const std::string state = isInProgress                                    ? "time"
+                              : IsResearched(tech)                            ? "check"
+                              : MissingBefore(tech) || LacksAchievement(tech) ? "lock"
+                                                                              : "";
+    object.Get<Text>()->SetIcon(upgradeImage.name);
+    object.Get<Text>()->SetText(LocalizationManager::GetText(tech.shortName));
+    object.Get<Button>()->SetSelected(isChosen);
+
+    Text& sign = *object.FindChild("State")->Get<Text>();
+    sign.SetIcon(state);
+    sign.SetColour(state == "check" ? "own" : state == "time" ? "warning" : "disabled");
+}

@@ -1,0 +1,125 @@
+#include "game/menu/progression/ThemesPanel.h"
+
+#include <cmath>
+
+#include "engine/Game.h"
+#include "engine/objects/Create.h"
+#include "engine/panels/Picture.h"
+#include "engine/text/TimeSpan.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/ShipConfigurationController.h"
+
+namespace {
+
+using Ship = ShipConfigurationController;
+
+constexpr float SecondsOfPreview = 5;
+
+bool AreThemesOpen() {
+    return AppSettings::instance->GodMode || Contains(AppSettings::instance->completedLevels, "Snow Rescue");
+}
+
+}  // namespace
+
+void ThemesPanel::Describe(ClassOf<ThemesPanel>& it) {
+    it.Field("btnThemePrefab", &ThemesPanel::btnThemePrefab);
+    it.Field("themesPanel", &ThemesPanel::themesPanel);
+    it.Field("btnBuy", &ThemesPanel::btnBuy);
+    it.Field("btnAssignTheme", &ThemesPanel::btnAssignTheme);
+    it.Field("previsTimer", &ThemesPanel::previsTimer);
+    it.Field("blockPanel", &ThemesPanel::blockPanel);
+}
+
+void ThemesPanel::OnFirstFrame() {
+    btnBuy->Pressed.Add(*this, &ThemesPanel::BuyTheme);
+    btnAssignTheme->Pressed.Add(*this, &ThemesPanel::AssignTheme);
+    LoadThemes();
+}
+
+void ThemesPanel::OnEnabled() {
+    if (!themeButtonInstances.empty())
+        Show();
+}
+
+void ThemesPanel::OnDisabled() {
+    if (previsualizingTimer > 0 && !object.IsDying())
+        DisablePrevis();
+}
+
+void ThemesPanel::OnFrame() {
+    if (previsualizingTimer <= 0)
+        return;
+    previsualizingTimer -= Game::Current()->clock.RealFrameTime();
+    previsTimer->SetText(ClockText({0, static_cast<int>(std::ceil(previsualizingTimer))}));
+    if (previsualizingTimer <= 0)
+        DisablePrevis();
+}
+
+void ThemesPanel::LoadThemes() {
+    for (const Ship::Theme& theme : Ship::instance->themes) {
+        SceneObject& button = *Create(*btnThemePrefab, {.parent = themesPanel});
+        button.SetName(theme.name);
+        button.FindChild("Bars")->Get<Picture>()->SetColour(theme.BarColor);
+        button.FindChild("Columns")->Get<Picture>()->SetColour(theme.ColumnColor);
+        button.FindChild("Shields")->Get<Picture>()->SetColour(theme.shieldColor);
+        button.Get<Button>()->Pressed.Add(*this, [this, id = theme.id] { ShowDescription(id); });
+        themeButtonInstances[theme.id] = button.Get<Button>();
+    }
+    selectedTheme = Ship::LoadConfiguration().currentTheme;
+    Show();
+}
+
+void ThemesPanel::ShowDescription(int theme) {
+    selectedTheme = theme;
+    previsualizingTimer = theme == Ship::LoadConfiguration().currentTheme ? 0 : SecondsOfPreview;
+    Ship::instance->ApplyTheme(theme);
+    Show();
+}
+
+void ThemesPanel::DisablePrevis() {
+    ShowDescription(Ship::LoadConfiguration().currentTheme);
+}
+
+void ThemesPanel::BuyTheme() {
+    Ship::ShipConfiguration own = Ship::LoadConfiguration();
+    if (own.Owns(selectedTheme))
+        return;
+    const int price = std::max(0, Ship::instance->FindById(selectedTheme)->price);
+    if (AppSettings::instance->totalMinerals < price)
+        return SoundManager::instance->PlayVoice("NoMinerals");
+    own.availableThemes.push_back(selectedTheme);
+    Ship::SaveConfiguration(own);
+    AppSettings::instance->SetMinerals(-price);
+    ShowDescription(selectedTheme);
+}
+
+void ThemesPanel::AssignTheme() {
+    Ship::ShipConfiguration own = Ship::LoadConfiguration();
+    own.currentTheme = selectedTheme;
+    Ship::SaveConfiguration(own);
+    ShowDescription(selectedTheme);
+}
+
+void ThemesPanel::Show() {
+    const Ship::ShipConfiguration own = Ship::LoadConfiguration();
+    for (const auto& [id, button] : themeButtonInstances) {
+        const Ship::Theme& theme = *Ship::instance->FindById(id);
+        button->SetSelected(id == selectedTheme);
+        button->SetLocked(!AreThemesOpen());
+        button->object.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(theme.name));
+        Text& price = *button->object.FindChild("Price")->Get<Text>();
+        const bool isForSale = !own.Owns(id) && theme.price > 0;
+        price.SetIcon(id == own.currentTheme ? "check" : isForSale ? "minerals" : "");
+        price.SetText(isForSale ? LocalizationManager::GetNumber(theme.price) : "");
+        price.SetColour(isForSale && theme.price > AppSettings::instance->totalMinerals ? Tint("warning")
+                                                                                        : Tint());
+    }
+    const bool isPreviewing = previsualizingTimer > 0;
+    blockPanel->SetActive(!AreThemesOpen());
+    previsTimer->object.SetActive(isPreviewing);
+    btnBuy->object.SetActive(isPreviewing && !own.Owns(selectedTheme));
+    btnAssignTheme->object.SetActive(isPreviewing && own.Owns(selectedTheme));
+}
