@@ -5,6 +5,7 @@
 #include "game/actors/rewards/AlienArtifact.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/match/TestMatch.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/TestLevel.h"
 #include "game/world/TestMap.h"
@@ -42,6 +43,39 @@ TEST(Map, BecomesALevelThatCanBeWon) {
     });
     ASSERT_TRUE(ann.Plays("press Start \n draw \n patience 200 \n fight until state is GameEnded"));
     EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
+}
+
+TEST(Map, EachModeWithStagesGetsThemAndBegins) {
+    using enum GameType;
+    const struct {
+        int sample;
+        GameType mode;
+        std::size_t stages;
+        const char* protectedName;
+    } cases[] = {{2, Protect, 4, "Collector(Clone)"},
+                 {4, Protect, 4, "PayloadBaseObject(Clone)"},
+                 {5, Domination, 4},
+                 {10, Supremacy, 3},
+                 {11, Survival, 4}};
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.sample);
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", one.mode, SampleMap(one.sample)));
+        ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+        if (one.mode != Supremacy)
+            EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 60));
+        ann.game.Do([&] {
+            const GameControllerProtect& protect = *TheHub().object.Get<GameControllerProtect>();
+            EXPECT_EQ(protect.stages.size(), one.stages);
+            if (one.protectedName)
+                EXPECT_EQ(protect.actorToProtect->Name(), one.protectedName);
+            // Who plays Domination alone has fewer gates.
+            for (const Ref<StageConfig>& stage : protect.stages)
+                if (one.mode != Domination || stage->mainBase)
+                    ExpectAttackersToArrive(stage->attackGroups, stage->mainBase);
+        });
+    }
 }
 
 TEST(Map, ItsSkiesAndLandscapesAreFoundByName) {

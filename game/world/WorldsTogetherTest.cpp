@@ -29,9 +29,9 @@ std::string WorldAsText() {
         add(stage->mainBase);
     for (const Ref<SceneObject>& start : TheHub().playerSpawnLocationsA)
         add(start);
-    if (!builder.currentWorld.dungeonProcedural)
-        add(TheDirector().target);
-    return text;
+    // What the aliens are after may move, and in the wreck it is whoever the master has seen.
+    const bool hasTarget = TheDirector().target && !builder.currentWorld.dungeonProcedural;
+    return text + (hasTarget ? TheDirector().target->Name() : "");
 }
 
 /// Ann and Ben go from world to world, on a bad line; Cleo joins them there.

@@ -25,4 +25,5 @@ def write_record(name, **fields):
 write_record("Frontier", mainGameMode="Conquer", isProcedural=True)
 write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
              stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1},
-             environment={"biome": "Space", "skyBoxName": "Deep_Space_Blue", "sunShadows": True, "sunLightIntensity": .6})
+             environment={"biome": "Space", "skyBoxName": "Sky_Orbit1", "sunShadows": True, "sunLightIntensity": .8,
+                          "ambientIntensity": 3.2})
