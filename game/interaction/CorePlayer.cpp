@@ -2,6 +2,10 @@
 
 #include "engine/input/Input.h"
 
+CorePlayer::HeadsetType CorePlayer::GetHeadsetType() {
+    return input->headset.model == "Oculus Go" ? HeadsetType::OculusGo : HeadsetType::OculusRift;
+}
+
 float CorePlayer::GetPlayerHeight() {
     constexpr float Usual = 1.6f, OnTheFloor = 0.01f;
     const Ref<Camera> camera = GetPlayerCamera();

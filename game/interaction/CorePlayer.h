@@ -6,6 +6,10 @@
 /// The player, for those that need no more of it than its view and its triggers. It needs no rig.
 namespace CorePlayer {
 
+enum class HeadsetType { OculusGo, OculusRift, OculusRiftS, HTCVive };
+/// It only tells the first from all others, which count as the second.
+HeadsetType GetHeadsetType();
+
 /// None in a scene without one.
 inline Ref<Camera> GetPlayerCamera() {
     return Camera::Main();

@@ -22,6 +22,7 @@ void AvatarNetworkSync::Describe(ClassOf<AvatarNetworkSync>& it) {
     it.Field("AvatarLeftHand", &AvatarNetworkSync::AvatarLeftHand);
     it.Field("AvatarRightHand", &AvatarNetworkSync::AvatarRightHand);
     it.Field("TacticalHead", &AvatarNetworkSync::TacticalHead);
+    it.Field("xOffset", &AvatarNetworkSync::xOffset);
     it.Remote("SetHandPosesNetworked", &AvatarNetworkSync::SetHandPosesNetworked, From::Owner, Kept::Latest);
     it.RunsAfter<VRInteractor>();
 }
@@ -49,6 +50,8 @@ void AvatarNetworkSync::CopyHand(const VRInteractor& hand, SceneObject& to) cons
     // What a hand carries hangs on its copy; on a grip or a handle it is the hand that is moved.
     const bool carries = hand.heldItem && hand.heldItem->canBeHeld;
     Copy(carries ? hand.object : *hand.ikTarget, to);
+    if (xOffset != 0)
+        to.transform.Turn({xOffset, 0, 0});
 }
 
 void AvatarNetworkSync::TellPoses(const SceneObject& ownBody) {

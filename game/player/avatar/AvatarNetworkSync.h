@@ -16,6 +16,8 @@ public:
     Ref<SceneObject> AvatarHead, AvatarLeftHand, AvatarRightHand;
     /// Travels in place of the head while the player is a giant, whose body stays where it stood.
     Ref<SceneObject> TacticalHead;
+    /// Degrees by which the hands are pitched for the others.
+    float xOffset = 0;
 
 private:
     void OnLateFrame() override;

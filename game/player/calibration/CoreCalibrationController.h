@@ -17,7 +17,12 @@ public:
     void Calibrate();
     /// Only measures again.
     void CalibrateScale();
+    /// For a scene that calls it each frame: the key C calibrates, D follows the trackers again at the size
+    /// that was measured, and S measures again.
+    void My_LateUpdate();
 
 private:
+    void FollowTrackers() const;
+
     bool isCalibrated = false;
 };

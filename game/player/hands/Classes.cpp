@@ -5,6 +5,7 @@
 #include "game/player/hands/HandController.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/player/hands/HandPoseControllerWeapon.h"
+#include "game/player/hands/HeadColliderRotationFixer.h"
 #include "game/player/hands/HeadFollower.h"
 #include "game/player/hands/HeadRotationFollower.h"
 #include "game/player/hands/HoverButton.h"
@@ -19,6 +20,7 @@ void AddHandAndHeadClasses(ClassList& classes) {
     classes.Add<HandController>();
     classes.Add<HandPoseController>();
     classes.Add<HandPoseControllerWeapon>();
+    classes.Add<HeadColliderRotationFixer>();
     classes.Add<HeadFollower>();
     classes.Add<HeadRotationFollower>();
     classes.Add<HoverButton>();

@@ -6,10 +6,12 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Text.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
+#include "game/world/WorldEditor.h"
 
 namespace {
 
@@ -17,6 +19,8 @@ constexpr float ClimbingGrip = 0.08f;
 /// For so long after a gesture, the hand that still grips doesn't drag.
 constexpr float RestAfterGesture = 0.2f;
 constexpr float SmallestScale = 0.1f, LargestScale = 50;
+/// Finer than in a match, for who places things.
+constexpr int MultiplierInEditor = 15;
 /// Nearer than this, hands tell no distance and no direction.
 constexpr float LeastSpan = 0.01f;
 // The giant sees the grid so far before its limit, and drags itself so far beyond.
@@ -45,6 +49,8 @@ void Climber::OnFirstFrame() {
     rig = object.GetAbove<ZelvorPlayerController>();
     if (const Ref<VRInteractor> other = interactor->GetOtherController(); other && !otherHand)
         otherHand = other->object.Get<Climber>();
+    if (WorldEditor::instance)
+        multiplier = MultiplierInEditor;
     if (!rig || !otherHand)
         SetEnabled(false);
 }
@@ -143,6 +149,9 @@ void Climber::EndGesture() {
     if (scaleTxtIndicator)
         scaleTxtIndicator->SetActive(false);
     RigTravel::NarrowView(*rig, false);
+    // Makers of a map see each other's size; a match's giant has told its own as it grew.
+    if (WorldEditor::instance && !rig->IsGiant() && rig->myCharacter)
+        rig->myCharacter->PlayerScaled(rig->transform.LocalScale());
 }
 
 // Hands that part make the world larger, and so the rig smaller.

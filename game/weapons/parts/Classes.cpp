@@ -1,6 +1,7 @@
 #include "game/weapons/parts/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/weapons/parts/HandSliderManager.h"
 #include "game/weapons/parts/LoadedRounds.h"
 #include "game/weapons/parts/Scope.h"
 #include "game/weapons/parts/ScopeSwapper.h"
@@ -12,6 +13,7 @@
 #include "game/weapons/parts/VRSecondHeld.h"
 
 void AddGunPartClasses(ClassList& classes) {
+    classes.Add<HandSliderManager>();
     classes.Add<Scope>();
     classes.Add<ScopeSwapper>();
     classes.Add<VRAttachment>();
