@@ -4,7 +4,13 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/RigidBody.h"
+#include "engine/sound/SoundSource.h"
+#include "game/actors/rewards/Loot.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/flat/WeaponHints.h"
+#include "game/testing/Overflow.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
@@ -22,6 +28,8 @@
 #include "game/weapons/melee/EnergyBladeDamager.h"
 #include "game/weapons/melee/PuncherDamager.h"
 #include "game/weapons/melee/ThrowableAxe.h"
+#include "game/weapons/parts/HandSliderManager.h"
+#include "game/weapons/parts/VRGunSlide.h"
 
 namespace {
 
@@ -305,12 +313,15 @@ TEST_P(Arsenal, ARaisedPalmShovesAndStopsAShell) {
 TEST_P(Arsenal, FlamesHurtAlikeAtEveryFrameRateAndLeaveFires) {
     Take("Flamethrower");
     const Ref<ZelvorActor> alien = Put("BugModel2AI", {0, 0, 5}), far = Put("BugModel2AI", {0, 0, 11});
+    const Ref<FlameThrowerController> weapon = Held<FlameThrowerController>();
     std::vector<int> dealt;
     for (const float rate : {30.f, 144.f}) {
         range->story.peers.SetFrameRate(range->player.game, rate);
         ASSERT_TRUE(Plays("aim BugModel2AI \n hold" + Trigger() + "\n wait 0.5"));
         const int before = Lost(alien);
+        const float fuel = weapon->currentAmmo;
         ASSERT_TRUE(Plays("wait 2"));
+        EXPECT_NEAR(fuel - weapon->currentAmmo, IsMouse() ? 0 : 180, 12) << rate;
         dealt.push_back(Lost(alien) - before);
         ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 0.2"));
     }
@@ -319,7 +330,6 @@ TEST_P(Arsenal, FlamesHurtAlikeAtEveryFrameRateAndLeaveFires) {
     EXPECT_EQ(Lost(far), 0);
     EXPECT_TRUE(alien->object.GetBelow<FireBurn>());
 
-    const Ref<FlameThrowerController> weapon = Held<FlameThrowerController>();
     ASSERT_TRUE(Plays("aim -2,0,4 \n hold" + Trigger() + "\n wait 1.5"));
     EXPECT_TRUE(Ask([] {
         return std::ranges::any_of(FindAll<FireBurn>(),
@@ -346,6 +356,14 @@ TEST_P(Arsenal, TheRifleStunsOnlyAfterAFullChargeWhichADropEnds) {
     EXPECT_TRUE(alien->object.Get<IceParalyzer>());
     EXPECT_EQ(range->Counter(), std::to_string(rifle->gunHandler->BulletsLeft()));
 
+    const auto sounds = [&] { return Ask([&] { return rifle->audios.at(0)->IsPlaying(); }); };
+    ASSERT_TRUE(Plays("wait 0.5 \n hold" + Trigger() + "\n wait 1"));
+    EXPECT_TRUE(sounds());
+    range->player.game.Do([&] { ZelvorPlayerController::instance->positioningObjects = true; });
+    ASSERT_TRUE(Plays("wait 0.1 \n release" + Trigger()));
+    EXPECT_FALSE(sounds());
+    range->player.game.Do([&] { ZelvorPlayerController::instance->positioningObjects = false; });
+
     ASSERT_TRUE(Plays("wait 0.5 \n hold" + Trigger() + "\n wait 3.1"));
     range->player.game.Do([&] { rifle->gunHandler->heldBy->Drop(); });
     EXPECT_FALSE(rifle->charging || rifle->chargeEffect->IsActive());
@@ -361,6 +379,108 @@ TEST_P(Arsenal, TheLauncherHasThreeRocketsAndThenTakesItsTime) {
     const Ref<VisualAmmo> counter = Held<VisualAmmo>();
     EXPECT_TRUE(counter->reloading);
     EXPECT_EQ(counter->cooldownOverride, 45);
+}
+
+TEST_P(Arsenal, WhatIsShotOutOfACrateComesIntoTheHand) {
+    Take("AK5");
+    const auto holds = [&](const std::string& id) {
+        return [id] {
+            const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+            return std::ranges::any_of(std::array{rig.LeftHand, rig.RightHand}, [&](const auto& hand) {
+                return hand->heldItem && hand->heldItem->itemId == id;
+            });
+        };
+    };
+    const Ref<VRInteractableItem> pistol = Held<VRGunHandler>();
+    const auto open = [&](const std::string& id) {
+        range->player.game.Do([&] {
+            ZelvorPlayerController::instance->SelectInventoryItem(pistol);
+            network->Create("Reward", {0, 1.4f, 4}, {}, OwnedBy::Room,
+                            Loot::FromText("Weapon," + id + ",True").ToData());
+        });
+        return Plays("wait 0.3 \n aim 0,1.4,4 \n tap" + Trigger() + "\n wait 0.2");
+    };
+    // More than the body has places for.
+    for (const std::string id : {"Axe", "EnergyBlade", "Flamethrower", "AK9", "AK8", "PlasmaBow"}) {
+        ASSERT_TRUE(open(id));
+        EXPECT_TRUE(Sees(holds(id), 1)) << id;
+    }
+    if (!IsMouse())
+        return;
+    ASSERT_TRUE(open("MK2"));
+    ASSERT_TRUE(Sees(holds("MK2"), 1));
+    ASSERT_TRUE(Plays("tap MouseLeft 1.6"));
+    EXPECT_TRUE(Sees(holds("AK5"), 1)) << "its throw leaves nobody unarmed";
+}
+
+TEST(LeftHanded, ThePulseComesFromTheRightPalmAndGoesAhead) {
+    Range range(Gear::Headset, "AK5", [](AppSettings& settings) {
+        settings.mainHand = AppSettings::MainHand::Left;
+        settings.preloadWeapon = false;
+    });
+    const auto shield = [&] { return range.player.Ask([] { return FindFirst<EnergyShield>(); }); };
+    ASSERT_TRUE(range.Plays("hand left -0.15,-0.1,0.45 -90,-90,0 0.1 \n wait 0.3"));
+    EXPECT_FALSE(shield());
+    ASSERT_TRUE(range.Plays("hand right 0.15,-0.1,0.45 -90,90,0 0.1 \n wait 0.3"));
+    ASSERT_TRUE(shield());
+    EXPECT_GT(shield()->transform.Forward().z, 0.9f);
+}
+
+TEST(WeaponKeys, AreThoseOfWhatIsHeldAndResearchedAndOfAnAxeThatIsAway) {
+    const struct {
+        const char* weapon;
+        std::vector<int> research;
+        const char *keys, *hints;
+    } cases[] = {
+        {"AK2", {}, "", ""},
+        {"AK2", {13}, "", "Charging;"},
+        {"EnergyBlade", {7}, "", "Swinging;Changing form;Lunging;Throwing;"},
+        {"Axe", {}, "tap MouseMiddle \n wait 0.5", "Swinging;Recalling;"},
+        {"Gravity", {}, "", "Lifting;Reeling;Hurling;"},
+    };
+    Range range(Gear::Mouse, "AK5");
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.weapon);
+        range.player.game.Do([&] {
+            AppSettings::instance->unlockedTech = one.research;
+            AppSettings::instance->initialLoadout = {{one.weapon, SlotPositions::RightBottom}};
+            ZelvorPlayerController::instance->inventoryController->ResetInventory();
+        });
+        ASSERT_TRUE(range.Plays(std::string("wait 0.7 \n") + one.keys));
+        range.player.game.Do([&] {
+            const WeaponHints& hints = *FindFirst<WeaponHints>();
+            std::string shown;
+            for (const WeaponHints::Hint& hint : hints.hints)
+                shown += hint.shown->IsActive() ? hint.shown->Name() + ";" : "";
+            EXPECT_EQ(shown, one.hints);
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                EXPECT_EQ(Overflowing(hints.object), std::vector<std::string>()) << language;
+            }
+        });
+    }
+}
+
+TEST(TwoSlides, TheOneForTheHoldingHandWorks) {
+    Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
+    const Ref<HandSliderManager> slides = range.player.Ask([] {
+        VRGunHandler& gun =
+            *ZelvorPlayerController::instance->inventoryController->TryGetItem(SlotPositions::RightBottom)
+                 ->object.Get<VRGunHandler>();
+        const Ref<HandSliderManager> made = gun.object.Add<HandSliderManager>();
+        made->vRGunSliderRight = gun.slide;
+        made->vRGunSliderLeft = Create(gun.slide->object, {.parent = gun.object})->Get<VRGunSlide>();
+        return made;
+    });
+    const auto works = [&](Ref<VRGunSlide> slide) {
+        return slides->object.Get<VRGunHandler>()->slide == slide && slide->object.IsActive() &&
+               slides->vRGunSliderLeft->object.IsActive() != slides->vRGunSliderRight->object.IsActive();
+    };
+    ASSERT_TRUE(
+        range.Plays("reach \"Right bottom\" left \n hold LeftGrip \n hand left -0.2,-0.2,0.3 \n wait 0.2"));
+    EXPECT_TRUE(works(slides->vRGunSliderLeft));
+    range.player.game.Do([] { ZelvorPlayerController::instance->LeftHand->Drop(); });
+    EXPECT_TRUE(works(slides->vRGunSliderRight));
 }
 
 TEST(Blade, TurnsShotsAsideAfterItsResearch) {

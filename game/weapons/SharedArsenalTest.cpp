@@ -7,6 +7,7 @@
 #include "game/weapons/TestRange.h"
 #include "game/weapons/arrows/AK2Controller.h"
 #include "game/weapons/arrows/VRArrow.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/effects/FireBurn.h"
 #include "game/weapons/effects/IceParalyzer.h"
 #include "game/weapons/effects/Icicle.h"
@@ -171,6 +172,39 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
     EXPECT_FALSE(dan.Ask([] {
         return FindFirst<VRGrenade>(Inactive::Include) || FindFirst<ProximityBomb>(Inactive::Include);
     }));
+}
+
+TEST_F(SharedArsenal, NobodyWorksAnothersWeapon) {
+    const struct {
+        const char *weapon, *call;
+        ValueList arguments;
+    } cases[] = {
+        {"MK2", "ExplodeNetworked", {Vector3{}}},
+        {"AK2", "InstantiateProjectile", {Vector3{0, 50, 0}, Vector3::Up}},
+        {"EnergyBlade", "BladeChangedNetwork", {true, false, true}},
+    };
+    const int bobs = bob.Ask([] { return network->Room().Me().number; });
+    const auto hasHappened = [] {
+        const Ref<VRGrenade> grenade = FindFirst<VRGrenade>(Inactive::Include);
+        return (grenade && !grenade->isArmed) || FindFirst<VRArrow>() || FindFirst<EnergyBladeDamager>();
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.call);
+        Arm(bob, one.weapon);
+        const auto send = [&] {
+            for (const Ref<WeaponNetManager>& weapon : FindAll<WeaponNetManager>())
+                if (NetworkView& view = *weapon->object.Get<NetworkView>(); view.Owner() == bobs)
+                    view.Call(To::Others, one.call, one.arguments);
+        };
+        cid.game.Do(send);
+        EXPECT_FALSE(ann.Sees(hasHappened, 0.3f));
+        bob.game.Do(send);
+        EXPECT_TRUE(ann.Sees(hasHappened, 0.3f));
+        ann.game.Do([] {
+            if (const Ref<VRArrow> bolt = FindFirst<VRArrow>())
+                bolt->object.Destroy();
+        });
+    }
 }
 
 TEST_F(SharedArsenal, ALiftedAlienWalksOnWhenItsHolderLeaves) {

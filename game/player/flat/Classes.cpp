@@ -9,6 +9,7 @@
 #include "game/player/flat/FlatHands.h"
 #include "game/player/flat/FlatKeys.h"
 #include "game/player/flat/KeyHints.h"
+#include "game/player/flat/WeaponHints.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FPSController>();
@@ -19,4 +20,5 @@ void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FlatHands>();
     classes.Add<FlatKeys>();
     classes.Add<KeyHints>();
+    classes.Add<WeaponHints>();
 }

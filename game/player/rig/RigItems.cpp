@@ -11,6 +11,18 @@
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/melee/EnergyBlade.h"
 
+namespace {
+
+/// Unless the player has chosen something else by then.
+Routine DrawAfterThrow(RigItems& rig, Ref<VRInteractableItem> weapon) {
+    constexpr float SecondsOfAThrow = 0.4f;
+    co_await Seconds(SecondsOfAThrow);
+    if (!rig.MainHand()->heldItem && !rig.isOnVehicle)
+        rig.SelectInventoryItem(weapon);
+}
+
+}  // namespace
+
 void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
     if (!newItem || MainHand()->heldItem == newItem)
         return;
@@ -87,9 +99,15 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
         return manager->DestroyWeapon();
     }
     // It is not replaced when it is thrown, so the inventory doesn't learn of it.
-    if (newItem->object.Get<VRGrenade>())
-        return AppSettings::instance->FPSMode ? SelectInventoryItem(newItem, true)
-                                              : manager->FloatTo(MainHand()->transform.Position());
+    if (newItem->object.Get<VRGrenade>()) {
+        if (!AppSettings::instance->FPSMode)
+            return manager->FloatTo(MainHand()->transform.Position());
+        newItem->dropEvent.Add(*this, [this, former = MainHand()->heldItem] {
+            if (object.IsActive())
+                Start(DrawAfterThrow(*this, former));
+        });
+        return SelectInventoryItem(newItem, true);
+    }
     if (newItem->itemId == "AK8")
         newItem->item->transform.SetPosition(MainHand()->transform.Position());
     if (inventoryController->GetEmptySlot())
