@@ -134,7 +134,9 @@ void FPSController::Look() {
 
 void FPSController::Freeze(bool freeze) {
     freezeMouse = freeze;
-    rig->jetPackDisabled = !rig->jetPackDisabled;
+    if (freeze)
+        wasJetPackDisabled = rig->jetPackDisabled;
+    rig->jetPackDisabled = freeze || wasJetPackDisabled;
     RtsFpsHud->SetActive(!freeze);
     if (rig->HUD)
         rig->HUD->object.SetActive(!freeze);

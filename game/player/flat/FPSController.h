@@ -70,4 +70,6 @@ private:
     float upwardSpeed = 0;
     /// The mouse has met a panel that hangs on the rig, and has not left it yet.
     bool isOnOwnPanel = false;
+    /// Before the displays were hidden.
+    bool wasJetPackDisabled = false;
 };

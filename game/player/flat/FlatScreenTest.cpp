@@ -150,6 +150,13 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(showsMic));
     EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
+
+    // Hiding the displays is no way round a level's ban on flying.
+    ann.game.Do([] { Yard::Rig().jetPackDisabled = true; });
+    for (int press = 0; press < 2; ++press) {
+        ASSERT_TRUE(ann.Plays("tap F8"));
+        EXPECT_TRUE(ann.Ask([] { return Yard::Rig().jetPackDisabled; })) << press;
+    }
 }
 
 TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {

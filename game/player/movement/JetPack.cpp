@@ -105,7 +105,9 @@ void JetPack::EnableSmallJump() {
 }
 
 void JetPack::Clicked() {
-    if (IsUnderWay())
+    // The press comes also when it could not open the arc, as for who is frozen.
+    const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
+    if (IsUnderWay() || !arc || !arc->teleportActive())
         return;
     if (std::exchange(clickTimer, QuickPress) <= 0)
         return;
@@ -134,7 +136,7 @@ bool JetPack::CanJump() {
 void JetPack::Jump() {
     counter = 0;
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    if (!arc || IsAimTooStraight(*arc))
+    if (!arc || rig->IsDead() || IsAimTooStraight(*arc))
         return Refuse();
     if (IsPathBlocked(*arc)) {
         if (showTrajectoryBlocked)

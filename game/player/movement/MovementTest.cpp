@@ -208,6 +208,34 @@ TEST(Movement, SmallJumpsNeedResearchAndWhoIsStuckGetsBack) {
     EXPECT_LT(yard.Feet().Length(), 0.1f);
 }
 
+TEST(Movement, NeitherTheFrozenNorTheDeadTakeOff) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto takesOff = [&] {
+        EXPECT_TRUE(ann.Plays("tap RightUpper 0.05 \n wait 0.05 \n tap RightUpper 0.05"));
+        return ann.Ask([] { return Yard::Rig().isJumping; });
+    };
+    ann.game.Do([] {
+        AppSettings::instance->unlockedTech.push_back(4);
+        FindFirst<JetPack>()->EnableSmallJump();
+    });
+    ASSERT_TRUE(ann.Plays("wait 1 \n hand right 0.1,-0.3,0.3 -70,0,0"));
+    ASSERT_TRUE(takesOff());
+    ASSERT_TRUE(ann.Sees([] { return !Yard::Rig().isJumping; }, 4));
+
+    ann.game.Do([] { Yard::Rig().movementEnabled = false; });
+    EXPECT_FALSE(takesOff());
+    ASSERT_TRUE(ann.Sees([] { return !Yard::Rig().isJumping; }, 4));
+
+    // A ghost may walk about, but nothing would ever land it.
+    ann.game.Do([] {
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+        Yard::Rig().movementEnabled = true;
+    });
+    EXPECT_FALSE(takesOff());
+}
+
 TEST(Movement, AFlickOfTheStickJumpsAndTheArcFetchesThings) {
     Yard yard;
     yard.Choose([](AppSettings& settings) {
