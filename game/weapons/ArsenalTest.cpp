@@ -523,6 +523,29 @@ TEST(Gravity, AFlyerFliesOnAndWhatDiesInTheAirComesDown) {
     EXPECT_NEAR(runner->transform.Position().y, 0, 0.6f);
 }
 
+TEST(Gravity, WhatIsThrownOffTheWaysPerishesAndAGuardThatWasShovedDoesNot) {
+    Range range(Gear::Mouse, "AK5");
+    const auto alienAt = [&](Vector3 place) {
+        return range.player.Ask(
+            [&] { return network->Create("BugModel2AI", place, {}, OwnedBy::Room)->Get<ZelvorActor>(); });
+    };
+    const Ref<ZelvorActor> guard = alienAt({0, 0, 3}), lost = alienAt({-6, 0, -11});
+    guard->CurrentHealth = guard->StartingHealth = 1000;
+    ASSERT_TRUE(range.Plays("tap Q \n wait 1"));
+    ASSERT_GT(guard->transform.Position().z, 4);
+    range.player.game.Do([&] {
+        GravityGrabbable& body = *lost->object.Get<GravityGrabbable>();
+        body.Grab(ZelvorCharacter::Local()->Avatar);
+        lost->transform.SetPosition({0, 5, -2000});
+        body.Release();
+    });
+    range.story.peers.Run(9);
+    EXPECT_TRUE(lost && !lost->IsDead);
+    range.story.peers.Run(22);
+    EXPECT_TRUE(!lost || lost->IsDead);
+    EXPECT_TRUE(guard && !guard->IsDead);
+}
+
 TEST(Fists, FollowEmptyHandsAndPushOnlyWhenClenched) {
     Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
     const auto fists = [&] { return range.player.Ask([] { return FindAll<PuncherDamager>().size(); }); };
