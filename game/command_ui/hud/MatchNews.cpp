@@ -72,6 +72,8 @@ std::string TaskLine(GameControllerBase& hub) {
         return nestsLeft(hive->countL1Spawners + hive->countL2Spawners);
     if (IsMode(GameType::CaptureTheFlag))
         return LocalizationManager::GetText("Destroy the rival gate");
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        return LocalizationManager::GetText("Outfight your rivals");
     if (IsMode(GameType::Roguelite))
         return LocalizationManager::GetText("Find the way out");
     return nestsLeft(hub.waveManager->pendingSpawners);

@@ -204,6 +204,19 @@ TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
     EXPECT_TRUE(EndsWith(cid, true, "Your team has held all bases"));
 }
 
+TEST(Together, ANewcomerConquersTheHive) {
+    Party party("PerovskiteMountains", GameType::Conquer);
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement([] {
+        return std::to_string(Overmind::instance->spawners.size()) + " " +
+               std::to_string(Overmind::instance->mainBase->id);
+    });
+    party.LeaveCidAlone();
+    const Vector3 nest = cid.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
+    ASSERT_TRUE(cid.Plays(RunTo(nest, 14) + "fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(cid, true, "The last nest is destroyed"));
+}
+
 TEST(Together, ANewcomerFindsTheRescueAsFarAsItHasCome) {
     Party party("SnowRescue", GameType::Protect);
     Story::Player& ann = party.ann;

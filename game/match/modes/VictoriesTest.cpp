@@ -1,4 +1,5 @@
 #include "engine/effects/WorldLine.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/TestModes.h"
@@ -48,7 +49,8 @@ TEST(Victory, DynamicStagesEndWithTheFinalOne) {
     Story::Player& ann = AloneIn(story, "trials/sections", GameType::Protect);
     ASSERT_TRUE(ann.Plays("press Start"));
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
-    ASSERT_TRUE(ann.Plays("fight until state is GameEnded \n expect place-of \"/Last section\" is 0,-0.5,100"));
+    ASSERT_TRUE(
+        ann.Plays("fight until state is GameEnded \n expect place-of \"/Last section\" is 0,-0.5,100"));
     EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
 }
 
@@ -160,7 +162,7 @@ TEST(Victory, TheCollectorIsEscortedToTheLastBase) {
 
 TEST(Victory, SurvivalEndsAboardTheShip) {
     Story story;
-    Story::Player& ann = HostIn(story, "WorldBuilder", GameType::Survival, SampleMap(11));
+    Story::Player& ann = AloneIn(story, "ZephyrTemple", GameType::Survival);
     ASSERT_TRUE(ann.Plays("press Start \n until shown \"Gather at the beacon\" \n fight until kills >= 1"));
     ann.game.Do(HoldBackWaves);
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
@@ -176,6 +178,15 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         expect state is GameInProgress
         expect count ShipLocalizator is 0)"));
     EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
+}
+
+TEST(Victory, ConquerEndsWithTheLastNest) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"1 nests remaining\""));
+    const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
+    ASSERT_TRUE(ann.Plays(RunTo(nest, 14) + "fight until state is GameEnded"));
+    EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 
 TEST(Victory, TheRivalGateIsShotDown) {
