@@ -3,7 +3,10 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/actors/minerals/CollectorAI.h"
+#include "game/actors/minerals/MinerWayPoints.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
@@ -158,6 +161,36 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
                       isCustom ? DurationType::FixedWaves : DurationType::Endless);
         });
     }
+}
+
+TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreItsRest) {
+    Story story;
+    std::vector<Ref<SceneObject>> points;
+    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings&) {
+        GameControllerProtect& mode = *TheHub().object.Get<GameControllerProtect>();
+        mode.escortCheckpointAllowEnemies = true;
+        // The further one is listed first; the last is of another leg.
+        for (const int stage : {1, 0, 2}) {
+            const Vector3 place = mode.stages[stage]->playerSpawnPoints.back()->transform.Position();
+            points.push_back(CreateEmpty("Way point", {.position = place}));
+            points.back()->Add<MinerWayPoints>()->stage = stage == 2;
+        }
+    });
+    std::vector<Ref<SceneObject>> goals;
+    ASSERT_TRUE(ann.Plays("press Start"));
+    ann.game.Do(HoldBackWaves);
+    ASSERT_TRUE(ann.Sees(
+        [&] {
+            AddOnce(goals, FindFirst<CollectorAI>()->destination);
+            return TheMode<StagedMode>().isAtCheckPoint;
+        },
+        60));
+    ann.game.Do([&] {
+        std::erase_if(goals, [](const Ref<SceneObject>& goal) { return !goal->Get<MinerWayPoints>(); });
+        EXPECT_EQ(goals.back(), points[0]);
+        EXPECT_FALSE(Contains(goals, points[2]));
+        EXPECT_NE(TheDirector().state, WaveManager::Spawnstate::WaitingToStart);
+    });
 }
 
 TEST(Volumes, OneKillsAndOneWins) {

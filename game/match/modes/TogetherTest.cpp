@@ -252,6 +252,8 @@ TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {
     party.ann.game.Do(ReleaseWaves);
     ASSERT_TRUE(party.ann.Plays("fight until shown \"Go to next point\""));
     Story::Player& cid = party.LetCidJoin();
+    // Cid has come in at the next base, which begins its stage.
+    ASSERT_TRUE(cid.Sees([] { return !TheMode<StagedMode>().waitingForPlayers; }, 3));
     party.ExpectAgreement(StagesAsSeen);
     party.ExpectAgreement([] { return AsThing(BeforeBase(1)); });
 
