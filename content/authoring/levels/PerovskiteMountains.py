@@ -51,6 +51,8 @@ spires(level, ((-32, -4), 5.2), ((42, 8), 6.4), ((-20, 16), 2.2), ((62, 2), 3.6)
 far_ranges(level, ((-150, -14), 1.2), ((160, 30), 1.35), ((-270, 0), 1.6), ((290, 60), 1.7), ((-90, 270), 1.3), ((110, 300), 1.6), ((60, -280), 1))
 for at, scale in (((-4, -8), 1.6), ((21, 6), 1.3), ((14, -66), 1.5), ((-2, -104), 1.1), ((14, -112), 1.2), ((-6, 56), 1.5), ((34, 88), 1.3)):
     level.piece("Hopper crystals", at, scale=scale)
+for at in ((-8, 9), (25, -3), (5, -2)):
+    level.piece("Basalt terrace", at, at[0] * 20, scale=.7)
 level.piece("Cleft gate", (18, -34), -5)
 level.piece("Cleft gate", (-4, 32), 0)
 for at, turn in (((-13, -119), -10), ((7, -123), 25), ((-20, -77), 10), ((-30, -131), -55)):
@@ -75,7 +77,7 @@ level.as_map()
 
 clad_walls(level)
 overgrow(level, south | north | saddle | lanes[2], 1.15)
-level.light(**at_hour("dawn", [1, .8, .62], 9.5, 3, skyLight=1.2, ambientLight=1.9, fog=.003, fogThinning=.05, bloom=.18))
+level.light(**at_hour("dawn", [1, .84, .68], 9, 2.2, skyLight=1.2, ambientLight=1.8, fog=.0024, fogThinning=.05, bloom=.18))
 level.view("Home", (-4, -126), (4, 24, 0))
 level.view("Saddle", (12, -14), (4, 14, 60))
 level.view("Pool", (30, -113), (14, 18, -40))

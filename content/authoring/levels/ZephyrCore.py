@@ -8,7 +8,7 @@ from level import Level
 from regions import box, disc, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
 from waves import Wave
-from zephyr_biome import CORE, GOLD, around, at_hour, far_ranges, light_well, overgrow, spires, tread
+from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, tread
 
 HEIGHTS, RIM, UPPER, LOWER, FLOOR = 36, 27, 18, 9, 0
 RAMPS, MIDDLE = (180, 300, 60), (0, 0)
@@ -33,13 +33,16 @@ ramps = [ground.lane([around(bearing + turn, far) for turn, far, _, _ in COURSE]
 rounds = [disc(MIDDLE, radius).rim(7) for radius in (129, 96, 64)]
 for way in rounds:
     ground.keep_clear(way)
-ground.keep_clear(disc(around(180, 138), 21) | disc(MIDDLE, 34))
+lookout = box(around(180, 114), (10, 16), corner=3)
+ground.plateau(lookout.grown(1.5), RIM)
+ground.keep_clear(disc(around(180, 138), 21) | lookout | disc(MIDDLE, 38))
 
 level.weather_ground()
 ground.paint("basalt", disc(MIDDLE, 78).rough(5, 16) - patches(20, .25, 5), 3)
 tread(ground, *(way.grown(1) for way in rounds[:2]))
 ground.paint("embers", disc(MIDDLE, 27).rough(6, 12) | (disc(MIDDLE, 112) & patches(46, .5, 7).rim(4).rough(1.2, 5)), 2)
 tread(ground, *ramps, disc(around(180, 138), 17))
+ground.paint("basalt", lookout.grown(1))
 
 # ---- What stands on it
 
@@ -52,13 +55,13 @@ for bearing, ramp in zip(RAMPS, ramps):
     for share in (.04, .38, .72):
         light_well(level, ramp.at(share, -6.2), 160)
     level.piece("Cleft monolith", ramp.at(.42, -9), bearing, scale=1.3)
-    spires(level, (around(bearing - 8, 86), 1.2), (around(bearing + 62, 116), 1.5), (around(bearing + 30, 54), .9))
-    spires(level, (around(bearing + 40, 160), 2.8), (around(bearing + 75, 162), 3.4))
+    spires(level, (around(bearing - 26, 86), 1.2), (around(bearing + 62, 116), 1.5), (around(bearing + 30, 54), .9))
+for bearing in range(15, 360, 30):
+    level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=5.5 + bearing // 30 % 2 * 2)
 for side in (-1, 1):
     level.piece("Tooth wall", around(180 + side * 7, 133), side * 75)
     level.piece("Cleft monolith", around(180 + side * 4.5, 121), scale=1.1)
     level.lamp(around(180 + side * 4.5, 124), GOLD, 200, 24, lift=6)
-far_ranges(level, ((-130, 220), 1.4), ((40, 290), 1.2), ((240, 120), 1.5), ((-250, -40), 1.3))
 
 # ---- The match
 
@@ -78,10 +81,11 @@ modes.conquer(level, additionalSpawners=1)
 clad_walls(level, width=1.2)
 overgrow(level, crater - disc(MIDDLE, 50), .55)
 level.scatter.append(Scatter(["Hopper crystals"], 2, (.7, 1.8), leans=0, turns=(0, 0), where=disc(MIDDLE, 80)))
+level.scatter.append(Scatter(PARASOLS, 3, (1, 1.7), company=1, leans=0, where=disc(MIDDLE, 140) - ground.clear))
 level.light(**at_hour("night", [.72, .84, 1], 4.2, skyLight=1.5, ambientLight=5, fog=.004, fogThinning=.035, bloom=.26))
-level.light(second_sun=(24, 20, GOLD, 1.8))
-level.view("Rim", around(180, 114), (0, 26, 0))
+level.light(second_sun=(24, 20, GOLD, 2.6))
+level.view("Rim", around(180, 110), (0, 26, 0))
 level.view("Ramp", ramps[0].at(.45), (0, 24, -20))
-level.view("Floor", around(172, 44), (0, 20, 0))
-level.card((-24, 44, -118), (0, 28, 0), 55)
+level.view("Floor", around(202, 37), (0, 20, 0))
+level.card((-3, 31, -106), (12, 36, 0), 56)
 level.write()

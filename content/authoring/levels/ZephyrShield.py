@@ -73,7 +73,7 @@ for bearing in MESAS:
     level.piece("Cleft gate", around(bearing, 64), bearing)
     level.piece("Ancient seal", around(bearing, 76))
     for side in (-1, 1):
-        level.piece("Shield pylon", around(bearing + side * 4.6, 99), bearing + 90 + side * 50, scale=1.6)
+        level.piece("Shield pylon", around(bearing + side * 4.6, 99), bearing + 90 + side * 90, scale=1.6)
         level.piece("Tooth wall", around(bearing + side * 13, 78), bearing + side * 70)
         light_well(level, around(bearing + side * 5, 70))
         level.piece("Cleft monolith", around(bearing + side * 12, 128), bearing + 90)
@@ -81,9 +81,10 @@ for bearing in CORNERS:
     level.piece("Basalt terrace", around(bearing + 9, 123), bearing)
     level.piece("Hopper crystals", around(bearing - 8, 120), scale=1.4)
     level.piece("Parasol 2", around(bearing + 16, 50), bearing, scale=2.2)
-spires(level, (around(243, 88), 2.6), (around(249, 78), 1.5), (around(298, 86), 3.2), (around(291, 77), 1.8), (around(62, 86), 1.7),
-       (around(152, 84), 1.4), (around(332, 84), 2.2), (around(280, 152), 3), (around(262, 154), 2.2), (around(20, 153), 2))
-far_ranges(level, ((-215, 70), 1.3), ((-170, 225), 1.5), ((-225, -60), .9), ((230, 150), .9))
+spires(level, (around(245, 86), 1.8), (around(298, 86), 3.2), (around(291, 77), 1.8), (around(280, 152), 3), (around(262, 154), 2.2))
+far_ranges(level, ((-225, 70), 1.3), ((-215, 190), 1.5))
+for bearing in (28, 63, 116, 152, 206, 333):
+    level.piece("Parasol 1", around(bearing, 82), bearing * 3, scale=3)
 
 # ---- The match
 
@@ -109,8 +110,8 @@ modes.domination(level)
 clad_walls(level, width=1.15)
 overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)
 level.scatter.append(Scatter(PARASOLS, 4, (1, 2), company=1, leans=0, where=disc(MIDDLE, 118) & ground.above(MESA + 1)))
-level.view("Home", around(190, 68), (-6, 26, 0))
+level.view("Home", around(193, 68), (-10, 26, 0))
 level.view("Ring", around(222, 122), (-113, 8, -41))
-level.view("Shore", around(137, 72), (-8, 22, 0))
-level.card((40, 13, -66), (-8, 32, 0), 62)
+level.view("Generator", around(181, 62), (1, 13, -94))
+level.card((19, 12, -66), (2, 34, 0), 62)
 level.write()

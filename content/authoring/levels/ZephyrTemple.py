@@ -7,7 +7,7 @@ from level import Level
 from regions import Way, box, disc
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
-from zephyr_biome import GOLD, ZEPHYR, at_hour, far_ranges, light_well, overgrow, spires, stair, tread
+from zephyr_biome import GOLD, ZEPHYR, at_hour, light_well, overgrow, spires, stair, tread
 
 AVENUE, COURT, HALL, ROOF = 0, 6, 12, 24
 # The middles of the four stages, from south to north.
@@ -27,12 +27,13 @@ court = box(YARD, (68, 52), corner=8).rough(1.2, 14)
 precinct = box((0, 54), (48, 76))
 ground.lift(box((0, 0), (250, 430), corner=60) - box((0, 0), (158, 342), corner=30).rough(2.5, 17), 8, edge=3)
 ground.plateau(avenue, AVENUE, edge=7)
-ground.plateau(court, COURT, edge=6)
 ground.plateau(precinct.grown(5) - box((0, 0), (200, 44)), ROOF - .2, edge=5)
 ground.plateau(box((0, 128), (60, 72), corner=14) | disc(TOP, 22), ROOF, edge=4)
-ground.plateau(box((0, 16), (70, 12), corner=4), HALL, edge=4)
+ground.plateau(box((0, 7), (76, 30), corner=6), HALL, edge=4)
+ground.plateau(court, COURT, edge=6)
 ground.plateau(box((0, 54), (40, 68)), HALL, edge=1.9)
 ground.lane([(0, 84), (0, 90)], 9, HALL, edge=2)
+ground.reshape(lambda x, z, _: HALL + (z - 88) * .3, box((0, 110), (16, 36)), edge=4)
 
 CLEFTS = {"Avenue west": ([(-18, -104), (-38, -98), (-50, -112), (-68, -108)], AVENUE, 2),
           "Avenue east": ([(18, -92), (38, -96), (50, -82), (68, -88)], AVENUE, 2),
@@ -45,14 +46,14 @@ CLEFTS = {"Avenue west": ([(-18, -104), (-38, -98), (-50, -112), (-68, -108)], A
 clefts = [ground.lane(points, [9, 8, 9, 17], [near, near, (near + far) / 2, far], edge=4, rough=.7) for points, near, far in CLEFTS.values()]
 stair(level, (0, -76), 0, AVENUE, COURT, 12)
 stair(level, (0, -10), 0, COURT, HALL, 14)
-stair(level, (0, 88), 0, HALL, ROOF, 9)
+stair(level, (0, 88), 0, HALL, ROOF, 10)
 road = Way([(0, -160), (0, 128)], 15)
 ground.keep_clear(road | box(YARD, (54, 40)) | box((0, 54), (48, 80)) | disc(TOP, 17) | disc(LANDING, 13))
 
 level.weather_ground()
 tread(ground, *clefts)
-ground.paint("paving", (road.grown(-1) | box(YARD, (52, 38)) | disc(LANDING, 12) | box((0, 16), (56, 12))).rough(.7, 3) | precinct
-             | disc(TOP, 17) | box((0, 110), (30, 44)), .6)
+ground.paint("paving", (road.grown(-1) | box(YARD, (52, 38)) | disc(LANDING, 12) | box((0, 10), (62, 14))).rough(.7, 3) | precinct
+             | disc(TOP, 17) | box((0, 110), (36, 44)), .6)
 ground.stain((.55, .57, .62), box((0, 55), (42, 64)), 3)
 
 # ---- What stands on it
@@ -76,15 +77,17 @@ for side in (-1, 1):
         light_well(level, (side * 6, north), 150)
     level.lamp((side * 14, HALL + 5, 54), [.4, .8, 1], 90, 18)
     for north in (104, 120):
-        level.piece("Cleft monolith", (side * 11, north))
+        level.piece("Cleft monolith", (side * 15, north))
+        level.lamp((side * 4, north - 8), GOLD, 90, 16, lift=4)
+    for east in (15, 27):
+        level.piece("Cleft monolith", (side * east, 7), scale=1.1)
     for at, turn in (((19, 156), 30), ((9, 165), 65)):
         level.piece("Shield pylon", (side * at[0], at[1]), 90 + side * (90 - turn), scale=1.3)
 level.piece("Cleft gate", (0, -55), scale=1.25)
-level.lamp((0, HALL + 8, 8), GOLD, 700, 40)
+level.lamp((0, HALL + 8, 4), GOLD, 400, 40)
 for at, scale in (((0, -122), 1), ((0, -98), 1), (YARD, 1.8), (NAVE, 1.3), (TOP, 2.6)):
     level.piece("Ancient seal", at, scale=(scale, 1, scale))
-spires(level, ((52, -126), 2), ((62, -58), 2.6), ((-56, -70), 1.5), ((-62, 12), 2), ((50, 88), 1.6), ((-40, -150), 1.2))
-far_ranges(level, ((170, 40), 1), ((-170, 220), 1.1), ((140, -260), 1.2))
+spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 
 # ---- The match
 
@@ -107,7 +110,9 @@ clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
 level.light(**at_hour("dusk", [1, .76, .54], 10, 2.4, skyLight=1.25, ambientLight=2.1, fog=.003, fogThinning=.06, bloom=.22))
 level.view("Avenue", (1, -136), (0, 26, 0))
+level.view("Court", (-13, -50), (2, 27, 19))
 level.view("Hall", (-3, 27), (2, HALL + 3.5, 70))
 level.view("Roof", (8, 154), (0, 40, 20))
+level.view("Stairs", (2, 84), (0, 22, 128))
 level.card((2, 2.5, -131), (0, 34, 19), 54)
 level.write()

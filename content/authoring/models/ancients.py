@@ -193,7 +193,7 @@ def hall(form):
 
 def pool(form):
     """Its radius is 1."""
-    form.lathe("Water", [(1, 0), (.6, 0), (0, 0)], 24, [(1, 1, 1)], [.75, .85, 1])
+    form.lathe("Water", [(1, 0), (.6, 0), (0, 0)], 24, [(1, 1, 1)], [.52, .72, .86])
 
 
 for piece in (monolith, gate, pylon, stair, tooth_wall, light_well):

@@ -69,6 +69,17 @@ def column_face():
     return tone, ripples * .025 + noise(14, seed=28) * .12 - cracks * .25
 
 
+def wall():
+    """Columns side by side, for where the ground shows between those that are models."""
+    dice, count = np.random.default_rng(35), 10
+    column, across = np.divmod(COLUMN * count, 1)
+    block, down = np.divmod(ROW * 3 + dice.random(count)[column.astype(int)], 1)
+    number = dice.random((count, 3))[column.astype(int), block.astype(int) % 3]
+    joints = smooth(0, .07, np.minimum(across, 1 - across)) * smooth(0, .02, np.minimum(down, 1 - down))
+    ridge = np.minimum(across / (.25 + number * .5), (1 - across) / (.75 - number * .5))
+    return (.66 + number * .26 + smooth(.5, 0, down) * .08) * (.5 + .5 * joints), ridge * 3.5 + joints * .3
+
+
 def dressed_stone():
     tone = .88 + noise(5, seed=29) * .025 + noise(34, 3, 30) * .014 + noise(170, seed=31) * .014
     return tone, noise(18, seed=32) * .03 - smooth(2.5, 3.2, noise(80, seed=33)) * .06
@@ -98,7 +109,7 @@ def glow_ramp():
 
 for relief in (silt, moss, basalt, embers, paving):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 80)
-for name, (tone, heights) in (("column", column_face()), ("stone", dressed_stone())):
+for name, (tone, heights) in (("column", column_face()), ("wall", wall()), ("stone", dressed_stone())):
     images.write(output(f"{name}.jpg"), np.dstack([tone] * 3), 80)
     images.write(output(f"{name}-normal.jpg"), images.normals_of(heights, 4), 80)
 for name, picture in zip(("crystal", "crystal-glow", "glow"), (*crystal(), glow_ramp())):

@@ -13,7 +13,7 @@ STEEP = 33
 # A column's middle keeps so far from what is kept clear.
 ROOM = .35
 # A bare piece of wall is as bad as a column that stands out by so many metres.
-BARE_COST = 7
+BARE_COST = 10
 
 
 def middles(half, pitch):

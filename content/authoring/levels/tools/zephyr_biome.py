@@ -11,12 +11,12 @@ PARASOLS, SPIRES = ["Parasol 1", "Parasol 1", "Parasol 2"], ["Crystal spire 1", 
 
 
 def weathering(ground):
-    near = box((0, 0), [2 * side - 50 for side in ground.near.half], corner=40)
+    near = box((0, 0), [2 * side - 50 for side in ground.near.half], corner=80).rough(14, 60)
     ground.paint("moss", EVERYWHERE)
     ground.paint("basalt", (patches(17, .16, 2) & near).rough(1, 4), 1.5)
-    ground.paint("basalt", ground.steeper(20) - near, 4, .8)
+    ground.paint("basalt", ground.steeper(22) - near, 1, .8)
     ground.stain((.74, .78, .9), patches(33, .4, 3), 14)
-    ground.stain((.62, .72, .86), ~near, 40)
+    ground.stain((.7, .8, .9), ~near, 40)
 
 
 def at_hour(hour, colour, strength, second=2, **air):
@@ -92,7 +92,7 @@ def stair(level, foot, turn, low, high, width=10):
     """Over a ramp of the ground, which must be shaped already at both ends. Returns the place of its head."""
     east, north = turned(0, (high - low) / .3, turn)
     head = foot[0] + east, foot[1] + north
-    level.ground.lane([foot, head], width + 1, [low, high], edge=2)
+    level.ground.lane([foot, head], width + 2, [low, high], edge=2)
     flights = round((high - low) / 3)
     for flight in range(flights):
         share = flight / flights
