@@ -14,10 +14,12 @@
 #include "game/menu/NameField.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/campaign/Classes.h"
+#include "game/menu/loadout/Classes.h"
 #include "game/menu/multiplayer/Classes.h"
 #include "game/menu/progression/Classes.h"
 
 void AddMenuClasses(ClassList& classes) {
+    AddLoadoutClasses(classes);
     classes.Add<AlertManager>();
     classes.Add<BackupPanel>();
     classes.Add<BeforeThePlayer>();

@@ -8,6 +8,7 @@ void WeaponsConfiguration::WeaponData::Describe(ClassOf<WeaponData>& it) {
     it.Field("longName", &WeaponData::longName);
     it.Field("description", &WeaponData::description);
     it.Field("type", &WeaponData::type);
+    it.Field("icon", &WeaponData::icon);
     it.Field("cost", &WeaponData::cost);
     it.Field("prefab", &WeaponData::prefab);
     it.Field("previsPrefab", &WeaponData::previsPrefab);

@@ -13,6 +13,8 @@ struct WeaponsConfiguration {
         /// The key of a text.
         std::string description;
         std::string type;
+        /// Its sign on panels.
+        std::string icon = "weapon";
         /// In saved minerals.
         int cost = 0;
         std::string prefab, previsPrefab;

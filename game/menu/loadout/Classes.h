@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// The page of weapons.
+void AddLoadoutClasses(ClassList& classes);

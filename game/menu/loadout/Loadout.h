@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "game/player/Loadout.h"
+#include "game/weapons/WeaponsConfiguration.h"
+
+/// Which weapons this player owns and carries. Every change is saved, and is on the body at once.
+namespace Loadout {
+
+using Weapon = WeaponsConfiguration::WeaponData;
+
+/// What the armory lists, in the catalogue's order.
+std::vector<const Weapon*> Offered();
+bool IsLocked(const Weapon& weapon);
+/// Null when the slot is empty, or holds what the catalogue doesn't know.
+const Weapon* At(SlotPositions slot);
+bool HasMultitool();
+
+/// False when it can't be paid, or is owned already.
+bool Buy(const Weapon& weapon);
+/// Nothing happens for one that is locked or there already.
+void Assign(SlotPositions slot, const Weapon& weapon);
+void Clear(SlotPositions slot);
+
+}  // namespace Loadout

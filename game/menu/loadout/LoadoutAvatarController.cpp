@@ -1,0 +1,37 @@
+#include "game/menu/loadout/LoadoutAvatarController.h"
+
+#include <algorithm>
+
+#include "engine/maths/Vector.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/Drawn.h"
+#include "engine/scenery/Model.h"
+
+void LoadoutAvatarController::Describe(ClassOf<LoadoutAvatarController>& it) {
+    it.Field("markers", &LoadoutAvatarController::markers);
+    it.Field("highlight", &LoadoutAvatarController::highlight);
+    it.Field("lerpSpeed", &LoadoutAvatarController::lerpSpeed);
+    it.Method("SelectPosition", &LoadoutAvatarController::SelectPosition);
+    it.Method("UnHoverAllSlots", &LoadoutAvatarController::UnHoverAllSlots);
+}
+
+void LoadoutAvatarController::SelectPosition(int id) {
+    editingSlot = id >= 0 && id < std::ssize(markers) ? markers[id] : nullptr;
+    for (const Ref<SceneObject>& marker : markers)
+        for (const Ref<Drawn>& part : marker->GetAllBelow<Drawn>())
+            part->outline = marker == editingSlot ? highlight : Colour{0, 0, 0, 0};
+}
+
+void LoadoutAvatarController::ShowWeapon(int id, const ModelAsset& model) const {
+    markers.at(id)->GetBelow<Model>()->name = model;
+}
+
+void LoadoutAvatarController::OnFrame() {
+    constexpr float IdleSpin = 15;
+    if (!editingSlot)
+        return transform.Turn({0, IdleSpin * FrameTime(), 0});
+    const Vector3 toPlayer = (Camera::Main()->transform.Position() - transform.Position()).Flat();
+    const float left = SignedAngle(editingSlot->transform.Forward().Flat(), toPlayer, Vector3::Up),
+                step = lerpSpeed * FrameTime();
+    transform.Turn({0, std::clamp(left, -step, step), 0});
+}

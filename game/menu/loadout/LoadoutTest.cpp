@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/menu/loadout/Loadout.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Story.h"
+
+namespace {
+
+const Loadout::Weapon& WeaponCalled(const char* id) {
+    return *AppSettings::instance->weaponConfig.FindById(id);
+}
+
+TEST(Loadout, ABoughtWeaponIsChargedOnceAndCarriedAlsoAfterARestart) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] { AppSettings::instance->totalMinerals = 2500; });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Weapons
+        press "Slots/Back slot"
+        press List/AK6
+        press Weapon/Buy
+        expect count List/AK6 is 1
+        press List/KL228
+        press Weapon/Buy
+        expect shown "KL228 Shotgun"
+        press "Slots/Left shoulder"
+        press List/KL228
+        expect count Weapon/Buy is 0)"));
+    ann.game.Do([] {
+        EXPECT_FALSE(Loadout::Buy(WeaponCalled("KL228")));
+        Loadout::Assign(SlotPositions::Back, WeaponCalled("KL228"));
+        Loadout::Assign(SlotPositions::Back, WeaponCalled("AK6"));
+        EXPECT_EQ(std::ranges::count(AppSettings::instance->initialLoadout, SlotPositions::Back,
+                                     &InventoryMap::position),
+                  1);
+    });
+
+    ann.game.Restart();
+    ann.game.Do([] { Game::Current()->scenes.Load("Desert"); });
+    ann.game.Run(4);
+    ann.game.Do([] {
+        EXPECT_EQ(AppSettings::instance->totalMinerals, 0);
+        const PersonalInventoryController& body = *ZelvorPlayerController::instance->inventoryController;
+        EXPECT_EQ(body.TryGetItem(SlotPositions::Back)->itemId, "KL228");
+
+        Loadout::Clear(SlotPositions::Back);
+        EXPECT_FALSE(body.TryGetItem(SlotPositions::Back));
+        AppSettings::instance->initialLoadout.push_back({"No such gun", SlotPositions::Back});
+        EXPECT_FALSE(Loadout::At(SlotPositions::Back));
+    });
+}
+
+}  // namespace

@@ -1,0 +1,171 @@
+#include "game/menu/loadout/WeaponSelectorLoadoutController.h"
+
+#include <utility>
+
+#include "engine/content/Templates.h"
+#include "engine/models/ModelAsset.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "engine/scenery/Model.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/menu/loadout/LoadoutAvatarController.h"
+#include "game/menu/loadout/UISlotItemController.h"
+#include "game/player/PersonalInventoryController.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr std::pair<SlotPositions, const char*> BodySlots[] = {
+    {SlotPositions::LeftTop, "LeftTop Slot"},
+    {SlotPositions::RightTop, "RightTop Slot"},
+    {SlotPositions::LeftBottom, "LeftBottom Slot"},
+    {SlotPositions::RightBottom, "RightBottom Slot"},
+    {SlotPositions::Back, "Back Slot"}};
+
+ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
+    const Ref<SceneObject> original = weapon ? Template(weapon->prefab) : nullptr;
+    const Ref<Model> look = original ? original->GetBelow<Model>(Inactive::Include) : nullptr;
+    return look ? look->name : ModelAsset();
+}
+
+}  // namespace
+
+void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutController>& it) {
+    it.Field("positionsPanels", &WeaponSelectorLoadoutController::positionsPanels);
+    it.Field("availablePanels", &WeaponSelectorLoadoutController::availablePanels);
+    it.Field("slotButtons", &WeaponSelectorLoadoutController::slotButtons);
+    it.Field("multiToolAlert", &WeaponSelectorLoadoutController::multiToolAlert);
+    it.Field("preloadWeapon", &WeaponSelectorLoadoutController::preloadWeapon);
+    it.Field("showInventory", &WeaponSelectorLoadoutController::showInventory);
+    it.Field("weaponsPanel", &WeaponSelectorLoadoutController::weaponsPanel);
+    it.Field("btnWeaponPrefab", &WeaponSelectorLoadoutController::btnWeaponPrefab);
+    it.Field("currentSlot", &WeaponSelectorLoadoutController::currentSlot);
+    it.Field("weaponName", &WeaponSelectorLoadoutController::weaponName);
+    it.Field("weaponDescriptionPanel", &WeaponSelectorLoadoutController::weaponDescriptionPanel);
+    it.Field("weaponDamagePanel", &WeaponSelectorLoadoutController::weaponDamagePanel);
+    it.Field("btnAssignWeapon", &WeaponSelectorLoadoutController::btnAssignWeapon);
+    it.Field("btnBuy", &WeaponSelectorLoadoutController::btnBuy);
+    it.Field("showcase", &WeaponSelectorLoadoutController::showcase);
+    it.Field("avatar", &WeaponSelectorLoadoutController::avatar);
+    it.Method("ConfigureSlot", &WeaponSelectorLoadoutController::ConfigureSlot);
+    it.Method("BuyWeapon", &WeaponSelectorLoadoutController::BuyWeapon);
+    it.Method("AssignWeaponToSlot", &WeaponSelectorLoadoutController::AssignWeaponToSlot);
+    it.Method("ClearSlot", &WeaponSelectorLoadoutController::ClearSlot);
+    it.Method("Back", &WeaponSelectorLoadoutController::Back);
+    it.Method("ShowInventory", &WeaponSelectorLoadoutController::ShowInventory);
+    it.Method("PreloadWeapon", &WeaponSelectorLoadoutController::PreloadWeapon);
+}
+
+void WeaponSelectorLoadoutController::OnCreated() {
+    for (int id = 0; id < std::ssize(slotButtons); ++id) {
+        Button& button = *slotButtons[id]->object.Get<Button>();
+        button.Pressed.Add(*this, [this, id] { ConfigureSlot(id); });
+        button.Entered.Add(*this, [this, id] { avatar->SelectPosition(id); });
+    }
+}
+
+void WeaponSelectorLoadoutController::ShowArmory(bool shown) const {
+    for (const Ref<SceneObject>& panel : positionsPanels)
+        panel->SetActive(!shown);
+    for (const Ref<SceneObject>& panel : availablePanels)
+        panel->SetActive(shown);
+}
+
+void WeaponSelectorLoadoutController::Back() {
+    const AppSettings& settings = *AppSettings::instance;
+    ShowArmory(false);
+    avatar->UnHoverAllSlots();
+    for (int id = 0; id < std::ssize(slotButtons); ++id) {
+        const Loadout::Weapon* weapon = Loadout::At(BodySlots[id].first);
+        slotButtons[id]->SetWeapon(weapon);
+        avatar->ShowWeapon(id, ModelOfWeapon(weapon));
+    }
+    multiToolAlert->SetActive(!Loadout::HasMultitool());
+    preloadWeapon->SetOn(settings.preloadWeapon);
+    showInventory->SetOn(settings.GetShowInventoryWeapons());
+    // At a screen a match always begins with a gun in the hand, and none shows on the body.
+    for (const Ref<Switch>& option : {preloadWeapon, showInventory})
+        option->object.SetActive(!settings.FPSMode);
+}
+
+void WeaponSelectorLoadoutController::ConfigureSlot(int id) {
+    if (id < 0 || id >= std::ssize(BodySlots))
+        return;
+    editingSlot = BodySlots[id].first;
+    avatar->SelectPosition(id);
+    currentSlot->SetText(LocalizationManager::GetText(BodySlots[id].second));
+    ShowArmory(true);
+    LoadAvailableWeapons();
+    const Loadout::Weapon* carried = Loadout::At(editingSlot);
+    ShowDescription((carried ? carried : Loadout::Offered().front())->id);
+}
+
+void WeaponSelectorLoadoutController::LoadAvailableWeapons() {
+    for (const Ref<SceneObject>& old : weaponsPanel->Children())
+        old->Destroy();
+    for (const Loadout::Weapon* weapon : Loadout::Offered()) {
+        const Ref<SceneObject> button = Create(*btnWeaponPrefab, {.parent = weaponsPanel});
+        button->SetName(weapon->id);
+        button->Get<UISlotItemController>()->SetWeapon(weapon);
+        button->Get<Button>()->Pressed.Add(*this, [this, id = weapon->id] { ShowDescription(id); });
+    }
+}
+
+const Loadout::Weapon* WeaponSelectorLoadoutController::Chosen() const {
+    return AppSettings::instance->weaponConfig.FindById(selectedWeapon);
+}
+
+void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
+    selectedWeapon = id;
+    const Loadout::Weapon& weapon = *Chosen();
+    for (const Ref<SceneObject>& button : weaponsPanel->Children())
+        button->Get<Button>()->SetSelected(button->Name() == id);
+    weaponName->SetText(LocalizationManager::GetText(id + "LongName"));
+    weaponDescriptionPanel->SetText(LocalizationManager::GetText(weapon.description));
+    weaponDamagePanel->SetText(LocalizationManager::GetText("Damage") + " " + std::to_string(weapon.damage));
+    showcase->name = ModelOfWeapon(&weapon);
+    btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
+    btnBuy->object.SetActive(Loadout::IsLocked(weapon));
+    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  $ " +
+                                        LocalizationManager::GetNumber(weapon.cost));
+}
+
+void WeaponSelectorLoadoutController::BuyWeapon() {
+    const Loadout::Weapon* weapon = Chosen();
+    if (!weapon || !Loadout::IsLocked(*weapon))
+        return;
+    if (!Loadout::Buy(*weapon))
+        return SoundManager::instance->PlayVoice("NoMinerals");
+    SoundManager::instance->PlayMaterialize();
+    AssignWeaponToSlot();
+}
+
+void WeaponSelectorLoadoutController::AssignWeaponToSlot() {
+    if (Chosen())
+        Loadout::Assign(editingSlot, *Chosen());
+    Back();
+}
+
+void WeaponSelectorLoadoutController::ClearSlot() {
+    Loadout::Clear(editingSlot);
+    Back();
+}
+
+void WeaponSelectorLoadoutController::ShowInventory(bool active) {
+    AppSettings::instance->SetShowInventoryWeapons(active);
+    Saved::Write(AppSettings::showInventoryPrefKey, active);
+    if (const Ref<PersonalInventoryController> inventory =
+            ZelvorPlayerController::instance->inventoryController)
+        inventory->ChangeWeaponVisiblity(active);
+}
+
+void WeaponSelectorLoadoutController::PreloadWeapon(bool preload) {
+    AppSettings::instance->preloadWeapon = preload;
+    Saved::Write(AppSettings::isBackWeaponPreloaded, preload);
+}

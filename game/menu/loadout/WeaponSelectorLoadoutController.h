@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "game/menu/loadout/Loadout.h"
+
+class Button;
+class LoadoutAvatarController;
+class Model;
+class Switch;
+class Text;
+class UISlotItemController;
+
+/// The page on which the player buys weapons and puts them on the body. It shows the five slots, or the
+/// armory for one of them.
+class WeaponSelectorLoadoutController : public Component {
+public:
+    static void Describe(ClassOf<WeaponSelectorLoadoutController>& it);
+
+    // ---- Set by the template
+
+    /// What is shown with the slots, and what with the armory.
+    std::vector<Ref<SceneObject>> positionsPanels, availablePanels;
+    /// Left top, right top, left bottom, right bottom, back.
+    std::vector<Ref<UISlotItemController>> slotButtons;
+    Ref<SceneObject> multiToolAlert;
+    Ref<Switch> preloadWeapon, showInventory;
+    /// The list, and the template of its buttons.
+    Ref<SceneObject> weaponsPanel, btnWeaponPrefab;
+    Ref<Text> currentSlot, weaponName, weaponDescriptionPanel, weaponDamagePanel;
+    Ref<Button> btnAssignWeapon, btnBuy;
+    Ref<Model> showcase;
+    Ref<LoadoutAvatarController> avatar;
+
+    /// By the number of its button.
+    void ConfigureSlot(int id);
+    /// It also goes into the slot.
+    void BuyWeapon();
+    void AssignWeaponToSlot();
+    void ClearSlot();
+    void Back();
+    void ShowInventory(bool active);
+    void PreloadWeapon(bool preload);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Back(); }
+
+    void ShowArmory(bool shown) const;
+    void LoadAvailableWeapons();
+    void ShowDescription(const std::string& id);
+    /// Null while none is chosen.
+    const Loadout::Weapon* Chosen() const;
+
+    SlotPositions editingSlot = SlotPositions::LeftTop;
+    std::string selectedWeapon;
+};
