@@ -5,6 +5,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchRoster.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/panels/DeathMatchPanelController.h"
 
 void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it) {
@@ -14,6 +15,8 @@ void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it)
     it.Field("deathMatchRowsList", &TeamsScoreBoardController::deathMatchRowsList);
     it.Field("deathTeamMatchPanel", &TeamsScoreBoardController::deathTeamMatchPanel);
     it.Field("captureTheFlagPanel", &TeamsScoreBoardController::captureTheFlagPanel);
+    it.Field("playerTeamStatus", &TeamsScoreBoardController::playerTeamStatus);
+    it.Field("rivalTeamStatus", &TeamsScoreBoardController::rivalTeamStatus);
     it.Field("winnerIconPlayerTeam", &TeamsScoreBoardController::winnerIconPlayerTeam);
     it.Field("winnerIconRivalTeam", &TeamsScoreBoardController::winnerIconRivalTeam);
 }
@@ -35,6 +38,12 @@ void TeamsScoreBoardController::FillPanel() {
         rows.Add(!inTeams ? deathMatchRowsList : isOwn ? playerTeamList : rivalTeamList).SetPlayerParams(row);
         (isOwn ? own : rivals) += settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
     }
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>()) {
+        own = supremacy->ScoreOf(MatchRoster::MyTeam());
+        rivals = supremacy->ScoreOf(MatchRoster::MyTeam() == 0 ? 1 : 0);
+    }
+    playerTeamStatus->SetText(LocalizationManager::GetNumber(own));
+    rivalTeamStatus->SetText(LocalizationManager::GetNumber(rivals));
     deathTeamMatchPanel->object.SetActive(settings.gameType == GameType::TeamDeathMatch);
     deathTeamMatchPanel->SetStatus(static_cast<int>(own), static_cast<int>(rivals));
     captureTheFlagPanel->object.SetActive(settings.gameType == GameType::CaptureTheFlag);

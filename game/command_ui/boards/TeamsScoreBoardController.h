@@ -23,6 +23,8 @@ public:
     /// The sides' totals in those modes. The panel of Supremacy sees to itself.
     Ref<DeathMatchPanelController> deathTeamMatchPanel;
     Ref<DestroyTheBaseController> captureTheFlagPanel;
+    /// The same in the sides' headings, for boards without room for those panels.
+    Ref<Text> playerTeamStatus, rivalTeamStatus;
     Ref<SceneObject> winnerIconPlayerTeam, winnerIconRivalTeam;
 
     /// The best first.
