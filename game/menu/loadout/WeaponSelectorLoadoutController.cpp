@@ -63,11 +63,8 @@ void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutCont
 }
 
 void WeaponSelectorLoadoutController::OnCreated() {
-    for (int id = 0; id < std::ssize(slotButtons); ++id) {
-        Button& button = *slotButtons[id]->object.Get<Button>();
-        button.Pressed.Add(*this, [this, id] { ConfigureSlot(id); });
-        button.Entered.Add(*this, [this, id] { avatar->SelectPosition(id); });
-    }
+    for (int id = 0; id < std::ssize(slotButtons); ++id)
+        slotButtons[id]->object.Get<Button>()->Pressed.Add(*this, [this, id] { ConfigureSlot(id); });
 }
 
 void WeaponSelectorLoadoutController::ShowArmory(bool shown) const {
