@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/scenery/Model.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/CampaignProgressController.h"
@@ -50,8 +51,6 @@ protected:
 
 TEST_P(CustomGame, IsTheMatchThatThePageShowedAloneAndTogether) {
     Player& solo = Add("Solo");
-    if (!solo.Ask([] { return Game::Current()->scenes.Exists(GetParam().level); }))
-        GTEST_SKIP() << "This build lacks the level";
     Choose(solo);
     solo.Press("Right/Play");
     ExpectChosenMatch(solo);
@@ -93,7 +92,7 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
     std::vector<AppSettings::LevelsData> missions;
     game.Do([&] {
         for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
-            if (level.campaignLevel && AppSettings::CanBePlayed(level))
+            if (level.campaignLevel)
                 missions.push_back(level);
     });
     game.Press("Places/Campaign");
@@ -106,6 +105,8 @@ TEST(Campaign, EachWinOpensTheNextMissionWhichStartsFromItsCard) {
         game.Press("Modes/DeathMatch");
         game.Press("Places/Campaign");
         game.Press("Missions/" + mission.sceneName);
+        game.Do(
+            [&] { EXPECT_GT(FindByPath("/Menu/Map table/Miniature")->GetAllBelow<Model>().size(), 10u); });
         game.Press("Right/Play");
         ASSERT_TRUE(game.ArrivesIn(mission.sceneName, 20));
         game.Do([&] {

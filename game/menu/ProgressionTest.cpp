@@ -109,6 +109,20 @@ TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
     });
 }
 
+TEST(HiddenCodes, OpenAchievementsAndOneTechnologyAndGodModeHasNoControl) {
+    StartedGame game;
+    game.Start();
+    game.Press("Places/Settings");
+    game.Press("Backup");
+    game.Do([] { EXPECT_ANY_THROW(FindControl("God mode")); });
+    for (const char* code : {"nonsense", "gunsmith", "gunsmith", "laurel"})
+        game.Type("Code", code);
+    game.Start();
+    game.Do([] { EXPECT_EQ(Game::Current()->preferences.GetText("UnlockedTech"), "2,"); });
+    game.Press("Places/Avatar");
+    EXPECT_TRUE(game.Holds([] { return FindControl("Centre/HiveHunter")->IsUsable(); }));
+}
+
 TEST(Themes, ArePaidOnceAndAPreviewEndsByItself) {
     StartedGame game;
     game.Start();

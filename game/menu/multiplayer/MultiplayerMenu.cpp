@@ -7,6 +7,7 @@
 #include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
@@ -45,6 +46,25 @@ void ForgetLastSession() {
     settings.isSinglePlayer = false;
 }
 
+/// Only volumes that the player has never set.
+void SetDefaultSound(float effects, float music) {
+    AppSettings& settings = *AppSettings::instance;
+    if (!Saved::Has(AppSettings::sfxVolumePrefKey))
+        settings.sfxLevel = effects;
+    if (!Saved::Has(AppSettings::musicVolumePrefKey))
+        settings.musicLevel = music;
+    settings.ApplySound();
+}
+
+void SetSinglePlayerDefaultSound() {
+    SetDefaultSound(1, 1);
+}
+
+/// Leaves room for the others' voices.
+void SetMultiPlayerDefaultSound() {
+    SetDefaultSound(0.2f, 0.5f);
+}
+
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText(titleKey),
                                               LocalizationManager::GetText(textKey));
@@ -79,6 +99,7 @@ void MultiplayerMenu::OnFirstFrame() {
     if (!IsInMainMenu())
         return;
     ForgetLastSession();
+    SetSinglePlayerDefaultSound();
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
     // Who did not get in is likely to try again.
     if (*CorePhotonLauncher::trouble)
@@ -96,10 +117,12 @@ void MultiplayerMenu::OnSectionOpened() {
     enterPinPanel->Close();
     loadoutWarningPanel->Close();
     noInternetConnectionPanelSp->Close();
-    if (section == Section::Join)
+    if (section == Section::Join) {
         SetMultiPlayerMode();
-    else if (section != Section::CreateCustom)
+        SetMultiPlayerDefaultSound();
+    } else if (section != Section::CreateCustom) {
         SetSinglePlayerMode();
+    }
 }
 
 void MultiplayerMenu::Tell(SessionTrouble trouble) {
@@ -135,6 +158,7 @@ void MultiplayerMenu::SetMultiPlayerMode() {
 void MultiplayerMenu::SetSinglePlayerMode() {
     if (std::exchange(AppSettings::instance->GameMode, Mode::SinglePlayer) == Mode::MultiPlayer)
         network->PlayOffline();
+    SetSinglePlayerDefaultSound();
 }
 
 void MultiplayerMenu::SelectRegion(const std::string& region) {
@@ -179,6 +203,8 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     }
     SetCurrentLevel(selectedLevel);
     AppSettings::instance->isSinglePlayer = room.isMission;
+    if (!room.isMission)
+        SetMultiPlayerDefaultSound();
     Launcher().JoinRandom = false;
     const std::string level = room.meetsInLobby ? LobbyLevel : selectedLevel;
     if (room.privateName.empty())
@@ -190,6 +216,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
 
 void MultiplayerMenu::StartOfflineGame() {
     creating.Stop();
+    SetSinglePlayerDefaultSound();
     AppSettings& settings = *AppSettings::instance;
     SetCurrentLevel(selectedLevel);
     settings.isSinglePlayer = true;
