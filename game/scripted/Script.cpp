@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/text/Strings.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/scripted/Facts.h"
 #include "game/scripted/Gunplay.h"
 #include "game/scripted/ScriptWords.h"
@@ -178,6 +179,11 @@ Step ReadStep(Words words) {
     return step;
 }
 
+Routine OnlyOnAFirstStart(Script::Step step, ScriptedPlayer& player) {
+    if (DefaultSettingsPanel::IsNeeded())
+        co_await step(player);
+}
+
 }  // namespace
 
 Script::Script(const std::string& text, std::string name) : name(std::move(name)) {
@@ -187,6 +193,7 @@ Script::Script(const std::string& text, std::string name) : name(std::move(name)
         ScriptWords words(written);
         if (words.IsEmpty())
             continue;
+        const bool needsFirstStart = words.Takes("first-start:");
         if (words.Takes("mouse:"))
             line.onlyWith = ScriptedPlayer::Gear::Mouse;
         else if (words.Takes("headset:"))
@@ -196,6 +203,8 @@ Script::Script(const std::string& text, std::string name) : name(std::move(name)
         } catch (const std::invalid_argument& error) {
             throw std::runtime_error(Blame(line, error.what()));
         }
+        if (needsFirstStart)
+            line.step = std::bind_front(OnlyOnAFirstStart, line.step);
         lines.push_back(std::move(line));
     }
 }

@@ -21,6 +21,10 @@ class Story {
 public:
     using Gear = ScriptedPlayer::Gear;
 
+    /// Steps from the main menu on.
+    static inline const std::string IntoOwnLobby =
+        "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby";
+
     class Player {
     public:
         Player(TestPeers& peers, TestGame& game) : game(game), peers(peers) {}
@@ -86,12 +90,7 @@ public:
     }
     /// The same, in a room that others can join.
     Player& Host(const std::string& name, Gear gear = Gear::Mouse) {
-        return Arrives(Add(name, gear), R"(
-            press "Custom game"
-            press Head/Access right
-            press Right/Play
-            until scene is Lobby
-            press Right/Play)");
+        return Arrives(Add(name, gear), IntoOwnLobby + "\n press Right/Play");
     }
     /// Comes into the level of that host.
     Player& Join(const std::string& name, const std::string& host, Gear gear = Gear::Mouse,

@@ -47,8 +47,7 @@ void Start(Story::Player& player) {
 /// All games but one come through the lobby, which knows nothing of a hive in the desert.
 Story::Player& HostOf(Story& story, const std::string& mode) {
     Story::Player& ann = story.Add("Ann");
-    EXPECT_TRUE(ann.Plays(
-        "press \"Custom game\" \n press Head/Access right \n press Right/Play \n until scene is Lobby"));
+    EXPECT_TRUE(ann.Plays(Story::IntoOwnLobby));
     ann.game.Do([&] {
         AppSettings::instance->SetGameConfig(mode);
         TheHub().SetRoomPropertiesFromConfig();

@@ -114,12 +114,15 @@ void ThemesPanel::Show() {
         const bool isForSale = !own.Owns(id) && theme.price > 0;
         price.SetIcon(id == own.currentTheme ? "check" : isForSale ? "minerals" : "");
         price.SetText(isForSale ? LocalizationManager::GetNumber(theme.price) : "");
-        price.SetColour(isForSale && theme.price > AppSettings::instance->totalMinerals ? Tint("warning")
-                                                                                        : Tint());
     }
     const bool isPreviewing = previsualizingTimer > 0;
     blockPanel->SetActive(!AreThemesOpen());
     previsTimer->object.SetActive(isPreviewing);
     btnBuy->object.SetActive(isPreviewing && !own.Owns(selectedTheme));
+    const int price = isPreviewing ? Ship::instance->FindById(selectedTheme)->price : 0;
+    const int missing = price - AppSettings::instance->totalMinerals;
+    btnBuy->object.Get<Text>()->SetText(missing > 0 ? LocalizationManager::GetText("Still missing:") + " " +
+                                                          LocalizationManager::GetNumber(missing)
+                                                    : LocalizationManager::GetText("Buy"));
     btnAssignTheme->object.SetActive(isPreviewing && own.Owns(selectedTheme));
 }
