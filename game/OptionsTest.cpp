@@ -55,7 +55,7 @@ TEST(Options, MistakesAreNamed) {
         {"--with headset", "--script"},
         {"--check --look Tank", "--look does not go with --check"},
         {"--look Tank", "--to"},
-        {"--look Tank --to tank.jpg", "\"tank.jpg\""},
+        {"--look Tank --to tank.gif", "\"tank.gif\""},
         {"--look Tank --to a.png --size 640", "\"640\""},
         {"--look Tank --to a.png --size 0x480", "\"0x480\""},
         {"--look Tank --to a.png --size 99999x480", "\"99999x480\""},
