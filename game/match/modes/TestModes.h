@@ -73,11 +73,7 @@ inline Story::Player& AloneIn(Story& story, const std::string& level, GameType m
 inline Story::Player& HostIn(Story& story, const std::string& level, GameType mode,
                              const std::string& map = "") {
     Story::Player& player = story.Add("Ann");
-    EXPECT_TRUE(player.Plays(R"(
-        press "Custom game"
-        press Head/Access right
-        press Right/Play
-        until scene is Lobby)"));
+    EXPECT_TRUE(player.Plays(Story::IntoOwnLobby));
     player.game.Do([&] {
         AppSettings::instance->difficulty = AppSettings::Difficulty::Easy;
         GoToWorld(level, mode, map);
