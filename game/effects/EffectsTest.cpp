@@ -130,6 +130,19 @@ TEST(Effects, AGlowSpreadsOutwardFromBothSidesAndFadesAtItsEdge) {
     });
 }
 
+TEST(Effects, TheLightingShowsOnlyTheGlowsThatHaveNoManager) {
+    WholeGame game;
+    Ref<SceneObject> lighting;
+    game.Do([&] {
+        CreateEmpty("Eye")->Add<Camera>();
+        lighting = Create(*Template("Lighting"));
+        for (const char* name : {"Road lamp", "Glowing lamps"})
+            Create(*Template(name), {.position = Vector3{0, 0, 5}});
+    });
+    game.Run(0.1f);
+    game.Do([&] { EXPECT_EQ(lighting->GetBelow<BuiltMesh>()->Get().positions.size(), 2 * 16u); });
+}
+
 TEST(Effects, AMapChoosesOneSunAndKeepsWhatItDoesNotSet) {
     WholeGame game;
     game.Do([] {

@@ -6,7 +6,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// A square of light with a fringe that always spreads outward as the eye sees it, and that fades when it is
-/// seen from its edge. A `DoomGlowManager` above it shows it.
+/// seen from its edge. A `DoomGlowManager` shows it: one above it, or that of the level's "Lighting".
 class DoomGlow : public Component {
 public:
     static void Describe(ClassOf<DoomGlow>& it);

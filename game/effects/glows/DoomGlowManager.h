@@ -9,10 +9,13 @@ class DoomGlow;
 /// Builds all glows below it, in every frame, into the one `BuiltMesh` on its object.
 class DoomGlowManager : public Component {
 public:
-    static void Describe(ClassOf<DoomGlowManager>&) {}
+    static void Describe(ClassOf<DoomGlowManager>& it);
+
+    /// It takes instead all glows that the scene begins with, and that have no manager above them.
+    bool takesStrays = false;
 
 private:
-    void OnCreated() override;
+    void OnFirstFrame() override;
     void OnLateFrame() override;
 
     std::vector<Ref<DoomGlow>> glows;
