@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/settings/SettingRows.h"
+#include "game/effects/cameras/CameraFlyByController.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
@@ -100,6 +101,21 @@ Setting PlayersName() {
                     else if (!name.empty())
                         CoreUser::instance->SetUserName(name);
                 }};
+}
+
+Setting FlyByMode() {
+    enum { Off, Follows, Drifts };
+    return {"Fly-by camera",
+            {"Off", "Follows me", "Drifts freely"},
+            [] {
+                const Ref<CameraFlyByController> camera = FindFirst<CameraFlyByController>();
+                return !Store().flyCamEnabled ? Off : camera && !camera->followCharacter ? Drifts : Follows;
+            },
+            [](int mode) {
+                Store().flyCamEnabled = mode != Off;
+                if (const Ref<CameraFlyByController> camera = FindFirst<CameraFlyByController>())
+                    camera->followCharacter = mode != Drifts;
+            }};
 }
 
 Setting MicrophoneMode() {
@@ -266,7 +282,7 @@ SettingsSheet FitSheet() {
                                  ApplyPicture)),
          InHeadset(Share("Vignette softness", &S::tunnelEffectFeather, S::tunnelEffectFeatherPrefKey,
                          ApplyVignette)),
-         InHeadset(Flag("Fly-by camera", &S::flyCamEnabled, nullptr))}};
+         InHeadset(FlyByMode())}};
 }
 
 SettingsSheet MenuSheet() {
