@@ -34,8 +34,10 @@ void VideoPlayer::Play() {
 void VideoPlayer::Stop() {
     decoder = nullptr;
     seconds = 0;
-    if (std::exchange(texture, nullptr))
-        object.Get<Drawn>()->SetTexture("colourMap", std::make_shared<LiveTexture>(Image(1, 1)));
+    texture = nullptr;
+    // Also before the first picture: a bare screen is white, and nothing could be read on it.
+    if (const Ref<Drawn> screen = object.Get<Drawn>())
+        screen->SetTexture("colourMap", std::make_shared<LiveTexture>(Image(1, 1)));
 }
 
 void VideoPlayer::OnFrame() {
