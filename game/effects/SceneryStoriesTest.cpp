@@ -1,13 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "engine/Game.h"
+#include "engine/data/DataFolder.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Model.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
+#include "game/effects/cinematics/SurvivalCinematicController.h"
 #include "game/effects/screens/AddressablesVideoLoader.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/CoreUtils.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
-#include "game/effects/cinematics/SurvivalCinematicController.h"
 
 namespace {
 
@@ -71,6 +76,31 @@ TEST(SceneryStories, AScreenSaysWhenItsClipCannotBePlayed) {
     ASSERT_TRUE(ann.Plays("wait 0.1"));
     ann.game.Do([] { FindFirst<AddressablesVideoLoader>()->ChangeVideo("", {"no such clip"}); });
     EXPECT_TRUE(ann.Plays("until count Words/Notice is 1 \n expect count Words/Loading is 0"));
+}
+
+TEST(SceneryStories, EachPressOfAStickTakesOnePictureAndOverwritesNone) {
+    struct Blank final : GameScreen::Photographer {
+        Image Picture(const Camera&, int width, int height) override { return Image(width, height); }
+        std::optional<Image> Fetch(const LiveTexture&) override { return {}; }
+        bool HasSeen(const Drawn&) const override { return false; }
+    } blank;
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/effects");
+    ASSERT_TRUE(ann.Plays("until health > 0"));
+    ann.game.Do([&] {
+        *gameScreen = {.width = 16, .height = 9, .photographer = &blank};
+        AppSettings::instance->ScreenShotsEnabled = true;
+        for (const char* name : {"keltars-shoot0.png", "keltars-shoot2.png"})
+            Game::Current()->files.Write(name, std::string("old"));
+    });
+    ASSERT_TRUE(ann.Plays("tap LeftStick \n wait 0.1 \n hold LeftStick \n wait 0.3"));
+    ann.game.Do([] {
+        for (const int number : {0, 1, 2, 3, 4}) {
+            const std::string name = "keltars-shoot" + std::to_string(number) + ".png";
+            EXPECT_EQ(Game::Current()->files.Exists(name), number < 4) << name;
+            EXPECT_EQ(CoreUtils::LoadTexture(name).has_value(), number % 2 == 1) << name;
+        }
+    });
 }
 
 TEST(SceneryStories, InAHeadsetTheSettingsGiveOnlookersTheWindowAndLeaveTheEyes) {
