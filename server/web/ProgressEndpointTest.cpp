@@ -52,7 +52,7 @@ protected:
     TemporaryFolder folder;
     Database database{folder.Path() + "/web.sqlite"};
     Players players{database};
-    ProgressEndpoint endpoint{database, players, "xy"};
+    ProgressEndpoint endpoint{database, players, "xy", "game"};
 };
 
 TEST_F(Progress, ANameBelongsToTheKeyThatFirstSavedUnderIt) {
