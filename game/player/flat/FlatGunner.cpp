@@ -1,6 +1,10 @@
 #include "game/player/flat/FlatGunner.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -93,10 +97,15 @@ void FlatGunner::Aim() const {
     if (!manned->IsHeldByBoth())
         return;
     // On foot the gunner swings round with the gun, or would look across its barrels.
-    if (constexpr float Behind = 0.85f; !rig->isOnVehicle) {
+    if (constexpr float Behind = 0.85f, SteepestLean = 60; !rig->isOnVehicle) {
         const Vector3 stand =
             manned->transform.Position() - manned->AimDirection().Flat().Normalized() * Behind;
         rig->transform.SetPosition(stand.Flat() + Vector3::Up * rig->transform.Position().y);
+        // Aimed down, its breech rises into the view: the head leans over it, and so stays behind the sight.
+        Transform& head = object.Get<FPSController>()->playerCamera->transform;
+        const float down = std::clamp(-std::asin(head.Forward().y) * ToDegrees, 0.0f, SteepestLean);
+        const Vector3 upright{0, head.Position().y - manned->transform.Position().y, -Behind};
+        head.SetLocalPosition(head.LocalPosition() + Quaternion::Euler(down, 0, 0) * upright - upright);
     }
     const Transform& eyes = rig->centerEyeAnchor->transform;
     const Vector3 target = manned->FirstSeen(eyes.Position(), eyes.Forward());

@@ -67,6 +67,12 @@ TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
     ann.game.Do([&] { tower.GetBelow<TurretEffectsController>()->Fired.Listen([&] { ++shots; }); });
 
     ASSERT_TRUE(rider.PointsGunAt(MiddleOf(alien)));
+    if (GetParam() == Story::Gear::Mouse)
+        ann.game.Do([&] {
+            const Transform& barrels = tower.GetBelow<GunHandles>()->verticalRotationComp->transform;
+            EXPECT_NEAR(barrels.PointToLocal(Senses::Eyes().Position()).y, 0.45f, 0.04f)
+                << "The eyes should stay behind the sight, or the breech hides what is below.";
+        });
     const std::string right = "tap " + rider.Trigger(Side::Right) + "\n";
     ASSERT_TRUE(ann.Plays(right + right + right + "wait 0.2"));
     EXPECT_EQ(shots, 1) << "A barrel has to cool.";
