@@ -102,7 +102,7 @@ public:
     /// Those who are added from now on are asked for terms and settings.
     bool isFirstStart = false;
     /// What is played as "Desert": a flat yard whose places stay as they are, whatever becomes of the level.
-    std::string desert = "gallery/outpost";
+    std::string desert = "trials/outpost";
 
 private:
     static Player& Arrives(Player& player, const std::string& way, const std::string& level = "Desert") {
