@@ -75,7 +75,7 @@ TEST_P(CustomGame, IsTheMatchThatThePageShowedAloneAndTogether) {
 
 INSTANTIATE_TEST_SUITE_P(EachMode, CustomGame,
                          testing::Values(Offer{GameType::Defense, "DesertIntro", DurationType::FixedWaves},
-                                         Offer{GameType::Protect, "SnowProtect", DurationType::FixedWaves},
+                                         Offer{GameType::Protect, "DesertProtect", DurationType::FixedWaves},
                                          Offer{GameType::Domination, "SnowHill", DurationType::Endless},
                                          Offer{GameType::CaptureTheFlag, "Quarry", DurationType::Endless},
                                          Offer{GameType::DeathMatch, "Quarry", DurationType::FixedTime},
