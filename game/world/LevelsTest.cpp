@@ -11,7 +11,7 @@ std::vector<std::string> WrittenLevels() {
     std::vector<std::string> names;
     const Content content(CONTENT_FOLDER);
     for (const auto& [name, file] : content.Scenes()) {
-        if (name.starts_with("gallery/"))
+        if (name.find('/') != std::string::npos)
             continue;
         std::ifstream stream(file);
         if (std::string(std::istreambuf_iterator<char>(stream), {}).find("\"LevelPlan\"") !=
