@@ -20,6 +20,8 @@ constexpr float NearEnough = 0.45f;
 constexpr float StalkingRange = 18;
 /// For so long it keeps to one enemy, and holds the trigger.
 constexpr float BurstSeconds = 0.2f;
+/// By how much a bad shot passes beside its goal.
+constexpr float BadlyOff = 0.6f;
 
 Routine DrawByKey(ScriptedPlayer& player) {
     for (const Key key : {Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5, Key::Digit6}) {
@@ -85,11 +87,14 @@ Routine Burst(ScriptedPlayer& player) {
         return enemy && !Senses::IsDead(*enemy) && Senses::Sees(*enemy) && Senses::HeldGun() &&
                Distance(enemy->transform.Position(), Senses::Feet()) < ShootingRange;
     };
+    const bool isBad = player.luck.Float() > player.marksmanship;
     for (const double end = clock.RealNow() + BurstSeconds; isWorthIt() && !clock.HasReachedReal(end);) {
-        const Vector3 heart = Senses::MiddleOf(*enemy);
-        player.PointToward(heart, Senses::MainSide());
+        Vector3 goal = Senses::MiddleOf(*enemy);
+        if (isBad)
+            goal += Senses::Facing().Right() * (Senses::GirthOf(*enemy) + BadlyOff);
+        player.PointToward(goal, Senses::MainSide());
         const ShotRay shot = Senses::HeldGun()->Aim();
-        const Vector3 way = heart - shot.origin;
+        const Vector3 way = goal - shot.origin;
         if (IsFriendInTheWay(shot))
             break;
         if (Angle(shot.direction, way) * ToRadians * way.Length() < NearEnough)
@@ -105,22 +110,26 @@ Routine DrawGun(ScriptedPlayer& player) {
     co_await (player.body->gear == ScriptedPlayer::Gear::Mouse ? DrawByKey(player) : DrawByHand(player));
 }
 
+Routine MakeMoveOfFight(ScriptedPlayer& player) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || rig->IsDead())
+        co_await NextFrame();
+    else if (!Senses::HeldGun())
+        co_await DrawGun(player);
+    else if (Senses::HeldGun()->BulletsLeft() == 0)
+        co_await ReloadGun(player);
+    else if (IsLurking(Thing("enemy").Object()))
+        co_await Stalk(player);
+    else
+        co_await Burst(player);
+}
+
 Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver,
               std::function<std::string()> howItStands) {
     const Clock& clock = Game::Current()->clock;
     for (const double end = clock.RealNow() + player.patience; !isOver(); co_await NextFrame()) {
         if (clock.HasReachedReal(end))
             throw std::runtime_error("After " + Plain(player.patience) + " s, " + howItStands());
-        const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-        if (!rig || rig->IsDead())
-            continue;
-        if (!Senses::HeldGun())
-            co_await DrawGun(player);
-        else if (Senses::HeldGun()->BulletsLeft() == 0)
-            co_await ReloadGun(player);
-        else if (IsLurking(Thing("enemy").Object()))
-            co_await Stalk(player);
-        else
-            co_await Burst(player);
+        co_await MakeMoveOfFight(player);
     }
 }

@@ -7,6 +7,7 @@
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/scripted/Facts.h"
 #include "game/scripted/Gunplay.h"
+#include "game/scripted/MatchPlay.h"
 #include "game/scripted/ScriptWords.h"
 #include "game/scripted/Snapshot.h"
 
@@ -103,6 +104,18 @@ const StepKind stepKinds[] = {
          return [wanted = FactCondition(words.Rest())](Player player) {
              return Fight(
                  player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
+         };
+     }},
+    {"play", "idler|shooter|commander [AIM]",
+     [](Words words) -> Step {
+         const Character character = words.Takes("idler")     ? Character::Idler
+                                     : words.Takes("shooter") ? Character::Shooter
+                                                              : Character::Commander;
+         if (character == Character::Commander && !words.Takes("commander"))
+             throw std::invalid_argument("There is no such character.");
+         return [=, aim = words.NumberOr(1)](Player player) {
+             player.marksmanship = aim;
+             return PlayMatch(player, character);
          };
      }},
     {"tap", "KEY [SECONDS]",

@@ -4,8 +4,8 @@
 
 #include "engine/testing/ErrorOf.h"
 #include "engine/text/Strings.h"
+#include "game/match/TestMatch.h"
 #include "game/scripted/Facts.h"
-#include "game/testing/Story.h"
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -64,4 +64,15 @@ TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {
     Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Mouse);
     EXPECT_TRUE(ann.Plays("expect players is 2 \n expect master"));
     EXPECT_TRUE(bob.Plays("walk ~3,0,-4 0.5"));
+}
+
+TEST(ScriptedPlayer, CommandsAWholeMatch) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] { TheDirector().waves = {WaveOfRunners(8, 2)}; });
+    ASSERT_TRUE(ann.Plays("wait 1 \n press Start \n until state is GameInProgress"));
+    ann.game.Do([] { TheDirector().resources = 700; });
+    EXPECT_TRUE(
+        ann.Plays("play commander 0.6 \n expect count MineralExtractor >= 1 \n expect count Turret >= 1"));
+    EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
 }

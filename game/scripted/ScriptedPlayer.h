@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "engine/maths/Random.h"
 #include "engine/time/Routine.h"
 #include "game/scripted/ScriptedBody.h"
 #include "game/scripted/Senses.h"
@@ -33,6 +34,9 @@ public:
     std::shared_ptr<ScriptedBody> body;
     /// Seconds that one step may take.
     float patience = 20;
+    /// The share of its shots that are aimed well; the others pass beside the enemy.
+    float marksmanship = 1;
+    Random luck{1};
     /// Hears what a script prints.
     std::function<void(const std::string&)> print;
 

@@ -24,6 +24,13 @@ Ref<VRGunHandler> GunOf(const Ref<VRInteractableItem>& item) {
     return item && !VRRemoteInteractor::Of(item) ? item->object.Get<VRGunHandler>() : nullptr;
 }
 
+Bounds BodyOf(const SceneObject& object) {
+    for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
+        if (collider->IsOn())
+            return collider->WorldBounds();
+    return {object.transform.Position(), object.transform.Position()};
+}
+
 }  // namespace
 
 Ref<Camera> Senses::View() {
@@ -91,10 +98,11 @@ std::vector<Ref<VRGunHandler>> Senses::OwnGuns() {
 }
 
 Vector3 Senses::MiddleOf(const SceneObject& object) {
-    for (const Ref<Collider>& collider : object.GetAllBelow<Collider>())
-        if (collider->IsOn())
-            return collider->WorldBounds().Centre();
-    return object.transform.Position();
+    return BodyOf(object).Centre();
+}
+
+float Senses::GirthOf(const SceneObject& object) {
+    return BodyOf(object).Size().Flat().Length() / 2;
 }
 
 bool Senses::Sees(const SceneObject& object) {

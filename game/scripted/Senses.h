@@ -33,6 +33,8 @@ public:
     static std::vector<Ref<VRGunHandler>> OwnGuns();
 
     static Vector3 MiddleOf(const SceneObject& object);
+    /// How far it reaches from there, on level ground.
+    static float GirthOf(const SceneObject& object);
     /// Nothing solid stands between the eyes and its middle.
     static bool Sees(const SceneObject& object);
     /// The living actors of other sides.

@@ -1,0 +1,179 @@
+#include "game/scripted/BaseWorks.h"
+
+#include <algorithm>
+
+#include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/actors/minerals/MineralExtractor.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/ScriptedPlayer.h"
+
+namespace {
+
+constexpr const char *Extractor = "MineralExtractor", *Gun = "Turret";
+/// In metres: how near one goes to a building's place.
+constexpr float ArmsReach = 9;
+
+int CountOwn(ZelvorActor::ActorNameId kind) {
+    return static_cast<int>(std::ranges::count_if(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
+        return actor->actorNameId == kind && actor->IsOnLocalTeam();
+    }));
+}
+
+/// So many metres before the end of a way, and so many to its right.
+Vector3 PointBeforeEnd(const Path& way, float before, float aside) {
+    for (std::size_t corner = way.corners.size() - 1; corner > 0; --corner) {
+        const Vector3 end = way.corners[corner], back = way.corners[corner - 1] - end;
+        if (const float length = back.Length(); length >= before || corner == 1) {
+            const Vector3 along = back.Normalized();
+            return end + along * std::min(before, length) + Cross(along, Vector3::Up) * aside;
+        } else {
+            before -= length;
+        }
+    }
+    return way.corners.back();
+}
+
+/// Level ground with nothing on it and no edge near.
+std::optional<Vector3> RoomAt(Vector3 point) {
+    constexpr float Above = 1, ForAGun = 2.2f;
+    const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, Above);
+    const bool hasRoom = ground && !Paths::instance->NearestEdge(*ground, ForAGun) &&
+                         livingActors->Within(*ground, ForAGun).empty();
+    return hasRoom ? ground : std::nullopt;
+}
+
+bool IsEnemyNear(Vector3 place) {
+    constexpr float TooNear = 14;
+    return std::ranges::any_of(Senses::Enemies(), [&](const Ref<SceneObject>& enemy) {
+        return Distance(enemy->transform.Position(), place) < TooNear;
+    });
+}
+
+}  // namespace
+
+std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
+    using enum ZelvorActor::ActorNameId;
+    // Two deposits pay for all the rest; the others lie where the enemy comes by.
+    constexpr int SafeDeposits = 2, GunsForAnother = 4;
+    if (std::optional<Job> repair = Repair(duty))
+        return repair;
+    const int guns = CountOwn(Turret);
+    if (CountOwn(ZelvorActor::ActorNameId::Extractor) < SafeDeposits + guns / GunsForAnother)
+        if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
+            return Build(::Extractor, deposit);
+    return CanPay(Gun) ? Build(Gun, FindGunPlace(duty)) : std::nullopt;
+}
+
+std::optional<BaseWorks::Job> BaseWorks::Repair(const Duty& duty) const {
+    constexpr float Damaged = 0.5f, Worthwhile = 150;
+    const Ref<ZelvorActor> actor = duty.thing ? duty.thing->Get<ZelvorActor>() : nullptr;
+    const bool isNeeded = actor && !actor->IsDead && actor->IsOnLocalTeam() &&
+                          actor->actorType == ZelvorActor::ActorType::Structure &&
+                          actor->HealthShare() < Damaged;
+    if (!isNeeded || GameControllerBase::instance->availableResources() < Worthwhile ||
+        IsHopeless(duty.place))
+        return {};
+    return Job{"", duty.place, duty.thing};
+}
+
+std::optional<BaseWorks::Job> BaseWorks::Build(const std::string& what, std::optional<Vector3> place) const {
+    return place && CanPay(what) ? std::optional(Job{what, *place, {}}) : std::nullopt;
+}
+
+bool BaseWorks::CanPay(const std::string& what) const {
+    const AppSettings& settings = *AppSettings::instance;
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const StructureData* row = settings.structuresConfig.FindByName(what);
+    const auto ready = readyAt.find(what);
+    return row && settings.IsStructureUnlocked(*row) && hub.availableResources() >= float(row->cost) &&
+           ZelvorPlayerController::instance->currentSupply + row->supply <= hub.GetMaxSupply(false) &&
+           (ready == readyAt.end() || Game::Current()->clock.Now() >= ready->second);
+}
+
+std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
+    constexpr float WithinCall = 60, Taken = 4;
+    std::optional<Vector3> nearest;
+    float least = WithinCall;
+    const std::vector<Ref<MineralExtractor>> extractors = FindAll<MineralExtractor>();
+    for (const Ref<MineralSource>& deposit : FindAll<MineralSource>()) {
+        const Vector3 place = Senses::MiddleOf(deposit->object);
+        const auto isOnIt = [&](const Ref<MineralExtractor>& one) {
+            return Distance(one->transform.Position(), place) < Taken;
+        };
+        const Path way = Paths::instance->Find(base, place);
+        if (way.Length() >= least || deposit->currentResources <= 0 || IsHopeless(place) ||
+            std::ranges::any_of(extractors, isOnIt) || IsEnemyNear(place))
+            continue;
+        nearest = place;
+        least = way.Length();
+    }
+    return nearest;
+}
+
+std::optional<Vector3> BaseWorks::FindGunPlace(const Duty& duty) const {
+    // From the base outward, on each lane in turn, on either side of it.
+    for (const float before : {5.0f, 9.0f, 13.0f})
+        for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f})
+            for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups) {
+                const Path way = Paths::instance->Find(lane.GetAveragePosition(), duty.place);
+                if (way.corners.size() < 2)
+                    continue;
+                const std::optional<Vector3> place = RoomAt(PointBeforeEnd(way, before, aside));
+                if (place && !IsHopeless(*place))
+                    return place;
+            }
+    return {};
+}
+
+bool BaseWorks::IsHopeless(Vector3 place) const {
+    return std::ranges::any_of(hopeless, [&](Vector3 one) { return Distance(one, place) < 1; });
+}
+
+Routine BaseWorks::Do(Job job) {
+    constexpr float Brief = 6;
+    const float patience = std::exchange(player.patience, Brief);
+    bool isDone = true;
+    try {
+        co_await Work(job);
+    } catch (const std::runtime_error&) {
+        isDone = false;
+    }
+    player.patience = patience;
+    player.Stride(false);
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (!isDone && !rig.IsDead())
+        hopeless.push_back(job.place);
+    // Also puts away what still waits for its place.
+    if (rig.contextualUIOpen)
+        co_await player.Tap(Key::E);
+}
+
+Routine BaseWorks::Work(Job job) {
+    const auto nearness = [&] { return Distance(job.place, Senses::Feet()); };
+    if (nearness() > ArmsReach) {
+        player.patience *= 3;
+        co_await player.WalkTo(job.place, ArmsReach);
+        player.patience /= 3;
+    }
+    co_await player.LookAt(job.place);
+    co_await player.Tap(Key::E);
+    if (job.thing) {
+        co_await player.Click(Senses::MiddleOf(*job.thing));
+        co_await player.PressControl("Repair");
+        co_return;
+    }
+    const StructureData& row = *AppSettings::instance->structuresConfig.FindByName(job.what);
+    co_await player.PressControl(job.what + " card");
+    co_await player.Click(job.place);
+    co_await RealSeconds(0.3f);
+    const auto isBuilt = [&](const Ref<ZelvorActor>& actor) { return actor->IsOnLocalTeam(); };
+    if (std::ranges::none_of(livingActors->Within(job.place, 3), isBuilt))
+        throw std::runtime_error("Nothing can be built here.");
+    readyAt[job.what] = Game::Current()->clock.Now() + row.cooldown;
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/time/Routine.h"
+#include "game/scripted/Duty.h"
+
+class ScriptedPlayer;
+
+/// What a commander does beside shooting: mines, builds and repairs, by the hand menu. It pays with what the
+/// match gives, builds what the player has unlocked, and chooses places as a person does who sees a ghost.
+class BaseWorks {
+public:
+    explicit BaseWorks(ScriptedPlayer& player) : player(player) {}
+
+    struct Job {
+        /// From the table of structures; empty for a repair.
+        std::string what;
+        Vector3 place;
+        /// To be repaired.
+        Ref<SceneObject> thing;
+    };
+    /// The most urgent one that can be paid and begun now.
+    std::optional<Job> Next(const Duty& duty);
+    /// Goes there and does it. What turns out to be impossible is not tried there again.
+    Routine Do(Job job);
+
+private:
+    std::optional<Job> Repair(const Duty& duty) const;
+    std::optional<Job> Build(const std::string& what, std::optional<Vector3> place) const;
+    bool CanPay(const std::string& what) const;
+    std::optional<Vector3> FindDeposit(Vector3 base) const;
+    std::optional<Vector3> FindGunPlace(const Duty& duty) const;
+    bool IsHopeless(Vector3 place) const;
+    Routine Work(Job job);
+
+    ScriptedPlayer& player;
+    std::vector<Vector3> hopeless;
+    /// When the next of a kind can be built, in game time.
+    std::map<std::string, double> readyAt;
+};

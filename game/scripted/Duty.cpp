@@ -1,0 +1,117 @@
+#include "game/scripted/Duty.h"
+
+#include <algorithm>
+
+#include "engine/objects/Find.h"
+#include "game/actors/hive/AlienSpawner.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerDomination.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/match/modes/GameControllerSurvival.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/match/strategist/Overmind.h"
+#include "game/match/volumes/EndVolumeController.h"
+#include "game/scripted/Senses.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+
+namespace {
+
+using Kind = Duty::Kind;
+
+/// From here one sees all of a nest, and its brood as it comes out.
+constexpr float BeforeANest = 16;
+
+Duty Defend(Ref<SceneObject> thing) {
+    if (!thing)
+        return {.place = Senses::Feet()};
+    return {Kind::Defend, thing, PlaceBefore(*thing)->transform.Position()};
+}
+
+Duty Reach(SceneObject& thing, float nearness) {
+    return {Kind::Reach, thing, PlaceBefore(thing)->transform.Position(), nearness};
+}
+
+Duty Destroy(AlienSpawner& nest) {
+    return {Kind::Destroy, nest.object, nest.transform.Position(), BeforeANest};
+}
+
+float FarOff(const SceneObject& thing) {
+    return Distance(thing.transform.Position(), Senses::Feet());
+}
+
+/// The nearest that lives within so many metres of a place.
+Ref<AlienSpawner> NestAround(Vector3 place, float radius) {
+    Ref<AlienSpawner> nearest;
+    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
+        if (!nest->IsDead && Distance(nest->transform.Position(), place) < radius &&
+            (!nearest || FarOff(nest->object) < FarOff(nearest->object)))
+            nearest = nest;
+    return nearest;
+}
+
+bool IsBesieged(const SceneObject& base) {
+    constexpr float Close = 30;
+    return std::ranges::any_of(Senses::Enemies(), [&](const Ref<SceneObject>& enemy) {
+        return !enemy->Get<AlienSpawner>() &&
+               Distance(enemy->transform.Position(), base.transform.Position()) < Close;
+    });
+}
+
+Duty OfDomination(const GameControllerDomination& mode) {
+    constexpr float AtTheGate = 8;
+    Ref<SceneObject> next;
+    for (int gate = 0; gate < std::ssize(mode.stages); ++gate) {
+        const Ref<SceneObject> base = mode.stages[gate]->mainBase;
+        const bool isOurs = mode.OwnerOf(gate) == 0;
+        if (isOurs && IsBesieged(*base))
+            return Defend(base);
+        if (!isOurs && (!next || FarOff(*base) < FarOff(*next)))
+            next = base;
+    }
+    if (!next)
+        return Defend(GameControllerBase::instance->MainObjective);
+    if (const Ref<AlienSpawner> nest = NestAround(next->transform.Position(), AtTheGate))
+        return Destroy(*nest);
+    const Transform& button = next->FindChild("DominationPush")->transform;
+    return {Kind::Capture, next, button.Position() + button.Forward() * 2, 1};
+}
+
+Duty OfSurvival(const GameControllerSurvival& mode) {
+    constexpr float Aboard = 3;
+    if (mode.extractionShip)
+        return Reach(mode.extractionShip->object, Aboard);
+    const int stage = std::min(mode.currentLevel + mode.waitingForPlayers, mode.CountStages() - 1);
+    return Reach(*mode.stages[stage]->mainBase, 2 * Aboard);
+}
+
+Duty OfProtect(const GameControllerProtect& mode) {
+    constexpr float AtTheBase = 8, BesideIt = 5, Delivered = 4;
+    if (!mode.isEscort)
+        return mode.waitingForPlayers ? Reach(*mode.stages[mode.currentLevel]->mainBase, AtTheBase)
+                                      : Defend(GameControllerBase::instance->MainObjective);
+    if (mode.IsLastStage())
+        return Defend(mode.stages.back()->mainBase);
+    if (!mode.actorToProtect->Get<ZelvorPayload>())
+        return {Kind::Defend, mode.actorToProtect, mode.actorToProtect->transform.Position(), BesideIt};
+    const Ref<SceneObject> goal = mode.stages[mode.currentLevel + mode.waitingForPlayers]->mainBase;
+    return {Kind::Carry, mode.actorToProtect, goal->transform.Position(), Delivered};
+}
+
+}  // namespace
+
+Duty Duty::Now() {
+    if (const auto mode = MatchMode::Played<GameControllerDomination>())
+        return OfDomination(*mode);
+    if (const auto mode = MatchMode::Played<GameControllerSurvival>())
+        return OfSurvival(*mode);
+    if (const auto mode = MatchMode::Played<GameControllerProtect>())
+        return OfProtect(*mode);
+    const Ref<SceneObject> base = GameControllerBase::instance->waveManager->target;
+    if (AppSettings::instance->gameType == GameType::Conquer && !(base && IsBesieged(*base)))
+        if (const Ref<AlienSpawner> nest = NestAround(Senses::Feet(), INFINITY))
+            return Destroy(*nest);
+    if (const Ref<EndVolumeController> exit = FindFirst<EndVolumeController>())
+        return Reach(*exit->colliderTransform, 0);
+    return Defend(base);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// What a match wants of its players at this moment, as its task, its map and the drawn way tell a person.
+struct Duty {
+    enum class Kind {
+        /// Keep it alive.
+        Defend,
+        /// Be there.
+        Reach,
+        /// Shoot it down.
+        Destroy,
+        /// Press the button of a gate.
+        Capture,
+        /// Bring the payload there.
+        Carry
+    };
+
+    Kind kind = Kind::Defend;
+    /// May be none where only the place counts.
+    Ref<SceneObject> thing;
+    /// On the ground, where a player does it.
+    Vector3 place;
+    /// In metres, how far from there is near enough.
+    float nearness = 4;
+
+    /// Of the match that runs.
+    static Duty Now();
+};

@@ -1,0 +1,110 @@
+#include "game/scripted/MatchPlay.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/BaseWorks.h"
+#include "game/scripted/Duty.h"
+#include "game/scripted/Gunplay.h"
+#include "game/scripted/ScriptedPlayer.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+/// In metres: whom it fights where it stands, and on its way.
+constexpr float FightingRange = 60, RangeOnTheWay = 25;
+
+bool IsMatchOver() {
+    return AppSettings::instance->gameState == GameState::GameEnded;
+}
+
+bool IsDown() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return !rig || !rig->myCharacter || rig->IsDead();
+}
+
+bool IsEnemyInSight(float range) {
+    const Ref<SceneObject> enemy = Thing("enemy").Object();
+    return enemy && Distance(enemy->transform.Position(), Senses::Feet()) < range && Senses::Sees(*enemy);
+}
+
+bool CarriesIt(const Duty& duty) {
+    return ZelvorPlayerController::instance->jetPackDisabled && duty.kind == Duty::Kind::Carry;
+}
+
+/// Runs toward it for a moment.
+Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
+    constexpr float AMoment = 0.4f;
+    const Clock& clock = Game::Current()->clock;
+    player.body->Push(Key::LeftShift, 1);
+    for (const double end = clock.RealNow() + AMoment; !clock.HasReachedReal(end) && !IsDown();) {
+        if ((goal - Senses::Feet()).Flat().Length() <= nearness)
+            break;
+        player.StepToward(goal);
+        co_await NextFrame();
+    }
+    player.Stride(false);
+    player.body->Push(Key::LeftShift, 0);
+    co_await NextFrame();
+}
+
+Routine PressAndTake(ScriptedPlayer& player, Ref<SceneObject> thing, float nearness) {
+    co_await player.WalkTo(Senses::MiddleOf(*thing), nearness);
+    co_await player.LookAt(Senses::MiddleOf(*thing));
+    co_await RealSeconds(0.1f);
+    co_await player.Tap(Key::G);
+}
+
+/// One move toward what the match wants.
+Routine GoAbout(ScriptedPlayer& player, Duty duty) {
+    const float left = (duty.place - Senses::Feet()).Flat().Length();
+    if (duty.kind == Duty::Kind::Carry && !CarriesIt(duty)) {
+        if (Distance(duty.thing->transform.Position(), Senses::Feet()) > 3)
+            co_await RunOn(player, duty.thing->transform.Position(), 1.5f);
+        else
+            co_await PressAndTake(player, duty.thing, 1.2f);
+    } else if (left > duty.nearness) {
+        co_await RunOn(player, duty.place, duty.nearness);
+    } else if (duty.kind == Duty::Kind::Capture) {
+        co_await PressAndTake(player, duty.thing->FindChild("DominationPush")->FindChild("Button"), 1.3f);
+    } else {
+        co_await MakeMoveOfFight(player);
+    }
+}
+
+/// As `GoAbout`; what can't be done now is tried again later.
+Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
+    try {
+        co_await GoAbout(player, duty);
+    } catch (const std::runtime_error&) {
+        player.Stride(false);
+    }
+}
+
+}  // namespace
+
+Routine PlayMatch(ScriptedPlayer& player, Character character) {
+    if (player.body->gear != ScriptedPlayer::Gear::Mouse)
+        throw std::runtime_error("Whole matches are played by mouse only.");
+    if (character == Character::Idler)
+        co_await Until(IsMatchOver);
+    BaseWorks works(player);
+    for (; !IsMatchOver(); co_await NextFrame()) {
+        if (IsDown())
+            continue;
+        const Duty duty = Duty::Now();
+        if (character == Character::Commander)
+            if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
+                co_await works.Do(*job);
+                continue;
+            }
+        const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
+        if (!CarriesIt(duty) && IsEnemyInSight(isThere ? FightingRange : RangeOnTheWay))
+            co_await MakeMoveOfFight(player);
+        else
+            co_await TryToGoAbout(player, duty);
+    }
+}

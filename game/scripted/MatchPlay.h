@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/time/Routine.h"
+
+class ScriptedPlayer;
+
+/// Who plays a match. All know the level and what it asks for.
+enum class Character {
+    /// Does nothing.
+    Idler,
+    /// Goes where it is needed, and shoots.
+    Shooter,
+    /// Also mines, builds and repairs.
+    Commander
+};
+
+/// Plays the match that has begun to its end, by mouse and keys.
+Routine PlayMatch(ScriptedPlayer& player, Character character);
