@@ -25,5 +25,4 @@ def write_record(name, **fields):
 write_record("Frontier", mainGameMode="Conquer", isProcedural=True)
 write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
              stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1},
-             environment={"biome": "Space", "skyBoxName": "Sky_Orbit1", "sunShadows": True, "sunLightIntensity": .8,
-                          "ambientIntensity": 3.2})
+             environment={"biome": "Space", "skyBoxName": "Sky_Orbit1", "sunNoShadows": True, "sunLightIntensity": 0})
