@@ -5,11 +5,15 @@
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Box.h"
 #include "engine/panels/Painter.h"
+#include "engine/panels/Panels.h"
+#include "engine/panels/Paragraph.h"
 
 namespace {
 
 /// Around every mark, so that it stands out on sand and on snow.
 constexpr float BlipRim = 5;
+/// As a share of a text's size.
+constexpr float CapitalHeight = 0.7f;
 
 void DrawDisc(Painter& painter, Vector2 middle, float radius, Colour colour, int sides = 10) {
     std::vector<Vector2> corners;
@@ -73,8 +77,7 @@ void Blips::Draw(Painter& painter, const Blip& blip, float unitsAMetre) const {
             painter.Rectangle(SquareAround(at, size * 0.6f), colour);
             break;
         case Blip::Form::Icon:
-            DrawDisc(painter, at, size * 1.6f, ink, 20);
-            painter.Icon(blip.icon, SquareAround(at, size * 1.3f).low, size * 2.6f, colour);
+            DrawSign(painter, blip, at);
             break;
         case Blip::Form::Arrow:
             DrawArrow(painter, at, size * 1.2f + 2 * BlipRim, blip.measure, ink);
@@ -84,4 +87,21 @@ void Blips::Draw(Painter& painter, const Blip& blip, float unitsAMetre) const {
             painter.Arc(at, blip.measure * unitsAMetre, BlipRim, 0, 1, colour);
             break;
     }
+}
+
+void Blips::DrawSign(Painter& painter, const Blip& blip, Vector2 middle) const {
+    const Colour colour = painter.theme.ColourOf(blip.colour), ink = painter.theme.ColourOf("ink");
+    const float half = size * 1.3f, ground = size * 1.6f;
+    if (blip.letter.empty()) {
+        DrawDisc(painter, middle, ground, ink, 20);
+        return painter.Icon(blip.icon, SquareAround(middle, half).low, 2 * half, colour);
+    }
+    const Vector2 aside{half, 0}, corner{ground + half, ground};
+    painter.Plate({middle - corner, middle + corner}, size / 2, ink);
+    painter.Icon(blip.icon, SquareAround(middle + aside, half).low, 2 * half, colour);
+    const Paragraph letter(Panels::Current().faces, blip.letter, true, Tags::Show);
+    const float height = 2 * half, width = letter.PlaceOf(blip.letter.size()) * height;
+    const Vector2 foot = middle - aside - Vector2{width, CapitalHeight * height} / 2;
+    for (const Paragraph::Part& part : letter.Parts())
+        painter.Draw(painter.atlas.Find(part.glyph), foot + part.glyph.shift * height, height, colour);
 }

@@ -21,6 +21,8 @@ public:
         std::string icon = {};
         /// An arrow's heading in degrees; a ring's radius in metres.
         float measure = 0;
+        /// Beside an icon.
+        std::string letter = {};
 
         bool operator==(const Blip&) const = default;
     };
@@ -39,6 +41,7 @@ public:
 
 private:
     void Draw(Painter& painter, const Blip& blip, float unitsAMetre) const;
+    void DrawSign(Painter& painter, const Blip& blip, Vector2 middle) const;
 
     std::vector<Blip> blips;
     float reach = 1;

@@ -145,7 +145,8 @@ void ContextualUIMap::Refresh() {
     for (int gate = 0; bases && gate < std::ssize(bases->stages); ++gate) {
         const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
         const Vector3 place = bases->stages[gate]->mainBase->transform.Position();
-        blips.push_back({Icon, Sightings::OnGround(place), look.colour, look.shape});
+        blips.push_back({Icon, Sightings::OnGround(place), look.colour, look.shape, 0,
+                         GateTeamVisualizer::LetterOf(gate)});
     }
     AddAlerts(blips);
     blips.push_back(self);
