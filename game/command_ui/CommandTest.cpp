@@ -11,6 +11,7 @@
 #include "game/command_ui/map/Blips.h"
 #include "game/command_ui/map/ContextualUIMap.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/menu/ContextualUIInventory.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Selection.h"
@@ -18,9 +19,12 @@
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
+#include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
 
@@ -173,6 +177,19 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 100 - 120 - 300 + refund);
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
     });
+}
+
+TEST_P(Command, TakesAWeaponIntoTheChosenHand) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    const auto held = [](bool isRight) {
+        const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        const Ref<VRInteractableItem> item = (isRight ? rig.RightHand : rig.LeftHand)->heldItem;
+        return item ? item->itemId : "";
+    };
+    ASSERT_TRUE(ann.Plays("press \"Weapon 4\" \n wait 0.3 \n expect count \"Build page\" is 0"));
+    EXPECT_EQ(ann.Ask([&] { return held(true); }), "AK5");
+    ASSERT_TRUE(ann.Plays(OpenMenu + "headset: press Weapons/Hand \n press \"Weapon 5\" \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([&] { return held(GetParam() == Gear::Mouse); }), "AK2");
 }
 
 TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
@@ -427,6 +444,15 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
                 menu.ShowPanel(menu.inventoryPanel);
                 EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
                     << language.languageString << ", " << card->thisStructure.name;
+            }
+            ContextualUIInventory& page = *menu.inventoryPanel->Get<ContextualUIInventory>();
+            for (const auto& weapon : AppSettings::instance->weaponConfig.weapons) {
+                menu.HidePanels();
+                page.Explain(weapon.id + "LongName", weapon.id + "Description");
+                menu.ShowPanel(menu.inventoryPanel);
+                page.handButton->object.SetActive(true);
+                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                    << language.languageString << ", " << weapon.id;
             }
             for (const Selection::Actors& selection : selections) {
                 Selection::Show(selection);

@@ -1,14 +1,25 @@
 #include "game/command_ui/menu/ContextualUIInventory.h"
 
+#include "engine/panels/Text.h"
+#include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/strategy/RTSViewController.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
 
 void ContextualUIInventory::Describe(ClassOf<ContextualUIInventory>& it) {
     it.Field("structuresEnabledPanel", &ContextualUIInventory::structuresEnabledPanel);
     it.Field("structuresDisabledPanel", &ContextualUIInventory::structuresDisabledPanel);
     it.Field("warningMultitool", &ContextualUIInventory::warningMultitool);
+    it.Field("slots", &ContextualUIInventory::slots);
+    it.Field("handButton", &ContextualUIInventory::handButton);
+    it.Method("ChangeHand", &ContextualUIInventory::ChangeHand);
     it.Method("SelectMaterializer", &ContextualUIInventory::SelectMaterializer);
     it.Method("StartGame", &ContextualUIInventory::StartGame);
 }
@@ -21,6 +32,10 @@ void ContextualUIInventory::OnPanelEnabled() {
     if (!hasMinerals || !settings.contextualBasicStructuresEnabled ||
         (!rig.materializerEnabled && settings.gameState == GameState::WaitingToStart))
         DisableStructures();
+
+    slots->SetActive(rig.inventoryController && !rig.climbingEnabled && !RTSViewController::instance);
+    handButton->object.SetActive(!settings.FPSMode);
+    Select(hand);
 }
 
 void ContextualUIInventory::EnableMultitool(bool isEnabled) {
@@ -46,4 +61,31 @@ void ContextualUIInventory::StartGame() {
     if (GameControllerBase::instance)
         GameControllerBase::instance->StartGameBase();
     OnPanelEnabled();
+}
+
+// ---- Weapons
+
+void ContextualUIInventory::Select(SelectedHand next) {
+    hand = next;
+    handButton->SetText(LocalizationManager::GetText(hand == SelectedHand::Right ? "Right" : "Left"));
+}
+
+void ContextualUIInventory::SelectInventoryItem(Ref<VRInteractableItem> weapon) {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (!weapon || rig.IsDead())
+        return;
+    const Ref<VRInteractor> chosen = AppSettings::instance->FPSMode ? rig.MainHand()
+                                     : hand == SelectedHand::Right  ? rig.RightHand
+                                                                    : rig.LeftHand;
+    if (chosen->heldItem != weapon) {
+        const Ref<VRInteractableItem> former = chosen->heldItem;
+        chosen->Drop();
+        rig.inventoryController->TryStoreItem(former);
+        rig.weaponSelector->SelectInventoryItem(*chosen, *weapon);
+    }
+    rig.CloseContextualUI(false);
+}
+
+void ContextualUIInventory::Explain(const std::string& name, const std::string& text) {
+    structuresEnabledPanel->Get<ContextualUISpawn>()->Explain(name, text);
 }

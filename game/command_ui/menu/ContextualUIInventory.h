@@ -1,8 +1,13 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/Component.h"
 
-/// The menu's first page. It shows what can be built, or why nothing can.
+class Text;
+class VRInteractableItem;
+
+/// The menu's first page. It shows what can be built, or why nothing can, and the weapons on the body.
 class ContextualUIInventory : public Component {
 public:
     static void Describe(ClassOf<ContextualUIInventory>& it);
@@ -11,6 +16,13 @@ public:
     Ref<SceneObject> structuresEnabledPanel, structuresDisabledPanel;
     /// Asks the player to take the multitool.
     Ref<SceneObject> warningMultitool;
+    /// The row of weapons; absent from above, where the player has no hands.
+    Ref<SceneObject> slots;
+    /// Says which hand the next weapon goes to. A flat screen has but one.
+    Ref<Text> handButton;
+
+    enum class SelectedHand { Right, Left };
+    SelectedHand hand = SelectedHand::Right;
 
     void OnPanelEnabled();
     /// Once the cards show, they stay until `DisableStructures`.
@@ -20,5 +32,16 @@ public:
     /// Puts the multitool into the main hand.
     void SelectMaterializer();
 
+    void SelectRightHand() { Select(SelectedHand::Right); }
+    void SelectLeftHand() { Select(SelectedHand::Left); }
+    void ChangeHand() { hand == SelectedHand::Right ? SelectLeftHand() : SelectRightHand(); }
+    /// Into that hand, and closes the menu. What the hand held goes back on the body. None changes nothing.
+    void SelectInventoryItem(Ref<VRInteractableItem> weapon);
+    /// Both are keys of texts, and stand where else the card under the pointer is described.
+    void Explain(const std::string& name, const std::string& text);
+
     void StartGame();
+
+private:
+    void Select(SelectedHand next);
 };

@@ -78,8 +78,9 @@ void ContextualUISpawn::OnFrame() {
 
 void ContextualUISpawn::ShowDetails() {
     if (!described) {
-        detailsName->SetText(LocalizationManager::GetText("Build"));
-        detailsText->SetText(LocalizationManager::GetText("BuildTip"));
+        detailsName->SetText(LocalizationManager::GetText(otherName));
+        detailsText->SetText(LocalizationManager::GetText(otherText));
+        detailsText->SetColour("quiet");
         return;
     }
     const std::string obstacle = described->Obstacle();
@@ -87,6 +88,12 @@ void ContextualUISpawn::ShowDetails() {
     detailsText->SetText(obstacle.empty() ? LocalizationManager::GetText(described->thisStructure.description)
                                           : obstacle);
     detailsText->SetColour(obstacle.empty() ? "quiet" : "warning");
+}
+
+void ContextualUISpawn::Explain(const std::string& name, const std::string& text) {
+    described = nullptr;
+    otherName = name;
+    otherText = text;
 }
 
 void ContextualUISpawn::CreateStructure(Ref<StructuresCooldownController> button) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -24,6 +25,8 @@ public:
     std::vector<Ref<StructuresCooldownController>> structureButtons;
 
     void CreateStructure(Ref<StructuresCooldownController> button);
+    /// Has the details tell of something else, until the pointer comes to a card. Both are keys of texts.
+    void Explain(const std::string& name, const std::string& text);
 
 private:
     void OnCreated() override;
@@ -35,4 +38,6 @@ private:
 
     /// The card that was pointed at last.
     Ref<StructuresCooldownController> described;
+    /// Told while that is none.
+    std::string otherName = "Build", otherText = "BuildTip";
 };

@@ -25,6 +25,8 @@ public:
     void CloseUI(bool checkHand);
     /// Puts the weapon into that hand, and closes soon.
     void Choose(VRInteractor& hand, Ref<VRInteractableItem> weapon);
+    /// Puts the weapon into a hand that is empty. A bow in the other one goes back on the body.
+    void SelectInventoryItem(VRInteractor& hand, VRInteractableItem& weapon);
 
 private:
     struct Emptied {
@@ -38,7 +40,6 @@ private:
     Emptied Empty(VRInteractor& hand) const;
     void Place();
     void ShowWeapons() const;
-    void SelectInventoryItem(VRInteractor& hand, VRInteractableItem& weapon);
     void CloseWhenLeft() { closingUI = true; }
     void FinalCloseUI();
     void RestoreWeapons();
