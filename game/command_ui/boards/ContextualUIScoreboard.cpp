@@ -7,6 +7,7 @@
 void ContextualUIScoreboard::Describe(ClassOf<ContextualUIScoreboard>& it) {
     it.Field("playerScorePrefab", &ContextualUIScoreboard::playerScorePrefab);
     it.Field("teamsScoreboard", &ContextualUIScoreboard::teamsScoreboard);
+    it.Field("legend", &ContextualUIScoreboard::legend);
 }
 
 void ContextualUIScoreboard::OnEnabled() {
@@ -14,7 +15,10 @@ void ContextualUIScoreboard::OnEnabled() {
     const bool isInMatch = GameControllerBase::instance && !GameControllerBase::instance->isLobby;
     const bool isVersus = isInMatch && AppSettings::instance->IsPlayingInVersusMode();
     teamsScoreboard->SetActive(isVersus);
-    if (isInMatch && !isVersus)
-        for (const PlayerRowData& row : PlayerRowData::OfRoom())
-            instantiatedScoreBoards.Add(playerScorePrefab).SetPlayerParams(row);
+    const std::vector<PlayerRowData> rows =
+        isInMatch && !isVersus ? PlayerRowData::OfRoom() : std::vector<PlayerRowData>();
+    constexpr std::size_t MostBelowLegend = 3;
+    legend->SetActive(!rows.empty() && rows.size() <= MostBelowLegend);
+    for (const PlayerRowData& row : rows)
+        instantiatedScoreBoards.Add(playerScorePrefab).SetPlayerParams(row);
 }

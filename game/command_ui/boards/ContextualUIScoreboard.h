@@ -13,6 +13,8 @@ public:
     Ref<PlayerScoreController> playerScorePrefab;
     /// Shown instead where players fight each other.
     Ref<SceneObject> teamsScoreboard;
+    /// Puts the signs on the cards into words, as long as there is room for it.
+    Ref<SceneObject> legend;
 
 private:
     void OnEnabled() override;
