@@ -10,6 +10,7 @@
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -72,8 +73,9 @@ void PlayerHUDController::ShowNumbers() const {
     const AppSettings& settings = *AppSettings::instance;
     const bool isWanted = isSpectatorHud ? settings.ShowSpectatorHUD : settings.ShowPermanentHUD;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     permanentHud->SetActive(isWanted && hub && !hub->isLobby && Character() &&
-                            settings.gameState != GameState::GameEnded);
+                            !(loading && loading->IsVisible()) && settings.gameState != GameState::GameEnded);
     debugHud->SetActive(settings.GodMode);
 }
 

@@ -3,6 +3,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -32,7 +33,9 @@ Ref<SceneObject> KeyHints::Wanted() const {
     const FPSController& controller = *object.GetAbove<FPSController>();
     if (const Ref<GunHandles> gun = GunHandles::HeldBy(*rig.RightHand); gun && !controller.IsMouseFree())
         return gun->object.GetAbove<FlightDrive>() ? flying : rig.isOnVehicle ? driving : gunning;
-    if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront)
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    if (!GameControllerBase::instance || !rig.myCharacter || controller.hasUIinFront ||
+        (loading && loading->IsVisible()))
         return nullptr;
     if (rig.IsPlacing())
         return placing;
