@@ -11,18 +11,20 @@ const MatchAlerts::Alert* MatchAlerts::NextAlert() {
     return activeAlerts.empty() ? nullptr : &activeAlerts[currentAlert - 1];
 }
 
+std::string MatchAlerts::NestsLeft(int count) {
+    return std::to_string(count) +
+           LocalizationManager::GetText(count == 1 ? " nest remaining" : " nests remaining");
+}
+
 std::string MatchAlerts::GetCurrentAlertText() {
     const Alert* alert = NextAlert();
-    const auto nestsLeft = [](int count) {
-        return std::to_string(count) + LocalizationManager::GetText(" nests remaining");
-    };
     if (const Ref<Overmind> hive = Overmind::instance; AppSettings::instance->gameType == GameType::Conquer)
-        return hive ? nestsLeft(hive->countL1Spawners + hive->countL2Spawners) : "Data not found";
+        return hive ? NestsLeft(hive->countL1Spawners + hive->countL2Spawners) : "Data not found";
     if (!alert)
         return "";
     if (alert->type == Alert::AlertType::Base)
         return alert->alertText;
-    return nestsLeft(GameControllerBase::instance->waveManager->pendingSpawners);
+    return NestsLeft(GameControllerBase::instance->waveManager->pendingSpawners);
 }
 
 std::string MatchAlerts::GetCurrentAlertIcon() const {

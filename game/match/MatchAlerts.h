@@ -22,6 +22,8 @@ public:
     /// The modes add and remove them.
     std::vector<Alert> activeAlerts;
 
+    /// In words, for one nest too.
+    static std::string NestsLeft(int count);
     /// Each call goes on to the next alert. Empty when there is none.
     std::string GetCurrentAlertText();
     /// The name of the icon for that same one; may be empty.

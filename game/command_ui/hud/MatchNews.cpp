@@ -61,9 +61,7 @@ std::string WaveLine(GameControllerBase& hub) {
 }
 
 std::string TaskLine(GameControllerBase& hub) {
-    const auto nestsLeft = [](int count) {
-        return count > 0 ? std::to_string(count) + LocalizationManager::GetText(" nests remaining") : "";
-    };
+    const auto nestsLeft = [](int count) { return count > 0 ? MatchAlerts::NestsLeft(count) : ""; };
     if (!GameControllerBase::IsRunning())
         return "";
     if (const std::string task = MatchMode::played ? MatchMode::played->Task() : ""; !task.empty())

@@ -13,6 +13,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/effects/lighting/SceneLightingController.h"
 #include "game/effects/weather/TerrainChanger.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/log/Broadcaster.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/settings/Saved.h"
@@ -54,7 +55,8 @@ void UnlockGravityGun(const std::string& code) {
         return;
     Store().UnlockWeapon("Gravity");
     if (MainMenuController::instance)
-        MainMenuController::instance->ShowMessage("CONGRATULATIONS", "Gravity gun unlocked!");
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("CONGRATULATIONS"),
+                                                  LocalizationManager::GetText("Gravity gun unlocked!"));
 }
 
 /// Its ghost comes whatever the player can pay.
@@ -77,7 +79,7 @@ void ResetPlayerPrefs() {
 }
 
 SettingsSheet CheatSheet() {
-    return {"God: cheats",
+    return {"Cheats",
             {Flag("Unlimited minerals", &S::UnlimitedResources, nullptr),
              Flag("Invincible", &S::invincible, nullptr),
              Flag("One enemy a wave", &S::OnlyOneEnemy, nullptr),
@@ -89,7 +91,7 @@ SettingsSheet CheatSheet() {
 }
 
 SettingsSheet UnlockSheet() {
-    return {"God: unlocks",
+    return {"Unlocks",
             {Flag("All weapons", &S::UnlockAllWeapons, nullptr, [] { Store().LoadWeaponConfiguration(); }),
              Flag("All avatars", &S::UnlockAllAvatars, nullptr),
              Flag("All levels", &S::UnlockAllLevels, nullptr, UnlockEveryLevel),
@@ -106,7 +108,7 @@ SettingsSheet GodMatchSheet() {
         for (Wave& wave : director->waves)
             wave.hpBonus = bonus;
     };
-    return {"God: match",
+    return {"Match",
             {Action("Add a bot", [=] { hub->AddBot(); }), Action("Remove a bot", [=] { hub->DestroyBot(); }),
              Action("Win", [=] { hub->SetGameEnded(true); }),
              NumberField(
@@ -118,7 +120,7 @@ SettingsSheet GodMatchSheet() {
 }
 
 SettingsSheet VehicleSheet() {
-    SettingsSheet sheet{"God: vehicles", {}};
+    SettingsSheet sheet{"Vehicles", {}};
     for (const StructureData& row : Store().structuresConfig.structures)
         if (row.godOnly && GameControllerBase::instance)
             sheet.settings.push_back(Action(row.name, [row] { SpawnVehicle(row); }));
@@ -131,7 +133,7 @@ SettingsSheet LightSheet() {
     if (!light)
         return {};
     SettingsSheet sheet{
-        "God: light",
+        "Light",
         {{"Sun",
           {"The level's", "No shadows", "Shadows"},
           [=] { return int(light->currentMode); },
@@ -151,7 +153,7 @@ SettingsSheet LightSheet() {
 }
 
 SettingsSheet GodViewSheet() {
-    return {"God: view",
+    return {"View",
             {{"From above",
               {},
               [] { return OwnRig().climbingEnabled || RTSViewController::instance; },
@@ -173,7 +175,7 @@ SettingsSheet NetworkSheet() {
         views.push_back(std::to_string(view->id) + " - " + view->object.Name());
     static PerGame<int> shownView;
     const int last = int(views.size()) - 1;
-    SettingsSheet sheet{"God: network",
+    SettingsSheet sheet{"Network",
                         {{"Voice is connected",
                           {},
                           [] { return voiceChat->IsConnected(); },
@@ -183,9 +185,9 @@ SettingsSheet NetworkSheet() {
                           [] { return Store().object.Get<Broadcaster>()->IsLogEnabled(); },
                           BroadcastLog}}};
     if (!views.empty())
-        sheet.settings.push_back({"Total Views: " + std::to_string(views.size()), views,
-                                  [=] { return std::min(*shownView, last); },
-                                  [](int view) { *shownView = view; }});
+        sheet.settings.push_back(
+            {LocalizationManager::GetText("Total Views: ") + std::to_string(views.size()), views,
+             [=] { return std::min(*shownView, last); }, [](int view) { *shownView = view; }});
     return sheet;
 }
 

@@ -34,6 +34,6 @@ std::vector<SettingsSheet> SettingsSheets();
 /// The few of those that a first start asks for.
 std::vector<SettingsSheet> FirstStartSheets();
 
-/// The cheats and switches for makers and testers, which follow those while `GodMode` is on. They are English
-/// only, and last for this run.
+/// The cheats and switches for makers and testers, which follow those while `GodMode` is on. They last for
+/// this run.
 std::vector<SettingsSheet> GodSheets();

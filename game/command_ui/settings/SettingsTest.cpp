@@ -146,6 +146,8 @@ TEST_F(SettingsPage, TheGodSheetsComeWithGodModeAndEachControlHasItsEffect) {
 TEST_F(SettingsPage, EverySheetFitsInEveryLanguage) {
     ann.game.Do([] {
         AppSettings::instance->gameType = GameType::TeamDeathMatch;
+        AppSettings::instance->GodMode = true;
+        Page().SetParameters();
         for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
             LocalizationManager::instance->SetLanguage(language.languageID);
             for (int sheet = 0; sheet < Page().sheetSelector->Count(); ++sheet) {
