@@ -117,6 +117,11 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Overflowing(intercom.object), IsEmpty()) << language;
+                for (const char* task : {"Destroy the rival gate", "Outfight your rivals", "Find the way out",
+                                         "Capture all bases"}) {
+                    intercom.message->SetText(LocalizationManager::GetText(task));
+                    EXPECT_THAT(Overflowing(intercom.object), IsEmpty()) << language << ", " << task;
+                }
             });
         }
 }
@@ -170,6 +175,7 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             {TeamDeathMatch, Spawning, "04:32", "04:32", ""},
             {CaptureTheFlag, Spawning, "", "", ""},
             {Conquer, Spawning, "00:00", "00:00", "Wave 3 / 10"},
+            {Roguelite, Spawning, "00:00", "00:00", "Wave 3 / 10"},
         };
         for (const auto& each : cases) {
             SCOPED_TRACE(std::string(NameOf(each.mode)) + " " + std::string(NameOf(each.state)));

@@ -9,7 +9,6 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
-#include "game/match/modes/BasesMode.h"
 #include "game/match/modes/StagedMode.h"
 #include "game/match/strategist/Overmind.h"
 
@@ -55,7 +54,7 @@ std::string WaveLine(GameControllerBase& hub) {
         return OneOf("Stage", mode->currentLevel, mode->CountStages());
     const WaveManager& waves = *hub.waveManager;
     if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||
-        MatchMode::Played<BasesMode>())
+        IsMode(GameType::Domination))
         return "";
     return OneOf("Wave", waves.currentWaveIndex, waves.waves.size());
 }
@@ -92,7 +91,7 @@ std::string HudTimer(GameControllerBase& hub) {
 std::string IntercomTimer(GameControllerBase& hub) {
     if (const std::string countdown = CountdownOfMode(); !countdown.empty())
         return countdown;
-    if (IsMode(GameType::Conquer))
+    if (IsMode(GameType::Conquer) || IsMode(GameType::Roguelite))
         return hub.GetGameDuration();
     if (IsMode(GameType::Survival))
         return "";
@@ -114,11 +113,11 @@ std::string IntercomMessage(GameControllerBase& hub) {
         const bool isUnderWay = MatchMode::played && GameControllerBase::IsRunning();
         return isUnderWay ? MatchMode::played->Task() : LocalizationManager::GetText("Press start");
     }
-    if (state == WaveState::CoolDown && IsMode(GameType::Domination))
-        return "";
     if (IsClearingWave(hub) && hub.announceWaves)
         return LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" + WaveLine(hub);
-    return WaveLine(hub);
+    // Where no waves are counted, the task is the news.
+    const std::string waves = WaveLine(hub);
+    return waves.empty() ? TaskLine(hub) : waves;
 }
 
 void ShowHealthOn(Bar& bar, const ZelvorActor& actor) {
