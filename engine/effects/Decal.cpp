@@ -31,18 +31,25 @@ void Decal::Project() {
     const LayerMask layers = LayersNamed(meets) & LayersForRays;
     const int count = std::clamp(squares, 1, 32);
     hasLooked = true;
-    std::vector<Corner> found;
-    found.reserve(std::size_t(count + 1) * (count + 1));
+    std::vector<Vector3> starts;
+    starts.reserve(std::size_t(count + 1) * (count + 1));
     for (int row = 0; row <= count; ++row)
-        for (int column = 0; column <= count; ++column) {
-            const float x = (float(column) / count - 0.5f) * size.x, y = (float(row) / count - 0.5f) * size.y;
-            const std::optional<Hit> hit =
-                physics->Ray(place.Point({x, y, depth}), inward, reach, layers, Triggers::Skip);
-            if (!hit && edge == Edge::Refuses)
-                return;
-            found.push_back(hit ? Corner{back.Point(hit->point), unturn * hit->normal}
-                                : Corner{{x, y, -hoversAt}, Vector3::Forward, edge == Edge::Hovers});
+        for (int column = 0; column <= count; ++column)
+            starts.push_back(place.Point(
+                {(float(column) / count - 0.5f) * size.x, (float(row) / count - 0.5f) * size.y, depth}));
+    const auto hits = physics->Rays(starts, inward, reach, layers, Triggers::Skip);
+    if (edge == Edge::Refuses && !std::ranges::all_of(hits, [](const auto& hit) { return hit.has_value(); }))
+        return;
+
+    std::vector<Corner> found(starts.size());
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        if (hits[i]) {
+            found[i] = {back.Point(hits[i]->point), unturn * hits[i]->normal};
+            continue;
         }
+        const Vector3 start = back.Point(starts[i]);
+        found[i] = {{start.x, start.y, -hoversAt}, Vector3::Forward, edge == Edge::Hovers};
+    }
     if (std::ranges::none_of(found, &Corner::isOnSurface))
         for (Corner& corner : found)
             corner.isOnSurface = true;

@@ -129,6 +129,23 @@ std::optional<Hit> Physics::Ray(Vector3 from, Vector3 direction, float length, L
     return met.empty() ? std::nullopt : std::optional(HitOn(way, met.front()));
 }
 
+std::vector<std::optional<SurfacePoint>> Physics::Rays(std::span<const Vector3> from, Vector3 direction,
+                                                       float length, LayerMask layers, Triggers triggers) {
+    Sync();
+    CheckFinite({direction, {length}});
+    for (const Vector3 start : from)
+        CheckFinite({start});
+    std::vector<std::optional<SurfacePoint>> points(from.size());
+    const Vector3 way = direction.Normalized() * length;
+    if (!(length > 0) || way == Vector3::Zero)
+        return points;
+    const std::vector<Met> met = CastRays(simulation->World(), from, way, {layers, triggers});
+    for (std::size_t i = 0; i < from.size(); ++i)
+        if (met[i].collider)
+            points[i] = {from[i] + way * met[i].share, met[i].normal};
+    return points;
+}
+
 std::vector<Hit> Physics::RayAll(Vector3 from, Vector3 direction, float length, LayerMask layers,
                                  Triggers triggers) {
     Sync();

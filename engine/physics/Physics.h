@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -32,6 +33,13 @@ struct Hit {
     Vector2 texturePlace;
 };
 
+/// A place on something solid.
+struct SurfacePoint {
+    Vector3 point;
+    /// Away from the surface.
+    Vector3 normal;
+};
+
 enum class Triggers { Include, Skip };
 
 /// What is solid in a game: how it moves, and what is where.
@@ -54,6 +62,11 @@ public:
     /// The nearest surface in a direction; the back of a mesh is none.
     std::optional<Hit> Ray(Vector3 from, Vector3 direction, float length, LayerMask layers = LayersForRays,
                            Triggers triggers = Triggers::Include);
+    /// Where parallel rays meet what `Ray` would find for each, at a fraction of its work. Neighbours in the
+    /// list start side by side.
+    std::vector<std::optional<SurfacePoint>> Rays(std::span<const Vector3> from, Vector3 direction,
+                                                  float length, LayerMask layers = LayersForRays,
+                                                  Triggers triggers = Triggers::Include);
     /// The first surface of everything on the way, the nearest first.
     std::vector<Hit> RayAll(Vector3 from, Vector3 direction, float length, LayerMask layers = LayersForRays,
                             Triggers triggers = Triggers::Include);

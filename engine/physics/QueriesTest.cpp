@@ -55,6 +55,43 @@ TEST_F(Queries, RaysMeetEveryShapeWhereItIs) {
     });
 }
 
+TEST_F(Queries, ParallelRaysMeetWhatEachWouldAlone) {
+    game.Do([&] {
+        Block({0, 2, 0}, {3, 1, 2}, "Box")->transform.SetRotation(Quaternion::Euler(10, 30, 0));
+        CreateEmpty("Ball", {.position = Vector3{3, 1, 2}})->Add<SphereCollider>()->SetRadius(1);
+        CreateEmpty("Pillar", {.position = Vector3{-3, 1, -1}})->Add<CapsuleCollider>()->SetHeight(4);
+        CreateEmpty("Gate", {.position = Vector3{0, 8, 0}})->Add<SphereCollider>()->SetTrigger(true);
+        const Ref<SceneObject> field = CreateEmpty("Field", {.position = Vector3{-4, -1, -4}});
+        field->transform.SetRotation(Quaternion::Euler(0, 0, 5));
+        field->transform.SetLocalScale({0.7f, 1, 1.2f});
+        field->Add<MeshCollider>()->SetMesh(Field(10, 0));
+        const Ref<SceneObject> hull = CreateEmpty("Hull", {.position = Vector3{2, 3, -4}});
+        hull->Add<MeshCollider>()->SetMesh(Field(2, 0));
+        hull->Get<MeshCollider>()->SetConvex(true);
+
+        std::vector<Vector3> starts;
+        for (int row = 0; row < 23; ++row)
+            for (int column = 0; column < 23; ++column)
+                starts.push_back({float(column) * 0.5f - 5.6f, 9, float(row) * 0.5f - 5.4f});
+        for (const Vector3 direction : {Vector3{0, -1, 0}, {0.4f, -1, 0.3f}, {0, 1, 0}}) {
+            const auto together = physics->Rays(starts, direction, 11, LayersForRays, Triggers::Skip);
+            int count = 0;
+            for (std::size_t i = 0; i < starts.size(); ++i) {
+                const std::optional<Hit> alone =
+                    physics->Ray(starts[i], direction, 11, LayersForRays, Triggers::Skip);
+                ASSERT_EQ(together[i].has_value(), alone.has_value()) << i;
+                if (!alone)
+                    continue;
+                ++count;
+                EXPECT_LT(Distance(together[i]->point, alone->point), 1e-3f) << i;
+                EXPECT_LT(Distance(together[i]->normal, alone->normal), 1e-3f) << i;
+            }
+            EXPECT_EQ(count > 100, direction.y < 0);
+        }
+        EXPECT_TRUE(physics->Rays({}, {0, -1, 0}, 10).empty());
+    });
+}
+
 TEST_F(Queries, AMeshTellsTriangleAndTextureAlsoRightAfterItChanged) {
     game.Do([&] {
         const Ref<SceneObject> object = CreateEmpty("Field", {.position = Vector3{1, 0, 0}});

@@ -9,6 +9,8 @@ namespace {
 constexpr std::uint32_t MostInLeaf = 4;
 /// The tree halves its triangles, so it is never deeper than their number has bits.
 constexpr std::size_t MostWaiting = 64;
+/// So many parallel ways go down the tree together.
+constexpr std::size_t MostTogether = 32;
 /// Neighbours overlap by this share, so that no ray slips through between them.
 constexpr float Seam = 1e-5f;
 
@@ -118,4 +120,63 @@ std::optional<TriangleTree::Met> TriangleTree::Meet(Vector3 from, Vector3 way, f
         }
     }
     return met;
+}
+
+void TriangleTree::Meet(std::span<const Vector3> from, Vector3 way, std::span<Met> met) const {
+    for (std::size_t first = 0; first < from.size(); first += MostTogether) {
+        const std::size_t count = std::min(MostTogether, from.size() - first);
+        MeetTogether(from.subspan(first, count), way, met.subspan(first, count));
+    }
+}
+
+void TriangleTree::MeetTogether(std::span<const Vector3> from, Vector3 way, std::span<Met> met) const {
+    // Side by side in memory too, so that the compiler can work on several at once.
+    std::array<float, MostTogether> x{}, y{}, z{}, shares;
+    std::array<int, MostTogether> numbers;
+    shares.fill(-1);  // where there is no way
+    numbers.fill(-1);
+    Bounds starts{from.front(), from.front()};
+    for (std::size_t i = 0; i < from.size(); ++i) {
+        starts = starts.Joined({from[i], from[i]});
+        x[i] = from[i].x;
+        y[i] = from[i].y;
+        z[i] = from[i].z;
+        shares[i] = met[i].share;
+    }
+
+    const Vector3 middle = starts.Centre(), spread = starts.Size() / 2, inverted = Inverted(way);
+    std::array<std::uint32_t, MostWaiting> waiting;
+    std::size_t count = 0;
+    if (!triangles.empty())
+        waiting[count++] = 0;
+    while (count > 0) {
+        const Node& node = nodes[waiting[--count]];
+        if (Enter({node.bounds.low - spread, node.bounds.high + spread}, middle, inverted, 1) == Never)
+            continue;
+        if (node.count == 0) {
+            waiting[count++] = node.first;
+            waiting[count++] = node.first + 1;
+            continue;
+        }
+        for (const Triangle& triangle : std::span(triangles).subspan(node.first, node.count)) {
+            const Vector3 across = Cross(way, triangle.toThird);
+            const float facing = Dot(triangle.toSecond, across);
+            if (!(facing > 0))
+                continue;
+            const Vector3 along = Cross(triangle.toSecond, way),
+                          out = Cross(triangle.toSecond, triangle.toThird) / facing;
+            const float slack = facing * Seam;
+            for (std::size_t i = 0; i < MostTogether; ++i) {
+                const Vector3 start = Vector3{x[i], y[i], z[i]} - triangle.corner;
+                const float second = Dot(start, across), third = Dot(start, along), share = Dot(start, out);
+                const bool isMet = (second >= -slack) & (third >= -slack) &
+                                   (second + third <= facing + slack) & (share >= 0) & (share <= shares[i]);
+                shares[i] = isMet ? share : shares[i];
+                numbers[i] = isMet ? triangle.number : numbers[i];
+            }
+        }
+    }
+    for (std::size_t i = 0; i < from.size(); ++i)
+        if (numbers[i] >= 0)
+            met[i] = {shares[i], numbers[i]};
 }

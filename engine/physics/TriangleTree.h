@@ -21,6 +21,9 @@ public:
     };
     /// The first triangle on a straight way, up to a share of it, that shows its face to the start.
     std::optional<Met> Meet(Vector3 from, Vector3 way, float limit) const;
+    /// The same for parallel ways, of which neighbours in the list start side by side. Each looks up to the
+    /// share in its entry, which stays as it is when there is nothing.
+    void Meet(std::span<const Vector3> from, Vector3 way, std::span<Met> met) const;
 
 private:
     struct Triangle {
@@ -35,6 +38,7 @@ private:
     };
 
     void Split(std::size_t node, std::uint32_t first, std::uint32_t count);
+    void MeetTogether(std::span<const Vector3> from, Vector3 way, std::span<Met> met) const;
 
     std::vector<Triangle> triangles;
     std::vector<Node> nodes;

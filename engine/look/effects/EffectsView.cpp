@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "decal.mat.h"
-#include "engine/effects/Decal.h"
 #include "engine/effects/Particles.h"
 #include "engine/effects/Trail.h"
 #include "engine/effects/WorldLine.h"
@@ -23,40 +22,17 @@ std::vector<Ref<T>> Shown(const Sight& sight) {
     return all;
 }
 
-void AddPatches(const Decal& decal, int sheet, std::vector<Patch>& patches, std::vector<Quaternion>& frames) {
-    const std::span<const Decal::Corner> corners = decal.Corners();
-    const int side = int(std::lround(std::sqrt(corners.size())));
-    const EffectLook look = decal.LookNow();
-    const Quaternion turn = decal.transform.Rotation();
-    const auto cornerAt = [&](int column, int row) {
-        const Decal::Corner& corner = corners[row * side + column];
-        frames.push_back(Quaternion::FromTo(Vector3::Forward, ToCard(turn * corner.normal)));
-        return PatchCorner{ToCard(decal.transform.PointToWorld(corner.position)),
-                           Vector2{float(side - 1 - column), float(row)} / float(side - 1),
-                           look.colour * Colour{1, 1, 1, corner.isOnSurface ? 1.0f : 0.0f},
-                           float(sheet),
-                           look.glow,
-                           look.covers,
-                           decal.roughness};
-    };
-    for (int row = 1; row < side; ++row)
-        for (int column = 1; column < side; ++column)
-            if (decal.ShowsSquare(column - 1, row - 1))
-                patches.push_back({cornerAt(column - 1, row - 1), cornerAt(column, row - 1),
-                                   cornerAt(column, row), cornerAt(column - 1, row)});
-}
-
 }  // namespace
 
 EffectsView::EffectsView(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
       pictures(engine),
-      floating(engine, world, SpriteCode.Load(engine, renderer.IsPlain()), PatchBuffer::Kind::Floating),
-      lying(engine, world, DecalCode.Load(engine, renderer.IsPlain()), PatchBuffer::Kind::Lying),
+      floating(engine, world, SpriteCode.Load(engine, renderer.IsPlain())),
+      decals(engine, world, DecalCode.Load(engine, renderer.IsPlain())),
       starMaterial(StarCode.Load(engine, renderer.IsPlain())) {
     pictures.GiveTo(floating.Paint());
-    pictures.GiveTo(lying.Paint());
+    pictures.GiveTo(decals.Paint());
 }
 
 void EffectsView::Prepare(const Sight& sight) {
@@ -91,14 +67,9 @@ void EffectsView::PrepareSprites(const Sight& sight) {
 }
 
 void EffectsView::PrepareDecals(const Sight& sight) {
-    std::vector<Patch> patches;
-    std::vector<Quaternion> frames;
     for (const Ref<Decal>& decal : Shown<Decal>(sight))
-        AddPatches(*decal, pictures.SheetOf(decal->picture), patches, frames);
-    const std::size_t count = patches.size();
-    lying.Load(std::move(patches), std::move(frames));
-    if (count > 0)
-        lying.Show(0, count, sight.place.origin);
+        decals.Add(*decal, pictures.SheetOf(decal->picture));
+    decals.Show(sight.place.origin);
 }
 
 void EffectsView::PrepareStars(const Sight& sight) {

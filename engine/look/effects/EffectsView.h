@@ -5,6 +5,7 @@
 
 #include "engine/look/Layer.h"
 #include "engine/look/Renderer.h"
+#include "engine/look/effects/DecalsView.h"
 #include "engine/look/effects/EffectPictures.h"
 #include "engine/look/effects/PatchBuffer.h"
 #include "engine/look/effects/Sprites.h"
@@ -27,7 +28,8 @@ private:
     filament::Scene& world;
     EffectPictures pictures;
     Sprites sprites;
-    PatchBuffer floating, lying;
+    PatchBuffer floating;
+    DecalsView decals;
     Owned<filament::Material> starMaterial;
     std::map<std::shared_ptr<const std::vector<Star>>, std::unique_ptr<StarsView>> stars;
 };
