@@ -90,8 +90,17 @@ std::vector<Corner> CornersOf(const Mesh& mesh, std::span<const std::uint32_t> t
         corners[i].colour = packUnorm8(Floats(i < mesh.colours.size() ? mesh.colours[i] : Colour{}));
     }
     const std::vector<float3> normals = NormalsOf(mesh, positions, triangles);
-    AddTurns(corners, positions, normals, places, triangles);
-    AddOutwards(corners, normals);
+    const auto isFirst = [](const auto& all) {
+        return std::ranges::all_of(all, [&](auto one) { return one == all[0]; });
+    };
+    // Glows are made anew in every frame, and all of them face one way: then one corner tells for all.
+    const std::size_t different = count > 0 && isFirst(normals) && isFirst(places) ? 1 : count;
+    AddTurns(std::span(corners).first(different), positions, normals, places, triangles);
+    AddOutwards(std::span(corners).first(different), normals);
+    for (std::size_t i = different; i < count; i++) {
+        corners[i].turn = corners[0].turn;
+        corners[i].outward = corners[0].outward;
+    }
     return corners;
 }
 
