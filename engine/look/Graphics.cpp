@@ -1,5 +1,6 @@
 #include "engine/look/Graphics.h"
 
+#include <GL/glx.h>
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filament/Engine.h>
@@ -8,6 +9,8 @@
 #include <cstddef>
 #include <cstdio>
 #include <stdexcept>
+
+#include "engine/look/Screen.h"
 
 #define QUEUE_CONSTRUCTOR "_ZN8filament7backend18CommandBufferQueueC1Emm"
 
@@ -44,10 +47,43 @@ private:
     int output = dup(STDOUT_FILENO);
 };
 
+/// Without a graphics card, one thread of the driver works out where triangles lie, and others paint them,
+/// but only what was flushed to them. The library flushes finished pictures, so that one half of the
+/// processor always waits for the other. These draw for the library instead, and flush in between.
+PFNGLDRAWRANGEELEMENTSPROC drawElements;
+void (*flush)();
+constexpr GLsizei CornersBetween = 60'000;
+
+void DrawAndFlush(GLenum mode, GLuint first, GLuint last, GLsizei count, GLenum type, const void* corners) {
+    thread_local GLsizei waiting = 0;
+    drawElements(mode, first, last, count, type, corners);
+    waiting += count;
+    if (waiting >= CornersBetween) {
+        waiting = 0;
+        flush();
+    }
+}
+
+template <class Function>
+Function FromDriver(const char* name) {
+    return reinterpret_cast<Function>(glXGetProcAddress(reinterpret_cast<const GLubyte*>(name)));
+}
+
+void PaintMeanwhile() {
+    // The library calls the driver through pointers that are open to all.
+    void* const call = dlsym(RTLD_DEFAULT, "epoxy_glDrawRangeElements");
+    drawElements = FromDriver<PFNGLDRAWRANGEELEMENTSPROC>("glDrawRangeElements");
+    flush = FromDriver<void (*)()>("glFlush");
+    if (call && drawElements && flush)
+        *static_cast<PFNGLDRAWRANGEELEMENTSPROC*>(call) = &DrawAndFlush;
+}
+
 }  // namespace
 
 filament::Engine& StartGraphics(void* sharedContext) {
     const Hush hush;
+    if (!HasGraphicsCard())
+        PaintMeanwhile();
     filament::Engine* engine =
         filament::Engine::create(filament::Engine::Backend::OPENGL, nullptr, sharedContext);
     if (!engine)
