@@ -251,7 +251,8 @@ void ZelvorActor::NotifyAttack() {
     if (!isWatchedOver || teamId == QuietTeam || !ZelvorCharacter::Local() ||
         (IsVersusMatch() && !IsOnLocalTeam()))
         return;
-    if (const std::string voice = AttackVoice(); !voice.empty() && SoundManager::instance)
+    if (const std::string voice = AttackVoice();
+        !voice.empty() && SoundManager::instance && SoundManager::instance->MayWarnOf(voice))
         SoundManager::instance->PlayVoice(voice);
     AskMatch::NoteAttack(*this);
 }

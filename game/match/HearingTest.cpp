@@ -1,3 +1,4 @@
+#include "engine/objects/Create.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/hive/AlienSpawner.h"
@@ -35,6 +36,21 @@ TEST(Hearing, ALevelHasItsOwnIntroduction) {
     Story::Player& ann = InDesert(story);
     const auto ear = Listen(ann);
     EXPECT_TRUE(ann.Sees([&] { return ear->Hears("introductions/desert.ogg"); }, 3));
+}
+
+TEST(Hearing, TheWarningOfABittenGateRests) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    const Ref<SceneObject> enemy = ann.Ask([] { return CreateEmpty("Enemy"); });
+    const auto hearsWarning = [&] {
+        TheHub().warpGates.front()->TakeDamage(1, {}, 0, enemy, {});
+        return ear->Hears("base-under-attack");
+    };
+    ASSERT_TRUE(ann.Sees(hearsWarning, 1));
+    ASSERT_TRUE(ann.Sees(std::not_fn(hearsWarning), 6));
+    EXPECT_FALSE(ann.Sees(hearsWarning, 6));
+    EXPECT_TRUE(ann.Sees(hearsWarning, 8));
 }
 
 TEST(Hearing, WingsEndWithLifeAndTheLastCryOutlastsTheBody) {

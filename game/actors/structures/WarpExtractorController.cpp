@@ -63,6 +63,6 @@ void WarpExtractorController::NotifyBaseUnderAttack() const {
     if (!sound || baseIndex < 0 || baseIndex >= std::ssize(sound->baseUnderAttackClips))
         return;
     const Sound& clip = sound->baseUnderAttackClips[baseIndex];
-    if (!sound->efxSource->IsPlaying() || sound->efxSource->Clip() != clip)
+    if (sound->MayWarnOf(clip.name))
         sound->PlaySingle(clip);
 }

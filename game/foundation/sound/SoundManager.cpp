@@ -127,6 +127,17 @@ void SoundManager::PlayVoice(const std::string& command) {
     LogWarning("The announcer can't say \"" + command + "\"");
 }
 
+bool SoundManager::MayWarnOf(const std::string& attack) {
+    // A little less than `changeForcesUnderAttackClipIn`, so every other warning of a long fight is short.
+    constexpr double Rest = 14;
+    const double now = Game::Current()->clock.Now();
+    const auto last = warnings.find(attack);
+    if (last != warnings.end() && now < last->second + Rest)
+        return false;
+    warnings[attack] = now;
+    return true;
+}
+
 void SoundManager::AnnounceForcesAttack() {
     if (playSecondarySound) {
         PlayInSilence(ForcesUnderAttackSecondary);

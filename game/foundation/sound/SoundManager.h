@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,8 @@ public:
     /// The announcer speaks: "BaseAttack", "MinerAttack", "ForcesAttack", "Defeat", "NoSupply", "NoMinerals"
     /// or "AttackGroup". What is being said is not begun again.
     void PlayVoice(const std::string& command);
+    /// For what would be said at every blow, by any name: true only after some seconds of rest.
+    bool MayWarnOf(const std::string& attack);
 
     void PlayButtonMouseOver() { PlayInSilence(MouseOver); }
     void PlayButtonMouseClick() { PlaySingle(MouseClick); }
@@ -91,4 +94,6 @@ private:
     void ForgetForcesAttack() { playSecondarySound = false; }
 
     bool playSecondarySound = false;
+    /// Since when each warning rests, in game time.
+    std::map<std::string, double> warnings;
 };
