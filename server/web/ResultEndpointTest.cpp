@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Md5.h"
 #include "server/web/MapsEndpoint.h"
 #include "server/web/MatchLogEndpoint.h"
+#include "server/web/RankingEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
 
 namespace {
@@ -29,6 +32,16 @@ protected:
         return Ask(logs, {{"username", "Rook"}, {"win", "1"}, {"desc", text}});
     }
 
+    /// "3 Rook 1250 4 Wren 900 ", as that player sees it.
+    std::string Ranking(const std::string& view, const std::string& name) {
+        std::string text;
+        for (const auto& row : nlohmann::json::parse(
+                 Ask(ranking, {{"accessID", "PerovskiteMountains"}, {"username", name}, {"a", view}})))
+            text += std::to_string(row["position"].get<int>()) + " " + row["username"].get<std::string>() +
+                    " " + std::to_string(row["score"].get<int>()) + " ";
+        return text;
+    }
+
     std::string key = std::string(32, 'h');
     double time = 0;
     TemporaryFolder folder;
@@ -37,6 +50,7 @@ protected:
     ScoreEndpoint scores{database, players, "g"};
     MatchLogEndpoint logs{database, players, "g"};
     MapsEndpoint maps{database, players, "g"};
+    RankingEndpoint ranking{database, players, "g"};
 };
 
 TEST_F(Results, OnlyANewBestOfThatPlayerOnThatBoardIsARecord) {
@@ -48,6 +62,19 @@ TEST_F(Results, OnlyANewBestOfThatPlayerOnThatBoardIsARecord) {
     EXPECT_EQ(Submit("20", "Wren"), "true");
     EXPECT_EQ(database.Run("SELECT score FROM scores ORDER BY score"),
               (Rows{{"10.0"}, {"20.0"}, {"1250.5"}}));
+}
+
+TEST_F(Results, TheRankingShowsTheTopOrWhoIsAroundAPlayer) {
+    EXPECT_EQ(Ranking("t", "Rook"), "");
+    for (int player = 1; player <= 20; ++player)
+        ASSERT_EQ(Submit(std::to_string(player * 10 + 0.6), "P" + std::to_string(player)), "true");
+    ASSERT_EQ(Submit("3e38", "Rook", "Desert"), "true");
+    EXPECT_EQ(Ranking("u", "Rook"), "") << "the score is on another board";
+    EXPECT_EQ(Ranking("u", "P3"),
+              "12 P9 91 13 P8 81 14 P7 71 15 P6 61 16 P5 51 17 P4 41 18 P3 31 19 P2 21 20 P1 11 ");
+    EXPECT_THAT(Ranking("t", "P3"),
+                testing::AllOf(testing::StartsWith("1 P20 201 2 P19 191 "), testing::EndsWith(" 13 P8 81 ")));
+    EXPECT_EQ(Ask(ranking, {{"accessID", "Desert"}, {"username", "Rook"}, {"a", "all"}}), "400");
 }
 
 TEST_F(Results, NonsenseIsRefusedAndTakesNoName) {

@@ -7,6 +7,7 @@
 #include "server/web/MatchLogEndpoint.h"
 #include "server/web/ProfileEndpoint.h"
 #include "server/web/ProgressEndpoint.h"
+#include "server/web/RankingEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
 
 struct WebServiceSettings : HttpServer::Settings {
@@ -27,11 +28,13 @@ public:
           progress(database, players, settings.signingPrefix, settings.gameId),
           profiles(players),
           scores(database, players, settings.gameId),
+          ranking(database, players, settings.gameId),
           matchLogs(database, players, settings.gameId),
           maps(database, players, settings.gameId),
           server(settings, {{ProgressEndpoint::Path, &progress},
                             {ProfileEndpoint::Path, &profiles},
                             {ScoreEndpoint::Path, &scores},
+                            {RankingEndpoint::Path, &ranking},
                             {MatchLogEndpoint::Path, &matchLogs},
                             {MapsEndpoint::Path, &maps}}) {}
 
@@ -43,6 +46,7 @@ private:
     ProgressEndpoint progress;
     ProfileEndpoint profiles;
     ScoreEndpoint scores;
+    RankingEndpoint ranking;
     MatchLogEndpoint matchLogs;
     MapsEndpoint maps;
     /// The last to come and the first to go, since its thread uses the others.

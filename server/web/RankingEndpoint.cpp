@@ -1,0 +1,31 @@
+#include "server/web/RankingEndpoint.h"
+
+#include <nlohmann/json.hpp>
+
+Answer RankingEndpoint::Reply(const Question& question) {
+    Question named = question;
+    named.query["u"] = question["username"];
+    named.query["gameid"] = gameId;
+    const std::string view = question["a"];
+    if (question.isPost || !Players::IsWellFormed(named) || (view != "t" && view != "u"))
+        return {Answer::Malformed, "This is no GET, the key or the view is missing, or the name is too long"};
+
+    // Of equal scores the older leads. The middle of thirteen rows is the asker's, or the seventh place.
+    const std::string asker = view == "u" ? players.Find(named).value_or("none") : "";
+    const auto rows = database.Run(
+        "WITH ranking AS (SELECT row_number() OVER (ORDER BY score DESC, saved, player) AS place, player, "
+        "CAST(min(round(score), 2000000000) AS INTEGER) AS points, saved FROM scores WHERE board = ?1), "
+        "middle AS (SELECT CASE ?2 WHEN '' THEN 7 ELSE (SELECT place FROM ranking WHERE player = ?2) END AS "
+        "row) "
+        "SELECT place, name, points, ranking.saved FROM ranking JOIN players ON players.id = player, middle "
+        "WHERE place BETWEEN row - 6 AND row + 6 ORDER BY place",
+        {question["accessID"], asker});
+
+    nlohmann::json ranking = nlohmann::json::array();
+    for (const Database::Row& row : rows)
+        ranking.push_back({{"position", std::stoi(row[0])},
+                           {"username", row[1]},
+                           {"score", std::stoi(row[2])},
+                           {"timestamp", row[3]}});
+    return {Answer::Good, ranking.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+}

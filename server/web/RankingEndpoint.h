@@ -1,0 +1,20 @@
+#pragma once
+
+#include "server/web/Players.h"
+
+/// Tells anybody who leads a leaderboard, or who is around a player on it.
+class RankingEndpoint : public Endpoint {
+public:
+    static constexpr const char* Path = "/Games/Api/getScores.php";
+
+    RankingEndpoint(Database& database, Players& players, std::string gameId)
+        : database(database), players(players), gameId(std::move(gameId)) {}
+
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override;
+
+private:
+    Database& database;
+    Players& players;
+    std::string gameId;
+};
