@@ -21,13 +21,19 @@ Date GalaxyBattlesController::EndOf(int index) const {
     return Date::Read(galaxyBattles.ActiveBattles.at(index).ends).value_or(Date());
 }
 
-void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
-                                              const std::string& mapID) {
+const GalaxyBattlesController::GalaxyBattle* GalaxyBattlesController::FindBattle(
+    const std::string& sceneName, const std::string& difficulty, const std::string& mapID) const {
     const bool isMap = sceneName.empty() || sceneName == "WorldBuilder";
     const auto battle = std::ranges::find_if(galaxyBattles.ActiveBattles, [&](const GalaxyBattle& one) {
         return one.difficulty == difficulty && (isMap ? one.mapId == mapID : one.sceneName == sceneName);
     });
-    if (battle == galaxyBattles.ActiveBattles.end())
+    return battle == galaxyBattles.ActiveBattles.end() ? nullptr : &*battle;
+}
+
+void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
+                                              const std::string& mapID) {
+    const GalaxyBattle* battle = FindBattle(sceneName, difficulty, mapID);
+    if (!battle)
         return;
     AppSettings& settings = *AppSettings::instance;
     if (battle->rewardType == "Tech")

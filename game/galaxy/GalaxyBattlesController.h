@@ -42,6 +42,9 @@ public:
     Date EndOf(int index) const;
     bool IsOver(int index) const { return EndOf(index) < Date::Now(); }
 
+    /// The battle that a match was, or a null pointer. Levels go by their scene, players' maps by their id.
+    const GalaxyBattle* FindBattle(const std::string& sceneName, const std::string& difficulty,
+                                   const std::string& mapID) const;
     /// Pays the player if the match that was won is one of the battles.
     void GetBattleReward(const std::string& sceneName, const std::string& difficulty,
                          const std::string& mapID);

@@ -29,10 +29,11 @@ struct Ends {
 };
 
 TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
-    constexpr int Runners = 9, Brutes = 1;
+    constexpr int Runners = 15, Brutes = 1;
     Story story;
     story.peers.Weather() = BadLine;
     Story::Player& ann = story.Host("Ann");
+    Story::Player& cid = story.Join("Cid", "Ann");
     int starts = 0;
     ann.game.Do([&] {
         Wave wave = WaveOfRunners(Runners, 1.5f);
@@ -41,11 +42,12 @@ TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
         wave.hpBonus = 0.5f;
         wave.damageBonus = 0.25f;
         TheDirector().waves = {wave};
+        TheDirector().enemyMultiplierOverride = 1;
         TheDirector().gameStartCoolDown = 0;
         TheHub().GameStarted.Listen([&] { ++starts; });
         TheHub().StartGameBase();
     });
-    ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() == 2; }));
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() > 1; }));
     ann.game.Do([] { Slay(*TheDirector().aliveEnemies[1]); });
 
     Story::Player& ben = story.Join("Ben", "Ann");
@@ -53,6 +55,7 @@ TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
     const std::vector<Wave> waves = ann.Ask([] { return TheDirector().waves; });
     const float seconds = ann.Ask([] { return TheHub().gameDuration; });
     const int bruteHealth = ann.Ask([] { return TheDirector().aliveEnemies[0]->StartingHealth; });
+    cid.game.Do([&] { TheDirector().waves = waves; });
     ben.game.Do([&] {
         TheDirector().waves = waves;
         EXPECT_NEAR(TheHub().gameDuration, seconds, 0.8f);
@@ -64,11 +67,15 @@ TEST(Match, ANewcomerFinishesTheWaveWithExactlyItsEnemies) {
     });
     EXPECT_EQ(starts, 1);
 
-    // She leaves in the very frame of a spawn, with more to come.
+    // She leaves in the very frame of a spawn, with more to come, and so does her successor.
     const int left = ann.Ask([] { return TheDirector().enemiesLeftToSpawn; });
     ASSERT_TRUE(ann.Sees([&] { return TheDirector().enemiesLeftToSpawn < left; }));
-    ASSERT_GT(ann.Ask([] { return TheDirector().enemiesLeftToSpawn; }), 1);
+    ASSERT_GT(ann.Ask([] { return TheDirector().enemiesLeftToSpawn; }), 3);
     story.peers.Remove(ann.game);
+    ASSERT_TRUE(
+        cid.Sees([&] { return network->Room().IsMaster() && TheDirector().enemiesLeftToSpawn < left - 1; }));
+    ASSERT_GT(cid.Ask([] { return TheDirector().enemiesLeftToSpawn; }), 1);
+    story.peers.Remove(cid.game);
 
     const Ends ends(ben);
     std::set<int> slain;

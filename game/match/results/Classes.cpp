@@ -7,6 +7,7 @@
 #include "game/match/results/RatingPopUpController.h"
 #include "game/match/results/RewardPopUp.h"
 #include "game/match/results/RewardQueue.h"
+#include "game/match/results/RewardsInfoController.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/SinglePlayerScorePanel.h"
 #include "game/match/results/WallInView.h"
@@ -18,6 +19,7 @@ void AddResultClasses(ClassList& classes) {
     classes.Add<RatingPopUpController>();
     classes.Add<RewardPopUp>();
     classes.Add<RewardQueue>();
+    classes.Add<RewardsInfoController>();
     classes.Add<RewardsPanelController>();
     classes.Add<SinglePlayerScorePanel>();
     classes.Add<WallInView>();

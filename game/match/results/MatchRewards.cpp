@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
@@ -44,6 +45,20 @@ std::string UnlockLevel(const std::string& mapName) {
     return mapName;
 }
 
+/// The scene is empty for a players' map, the map's id for a level.
+void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wasAsHard,
+                 MatchRewards& rewards) {
+    AppSettings& settings = *AppSettings::instance;
+    const int experienceBefore = settings.totalExpPoints;
+    settings.NewMapCompleted(sceneName, PlayedDifficulty(), mapId, wasAsHard);
+    const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
+    const auto* battle = battles ? battles->FindBattle(sceneName, PlayedDifficulty(), mapId) : nullptr;
+    if (battle && !settings.GetCurrentPlanetId().empty())
+        rewards.bonus = {battle->rewardType, battle->rewardType == "Exp"
+                                                 ? settings.totalExpPoints - experienceBefore
+                                                 : battle->rewardValue};
+}
+
 void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const bool isAlone = IsSinglePlayerMode(),
@@ -52,7 +67,7 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
     if (!settings.IsPlayingInVersusMode() && !(isAlone && isCustom)) {
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
-            settings.NewMapCompleted(level.sceneName, PlayedDifficulty(), "", wasAsHard);
+            CompleteMap(level.sceneName, "", wasAsHard, rewards);
         }
         if (isAlone || !wasWonBefore)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);
@@ -62,11 +77,10 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         CountMission(level.sceneName);
 }
 
-void RecordWonMap(const std::string& mapId) {
+void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const bool isFirstTime = !Contains(settings.completedLevels, mapId);
-    settings.NewMapCompleted("", PlayedDifficulty(), mapId,
-                             settings.SetLevelCompleted(mapId, PlayedDifficulty()));
+    CompleteMap("", mapId, settings.SetLevelCompleted(mapId, PlayedDifficulty()), rewards);
     const auto& artifact = GameControllerBase::instance->recoveredArtifact;
     if (artifact.recovered && !Contains(settings.recoveredArtifactsMaps, mapId)) {
         settings.AddResearchPoints(artifact.researchPoints);
@@ -99,7 +113,7 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         rewards.offersRating =
             isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
-            RecordWonMap(map.UID);
+            RecordWonMap(map.UID, rewards);
     } else if (hasWon && PlayedLevel()) {
         RecordWonLevel(*PlayedLevel(), rewards);
     }

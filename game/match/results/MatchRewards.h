@@ -12,6 +12,13 @@ struct MatchRewards {
     bool hasPromoted = false;
     /// The map name of the level that this win has opened.
     std::string unlockedLevel;
+    /// What the battle of the galaxy has paid that this match was. It is counted above already.
+    struct Bonus {
+        /// "Minerals", "Exp" or "Tech"; empty for none.
+        std::string type;
+        int amount = 0;
+    };
+    Bonus bonus;
     /// Of a players' map.
     bool offersRating = false;
 };

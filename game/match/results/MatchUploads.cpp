@@ -13,6 +13,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/ScoreSheet.h"
+#include "game/online/LeaderBoardUIController.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -31,6 +32,10 @@ WebCall Upload(const std::string& page, const WebApi::Query& query) {
 }
 
 }  // namespace
+
+void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
+    it.Field("leaderBoardPanel", &MatchUploads::leaderBoardPanel);
+}
 
 void MatchUploads::OnFirstFrame() {
     network->Disconnected.Add(*this, [](Ending why) {
@@ -58,6 +63,7 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     co_await call;
     if (call.Reply().status == 200 && call.Reply().body.find("true") != std::string::npos && total > 0)
         object.Get<RewardQueue>()->AddRecord(total);
+    leaderBoardPanel->ShowLevelRanking(board);
 }
 
 void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {

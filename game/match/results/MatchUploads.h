@@ -4,11 +4,16 @@
 
 #include "engine/objects/SceneObject.h"
 
+class LeaderBoardUIController;
+
 /// Tells the web service how a match went. Nothing waits for it, a failure bothers nobody, and requests go on
 /// when the level is left.
 class MatchUploads : public Component {
 public:
-    static void Describe(ClassOf<MatchUploads>&) {}
+    static void Describe(ClassOf<MatchUploads>& it);
+
+    /// Shows how the level's board stands once the score is there.
+    Ref<LeaderBoardUIController> leaderBoardPanel;
 
     /// The report, and the score of a match that was played alone. A new best comes to the `RewardQueue`
     /// beside it.

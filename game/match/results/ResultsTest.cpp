@@ -2,15 +2,21 @@
 
 #include <thread>
 
+#include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Dialog.h"
 #include "engine/panels/Press.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/galaxy/GalaxyBattlesController.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/match/results/RewardsInfoController.h"
+#include "game/menu/AchievementsConfiguration.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/WebApi.h"
 #include "game/scripted/Senses.h"
@@ -33,9 +39,11 @@ void Score(int points) {
     PlayerKeys::GatheredResources.Write(network->Room().Me(), 400);
 }
 
+/// It dies twice, in one frame.
 void LoseTheGate() {
     ZelvorActor& gate = *ZelvorActor::Of(GameControllerBase::instance->MainObjective);
     gate.TakeDamage(gate.CurrentHealth, DamageType{}, 0, CreateEmpty("Attacker"), nullptr);
+    gate.DeathEvent.Raise();
 }
 
 void ExpectAllFitsInEveryLanguage(Story::Player& player) {
@@ -55,7 +63,9 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n mouse: tap F \n wait 1"));
     ann.game.Do([] {
         // Only a level that can be played is announced.
-        std::ranges::find(AppSettings::instance->levels, "Nebula Mountains", &AppSettings::LevelsData::mapName)->sceneName = "Lobby";
+        std::ranges::find(AppSettings::instance->levels, "Nebula Mountains",
+                          &AppSettings::LevelsData::mapName)
+            ->sceneName = "Lobby";
         Score(12'345);
         GameControllerBase::instance->SetGameEnded(true);
         Board().ShowScoreBoard(true);
@@ -120,6 +130,7 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
         EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defense · Hard\""));
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);
 }
 
 TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
@@ -139,6 +150,92 @@ TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
     });
     EXPECT_TRUE(ann.Plays("until shown 敗北 \n expect shown 444 \n expect experience is 123 \n wait 2.1"));
     ExpectAllFitsInEveryLanguage(ann);
+}
+
+TEST(Results, AShortMatchIsWonAndLostOnTheRealLevel) {
+    Story story;
+    story.desert = "Desert";
+    Story::Player& ann = story.Alone();
+    const auto prepare = [&](int enemies, int gateHealth) {
+        ann.game.Do([&] {
+            // They would win without the player.
+            AppSettings::instance->CompanionUnits.clear();
+            WaveManager& director = *GameControllerBase::instance->waveManager;
+            director.waves.assign(2, {.enemyTypes = {"BugModel2AI"}, .enemiesToSpawn = enemies});
+            director.target->Get<ZelvorActor>()->CurrentHealth = gateHealth;
+        });
+    };
+    prepare(2, 1000);
+    ASSERT_TRUE(ann.Plays(R"(
+        patience 120
+        press Start
+        fight until state is GameEnded
+        until shown Victory!
+        press "Level unlocked/OK"
+        press "Ways on/Play again"
+        press Difficulty/Play
+        until scene is loading
+        until scene is Desert
+        until health > 0)"));
+    const int earned = ann.Ask([] { return AppSettings::instance->totalExpPoints; });
+    EXPECT_GT(earned, 0);
+    prepare(12, 1);
+    ASSERT_TRUE(ann.Plays(R"(
+        patience 120
+        press Start
+        until state is GameEnded
+        until shown "Your base has been destroyed"
+        press "Back to the hangar"
+        until scene is MainMenu)"));
+    ann.game.Restart();
+    ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    ann.game.Run(0.1f);
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), earned);
+}
+
+TEST(Results, ABattlesBonusIsAnnouncedOnce) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ann.game.Do([] {
+        GalaxyBattlesController::instance->galaxyBattles.ActiveBattles = {
+            {.sceneName = Game::Current()->scenes.Active().Name(),
+             .difficulty = "Normal",
+             .rewardType = "Minerals",
+             .rewardValue = 1500}};
+        AppSettings::instance->currentPlanetID = 3;
+        GameControllerBase::instance->StartGameBase();
+        GameControllerBase::instance->SetGameEnded(true);
+    });
+    ASSERT_TRUE(ann.Plays("press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
+    ExpectAllFitsInEveryLanguage(ann);
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalMinerals; }), 1500);
+}
+
+TEST(Results, RewardsAndTechnologiesAreExplained) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    Ref<RewardsInfoController> panel;
+    ann.game.Do([&] {
+        const Ref<SceneObject> canvas = CreateEmpty("Canvas");
+        canvas->Add<Canvas>()->size = {1440, 1300};
+        panel = Create(*Template("Reward info"), {.parent = canvas})->Get<RewardsInfoController>();
+        panel->object.Get<Dialog>()->Open();
+    });
+    const auto shows = [&](const std::string& text) {
+        return ann.Ask([&] { return Senses::Reads(text) && Overflowing(panel->object).empty(); });
+    };
+    ann.game.Do([&] { panel->SetAvatarRewardInfo("Ranger", "New record!", "player"); });
+    EXPECT_TRUE(shows("RANGER"));
+    TechUpgradesConfiguration::UpgradesData tech =
+        ann.Ask([] { return AppSettings::instance->techUpgradesConfig.techUpgrades.front(); });
+    tech.reqAchievement =
+        ann.Ask([] { return AppSettings::instance->achievementsConfig.achievements.front().id; });
+    ann.game.Do([&] { panel->SetResearchInfo(tech); });
+    EXPECT_FALSE(shows("RANGER"));
+    EXPECT_TRUE(panel->achievementTxt->object.IsActive());
+    ann.game.Do([&] { panel->SetMineralRewardInfo("1,500", "New record!", "minerals"); });
+    EXPECT_TRUE(shows("1,500"));
+    EXPECT_FALSE(panel->achievementTxt->object.IsActive());
 }
 
 TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
@@ -200,6 +297,9 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
     });
     ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/4"));
     ASSERT_TRUE(Eventually(ann, [] { return Senses::Reads("New record!"); }));
+    ASSERT_TRUE(ann.Plays("press \"New record/OK\""));
+    ASSERT_TRUE(Eventually(ann, [] { return bool(FindByName("Ranking tab")); }));
+    ASSERT_TRUE(ann.Plays("press \"Ranking tab\" \n until shown \"#1\" \n expect shown \"Ann & 兵\""));
     EXPECT_TRUE(Eventually(ann, [&] {
         return !kept.Run(
                         "SELECT 1 FROM scores, ratings, matches WHERE score = 1250 AND stars = 4 AND win = 1 "

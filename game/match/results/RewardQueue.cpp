@@ -10,11 +10,26 @@
 #include "game/match/results/RewardPopUp.h"
 #include "game/world/WorldBuilder.h"
 
+namespace {
+
+struct BonusLook {
+    /// As `MatchRewards::Bonus` has it.
+    const char* type;
+    const char* text;
+    const char* icon;
+};
+constexpr BonusLook BonusLooks[] = {{"Minerals", "You gained extra minerals", "minerals"},
+                                    {"Exp", "You gained extra experience", "experience"},
+                                    {"Tech", "You gained extra research points", "research"}};
+
+}  // namespace
+
 void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("levelUnlockedPrefab", &RewardQueue::levelUnlockedPrefab);
     it.Field("promotedPrefab", &RewardQueue::promotedPrefab);
     it.Field("newRecordPrefab", &RewardQueue::newRecordPrefab);
     it.Field("rateLevelPrefab", &RewardQueue::rateLevelPrefab);
+    it.Field("bonusPopUp", &RewardQueue::bonusPopUp);
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
@@ -23,6 +38,12 @@ void RewardQueue::Add(const MatchRewards& earned) {
     };
     if (std::ranges::any_of(AppSettings::instance->levels, isOpened))
         Add({levelUnlockedPrefab, LocalizationManager::GetText(earned.unlockedLevel), ""});
+    for (const BonusLook& look : BonusLooks)
+        if (earned.bonus.type == look.type && earned.bonus.amount > 0)
+            Add({bonusPopUp,
+                 LocalizationManager::GetText(look.text) + "\n" +
+                     LocalizationManager::GetNumber(earned.bonus.amount),
+                 look.icon});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
         Add({rateLevelPrefab, PlayedLevelTitle() + " by " + author, ""});

@@ -13,7 +13,7 @@ class RewardQueue : public Component {
 public:
     static void Describe(ClassOf<RewardQueue>& it);
 
-    Ref<RewardPopUp> levelUnlockedPrefab, promotedPrefab, newRecordPrefab, rateLevelPrefab;
+    Ref<RewardPopUp> levelUnlockedPrefab, promotedPrefab, newRecordPrefab, rateLevelPrefab, bonusPopUp;
 
     void Add(const MatchRewards& earned);
     /// May come at any time, also when all others are gone.
