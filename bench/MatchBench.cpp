@@ -1,0 +1,168 @@
+#include <benchmark/benchmark.h>
+#include <filament/Engine.h>
+
+#include <algorithm>
+#include <chrono>
+
+#include "bench/DrawingTime.h"
+#include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
+#include "engine/data/TemporaryFolder.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/scenery/Camera.h"
+#include "game/Classes.h"
+#include "game/GameView.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/StructuresConfiguration.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/results/MultiplayerScoreBoardController.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Story.h"
+
+namespace {
+
+constexpr float MatchFrame = 1 / 90.0f;
+
+WaveManager& Director() {
+    return *GameControllerBase::instance->waveManager;
+}
+
+/// How long the frames of a room's master take, while the others are stepped beside it.
+class MastersFrames {
+public:
+    MastersFrames(Story& story, Story::Player& master) : story(story), master(master) {
+        story.peers.SetFrameRate(master.game, 1e-6f);
+    }
+
+    /// In milliseconds: 99 of 100 are shorter.
+    double Measure(const std::function<bool()>& isOver) {
+        std::vector<double> frames;
+        while (!master.Ask(isOver)) {
+            story.peers.Run(MatchFrame);
+            const auto start = std::chrono::steady_clock::now();
+            master.game.Step(MatchFrame);
+            frames.push_back(
+                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        }
+        std::ranges::sort(frames);
+        return frames[frames.size() * 99 / 100];
+    }
+
+private:
+    Story& story;
+    Story::Player& master;
+};
+
+/// Four players meet the last wave of the hardest difficulty, and nobody falls: from its first enemy until
+/// all have fought for a while. Beside it is the time before the match, with the same players and level.
+void MatchLastInsaneWave(benchmark::State& state) {
+    constexpr float SecondsOfRest = 10, SecondsTogether = 20;
+    Story story;
+    story.desert = "Desert";
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] {
+        RoomKeys::Difficulty.Write(AppSettings::Difficulty::Insane);
+        GameControllerBase::instance->GetRoomPropertiesBase();
+    });
+    for (const char* guest : {"Ben", "Cid", "Dan"})
+        std::ignore = story.Join(guest, "Ann");
+
+    MastersFrames frames(story, ann);
+    double end = ann.Ask([] { return Game::Current()->clock.Now() + SecondsOfRest; });
+    state.counters["at rest, 99 of 100 under, ms"] =
+        frames.Measure([&] { return Game::Current()->clock.Now() > end; });
+    ann.game.Do([] {
+        for (const Ref<ZelvorActor>& actor : livingActors->All())
+            actor->isIndestructible = true;
+        Director().startOnWaveIndex = static_cast<int>(Director().waves.size()) - 1;
+        Director().gameStartCoolDown = 0;
+        GameControllerBase::instance->StartGameBase();
+    });
+    std::size_t most = 0;
+    for (auto _ : state)
+        state.counters["99 of 100 under, ms"] = frames.Measure([&] {
+            const std::size_t enemies = Director().aliveEnemies.size();
+            most = std::max(most, enemies);
+            if (enemies == 0 || Director().IsSpawningWave())
+                end = Game::Current()->clock.Now() + SecondsTogether;
+            return Game::Current()->clock.Now() > end;
+        });
+    state.counters["enemies"] = static_cast<double>(most);
+}
+BENCHMARK(MatchLastInsaneWave)->Name("Match/LastInsaneWave")->Unit(benchmark::kSecond)->Iterations(1);
+
+/// The longest frames of the game's own thread, drawing included, when something is first seen in a match:
+/// each kind of enemy and all that one can build, and at last the board. The driver paints nothing.
+void MatchFirstSights(benchmark::State& state) {
+    const TemporaryFolder data;
+    Renderer renderer;
+    Game game({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()});
+    std::unique_ptr<SceneView> view;
+    game.Do([&] {
+        game.scenes.Load("MainMenu");
+        view = ViewGame(renderer);
+    });
+    const auto longestFrame = [&](int frames) {
+        double longest = 0;
+        for (int frame = 0; frame < frames; ++frame) {
+            renderer.Library().flushAndWait();
+            const double start = ThreadSeconds();
+            game.Step(MatchFrame);
+            longest = std::max(longest, (ThreadSeconds() - start) * 1000);
+        }
+        return longest;
+    };
+    longestFrame(10);
+    game.Do([] {
+        AppSettings::instance->PrepareSoloMatch("Desert");
+        network->LoadScene("Desert");
+    });
+    for (bool isThere = false; !isThere;) {
+        game.Step(MatchFrame);
+        game.Do([&] { isThere = !network->IsLoadingScene() && ZelvorCharacter::Local(); });
+    }
+    std::vector<std::string> kinds;
+    game.Do([&] {
+        Camera::Main()->target = std::make_shared<LiveTexture>(Image(1280, 720));
+        kinds = Director().enemyKinds;
+        for (const StructureData& row : AppSettings::instance->structuresConfig.structures)
+            if (game.content.Templates().contains(row.prefab))
+                kinds.push_back(row.prefab);
+    });
+    longestFrame(270);
+
+    for (auto _ : state) {
+        state.counters["before, ms"] = longestFrame(270);
+        double longest = 0;
+        for (const std::string& kind : kinds) {
+            Ref<SceneObject> made;
+            game.Do([&] {
+                const Transform& eyes = Camera::Main()->transform;
+                made =
+                    network->Create(kind, (eyes.Position() + eyes.Forward() * 12).Flat(), {}, OwnedBy::Room);
+            });
+            if (const double frame = longestFrame(20); frame > longest) {
+                longest = frame;
+                state.SetLabel("longest for " + kind);
+            }
+            game.Do([&] {
+                if (made)
+                    network->Destroy(*made);
+            });
+        }
+        state.counters["a kind, ms"] = longest;
+        game.Do([] {
+            GameControllerBase::instance->StartGameBase();
+            GameControllerBase::instance->SetGameEnded(true);
+        });
+        state.counters["the board, ms"] = longestFrame(270);
+    }
+    game.Do([&] { view.reset(); });
+}
+BENCHMARK(MatchFirstSights)->Name("Match/FirstSights")->Unit(benchmark::kSecond)->Iterations(1);
+
+}  // namespace
