@@ -2,7 +2,6 @@
 #include <filament/Engine.h>
 
 #include <algorithm>
-#include <chrono>
 
 #include "bench/DrawingTime.h"
 #include "engine/content/Content.h"
@@ -20,6 +19,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/online/WebApi.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 
@@ -31,7 +31,7 @@ WaveManager& Director() {
     return *GameControllerBase::instance->waveManager;
 }
 
-/// How long the frames of a room's master take, while the others are stepped beside it.
+/// How long the thread of a room's master works for each frame, while the others are stepped beside it.
 class MastersFrames {
 public:
     MastersFrames(Story& story, Story::Player& master) : story(story), master(master) {
@@ -43,10 +43,9 @@ public:
         std::vector<double> frames;
         while (!master.Ask(isOver)) {
             story.peers.Run(MatchFrame);
-            const auto start = std::chrono::steady_clock::now();
+            const double start = ThreadSeconds();
             master.game.Step(MatchFrame);
-            frames.push_back(
-                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+            frames.push_back((ThreadSeconds() - start) * 1000);
         }
         std::ranges::sort(frames);
         return frames[frames.size() * 99 / 100];
@@ -127,7 +126,8 @@ void MatchFirstSights(benchmark::State& state) {
     }
     std::vector<std::string> kinds;
     game.Do([&] {
-        Camera::Main()->target = std::make_shared<LiveTexture>(Image(1280, 720));
+        const Ref<Camera> eye = CreateEmpty("Eye", {.parent = Camera::Main()->object})->Add<Camera>();
+        eye->target = std::make_shared<LiveTexture>(Image(1280, 720));
         kinds = Director().enemyKinds;
         for (const StructureData& row : AppSettings::instance->structuresConfig.structures)
             if (game.content.Templates().contains(row.prefab))
@@ -156,6 +156,9 @@ void MatchFirstSights(benchmark::State& state) {
         }
         state.counters["a kind, ms"] = longest;
         game.Do([] {
+            // No service answers there.
+            WebApi::instance->SetHost("127.0.0.1:9");
+            CoreUser::instance->CurrentUser.UserName = "Ann";
             GameControllerBase::instance->StartGameBase();
             GameControllerBase::instance->SetGameEnded(true);
         });

@@ -16,8 +16,8 @@
 
 namespace {
 
-/// Lets the sound of what has happened end first.
-constexpr float SecondsOfBreath = 1;
+/// Lets the sound of what has happened end first, and the news of a fallen boss.
+constexpr float SecondsOfBreath = 1.6f;
 constexpr std::array<float, 11> SecondsOfAlerts{240, 180, 120, 60, 30, 10, 5, 4, 3, 2, 1};
 
 const Sound* ClipAt(const std::vector<Sound>& clips, int index) {
@@ -118,6 +118,12 @@ void Comentator::NotifyRewardComing() {
 void Comentator::NotifyBossSpawned() {
     if (!bossSpawned.IsNone())
         sounds->PlayInHead(bossSpawned, audioSource->group);
+}
+
+void Comentator::NotifyBossKilled() {
+    // Often the last of its wave, so the word on that would cut this off at the same source.
+    if (!bossKilled.IsNone())
+        sounds->PlayInHead(bossKilled, audioSource->group);
 }
 
 void Comentator::CongratulateRegularKill() {

@@ -62,7 +62,7 @@ private:
     void NotifyGameEnded();
     void NotifyRewardComing();
     void NotifyBossSpawned();
-    void NotifyBossKilled() { Say(bossKilled, 0); }
+    void NotifyBossKilled();
     void CongratulateRegularKill();
 
     Ref<SoundSource> audioSource;

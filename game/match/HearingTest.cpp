@@ -53,6 +53,20 @@ TEST(Hearing, TheWarningOfABittenGateRests) {
     EXPECT_TRUE(ann.Sees(hearsWarning, 8));
 }
 
+TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    ann.game.Do([] {
+        TheDirector().waves = {{.bossTypes = {{"ArthromahreBoss"}}, .bossesToSpawn = 1}};
+        TheDirector().gameStartCoolDown = 0;
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return ear->Hears("boss-spawned"); }, 3));
+    ann.game.Do(SlayAllEnemies);
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 1));
+}
+
 TEST(Hearing, WingsEndWithLifeAndTheLastCryOutlastsTheBody) {
     Story story;
     Story::Player& ann = InDesert(story);

@@ -424,8 +424,10 @@ void WaveManager::CollectFallen() {
 }
 
 void WaveManager::EnemyDied(ZelvorActor& enemy) {
-    const bool isBoss = enemy.actorName == "TurtleBoss";
-    ++(isBoss ? waveKilledBosses : waveKilledEnemies);
+    ++(enemy.actorName == "TurtleBoss" ? waveKilledBosses : waveKilledEnemies);
+    const bool isBoss = std::ranges::any_of(CurrentWave().bossTypes, [&](const WaveBoss& boss) {
+        return enemy.object.Name() == boss.enemyType + "(Clone)";
+    });
     Call(To::All, isBoss ? &WaveManager::BossKilledNetwork : &WaveManager::EnemyKilledNetwork,
          enemy.KilledById);
     if (dice->Float() < probOfKillReward)
