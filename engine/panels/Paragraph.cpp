@@ -157,6 +157,16 @@ std::vector<Paragraph::Line> Paragraph::Lines(float width) const {
     return lines;
 }
 
+bool Paragraph::BreaksWords(float width) const {
+    const std::vector<Line> lines = Lines(width);
+    return std::any_of(lines.begin() + 1, lines.end(), [&](const Line& line) {
+        if (line.first == 0 || line.first >= parts.size())
+            return false;
+        const std::size_t next = parts[line.first].glyph.character;
+        return characters[next - 1] != U'\n' && !CanBreak(characters[next - 1], characters[next]);
+    });
+}
+
 float Paragraph::PlaceOf(std::size_t character) const {
     float place = 0;
     for (const Part& part : parts)

@@ -31,6 +31,8 @@ public:
     /// None is wider than `width`. Words stay whole unless one alone is wider; Chinese and Japanese break
     /// between all characters but before closing marks and after opening ones.
     std::vector<Line> Lines(float width) const;
+    /// One of its words is wider, and goes on in the next line.
+    bool BreaksWords(float width) const;
     /// How far from the start of the text this character begins.
     float PlaceOf(std::size_t character) const;
 

@@ -96,10 +96,20 @@ Area Text::Room(const Box& box) const {
     return room;
 }
 
-Vector2 Text::Wanted(float width) {
+float Text::TakenBeside() const {
     float taken = 0;
     for (const Ref<Graphic>& other : object.GetAll<Graphic>())
         taken += other->Sides().x + other->Sides().y;
+    return taken;
+}
+
+bool Text::BreaksWords(float width) {
+    const float iconRoom = iconPlace != IconPlace::Above ? IconRoom() : 0;
+    return !text.empty() && Shaped().BreaksWords((width - TakenBeside() - iconRoom) / Size());
+}
+
+Vector2 Text::Wanted(float width) {
+    const float taken = TakenBeside();
     width -= taken;
     const bool isBeside = iconPlace != IconPlace::Above;
     const float lineSize = Size();

@@ -24,6 +24,8 @@ public:
     void SetSize(float size);
 
     Vector2 Wanted(float width) override;
+    /// In a box of that width, one of its words would not fit into a line.
+    bool BreaksWords(float width);
     void Draw(Painter& painter, const Box& box) override;
 
 private:
@@ -34,6 +36,8 @@ private:
     /// What the icon takes of the line, with its gap.
     float IconRoom() const;
     const Paragraph& Shaped();
+    /// What others on the element take at its sides.
+    float TakenBeside() const;
     /// What others on the element leave to the text.
     Area Room(const Box& box) const;
 

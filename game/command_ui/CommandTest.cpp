@@ -24,6 +24,7 @@
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
 namespace {
@@ -177,6 +178,42 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 100 - 120 - 300 + refund);
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
     });
+}
+
+TEST_P(Command, GivesEachOfTheSixOrders) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    ann.game.Do([] {
+        TheHub().armoryAppliedUpgrades.push_back(Research::Barrage);
+        network->Create("CombatDroid", {1, 0, 6}, Quaternion::Identity);
+    });
+    const auto arrives = [&](Vector3 place) { return ann.Sees([=] { return DroidsNear(place) > 0; }, 12); };
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n click CombatDroid \n press Move \n click 5,0,13"));
+    EXPECT_TRUE(arrives({5, 0, 13}));
+    ASSERT_TRUE(ann.Plays("press Defend \n click 1,0,6"));
+    EXPECT_TRUE(arrives({1, 0, 6}));
+    ASSERT_TRUE(ann.Plays("press Attack-move \n click 5,0,13"));
+    EXPECT_TRUE(arrives({5, 0, 13}));
+    ASSERT_TRUE(ann.Plays("press Patrol \n click 1,0,6 \n click 5,0,13"));
+    EXPECT_TRUE(arrives({1, 0, 6}));
+    EXPECT_TRUE(arrives({5, 0, 13}));
+    ASSERT_TRUE(ann.Plays("press Move \n click 1,0,6"));
+    EXPECT_TRUE(arrives({1, 0, 6}));
+
+    ann.game.Do([] { network->Create("AlienSentinel", {6, 0, 15}, Quaternion::Identity, OwnedBy::Room); });
+    ASSERT_TRUE(ann.Plays("press Orders/Attack \n click AlienSentinel"));
+    EXPECT_TRUE(
+        ann.Sees([] { return ActorCalled("CombatDroid")->object.Get<TalvecAISystem>()->hasOrderedTarget; }));
+    ann.game.Do([] {
+        network->Destroy(ActorCalled("CombatDroid")->object);
+        network->Create("Tank", {4, 0, 7}, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        click Tank
+        press Ability
+        until count "Orders/Barrage" is 1
+        press Barrage
+        click 4,0,28
+        until count "Cease fire" is 1)"));
 }
 
 TEST_P(Command, TakesAWeaponIntoTheChosenHand) {
@@ -429,20 +466,25 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
             selections.push_back(
                 {network->Create(kind, {8, 0, 5.0f * float(selections.size())}, {})->Get<ZelvorActor>()});
     });
-    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    // Fixed words are translated from the frame on in which they first show.
+    ASSERT_TRUE(ann.Plays("wait 0.1 \n press \"Map tab\" \n press \"Score tab\" \n press \"Game tab\""));
+    for (const Selection::Actors& selection : selections) {
+        ann.game.Do([&] { Selection::Show(selection); });
+        story.peers.Run(0.1f);
+    }
     ann.game.Do([&] {
         ContextualUIController& menu = *ContextualUIController::instance;
         for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
             LocalizationManager::instance->SetLanguage(language.languageID);
             for (const ContextualUIController::Tab& tab : menu.tabPages) {
                 menu.ShowPanel(tab.page);
-                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty()) << language.languageString;
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language.languageString;
             }
             for (const auto& card : menu.inventoryPanel->GetBelow<ContextualUISpawn>()->structureButtons) {
                 menu.HidePanels();
                 card->object.Get<Button>()->Entered.Raise();
                 menu.ShowPanel(menu.inventoryPanel);
-                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
                     << language.languageString << ", " << card->thisStructure.name;
             }
             ContextualUIInventory& page = *menu.inventoryPanel->Get<ContextualUIInventory>();
@@ -451,12 +493,12 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
                 page.Explain(weapon.id + "LongName", weapon.id + "Description");
                 menu.ShowPanel(menu.inventoryPanel);
                 page.handButton->object.SetActive(true);
-                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
                     << language.languageString << ", " << weapon.id;
             }
             for (const Selection::Actors& selection : selections) {
                 Selection::Show(selection);
-                EXPECT_THAT(Overflowing(*menu.canvas), testing::IsEmpty())
+                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
                     << language.languageString << ", " << selection.front()->actorName;
             }
         }

@@ -26,3 +26,19 @@ inline std::vector<std::string> Overflowing(const SceneObject& root) {
     }
     return found;
 }
+
+/// The paths of all texts below an object that have too little room for one of their words.
+inline std::vector<std::string> WithBrokenWords(const SceneObject& root) {
+    Panels::Current().Update();
+    std::vector<std::string> found;
+    for (const Ref<Text>& text : root.GetAllBelow<Text>())
+        if (const Ref<Box> box = text->object.Get<Box>(); box && text->BreaksWords(box->Content().Size().x))
+            found.push_back(text->object.Path() + ": " + text->Get());
+    return found;
+}
+
+inline std::vector<std::string> Misfits(const SceneObject& root) {
+    std::vector<std::string> found = Overflowing(root), broken = WithBrokenWords(root);
+    found.insert(found.end(), broken.begin(), broken.end());
+    return found;
+}

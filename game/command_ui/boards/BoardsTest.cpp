@@ -42,7 +42,7 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
     story.peers.Run(1.1f);
     ann.game.Do([] {
         EXPECT_TRUE(Senses::Reads("Add bot"));
-        EXPECT_THAT(Overflowing(FindFirst<InGameMenuUIController>()->object), IsEmpty());
+        EXPECT_THAT(Misfits(FindFirst<InGameMenuUIController>()->object), IsEmpty());
     });
     EXPECT_FALSE(bob.Ask([] { return Senses::Reads("Add bot"); }));
 
@@ -59,7 +59,7 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
     });
     ASSERT_TRUE(ann.Plays("tap E \n press \"Score tab\" \n until shown Rivals"));
     ann.game.Do([] {
-        EXPECT_THAT(Overflowing(FindFirst<ContextualUIScoreboard>()->object), IsEmpty());
+        EXPECT_THAT(Misfits(FindFirst<ContextualUIScoreboard>()->object), IsEmpty());
         RoomKeys::BotCount.Clear();
     });
     ASSERT_TRUE(ann.Plays("tap E \n wait 2.5 \n press Start"));

@@ -112,15 +112,15 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
             });
             story.peers.Run(0.25f);
             ann.game.Do([&] {
-                EXPECT_THAT(Overflowing(Hud().object), IsEmpty()) << language;
+                EXPECT_THAT(Misfits(Hud().object), IsEmpty()) << language;
                 InterComManager& intercom = *FindFirst<InterComManager>();
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
-                EXPECT_THAT(Overflowing(intercom.object), IsEmpty()) << language;
+                EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
                 for (const char* task : {"Destroy the rival gate", "Outfight your rivals", "Find the way out",
                                          "Capture all bases"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
-                    EXPECT_THAT(Overflowing(intercom.object), IsEmpty()) << language << ", " << task;
+                    EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
             });
         }

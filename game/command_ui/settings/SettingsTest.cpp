@@ -152,7 +152,7 @@ TEST_F(SettingsPage, EverySheetFitsInEveryLanguage) {
             LocalizationManager::instance->SetLanguage(language.languageID);
             for (int sheet = 0; sheet < Page().sheetSelector->Count(); ++sheet) {
                 Page().sheetSelector->SetIndex(sheet);
-                EXPECT_THAT(Overflowing(Page().object), testing::IsEmpty())
+                EXPECT_THAT(Misfits(Page().object), testing::IsEmpty())
                     << language.languageString << ", sheet " << sheet;
             }
         }
