@@ -327,6 +327,11 @@ TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {
     ASSERT_TRUE(
         ann.Plays("tap Escape \n tap F \n wait 1.5 \n click CombatDroid \n tap V \n press \"Group 1\""));
     EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::Move);
+    const auto isMenuOpen = [] { return ZelvorPlayerController::instance->contextualUIOpen; };
+    const bool wasMenuOpen = ann.Ask(isMenuOpen);
+    ASSERT_TRUE(ann.Plays("tap E"));
+    EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::Defend);
+    EXPECT_EQ(ann.Ask(isMenuOpen), wasMenuOpen) << "With units selected from above, E is an order only.";
     ASSERT_TRUE(ann.Plays("tap C \n click Turret \n click 6,0,-3"));
     EXPECT_EQ(ann.Ask(waitingOrder), FPSRemoteInteractor::Mode::AttackEnemy);
     ASSERT_TRUE(ann.Plays("click AlienSentinel"));
@@ -359,6 +364,18 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
             return turret && turret->object.Get<ZelvorStructure>()->structureActive &&
                    !FindFirst<Materializer>() && !FindByName("TurretPreview(Clone)");
         }));
+
+    bob.game.Do([] {
+        AppSettings::instance->gameType = GameType::CaptureTheFlag;
+        network->Create("CombatDroid", {3, 0, 12}, Quaternion::Identity);
+    });
+    ASSERT_TRUE(bob.Plays("wait 0.5 \n tap E \n press \"Map tab\" \n press \"Attack the base\" \n tap E"));
+    EXPECT_TRUE(ann.Sees([] {
+        const Ref<ZelvorActor> droid = ActorCalled("CombatDroid");
+        const Vector3 way = droid->object.Get<TalvecAISystem>()->SingleDestination -
+                            TheHub().MainObjective->transform.Position();
+        return way.Flat().Length() < 5;
+    })) << "The order reaches every peer.";
 
     ASSERT_TRUE(ann.Plays(OpenGamePage + "press Match/Pause"));
     ASSERT_TRUE(bob.Plays("until shown \"The host has paused\" \n expect count Match/Continue is 0"));

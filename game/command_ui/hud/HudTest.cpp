@@ -185,6 +185,16 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             EXPECT_EQ(IntercomTimer(hub), each.wrist);
             EXPECT_EQ(IntercomMessage(hub), each.message);
         }
+
+        using Alert = MatchAlerts::Alert;
+        AppSettings::instance->gameState = GameState::GameInProgress;
+        AppSettings::instance->gameType = Defense;
+        hub.activeAlerts = {{Alert::AlertType::Base, "North"}, {Alert::AlertType::Spawner, ""}};
+        for (int step = 0; step < 3; ++step) {
+            const bool isBase = hub.GetCurrentAlertText() == "North";
+            EXPECT_EQ(isBase, step % 2 == 0);
+            EXPECT_EQ(hub.GetCurrentAlertIcon(), isBase ? "" : "alien");
+        }
     });
 }
 
