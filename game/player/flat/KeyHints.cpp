@@ -1,5 +1,7 @@
 #include "game/player/flat/KeyHints.h"
 
+#include "engine/panels/Box.h"
+#include "engine/panels/Canvas.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -23,6 +25,11 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
 
 void KeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
+    // Before the match the host's console stands at the right, and beside the game page the menu at the left.
+    const Horizontal side =
+        ZelvorPlayerController::instance->contextualUIOpen ? Horizontal::Right : Horizontal::Left;
+    if (std::exchange(all->Get<Box>()->x, side) != side)
+        all->GetAbove<Canvas>()->Touch();
     for (const Ref<SceneObject>& list :
          {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
