@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/Game.h"
 #include "engine/input/Input.h"
 #include "engine/panels/Typing.h"
 #include "engine/pointing/Feedback.h"
@@ -11,6 +12,8 @@ namespace {
 
 /// Units of a panel for a notch of the wheel.
 constexpr float Notch = 100;
+/// So long a mouse that lies still goes on pointing while somebody plays with their hands.
+constexpr double SecondsBesideHands = 1;
 
 struct Meaning {
     Key key;
@@ -44,8 +47,13 @@ void DeskPointer::OnCreated() {
 
 void DeskPointer::OnFrame() {
     const KeyState& button = input->Get(Key::MouseLeft);
-    if (button.wentDown || input->mouse.motion != Vector2{})
+    const double now = Game::Current()->clock.RealNow();
+    if (button.wentDown || input->mouse.motion != Vector2{}) {
         isResting = false;
+        lastUse = now;
+    } else if (input->InUse() == Input::Device::Headset && now - lastUse > SecondsBesideHands) {
+        isResting = true;
+    }
     if (TakeKeys())
         isResting = true;
     input->isTyping = bool(Typing::Current().Field());

@@ -21,6 +21,8 @@ private:
     bool TakeKeys();
 
     Pointer pointer;
-    /// Keys lead the way, and a mouse that lies still doesn't take it from them.
+    /// Keys or hands lead the way, and a mouse that lies still doesn't take it from them.
     bool isResting = false;
+    /// In real time.
+    double lastUse = 0;
 };

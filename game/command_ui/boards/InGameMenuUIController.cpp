@@ -130,9 +130,7 @@ void InGameMenuUIController::ShowMission() const {
     title->SetPlainText(PlayedLevelTitle());
     rules->SetText(LocalizationManager::GetText(mode) + " · " +
                    LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
-    const bool hasMission = PlayedLevel() && !PlayedLevel()->mission.empty();
-    missionPanel->SetPlainText(
-        LocalizationManager::GetText(hasMission ? PlayedLevel()->mission : mode + "Description"));
+    missionPanel->SetPlainText(PlayedMission());
 }
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {

@@ -61,15 +61,11 @@ void ContextualUIGame::ShowMission() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const auto protect = hub ? hub->object.Get<GameControllerProtect>() : nullptr;
     const bool isEscort = settings.gameType == GameType::Protect && protect && protect->isEscort;
-    const std::string mode(NameOf(settings.gameType));
-    typeDesc->SetText(LocalizationManager::GetText(isEscort ? "Escort" : mode));
-    typeDesc->SetColour(AppSettings::GetGameModeColor(mode));
+    typeDesc->SetText(
+        LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType))));
 
-    const AppSettings::LevelsData* level = PlayedLevel();
-    const bool hasMission = level && !level->mission.empty();
-    mapName->SetPlainText(level || IsPlayersMap() ? PlayedLevelTitle() : "");
-    missionDesc->SetPlainText(
-        LocalizationManager::GetText(hasMission ? level->mission : mode + "Description"));
+    mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
+    missionDesc->SetPlainText(PlayedMission());
     constexpr std::size_t LongestDescription = 240;
     if (IsPlayersMap() && !WorldBuilder::instance->currentWorld.description.empty())
         missionDesc->SetPlainText(

@@ -22,6 +22,15 @@ std::string PlayedLevelTitle() {
     return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->mapName : "Unknown");
 }
 
+std::string PlayedMission() {
+    const std::string mode(NameOf(AppSettings::instance->gameType));
+    const MatchSettings::LevelsData* level = PlayedLevel();
+    // A level's own mission is that of the mode it was made for.
+    const bool isItsMode = level && (level->defaultGameMode.empty() || level->defaultGameMode == mode);
+    return LocalizationManager::GetText(isItsMode && !level->mission.empty() ? level->mission
+                                                                             : mode + "Description");
+}
+
 bool IsPlayersMap() {
     return WorldBuilder::instance && !PlayedLevel();
 }

@@ -10,6 +10,8 @@
 const MatchSettings::LevelsData* PlayedLevel();
 /// In the player's language; that of a map is a stranger's text.
 std::string PlayedLevelTitle();
+/// What the mode asks of the players here, in their language.
+std::string PlayedMission();
 /// It was built from a map that doesn't come with the game.
 bool IsPlayersMap();
 /// Nobody else can join.
