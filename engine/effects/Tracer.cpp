@@ -24,7 +24,7 @@ void Tracer::OnLateFrame() {
     const float tip = std::min(flown, reach), tail = std::clamp(flown - length, 0.0f, tip);
     const Vector3 ahead = transform.Forward();
     transform.SetPosition(transform.Position() + ahead * (tip - std::min(before, reach)));
-    if (const Ref<WorldLine> line = object.Get<WorldLine>())
+    if (const Ref<WorldLine> line = object.GetBelow<WorldLine>())
         line->points = {transform.Position(), transform.Position() - ahead * (tip - tail)};
 
     if (before <= reach && flown > reach)

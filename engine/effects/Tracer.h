@@ -3,7 +3,8 @@
 #include "engine/effects/EffectEnding.h"
 #include "engine/objects/Event.h"
 
-/// A shot that can be seen: takes its object forward, and draws the `WorldLine` on it out behind.
+/// A shot that can be seen: takes its object forward, and draws a `WorldLine` out behind: its own, or
+/// the first below that is on.
 class Tracer : public Component {
 public:
     static void Describe(ClassOf<Tracer>& it);

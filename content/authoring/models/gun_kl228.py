@@ -5,12 +5,15 @@ from gunsmith import AMBER_LIGHT, Gun, around, export
 AXIS = 54
 
 
+def shell(m, at=(0, 0, 0), axis="y", sides=12):
+    m.lathe([(6.5, -23), (8, -21), (8, 16)], at, "caution", axis, sides)
+    m.lathe([(8.6, 15), (8.6, 24), (7, 25)], at, "steel", axis, sides)
+
+
 def shells(m, side):
     m.block((9, 128, 20), (side * 33, 62, 50), "graphite", 2)
     for i in range(6):
-        at = (side * 36, 11 + i * 20.4, 50)
-        m.lathe([(6.5, -23), (8, -21), (8, 16)], at, "caution", "z", 8)
-        m.lathe([(8.6, 15), (8.6, 24), (7, 25)], at, "steel", "z", 8)
+        shell(m, (side * 36, 11 + i * 20.4, 50), "z", 8)
     m.block((13, 126, 8), (side * 38.5, 62, 47), "rubber", 1)
 
 
@@ -67,5 +70,12 @@ def magazine():
     return m
 
 
+def loose_shell():
+    m = Gun("kl228_shell", 128)
+    shell(m)
+    return m
+
+
 export(kl228())
 export(magazine())
+export(loose_shell())

@@ -23,8 +23,8 @@ void MagazineSelectorController::SelectMagazine() {
     if (!ammunition || !ammunition->magazine || !ammunition->manualReload)
         return;
     const Ref<SceneObject> spare = Create(*ammunition->magazine, {.position = transform.Position()});
-    VRMagazine& magazine = *spare->GetBelow<VRMagazine>();
-    magazine.addBulletOnLoad = false;
-    AskPlayer::HandOver(magazine, *hand);
+    if (const Ref<VRMagazine> clip = spare->GetBelow<VRMagazine>())
+        clip->addBulletOnLoad = false;
+    AskPlayer::HandOver(*spare->GetBelow<VRInteractableItem>(), *hand);
     magazineGrabbed.Raise();
 }

@@ -4,7 +4,8 @@
 #include "engine/objects/SceneObject.h"
 
 /// The pouch of a player who reloads by hand. A hand that takes hold of the `VRInteractableItem` beside it
-/// gets a fresh magazine for the gun in the other one. Copies on other players' bodies remove themselves.
+/// gets a fresh magazine, or a cartridge, for the gun in the other one. Copies on other players' bodies
+/// remove themselves.
 class MagazineSelectorController : public Component {
 public:
     static void Describe(ClassOf<MagazineSelectorController>& it);

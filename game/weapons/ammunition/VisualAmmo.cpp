@@ -2,6 +2,7 @@
 
 #include "engine/Game.h"
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
@@ -48,6 +49,7 @@ void VisualAmmo::Describe(ClassOf<VisualAmmo>& it) {
     it.Field("radialBar", &VisualAmmo::radialBar);
     it.Field("background", &VisualAmmo::background);
     it.Field("magazine", &VisualAmmo::magazine);
+    it.Field("magazineSpawnPosition", &VisualAmmo::magazineSpawnPosition);
     it.Field("upgrades", &VisualAmmo::upgrades);
     it.Field("infiniteReload", &VisualAmmo::infiniteReload);
     it.Field("manualAllowed", &VisualAmmo::manualAllowed);
@@ -60,6 +62,7 @@ void VisualAmmo::Describe(ClassOf<VisualAmmo>& it) {
     it.Field("shootCooldownTimer", &VisualAmmo::shootCooldownTimer);
     it.Method("Reload", &VisualAmmo::Reload);
     it.Method("EjectMagazine", &VisualAmmo::EjectMagazine);
+    it.Method("SpawnNewMagazine", &VisualAmmo::SpawnNewMagazine);
     it.Method("ChangeCounterColorScheme", &VisualAmmo::ChangeCounterColorScheme);
 }
 
@@ -102,7 +105,7 @@ void VisualAmmo::SetCorrectAmmo() {
     const Ref<VRMagazine> clip = gunHandler->magazine;
     if (!initialized || !clip)
         return;
-    clip->interactionDisabled = !manualReload;
+    clip->interactionDisabled = !manualReload || gunHandler->HasIntegratedMagazine();
     if (std::exchange(clip->isSized, true))
         return;
     for (const Upgrade& upgrade : upgrades)
@@ -178,8 +181,16 @@ void VisualAmmo::Reload() {
 }
 
 void VisualAmmo::EjectMagazine() {
-    if (manualReload && gunHandler->magazine)
+    if (manualReload && gunHandler->magazine && !gunHandler->HasIntegratedMagazine())
         gunHandler->magazine->Eject();
+}
+
+void VisualAmmo::SpawnNewMagazine() {
+    if (!magazine || !magazineSpawnPosition || !magazineSpawnPosition->Children().empty())
+        return;
+    const Ref<SceneObject> spare = Create(*magazine, {.parent = magazineSpawnPosition});
+    spare->transform.SetLocalPlace(Vector3::Zero, Quaternion::Identity, Vector3::One);
+    VRInteractableItem::FreezeItem(*spare);
 }
 
 // ---- The reload

@@ -36,8 +36,10 @@ public:
     Ref<Text> leftBulletsText, stateText;
     Ref<Bar> radialBar;
     Ref<Picture> background;
-    /// The template of its spare magazines.
+    /// The template of its spare magazines, or of a loose cartridge.
     Ref<SceneObject> magazine;
+    /// Where `SpawnNewMagazine` puts one.
+    Ref<SceneObject> magazineSpawnPosition;
     std::vector<Upgrade> upgrades;
 
     /// The gesture works.
@@ -70,6 +72,8 @@ public:
     void AutoReload(bool isAutomatic, bool justOneBullet = false);
     /// Only with the manual method.
     void EjectMagazine();
+    /// Lays out a spare, unless one is there still.
+    void SpawnNewMagazine();
     void ShowUI(bool visible);
     /// From 0 to 1, in the place of the count; none brings that back.
     void ShowCharge(std::optional<float> progress);

@@ -9,6 +9,8 @@ void LowGlowSelector::Describe(ClassOf<LowGlowSelector>& it) {
 
 void LowGlowSelector::OnEnabled() {
     const bool isDim = AppSettings::instance && AppSettings::instance->LowGlowShots;
-    normalEffect->SetActive(!isDim);
-    lowGlowEffect->SetActive(isDim);
+    if (normalEffect)
+        normalEffect->SetActive(!isDim);
+    if (lowGlowEffect)
+        lowGlowEffect->SetActive(isDim);
 }

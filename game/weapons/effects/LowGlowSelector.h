@@ -7,6 +7,7 @@ class LowGlowSelector : public Component {
 public:
     static void Describe(ClassOf<LowGlowSelector>& it);
 
+    /// Either may be none.
     Ref<SceneObject> normalEffect, lowGlowEffect;
 
 private:

@@ -18,6 +18,7 @@ void GunSettings::Describe(ClassOf<GunSettings>& it) {
     it.Field("shootDirection", &GunSettings::shootDirection);
     it.Field("physicalBullet", &GunSettings::physicalBullet);
     it.Field("shootingForce", &GunSettings::shootingForce);
+    it.Field("bulletId", &GunSettings::bulletId);
     it.Field("useChamberBullet", &GunSettings::useChamberBullet);
     it.Field("ejectCasingOnFire", &GunSettings::ejectCasingOnFire);
     it.Field("ejectCasingOnSlidePull", &GunSettings::ejectCasingOnSlidePull);

@@ -40,6 +40,8 @@ struct GunSettings : RecoilSettings {
     /// Told to other players with each shot; a bow's draw.
     float shootingForce = 0;
 
+    /// Its calibre: it takes loose cartridges of the same one.
+    int bulletId = 0;
     /// A cartridge waits between magazine and barrel.
     bool useChamberBullet = true;
     bool ejectCasingOnFire = true;

@@ -14,6 +14,7 @@
 #include "game/interaction/pool/PoolingManager.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/force/GravityGrabbable.h"
 #include "game/weapons/guns/GunEffects.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/guns/VRPhysicalBullet.h"
@@ -25,6 +26,8 @@ namespace {
 constexpr int ShotPulse = 90;
 /// Newton seconds for each unit of `bulletForce`.
 constexpr float PushOfAShot = 0.6f;
+/// The share of it that moves what a gravity gun has lifted.
+constexpr float PushOfTheLifted = 0.01f;
 /// Degrees by which a kick leans to either side.
 constexpr float KickSway = 25;
 
@@ -162,8 +165,11 @@ void VRGunHandler::FireRaycast() {
 void VRGunHandler::Strike(const Hit& hit, Vector3 direction) {
     if (const Ref<RigidBody> body = hit.collider->Body()) {
         const Ref<DamageableComponent> part = body->object.Get<DamageableComponent>();
-        body->AddForce(direction * (bulletForce * PushOfAShot * (part ? part->forceMultiplier : 1)),
-                       Push::Impulse);
+        const Ref<GravityGrabbable> liftable = body->object.GetAbove<GravityGrabbable>();
+        const float share = liftable && liftable->isGrabbed ? PushOfTheLifted
+                            : part                          ? part->forceMultiplier
+                                                            : 1;
+        body->AddForce(direction * (bulletForce * PushOfAShot * share), Push::Impulse);
     }
     if (const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object))
         victim->TakePointDamage(damage, damageType, direction, hit, bulletForce, Instigator(), object);

@@ -10,6 +10,7 @@
 #include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/guns/GunEffects.h"
 #include "game/weapons/parts/VRGunSlide.h"
+#include "game/weapons/parts/VRLoadableBullet.h"
 #include "game/weapons/parts/VRMagazine.h"
 
 namespace {
@@ -192,6 +193,20 @@ void VRGunHandler::LoadBullet(bool isSlidePulled, bool onLoad) {
     hasBullet = magazine->TakeBullet();
     if (hasBullet && !isSlidePulled && slide && slide->pulled())
         slide->Release();
+}
+
+bool VRGunHandler::LoadBullet(const VRLoadableBullet& bullet) {
+    if (bullet.bulletId != bulletId)
+        return false;
+    if (useChamberBullet && !hasBullet && !hasCasing) {
+        hasBullet = true;
+        if (slide && slide->pulled())
+            slide->Release();
+    } else if (!magazine || !magazine->AddBullet()) {
+        return false;
+    }
+    PlaySound(loadMagazine);
+    return true;
 }
 
 void VRGunHandler::Cycle() {

@@ -10,6 +10,7 @@ class GunEffects;
 class VisualAmmo;
 class VRAttachmentReceiver;
 class VRGunSlide;
+class VRLoadableBullet;
 class VRMagazine;
 class VRSecondHeld;
 class WeaponNetManager;
@@ -91,6 +92,8 @@ public:
     void SetCurrentMagazine(Ref<VRMagazine> next);
     /// Feeds an empty chamber from the magazine; that of a pump or bolt action only with one of the flags.
     virtual void LoadBullet(bool isSlidePulled, bool onLoad = false);
+    /// Takes a loose cartridge into the chamber, or else into the magazine. False when it doesn't fit.
+    bool LoadBullet(const VRLoadableBullet& bullet);
     /// Works the action for who has no hand to spare.
     void AutomaticPull();
     void SlidePulled();

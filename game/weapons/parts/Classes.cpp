@@ -7,8 +7,10 @@
 #include "game/weapons/parts/ScopeSwapper.h"
 #include "game/weapons/parts/VRAttachment.h"
 #include "game/weapons/parts/VRAttachmentReceiver.h"
+#include "game/weapons/parts/VRBulletReceiver.h"
 #include "game/weapons/parts/VRGunSlide.h"
 #include "game/weapons/parts/VRGunTrigger.h"
+#include "game/weapons/parts/VRLoadableBullet.h"
 #include "game/weapons/parts/VRMagazine.h"
 #include "game/weapons/parts/VRSecondHeld.h"
 
@@ -18,8 +20,10 @@ void AddGunPartClasses(ClassList& classes) {
     classes.Add<ScopeSwapper>();
     classes.Add<VRAttachment>();
     classes.Add<VRAttachmentReceiver>();
+    classes.Add<VRBulletReceiver>();
     classes.Add<VRGunSlide>();
     classes.Add<VRGunTrigger>();
+    classes.Add<VRLoadableBullet>();
     classes.Add<VRMagazine>();
     classes.Add<VRSecondHeld>();
     classes.Add<LoadedRounds>();

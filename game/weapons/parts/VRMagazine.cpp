@@ -29,6 +29,13 @@ bool VRMagazine::TakeBullet() {
     return true;
 }
 
+bool VRMagazine::AddBullet() {
+    if (infiniteAmmo || count >= clipSize)
+        return false;
+    ++count;
+    return true;
+}
+
 void VRMagazine::AttachToGunHandler(VRAttachmentReceiver& receiver, bool playSound) {
     VRGunHandler& gun = *receiver.gunHandler;
     gun.SetCurrentMagazine(*this);

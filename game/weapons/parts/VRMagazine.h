@@ -22,6 +22,8 @@ public:
     void SetBulletCount(int bullets);
     /// False when it is empty.
     bool TakeBullet();
+    /// False when it is full.
+    bool AddBullet();
 
     void AttachToGunHandler(VRAttachmentReceiver& receiver, bool playSound = false) override;
 
