@@ -8,12 +8,13 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Physics.h"
 #include "game/Classes.h"
+#include "game/player/flat/FPSController.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 
-// What 100 rifles of ten shots a second take of a frame: while they are silent, while they only cast the rays
-// of their shots, and while they fire.
+// What 100 guns of ten shots a second take of a frame, all before the player's eyes: while they are silent,
+// while they only cast the rays of their shots, and while they fire.
 
 namespace {
 
@@ -27,10 +28,11 @@ enum class Guns { Silent, OnlyRays, Firing };
 std::vector<Ref<VRGunHandler>> AddGuns() {
     std::vector<Ref<VRGunHandler>> guns;
     for (int i = 0; i < GunCount; ++i) {
-        const Vector3 place{float(i % GunsInARow) * 2, 1.5f, float(i / GunsInARow) * 3};
+        const Vector3 place{float(i % GunsInARow) * 2 - 9, 2, float(i / GunsInARow) * 3 + 3};
         const Ref<SceneObject> post = CreateEmpty("Post", {.position = place});
         post->transform.SetRotation(Quaternion::Euler(4, 0, 0));
-        WeaponNetManager& weapon = *network->Create("AK6_AssaultRifle", place, {})->Get<WeaponNetManager>();
+        WeaponNetManager& weapon =
+            *network->Create("AK5_HandGun_weapon2", place, {})->Get<WeaponNetManager>();
         weapon.Mount(*post);
         weapon.myGun->aiWeapon = true;
         weapon.myGun->fireRate = SecondsBetweenShots;
@@ -53,10 +55,13 @@ void HundredGuns(benchmark::State& state, Guns doing) {
     std::vector<Ref<VRGunHandler>> guns;
     game.Do([&] {
         Create(*Template("Managers"));
-        Create(*Template("Proving ground"));
+        Create(*Template("Desert land")->FindChild("Dunes"));
+        Create(*Template("Player rig"));
         guns = AddGuns();
     });
     game.Step(GunFrame);
+    // Walking would cost more than all the guns.
+    game.Do([] { FindFirst<FPSController>()->object.SetActive(false); });
     if (doing == Guns::Firing)
         game.Do([&] {
             for (const Ref<VRGunHandler>& gun : guns) {
@@ -67,6 +72,12 @@ void HundredGuns(benchmark::State& state, Guns doing) {
     for (int frame = 0; frame < FramesToWarmUp; ++frame)
         game.Step(GunFrame);
 
+    const auto countParts = [&] {
+        double count = 0;
+        game.Do([&] { count = double(FindAll<Component>(Inactive::Include).size()); });
+        return count;
+    };
+    const double partsBefore = countParts();
     int frame = 0;
     for (auto _ : state) {
         const double start = ThreadSeconds();
@@ -75,7 +86,8 @@ void HundredGuns(benchmark::State& state, Guns doing) {
         game.Step(GunFrame);
         state.SetIterationTime(ThreadSeconds() - start);
     }
-    game.Do([&] { state.counters["parts"] = double(FindAll<Component>(Inactive::Include).size()); });
+    state.counters["parts"] = partsBefore;
+    state.counters["new parts"] = countParts() - partsBefore;
 }
 
 void AsFiringFrames(benchmark::internal::Benchmark* bench) {

@@ -19,12 +19,20 @@ void Tracer::FlyTo(Vector3 point) {
     flown = 0;
 }
 
+void Tracer::OnEnabled() {
+    flown = 0;
+    // Which one is on may be settled only after this.
+    line = nullptr;
+}
+
 void Tracer::OnLateFrame() {
+    if (!line)
+        line = object.GetBelow<WorldLine>();
     const float before = std::exchange(flown, flown + speed * FrameTime());
     const float tip = std::min(flown, reach), tail = std::clamp(flown - length, 0.0f, tip);
     const Vector3 ahead = transform.Forward();
     transform.SetPosition(transform.Position() + ahead * (tip - std::min(before, reach)));
-    if (const Ref<WorldLine> line = object.GetBelow<WorldLine>())
+    if (line)
         line->points = {transform.Position(), transform.Position() - ahead * (tip - tail)};
 
     if (before <= reach && flown > reach)

@@ -3,6 +3,8 @@
 #include "engine/effects/EffectEnding.h"
 #include "engine/objects/Event.h"
 
+class WorldLine;
+
 /// A shot that can be seen: takes its object forward, and draws a `WorldLine` out behind: its own, or
 /// the first below that is on.
 class Tracer : public Component {
@@ -23,8 +25,9 @@ public:
     void FlyTo(Vector3 point);
 
 private:
-    void OnEnabled() override { flown = 0; }
+    void OnEnabled() override;
     void OnLateFrame() override;
 
     float flown = 0;
+    Ref<WorldLine> line;
 };

@@ -60,12 +60,12 @@ bool HasResearched(int tech) {
     return AppSettings::instance && std::ranges::count(AppSettings::instance->unlockedTech, tech) > 0;
 }
 
-bool WouldNotice(Vector3 place) {
+bool WouldNotice(Vector3 place, float metres) {
     const Ref<SceneObject> eyes = Eyes();
     if (!eyes)
         return false;
     const Vector3 way = place - eyes->transform.Position();
-    return way.Length() < 100 && Angle(way, eyes->transform.Forward()) < 45;
+    return way.Length() < metres && Angle(way, eyes->transform.Forward()) < 45;
 }
 
 Ref<ZelvorCharacter> CharacterOf(int player) {

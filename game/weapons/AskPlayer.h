@@ -26,7 +26,7 @@ bool PlaysOnScreen();
 bool WearsWeapons();
 bool HasResearched(int tech);
 /// Near, and roughly ahead.
-bool WouldNotice(Vector3 place);
+bool WouldNotice(Vector3 place, float metres = 100);
 /// Of any player in the room, by its number.
 Ref<ZelvorCharacter> CharacterOf(int player);
 

@@ -1,10 +1,13 @@
 #include "engine/effects/Particles.h"
+#include "engine/effects/Tracer.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/effects/DamageableComponent.h"
+#include "game/weapons/effects/ImpactManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
 #include "game/weapons/guns/VRPhysicalBullet.h"
 
@@ -16,7 +19,7 @@ struct Kind {
     std::string id;
     int shots;
     float secondsAShot;
-    bool isAutomatic;
+    bool isAutomatic = true;
 };
 
 std::string Times(int count, const std::string& steps) {
@@ -64,15 +67,34 @@ TEST_P(EveryGun, DealsWhatTheCatalogueSaysUntilItIsEmptyAndReloadsByKey) {
     EXPECT_EQ(range.Counter(), std::to_string(kind.shots));
 }
 
-TEST(Guns, HitWhatTheCrosshairMeetsNearFarUpwardAndRunning) {
-    Range range(Gear::Mouse, "AK2");
-    for (const std::string target : {"Near target", "Middle target", "Far target", "High target"}) {
-        ASSERT_TRUE(range.Plays("aim \"" + target + "\" \n tap MouseLeft \n wait 0.3"));
-        EXPECT_EQ(range.DamageOf(target), 40) << target;
+TEST_P(EveryGun, LandsItsFirstShotWithinItsSpreadNearFarUpwardAndRunning) {
+    Range range(Gear::Mouse, GetParam().id);
+    Vector3 eye, ahead;
+    range.player.game.Do([&] {
+        Range::Held()->Fired.Add(*Range::Held(), [&] {
+            eye = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+            ahead = ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward();
+        });
+    });
+    const auto widest = [&] {
+        float degrees = -1;
+        for (const Ref<ImpactManager>& mark : FindAll<ImpactManager>())
+            degrees = std::max(degrees, Angle(mark->transform.Position() - eye, ahead));
+        return degrees;
+    };
+    for (const std::string aim : {"aim \"Near target\"", "aim \"Middle target\"", "aim \"Far target\"",
+                                  "aim \"High target\"", "aim \"Middle target\" \n hold W \n wait 0.5"}) {
+        ASSERT_TRUE(range.Plays("wait 5.5 \n" + aim + "\n tap MouseLeft 0.02 \n wait 0.02"));
+        const float degrees = range.player.Ask(widest);
+        const bool isInReach =
+            range.player.Ask([] { return Range::Held()->rayCastRange; }) > 90 || aim.find("Far") == aim.npos;
+        const float spread = range.player.Ask([] {
+            return Range::Held()->shotMode == GunSettings::ShotMode::SINGLE_SHOT ? 0
+                                                                                 : Range::Held()->coneSize;
+        });
+        EXPECT_TRUE(degrees >= 0 || !isInReach) << aim;
+        EXPECT_LT(degrees, spread + 0.25f) << aim;
     }
-    ASSERT_TRUE(
-        range.Plays("aim \"Middle target\" \n hold LeftShift \n hold W \n wait 0.5 \n tap MouseLeft"));
-    EXPECT_EQ(range.DamageOf("Middle target"), 40);
 }
 
 TEST(Guns, FireAsFastAtAnyFrameRate) {
@@ -147,6 +169,18 @@ TEST(Guns, GrowWithResearchAndBoostsThatNeverStack) {
     EXPECT_EQ(range.DamageOf("Near target"), 18);
 }
 
+TEST(Guns, GlareLessForWhoAsksForThat) {
+    for (const bool isDim : {false, true}) {
+        Range range(Gear::Mouse, "AK2", [&](AppSettings& settings) { settings.LowGlowShots = isDim; });
+        ASSERT_TRUE(range.Plays("aim \"Far target\" \n tap MouseLeft 0.02 \n wait 0.05"));
+        range.player.game.Do([&] {
+            const SceneObject& shot = FindFirst<Tracer>()->object;
+            EXPECT_EQ(shot.FindChild("Dim")->IsActive(), isDim);
+            EXPECT_EQ(shot.GetBelow<WorldLine>()->points.size(), 2);
+        });
+    }
+}
+
 TEST(Guns, NarrowTheScreenByTheScopeOnlyWhileHeld) {
     Range range(Gear::Mouse, "AK8", [](AppSettings& settings) {
         settings.initialLoadout.push_back({"AK2", SlotPositions::LeftBottom});
@@ -176,6 +210,38 @@ TEST(GunsByHand, AreDrawnFromTheHipAndRefilledByGestureOrSlide) {
     EXPECT_EQ(range.Counter(), "12");
     ASSERT_TRUE(range.Plays(shot));
     EXPECT_EQ(range.Counter(), "11");
+}
+
+TEST(GunsByHand, HitWithEveryShotInTwoHandsAndAreFullAgainAfterwards) {
+    for (const Kind& kind :
+         {Kind{"AK5", 30, 1 / 12.f}, Kind{"AK6", 36, 1 / 9.f}, Kind{"AK4", 100, 1 / 14.f}}) {
+        Range range(Gear::Headset, kind.id);
+        ASSERT_TRUE(range.Draws());
+        const int damage = range.player.Ask([] { return Range::Held()->damage; });
+        ASSERT_TRUE(range.Plays("aim \"Near target\""));
+        ASSERT_TRUE(
+            range.Plays(range.LeftHandAt("Second grip") + "tap LeftGrip \n wait 0.2 \n hold RightTrigger"));
+        ASSERT_TRUE(range.Plays("wait " + std::to_string(float(kind.shots) * kind.secondsAShot + 0.2f)));
+        EXPECT_EQ(range.DamageOf("Near target"), damage * kind.shots) << kind.id;
+        ASSERT_TRUE(range.Plays("release RightTrigger \n tap LeftGrip"));
+        ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n hand right 0.15,-0.2,0.3 0,0,0"));
+        // The drum has no gesture, and takes its time.
+        EXPECT_TRUE(range.player.Sees([] { return !Range::Held()->skipShoot; }, 5));
+        EXPECT_EQ(range.Counter(), std::to_string(kind.shots));
+    }
+}
+
+TEST(GunsByHand, TakeShellsOneByOne) {
+    Range range(Gear::Headset, "KL228", ChooseManual);
+    ASSERT_TRUE(range.Draws());
+    ASSERT_TRUE(range.Plays("tap RightTrigger \n wait 0.8"));
+    EXPECT_EQ(range.Counter(), "11");
+    const std::string port = range.LeftHandAt("Port");
+    const std::string takesShell = "reach Magazines left \n tap LeftGrip \n wait 0.1 \n";
+    ASSERT_TRUE(range.Plays(takesShell + port));
+    EXPECT_EQ(range.Counter(), "12");
+    ASSERT_TRUE(range.Plays(takesShell + port + "expect count \"KL228 shell\" is 1"));
+    EXPECT_EQ(range.Counter(), "12") << "It is full, and the shell stays in the hand";
 }
 
 TEST(GunsByHand, GroupTighterInTwoHands) {

@@ -17,11 +17,20 @@ PoolingManager& PoolingManager::instance() {
     return *current;
 }
 
-Ref<SceneObject> PoolingManager::GetInstance(SceneObject& original) {
-    std::vector<Ref<SceneObject>>& copies = PoolOf(original).copies;
-    std::erase(copies, nullptr);
-    const auto free = std::ranges::find_if(copies, [](const auto& copy) { return !copy->IsActiveSelf(); });
-    return free != copies.end() ? *free : CreateNewPoolObject(original, false);
+Ref<SceneObject> PoolingManager::GetInstance(SceneObject& original, int most) {
+    Pool& pool = PoolOf(original);
+    std::erase(pool.copies, nullptr);
+    const int count = int(pool.copies.size());
+    for (int tried = 0; tried < count; ++tried, ++pool.next) {
+        pool.next %= count;
+        if (!pool.copies[pool.next]->IsActiveSelf())
+            return pool.copies[pool.next];
+    }
+    if (most == 0 || count < most)
+        return CreateNewPoolObject(original, false);
+    const Ref<SceneObject> first = pool.copies[pool.next % count];
+    Store(*first);
+    return first;
 }
 
 void PoolingManager::CreatePoolObjectGroup(SceneObject& original, int prepool, bool requiresDelayedDisable) {

@@ -21,8 +21,9 @@ public:
     /// Made when it is first asked for; it ends with its scene.
     static PoolingManager& instance();
 
-    /// A free copy; the same one again until that is activated.
-    Ref<SceneObject> GetInstance(SceneObject& original);
+    /// A free copy; the same one again until that is activated. Once so many are out, if that isn't 0, the
+    /// one that went first comes back for it.
+    Ref<SceneObject> GetInstance(SceneObject& original, int most = 0);
     /// Makes so many ahead, unless there is a pool for it already.
     void CreatePoolObjectGroup(SceneObject& original, int prepool, bool requiresDelayedDisable = false);
     /// With the delay it first runs for two frames, far below the level.
@@ -39,6 +40,8 @@ private:
     struct Pool {
         Ref<SceneObject> original;
         std::vector<Ref<SceneObject>> copies;
+        /// They go out in turn, so the next one is nearly always free.
+        int next = 0;
     };
 
     /// Good until the next copy is made, whose hooks may ask for other pools.

@@ -2,8 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// A spent casing: it tumbles away, bounces and lies still. It has no body, so it costs a ray a frame and
-/// never gets in the way of a hand or a foot.
+/// A spent casing: it tumbles away, bounces and lies still. It has no body, so it never gets in the way of a
+/// hand or a foot, and a single ray finds the floor under its way.
 class Casing : public Component {
 public:
     static void Describe(ClassOf<Casing>&) {}
@@ -14,5 +14,6 @@ private:
     void OnFrame() override;
 
     Vector3 velocity, spin;
+    float floorHeight = 0;
     bool isFlying = false;
 };

@@ -7,6 +7,13 @@
 #include "game/interaction/pool/PoolingManager.h"
 #include "game/weapons/WeaponLayers.h"
 
+namespace {
+
+/// Of a kind, at once; in the heat of a battle the oldest make room.
+constexpr int MostMarks = 150;
+
+}  // namespace
+
 void ImpactManager::Describe(ClassOf<ImpactManager>& it) {
     it.Field("impact", &ImpactManager::impact);
     it.Field("checkPlayer", &ImpactManager::checkPlayer);
@@ -34,7 +41,7 @@ void ImpactManager::Place(Ref<SceneObject> original, const Hit& hit) {
     if (!original || !hit.collider)
         return;
     PoolingManager& pool = PoolingManager::instance();
-    const Ref<SceneObject> copy = pool.GetInstance(*original);
+    const Ref<SceneObject> copy = pool.GetInstance(*original, MostMarks);
     pool.SetupDestroyInToReset(*copy, true);
     if (const Ref<ImpactManager> manager = copy->Get<ImpactManager>())
         manager->ApplyImpact(hit);

@@ -1,5 +1,7 @@
 #include "game/weapons/guns/GunEffects.h"
 
+#include "engine/Game.h"
+#include "engine/PerGame.h"
 #include "engine/animation/Animator.h"
 #include "engine/effects/Tracer.h"
 #include "engine/effects/WorldLine.h"
@@ -17,6 +19,17 @@
 namespace {
 
 constexpr int LeastRateForCasings = 65;
+constexpr int MostCasings = 80;
+constexpr float CasingsSeen = 15;
+/// Where a hundred guns fire at once nobody misses a shot, but all of their flashes would take longer than
+/// the rest of the frame.
+constexpr float FarthestShown = 150, ShownInASecond = 120, ShownAtOnce = 12;
+
+struct Turns {
+    float left = ShownAtOnce;
+    double since = 0;
+};
+PerGame<Turns> turns;
 /// What is faster was a teleport.
 constexpr float FastestTravel = 20;
 
@@ -81,6 +94,9 @@ void GunEffects::PlayOnFire() {
 }
 
 void GunEffects::FXOnFire() {
+    isShown = GetsItsTurn();
+    if (!isShown)
+        return;
     // The same sample over and over would drone.
     if (report && !gun->fireSound.IsNone())
         report->PlayOnce(gun->fireSound, dice->Float(0.85f, 1), dice->Float(0.96f, 1.04f));
@@ -94,6 +110,21 @@ void GunEffects::FXOnFire() {
         animator->Play("Fire");
 }
 
+bool GunEffects::GetsItsTurn() const {
+    const Ref<SceneObject> eyes = AskPlayer::Eyes();
+    if (!eyes || AskPlayer::Owns(gun->heldBy))
+        return true;
+    if (Distance(eyes->transform.Position(), gun->Muzzle()) > FarthestShown)
+        return false;
+    const double now = Game::Current()->clock.Now();
+    const float earned = float(now - std::exchange(turns->since, now)) * ShownInASecond;
+    turns->left = std::min(turns->left + earned, ShownAtOnce);
+    if (turns->left < 1)
+        return false;
+    --turns->left;
+    return true;
+}
+
 SceneObject& GunEffects::FlareOf(Ref<SceneObject> original) {
     if (const auto known = std::ranges::find(flares, original, &Flare::original); known != flares.end())
         return *known->copy;
@@ -104,6 +135,8 @@ SceneObject& GunEffects::FlareOf(Ref<SceneObject> original) {
 }
 
 void GunEffects::ShowTraceFX(const ShotRay& ray, const std::optional<Hit>& hit) const {
+    if (!isShown)
+        return;
     if (tracer) {
         const Ref<SceneObject> streak = PoolingManager::instance().GetInstance(*tracer);
         streak->transform.SetPosition(gun->Muzzle());
@@ -115,11 +148,12 @@ void GunEffects::ShowTraceFX(const ShotRay& ray, const std::optional<Hit>& hit) 
 }
 
 void GunEffects::EjectCasing() const {
-    if (!spentBulletPrefab ||
+    const bool isNear = AskPlayer::Owns(gun->heldBy) || AskPlayer::WouldNotice(gun->Muzzle(), CasingsSeen);
+    if (!spentBulletPrefab || !isNear ||
         (AppSettings::instance && AppSettings::instance->FPSCounter() < LeastRateForCasings))
         return;
     PoolingManager& pool = PoolingManager::instance();
-    const Ref<SceneObject> casing = pool.GetInstance(*spentBulletPrefab);
+    const Ref<SceneObject> casing = pool.GetInstance(*spentBulletPrefab, MostCasings);
     pool.SetupDestroyInToReset(*casing, true);
     const Transform& weapon = gun->item->transform;
     casing->transform.SetPlace(weapon.PointToWorld(loadedBulletPosition), weapon.Rotation());

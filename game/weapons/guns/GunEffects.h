@@ -54,11 +54,15 @@ private:
     void OnLateFrame() override;
     void OnDisabled() override;
 
+    /// Of this player's gun every shot is shown; of all others only so many a second.
+    bool GetsItsTurn() const;
     SceneObject& FlareOf(Ref<SceneObject> original);
     void PointLaser() const;
 
     Ref<VRGunHandler> gun;
     std::vector<Flare> flares;
+    /// The present shot is seen and heard.
+    bool isShown = true;
     /// How the player travels; casings go along, or who runs would never see them.
     Vector3 lastPlace, travel;
 };
