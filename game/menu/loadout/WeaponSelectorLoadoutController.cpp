@@ -1,5 +1,6 @@
 #include "game/menu/loadout/WeaponSelectorLoadoutController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/content/Templates.h"
@@ -9,6 +10,7 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -18,6 +20,7 @@
 #include "game/menu/loadout/UISlotItemController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
@@ -34,6 +37,23 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
     return look ? look->name : ModelAsset();
 }
 
+/// In the middle, and no larger than its window.
+void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
+    constexpr float Largest = 1.6f, Width = 0.7f, Height = 0.5f;
+    showcase.name = ModelOfWeapon(&weapon);
+    const Ref<SceneObject> original = Template(weapon.prefab);
+    const Ref<BoxCollider> body = original->GetBelow<BoxCollider>(Inactive::Include);
+    if (!body)
+        return;
+    // A blade's body is only its hilt.
+    const Ref<VRGunHandler> gun = original->GetBelow<VRGunHandler>(Inactive::Include);
+    const float front = std::max(body->Centre().z + body->Size().z / 2, gun ? gun->shootOrigin.z : 0);
+    const float back = body->Centre().z - body->Size().z / 2;
+    const float scale = std::min({Largest, Width / (front - back), Height / body->Size().y});
+    const Vector3 middle{0, body->Centre().y, (front + back) / 2};
+    showcase.transform.SetLocalPlace(-middle * scale, Quaternion::Identity, Vector3::One * scale);
+}
+
 }  // namespace
 
 void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutController>& it) {
@@ -41,6 +61,8 @@ void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutCont
     it.Field("availablePanels", &WeaponSelectorLoadoutController::availablePanels);
     it.Field("slotButtons", &WeaponSelectorLoadoutController::slotButtons);
     it.Field("multiToolAlert", &WeaponSelectorLoadoutController::multiToolAlert);
+    it.Field("txtMainWeaponLeft", &WeaponSelectorLoadoutController::txtMainWeaponLeft);
+    it.Field("txtMainWeaponRight", &WeaponSelectorLoadoutController::txtMainWeaponRight);
     it.Field("preloadWeapon", &WeaponSelectorLoadoutController::preloadWeapon);
     it.Field("showInventory", &WeaponSelectorLoadoutController::showInventory);
     it.Field("weaponsPanel", &WeaponSelectorLoadoutController::weaponsPanel);
@@ -84,6 +106,9 @@ void WeaponSelectorLoadoutController::Back() {
         avatar->ShowWeapon(id, ModelOfWeapon(weapon));
     }
     multiToolAlert->SetActive(!Loadout::HasMultitool());
+    const bool isLeftHanded = settings.mainHand == AppSettings::MainHand::Left;
+    txtMainWeaponLeft->SetActive(isLeftHanded && !settings.FPSMode);
+    txtMainWeaponRight->SetActive(!isLeftHanded && !settings.FPSMode);
     preloadWeapon->SetOn(settings.preloadWeapon);
     showInventory->SetOn(settings.GetShowInventoryWeapons());
     // At a screen a match always begins with a gun in the hand, and none shows on the body.
@@ -126,7 +151,7 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     weaponName->SetText(LocalizationManager::GetText(id + "LongName"));
     weaponDescriptionPanel->SetText(LocalizationManager::GetText(weapon.description));
     weaponDamagePanel->SetText(LocalizationManager::GetText("Damage") + " " + std::to_string(weapon.damage));
-    showcase->name = ModelOfWeapon(&weapon);
+    Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
     btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  $ " +

@@ -26,6 +26,8 @@ public:
     /// Left top, right top, left bottom, right bottom, back.
     std::vector<Ref<UISlotItemController>> slotButtons;
     Ref<SceneObject> multiToolAlert;
+    /// They mark the hip whose weapon begins a match in the hand.
+    Ref<SceneObject> txtMainWeaponLeft, txtMainWeaponRight;
     Ref<Switch> preloadWeapon, showInventory;
     /// The list, and the template of its buttons.
     Ref<SceneObject> weaponsPanel, btnWeaponPrefab;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::size_t RowsThatFit = 5;
+constexpr std::size_t RowsThatFit = 3;
 
 std::string KindOfRoom() {
     const KnownRoom& room = network->Room();
