@@ -39,7 +39,7 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
 
 /// In the middle, and no larger than its window.
 void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
-    constexpr float Largest = 1.6f, Width = 0.7f, Height = 0.5f;
+    constexpr float Largest = 0.9f, Width = 0.7f, Height = 0.5f;
     showcase.name = ModelOfWeapon(&weapon);
     const Ref<SceneObject> original = Template(weapon.prefab);
     const Ref<BoxCollider> body = original->GetBelow<BoxCollider>(Inactive::Include);
