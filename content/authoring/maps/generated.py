@@ -22,7 +22,7 @@ def write_record(name, **fields):
         file.write(as_text(record) + "\n")
 
 
-write_record("Frontier", mainGameMode="Conquer", isProcedural=True)
+write_record("Frontier", mainGameMode="Conquer", isProcedural=True, calmMusic="FrontierCalm", combatMusic="FrontierCombat")
 write_record("Derelict", mainGameMode="Roguelite", dungeonProcedural=True, autoDifficulties=False,
-             stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1},
+             stages=[{"StageName": "Stage 0", **waves_of_map(ROOMS)}], gameplayParameters={"jetpackDisabled": 1}, calmMusic="WreckCalm", combatMusic="WreckCombat",
              environment={"biome": "Space", "skyBoxName": "Sky_Orbit1", "sunNoShadows": True, "sunLightIntensity": 0})

@@ -1,6 +1,7 @@
 """The music of the hangar, and of a match: calm while there is time to build, driving in a fight, and an end.
 
 Each world has its own players: flute and lute in the desert, ice and voices in the snow, bronze and pulses on Zephyr.
+The frontier has open strings and a horn that never rests; the derelict ship has a heart.
 """
 
 from files import sound, write_all
@@ -172,6 +173,98 @@ def zephyr_combat():
             score.play(at + step, gong(name, 1), 0.28 if turn >= 4 else 0.12, -0.2)
     score.melody(56, "c5:3.5 f5:3.5 gb5:2 f5:1.5 c5:3.5 db5:3.5 g5:3.5 gb5:3.5 eb5:3.5 "
                      "f5:3.5 ab5:3.5 g5:3.5 f5:3.5 gb5:3.5 a5:3.5 g5:3.5 e5:3", siren, 0.24, 0.15)
+    return score.sides
+
+
+@sound(loudness=-23, effects="reverb 45 40 100", loops=True, quality=0)
+def frontier():
+    """Open fifths, and strings that travel in threes and twos."""
+    score = Score(tempo=88, bars=24)
+    chords = ("a1 e2 b3 e4", "g1 d2 a3 d4", "d2 a2 e4 f#4", "e2 b2 a3 b3", "c2 g2 d4 e4", "b1 f#2 a3 d4")
+    strings = ("a3 e4 b4 e4 a4", "g3 d4 a4 d4 b4", "d3 a3 f#4 a4 e4", "e3 b3 a4 b4 e4", "c3 g3 d4 g4 e4", "b3 f#4 a4 d4 f#4")
+    dice = random.Random(21)
+    for part in range(12):
+        at, chord, names = part * 8, chords[part % 6], strings[part % 6].split()
+        score.chord(at, chord, pad, 8, 0.34)
+        for number, step in enumerate((0, 0.75, 1.5, 2, 2.75, 3.5, 4, 4.75, 5.5, 6, 6.75, 7.5)):
+            if part > 1 or number % 3 == 0:
+                score.play(at + step, lute(names[number % 5], 1), 0.34 if number % 3 == 0 else dice.uniform(0.12, 0.24), -0.35)
+        for step in (0, 1.5, 3, 4, 5.5, 7) if part > 3 else ():
+            score.play(at + step, drum(120, 74, 0.1, 0.15), 0.34 if step % 4 == 0 else 0.16, 0.15)
+        for step in range(16) if part > 1 else ():
+            score.play(at + step / 2, rattle(0.018, 6000, 3), 0.11 if step % 3 == 0 else 0.045, 0.5)
+    score.melody(16, "e4:3 a4:3 b4:2 d5:5 b4:1 a4:2 f#4:3 a4:3 e4:2 b4:8", horn, 0.22, 0.2)
+    score.melody(56, "e5:3 d5:1 b4:4 a4:3 d5:3 e5:2 f#5:5 e5:1 d5:2 b4:6 a4:2 e4:8", reed, 0.3, -0.2)
+    return score.sides
+
+
+@sound(loudness=-18, effects="reverb 25 50 80", loops=True, quality=0)
+def frontier_combat():
+    """The same road at a gallop."""
+    score = Score(tempo=138, bars=32)
+    roots = "a a g g d d e e a a c c b b e e".split()
+    runs = {"a": "a3 e4 a4 b4 e4 a4 e4 b4", "g": "g3 d4 g4 a4 d4 g4 d4 a4", "d": "d3 a3 d4 f#4 a3 d4 a3 f#4", "e": "e3 b3 e4 f#4 b3 e4 b3 a4",
+            "c": "c3 g3 c4 e4 g3 d4 g3 e4", "b": "b3 f#4 b4 d5 f#4 a4 f#4 d5"}
+    deep, slap = drum(140, 52, 0.09, 0.4), drum(290, 220, 0.025, 0.9)
+    for bar in range(32):
+        at, root = bar * 4, roots[bar // 2]
+        run = runs[root].split()
+        for step in range(16):
+            strong = step % 8 in (0, 3, 6)
+            score.play(at + step / 4, bow(run[step % 8], 0.12), 0.32 if strong else 0.16, -0.35)
+            score.play(at + step / 4, rattle(0.02, 7000, 2), 0.17 if strong else 0.06, 0.45)
+            if strong:
+                score.play(at + step / 4, bass(root + "2", 0.2), 0.34)
+                score.play(at + step / 4, deep, 0.75 if step % 8 == 0 else 0.45)
+        for step in (1, 3) if bar % 4 < 3 else (1, 2.5, 3, 3.25, 3.5, 3.75):
+            score.play(at + step, slap, 0.42, 0.2)
+        if bar % 2 == 0:
+            score.chord(at, f"{root}2 {run[1]} {run[2]}", pad, 8, 0.22)
+    score.melody(32, "e4:3 a4:3 b4:2 d5:5 b4:1 a4:2 f#4:3 a4:3 e4:2 b4:6 -:2 e5:3 d5:3 b4:2 c5:5 b4:1 g4:2 f#4:3 b4:3 d5:2 e5:8", horn, 0.4, 0.15)
+    return score.sides
+
+
+@sound(loudness=-24, effects="reverb 90 30 100", loops=True, quality=0)
+def wreck():
+    """Something breathes behind the walls, and steel gives way now and then."""
+    score, dice = Score(tempo=54, bars=18), random.Random(13)
+    for part, chord in enumerate(("e1 b1 f2 c3", "e1 bb1 f2 b2", "eb1 bb1 e2 a2", "e1 b1 f2 ab2", "d1 ab1 eb2 a2", "e1 b1 f2 c3")):
+        at = part * 12
+        score.chord(at, chord, pad, 12, 0.42)
+        score.chord(at + 5, " ".join(name[:-1] + str(int(name[-1]) + 1) for name in chord.split()[1:]), choir, 5, 0.13)
+        for beat in (0, 0.42, 4, 4.42, 8, 8.42):
+            score.play(at + beat, drum(62, 38, 0.16, 0.05), 0.55 if beat % 4 == 0 else 0.3)
+        for _ in range(3):
+            score.play(at + dice.uniform(0, 12), gong(dice.choice(("b2", "c3", "f3", "e2")), 1), dice.uniform(0.08, 0.2), dice.uniform(-0.8, 0.8))
+            score.play(at + dice.uniform(0, 12), rattle(0.05, 2600, dice.randrange(9)), dice.uniform(0.02, 0.06), dice.uniform(-0.8, 0.8))
+        for step, name in zip((2, 3.5, 5), ("b5", "f5", "e5") if part % 2 else ("c6", "b5", "f5")):
+            score.play(at + step, glass(name, 1), 0.09, 0.5)
+            score.play(at + step + 1, glass(name, 1), 0.03, -0.6)
+    score.melody(26, "e5:5 f5:7 -:12 eb5:4 e5:8", siren, 0.05, -0.4)
+    return score.sides
+
+
+@sound(loudness=-18, effects="reverb 45 35 90", loops=True, quality=0)
+def wreck_combat():
+    """The heart runs, five beats to the round."""
+    score = Score(tempo=150, bars=30)
+    runs = {"e": "e3 f3 e3 bb3 b3", "d": "eb3 e3 eb3 a3 bb3", "f": "f3 gb3 f3 b3 c4"}
+    beat, plate = drum(96, 40, 0.1, 0.25), mix(rattle(0.03, 1800, 4), (0, 0.6, drum(420, 380, 0.05, 0.8)))
+    for turn, root in enumerate("e e e d e e f d e e f f d d f e e e d f e e f d".split()):
+        at, run = turn * 5, runs[root].split()
+        for step in range(20):
+            score.play(at + step / 4, bow(run[step % 5], 0.09), 0.3 if step % 5 == 0 else 0.15, -0.4)
+            score.play(at + step / 4, rattle(0.01, 8500, 6), 0.16 if step % 4 == 2 else 0.06, 0.4)
+        for step, level in ((0, 0.9), (0.5, 0.55), (2, 0.8), (2.5, 0.45), (4, 0.5)):
+            score.play(at + step, beat, level)
+            score.play(at + step, bass(run[0][:-1] + "1", 0.24), 0.42)
+        for step in (1.5, 3.5) if turn % 4 < 3 else (1.5, 3, 3.5, 4.5):
+            score.play(at + step, plate, 0.36, 0.25)
+        if turn % 2 == 0:
+            score.chord(at, f"{run[0]} {run[3]} {run[4][:-1]}4", choir, 9, 0.3 if turn >= 4 else 0.14)
+        if turn % 4 == 0:
+            score.play(at, gong(run[0][:-1] + "2", 1), 0.5, -0.3)
+    score.melody(40, "e4:5 f4:5 bb4:5 b4:5 c5:5 b4:5 f4:5 e4:5 eb4:5 e4:5 a4:5 bb4:5", horn, 0.34, 0.1)
     return score.sides
 
 

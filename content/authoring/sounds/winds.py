@@ -20,6 +20,13 @@ def snow():
                (0, 0.16, gusts(5500, 1, 0.1, 0.5, 2)))
 
 
+@sound(loudness=-26, loops=True, quality=0)
+def storm():
+    """A blizzard: it leans on everything, and howls on two notes that never agree."""
+    return mix((0, 1, gusts(95, 0.7, 0.35, 0.5, 11)), (0, 0.7, gusts(330, 1, 0.35, 0.8, 12)), (0, 0.8, gusts(480, 16, 0.4, 0.55, 13)),
+               (0, 0.5, gusts(810, 24, 0.35, 0.9, 14)), (0, 0.3, gusts(6200, 0.8, 0.15, 1.1, 13)))
+
+
 @sound(loudness=-29, loops=True, quality=0)
 def zephyr():
     """A slow breath, in which the crystals sound."""

@@ -1,11 +1,23 @@
 #include "game/world/generator/CliffGenerator.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/maths/Noise.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
+    const float x = chance.Float(-limits.x, limits.x);
+    return {x, 0, chance.Float(-limits.y, limits.y)};
+}
+
+}  // namespace
 
 std::optional<Vector3> OnGeneratedGround(Vector3 place) {
     const std::optional<Hit> hit =
@@ -15,66 +27,123 @@ std::optional<Vector3> OnGeneratedGround(Vector3 place) {
 
 void CliffGenerator::Describe(ClassOf<CliffGenerator>& it) {
     it.Field("cliffMinHeigth", &CliffGenerator::cliffMinHeigth);
-    it.Field("greaterThan", &CliffGenerator::greaterThan);
     it.Field("minScale", &CliffGenerator::minScale);
     it.Field("maxScale", &CliffGenerator::maxScale);
 }
 
-void CliffGenerator::GenerateCliffs(const TerrainGenerator& half, const Biome& biome, Random& chance,
+void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
                                     OpenGround& open) {
-    for (const Vector3 own : half.GetVertices())
-        if (const Vector3 point = half.transform.PointToWorld(own);
-            point.y >= cliffMinHeigth && chance.Float() > greaterThan)
-            SetRock(point, {minScale, maxScale}, biome, chance, open);
+    constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
+    std::vector<Vector3> taken;
+    for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
+        const Vector3 place = AnywhereWithin(limits, chance);
+        const Vector2 rise = land.RiseAt(place);
+        const float steepness = rise.Length();
+        if (steepness < Steep)
+            continue;
+        const Vector3 uphill = Vector3{rise.x, 0, rise.y} / steepness;
+        const float foot = land.HeightAt(place - uphill * Reach), top = land.HeightAt(place + uphill * Reach),
+                    share = InverseBlend(foot, top, land.HeightAt(place));
+        const float wide = chance.Float(minScale, maxScale), apart = biome.land.cliffSpacing * wide;
+        if (top - foot < cliffMinHeigth || share < 0.45f || share > 0.8f ||
+            std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
+            continue;
+        taken.push_back(place);
+        const float high =
+            ((top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) / biome.land.cliffRockHeight;
+        const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
+        Set(*chance.Pick(biome.land.cliffs), {place.x, foot - Sunk, place.z}, {0, turn, 0},
+            {wide, high, wide});
+        // The wall is steep, and only half of each rock's depth stands out of it.
+        const Vector3 along{uphill.z, 0, -uphill.x};
+        for (const float aside : {-0.5f, 0.0f, 0.5f})
+            open.Block(place + along * (aside * apart), biome.land.cliffSpacing * wide * 0.5f);
+    }
 }
 
-void CliffGenerator::Dress(Vector2 limits, const Biome& biome, Random& chance, OpenGround& open) {
-    constexpr float WallStep = 3.5f, Inset = 1, HeapsInAThousand = 0.45f, HeapRadius = 4;
-    const Vector3 corner{limits.x - Inset, 0, limits.y - Inset};
-    const Vector3 corners[] = {corner, {corner.x, 0, -corner.z}, -corner, {-corner.x, 0, corner.z}, corner};
-    for (int side = 0; side < 4; ++side) {
-        const Vector3 along = corners[side + 1] - corners[side];
-        for (float gone = 0; gone < along.Length(); gone += WallStep)
-            if (const std::optional<Vector3> foot =
-                    OnGeneratedGround(corners[side] + along.Normalized() * gone))
-                SetRock(*foot, {1.4f, 2.2f}, biome, chance, open);
-    }
-
-    const float thousands = limits.x * limits.y / 250;
-    const auto anywhere = [&] {
-        return Vector3{chance.Float(-limits.x, limits.x), 0, chance.Float(-limits.y, limits.y)};
-    };
+void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
+                           OpenGround& open) {
+    constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, GroveWidth = 19, TooSteep = 0.55f, FreeWay = 5,
+                    MostThousands = 42;
+    SetLandmark(land, limits, biome, chance, open);
+    // The largest maps are barer, since there is a limit to what can be drawn.
+    const float thousands = std::min(limits.x * limits.y / 250, MostThousands);
     for (int heap = 0; heap < int(thousands * HeapsInAThousand); ++heap) {
-        const Vector3 middle = anywhere();
-        for (int rocks = chance.Int(2, 6); rocks > 0; --rocks)
-            if (const std::optional<Vector3> foot =
-                    OnGeneratedGround(middle + chance.InSphere() * HeapRadius))
-                SetRock(*foot, {0.55f, 1.3f}, biome, chance, open);
-    }
-    for (const Biome::Strewn& strewn : biome.strewn)
-        for (int count = int(thousands * strewn.density); count > 0; --count) {
-            const std::optional<Vector3> place = OnGeneratedGround(anywhere());
-            const float turn = chance.Float(-180, 180), scale = chance.Float(strewn.scale.x, strewn.scale.y);
-            if (place)
-                Set(*strewn.prop, *place - Vector3::Up * (0.08f * scale), {0, turn, 0}, scale, open);
+        const Vector3 middle = AnywhereWithin(limits, chance);
+        for (int rocks = chance.Int(2, 5); rocks > 0; --rocks) {
+            const std::optional<Vector3> foot = OnGeneratedGround(middle + chance.InSphere() * HeapRadius);
+            if (foot && land.FromWay(*foot) > FreeWay + 1)
+                SetRock(*foot, biome, chance, open);
         }
+    }
+    for (const Biome::Strewn& strewn : biome.strewn) {
+        const float grove = chance.Float(0, 900);
+        const bool isSolid = bool(strewn.prop->GetBelow<Collider>());
+        for (int count = int(thousands * strewn.density); count > 0; --count) {
+            Vector3 place = AnywhereWithin(limits, chance);
+            // The first draw that lies in a grove, or the last.
+            for (int draw = 0; draw < 3 && Noise(place.x / GroveWidth + grove, place.z / GroveWidth) < 0.55f;
+                 ++draw)
+                place = AnywhereWithin(limits, chance);
+            const float turn = chance.Float(-180, 180), scale = chance.Float(strewn.scale.x, strewn.scale.y);
+            const std::optional<Vector3> ground = OnGeneratedGround(place);
+            const bool isInTheWay = isSolid && land.FromWay(place) < FreeWay;
+            if (ground && !isInTheWay && land.RiseAt(place).Length() < TooSteep)
+                BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
+                                Vector3::One * scale),
+                           open);
+        }
+    }
 }
 
-void CliffGenerator::SetRock(Vector3 foot, Vector2 scales, const Biome& biome, Random& chance,
-                             OpenGround& open) {
+void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
+                                 OpenGround& open) {
+    constexpr int Draws = 300;
+    constexpr float Radius = 7, Inside = 24, Sunk = 0.5f, MostSunk = 3;
+    if (biome.land.landmarks.empty())
+        return;
+    // High, and near the middle: so it is seen from everywhere, and leaves the valleys free.
+    Vector3 best;
+    float most = -INFINITY;
+    for (int draw = 0; draw < Draws; ++draw) {
+        const Vector3 place = AnywhereWithin({limits.x - Inside, limits.y - Inside}, chance);
+        const float worth = land.HeightAt(place) - place.Length() * 0.08f -
+                            (land.IsLevel(place, Radius) ? 0 : 8) -
+                            (land.FromWay(place) > 2 * Radius ? 0 : 30);
+        if (worth > most) {
+            most = worth;
+            best = place;
+        }
+    }
+    const Biome::Strewn& landmark = chance.Pick(biome.land.landmarks);
+    const float turn = chance.Float(-180, 180), scale = chance.Float(landmark.scale.x, landmark.scale.y);
+    // It reaches down to the lowest ground around it.
+    float foot = land.HeightAt(best);
+    for (int way = 0; way < 360; way += 45)
+        foot =
+            std::min(foot, land.HeightAt(best + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, Radius}));
+    best.y = std::max(foot, land.HeightAt(best) - MostSunk) - Sunk;
+    BlockBelow(*Set(*landmark.prop, best, {0, turn, 0}, Vector3::One * scale), open);
+}
+
+void CliffGenerator::SetRock(Vector3 foot, const Biome& biome, Random& chance, OpenGround& open) {
     constexpr float Sunk = 2.8f;
     const SceneObject& rock = chance.Float() > 0.3f ? *biome.rock : *biome.otherRock;
-    const Vector3 angles{chance.Float(-15, 15), chance.Float(-180, 180), chance.Float(-15, 15)};
-    Set(rock, foot - Vector3::Up * Sunk, angles, chance.Float(scales.x, scales.y), open);
+    const float pitch = chance.Float(-15, 15), turn = chance.Float(-180, 180), roll = chance.Float(-15, 15);
+    const Vector3 scale = Vector3::One * chance.Float(0.5f, 1);
+    BlockBelow(*Set(rock, foot - Vector3::Up * Sunk, {pitch, turn, roll}, scale), open);
 }
 
-void CliffGenerator::Set(const SceneObject& prop, Vector3 place, Vector3 angles, float scale,
-                         OpenGround& open) {
-    const Ref<SceneObject> copy =
-        Create(prop, {object, place, Quaternion::Euler(angles), [&](SceneObject& made) {
-                          made.transform.SetLocalScale(made.transform.LocalScale() * scale);
-                      }});
-    for (const Ref<Collider>& collider : copy->GetAllBelow<Collider>()) {
+Ref<SceneObject> CliffGenerator::Set(const SceneObject& prop, Vector3 place, Vector3 angles, Vector3 scale) {
+    return Create(prop,
+                  {object, place, Quaternion::Euler(angles), [&](SceneObject& made) {
+                       const Vector3 own = made.transform.LocalScale();
+                       made.transform.SetLocalScale({own.x * scale.x, own.y * scale.y, own.z * scale.z});
+                   }});
+}
+
+void CliffGenerator::BlockBelow(const SceneObject& prop, OpenGround& open) {
+    for (const Ref<Collider>& collider : prop.GetAllBelow<Collider>()) {
         // The box around what is turned is wider than the thing.
         const Bounds bounds = collider->WorldBounds();
         open.Block(bounds.Centre(), std::max(bounds.Size().x, bounds.Size().z) * 0.45f);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/world/generator/LandForm.h"
+
 namespace {
 
 constexpr float OpenCell = 1.5f;
@@ -37,6 +39,16 @@ std::vector<int> OpenGround::CellsAround(Vector3 place, float radius) const {
 void OpenGround::Block(Vector3 place, float radius) {
     for (const int cell : CellsAround(place, radius + WalkersRoom))
         isBlocked[cell] = true;
+}
+
+void OpenGround::BlockSteep(const LandForm& land) {
+    constexpr float Climbed = 0.8f;
+    for (int cell = 0; cell < columns * rows; ++cell) {
+        const Vector3 middle{(float(cell % columns) + 0.5f) * OpenCell - limits.x, 0,
+                             (float(cell / columns) + 0.5f) * OpenCell - limits.y};
+        if (land.RiseAt(middle).Length() > Climbed)
+            Block(middle, 0);
+    }
 }
 
 std::vector<int> OpenGround::PartOf(int cell, std::vector<bool>& isSeen) const {

@@ -4,6 +4,8 @@
 
 #include "engine/maths/Vector.h"
 
+class LandForm;
+
 /// Where on a generated map there is room among the rocks, also for the largest walkers, to stand and to get
 /// everywhere else. It only counts, so it is the same on all peers, and needs no baked ways.
 class OpenGround {
@@ -12,6 +14,8 @@ public:
     explicit OpenGround(Vector2 limits);
 
     void Block(Vector3 place, float radius);
+    /// All that nobody climbs.
+    void BlockSteep(const LandForm& land);
     /// After the last rock: all but the largest connected part counts as blocked too.
     void KeepLargestPart();
     /// With so many metres around it.

@@ -15,7 +15,6 @@
 #include "game/world/generator/DrawnMinimap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
-#include "game/world/generator/PerlinGenerator.h"
 #include "game/world/map/NavMeshBaker.h"
 #include "game/world/terrain/TerrainGenerator.h"
 #include "game/world/terrain/TextureGenerator.h"
@@ -116,7 +115,9 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
              .editorVersion = AppSettings::instance->CurrentVersion,
              .worldScale = 50,
              .leaderBoardId = world.leaderBoardId,
-             .leaderBoardKey = world.leaderBoardKey};
+             .leaderBoardKey = world.leaderBoardKey,
+             .calmMusic = world.calmMusic,
+             .combatMusic = world.combatMusic};
     InitEnvironment(world);
     world.terrain.size = chance.Int(1, 4);
     ShapeLand(world);
@@ -132,7 +133,9 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
                                                           .Type = "Minerals",
                                                           .Resources = 500,
                                                           .Tris = 736}));
-    stage.Targets = {NewActor(GetRandomPointInMap(RoomOfGate), {.Name = "EditorWarpA ", .Type = "WarpGate"})};
+    // Not in the middle, so that there is a far end for the nests.
+    const Vector3 gate = GetRandomPointInMap(RoomOfGate, {{Vector3::Zero, limits.y * 0.7f}});
+    stage.Targets = {NewActor(gate, {.Name = "EditorWarpA ", .Type = "WarpGate"})};
     std::vector<Apart> fromPlayers{{stage.Targets.front().Position, limits.y}}, fromNests;
     for (int i = 0; i < numPlayerSpawns; ++i) {
         stage.PlayerSpawns.push_back({.Position = GetRandomPointInMap(RoomOfPoint)});
@@ -162,30 +165,32 @@ void WorldGenerator::InitEnvironment(MapRecords::World& world) {
 
 void WorldGenerator::ShapeLand(const MapRecords::World& world) {
     WorldBuilder& builder = *WorldBuilder::instance;
-    builder.ActivateTerrain();
     limits = world.terrain.Limits();
     builder.minimapReach = limits.y;
     open.emplace(limits);
 
-    PerlinGenerator perlin{.perlinOffset = {chance.Float(0, 9999), chance.Float(0, 9999)},
-                           .noiseScale = chance.Float(0, 5),
-                           .heightScale = chance.Float(0, 0.5f)};
-    for (const Ref<TerrainGenerator>& half : {builder.terrainL, builder.terrainR}) {
-        half->SetNoiseMap(std::make_shared<LiveTexture>(perlin.GenerateNoise()));
-        half->SetSplatMap(std::make_shared<LiveTexture>(perlin.GenerateSplat()));
-        perlin.perlinOffset.y += perlin.noiseScale;
-        if (half->object.IsActive())
-            cliffs->GenerateCliffs(*half, builder.GetBiome(), chance, *open);
-    }
+    const PerlinGenerator hills{.perlinOffset = {chance.Float(0, 9999), chance.Float(0, 9999)},
+                                .noiseScale = chance.Float(0, 5),
+                                .heightScale = chance.Float(0, 0.5f)};
     Random dressing(std::uint32_t(Seed) + StreamOfDressing);
-    cliffs->Dress(limits, builder.GetBiome(), dressing, *open);
+    land.emplace(limits, builder.GetBiome().land, hills, dressing);
+    for (const Ref<TerrainGenerator>& half : {builder.terrainL, builder.terrainR})
+        land->Prepare(*half);
+    builder.ActivateTerrain();
+    for (const Ref<TerrainGenerator>& half : {builder.terrainL, builder.terrainR}) {
+        half->SetNoiseMap(std::make_shared<LiveTexture>(land->Heights(*half)));
+        half->SetSplatMap(std::make_shared<LiveTexture>(land->Weights(*half)));
+    }
+    open->BlockSteep(*land);
+    cliffs->GenerateCliffs(*land, limits, builder.GetBiome(), dressing, *open);
+    cliffs->Dress(*land, limits, builder.GetBiome(), dressing, *open);
     open->KeepLargestPart();
 }
 
 Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>& also) {
     constexpr int MostDraws = 400;
-    // Room counts more than any distance.
-    constexpr float Cramped = 1000;
+    // Room counts more than any distance, and level ground more than most.
+    constexpr float Cramped = 1000, Sloping = 15;
     Vector3 best;
     float leastLack = INFINITY;
     for (int draw = 0; draw < MostDraws && leastLack > 0; ++draw) {
@@ -194,6 +199,7 @@ Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>
         if (!point || !open->IsOpen(*point, 0))
             continue;
         float lack = open->IsOpen(*point, room) ? 0 : Cramped;
+        lack += land->IsLevel(*point, room) ? 0 : Sloping;
         for (const Apart& other : taken)
             lack += (*point - other.from).Flat().Length() < other.metres + room ? Cramped : 0;
         for (const Apart& other : also)

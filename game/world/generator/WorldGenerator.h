@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/maths/Random.h"
+#include "game/world/generator/LandForm.h"
 #include "game/world/generator/OpenGround.h"
 #include "game/world/map/MapRecords.h"
 
@@ -59,6 +60,7 @@ private:
 
     Random chance{0}, ids{0};
     Vector2 limits;
+    std::optional<LandForm> land;
     std::optional<OpenGround> open;
     std::vector<Apart> taken;
     bool worldBuilt = false;

@@ -22,6 +22,20 @@ void MapPresentation::Biome::Strewn::Describe(ClassOf<Strewn>& it) {
     it.Field("scale", &Strewn::scale);
 }
 
+void MapPresentation::Biome::Land::Describe(ClassOf<Land>& it) {
+    it.Field("terraceHeight", &Land::terraceHeight);
+    it.Field("cliffWidth", &Land::cliffWidth);
+    it.Field("terraces", &Land::terraces);
+    it.Field("valleyWidth", &Land::valleyWidth);
+    it.Field("terraceLayer", &Land::terraceLayer);
+    it.Field("valleyLayer", &Land::valleyLayer);
+    it.Field("footLayer", &Land::footLayer);
+    it.Field("cliffs", &Land::cliffs);
+    it.Field("cliffRockHeight", &Land::cliffRockHeight);
+    it.Field("cliffSpacing", &Land::cliffSpacing);
+    it.Field("landmarks", &Land::landmarks);
+}
+
 void MapPresentation::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("name", &Biome::name);
     it.Field("ground", &Biome::ground);
@@ -29,6 +43,7 @@ void MapPresentation::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("rock", &Biome::rock);
     it.Field("otherRock", &Biome::otherRock);
     it.Field("strewn", &Biome::strewn);
+    it.Field("land", &Biome::land);
 }
 
 void MapPresentation::Music::Describe(ClassOf<Music>& it) {

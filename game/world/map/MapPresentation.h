@@ -26,6 +26,24 @@ public:
             static void Describe(ClassOf<Strewn>& it);
         };
 
+        /// The shape of generated worlds.
+        struct Land {
+            /// Metres that a terrace is high, and that its wall takes; and how many lie one upon the other.
+            float terraceHeight = 6, cliffWidth = 2.5f;
+            int terraces = 2;
+            /// Metres by which valleys widen where they are not narrow.
+            float valleyWidth = 12;
+            /// Numbers of the ground's layers: on terraces, in valleys, and where it is steep.
+            int terraceLayer = 3, valleyLayer = 1, footLayer = 2;
+            /// Rocks that face forward, their height, and metres from one to the next.
+            std::vector<Ref<SceneObject>> cliffs;
+            float cliffRockHeight = 8, cliffSpacing = 3.6f;
+            /// One of them stands in each world.
+            std::vector<Strewn> landmarks;
+
+            static void Describe(ClassOf<Land>& it);
+        };
+
         std::string name;
         MaterialAsset ground;
         /// Templates: wind, snow.
@@ -33,6 +51,7 @@ public:
         /// The two rocks of generated worlds: some 4 m wide and 8 m high.
         Ref<SceneObject> rock, otherRock;
         std::vector<Strewn> strewn;
+        Land land;
 
         static void Describe(ClassOf<Biome>& it);
     };

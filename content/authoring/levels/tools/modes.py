@@ -61,7 +61,7 @@ def rescue(level, arrival, pads, **fields):
     ships = [ship(*pad) for pad in pads]
     posts = [level.base(before(one, -11), one.yaw(), "Rescue post", room=4) for one in ships]
     first = ship(*arrival)
-    wind = level.put(None, None, name="Storm").set("SoundSource", group="Sound Effects", clip="battle/wind", loop=True, volume=.5)
+    wind = level.put(None, None, name="Storm").set("SoundSource", group="Sound Effects", clip="winds/storm", loop=True, volume=.5)
     protect(level, False)
     level.hub("SnowRescueController", dropship=first, wind=wind, stage4Targets=posts, stage4Dropships=ships, **fields)
 

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/data/Image.h"
+#include "engine/maths/Random.h"
+#include "game/world/generator/PerlinGenerator.h"
+#include "game/world/map/MapPresentation.h"
+
+class TerrainGenerator;
+
+/// The lie of a generated land: valleys that wind between terraces, and a rim around them that nobody climbs.
+/// It only counts, so it is the same on all peers.
+class LandForm {
+public:
+    using Style = MapPresentation::Biome::Land;
+
+    /// The hills lie below all that the dice add.
+    LandForm(Vector2 limits, const Style& style, const PerlinGenerator& hills, Random& chance);
+
+    /// Metres between two points of the ground, and above the lowest that it may have.
+    static constexpr float Cell = 2, Highest = 48;
+
+    float HeightAt(Vector3 place) const;
+    /// Metres up for each metre to the east and to the north, as walkers feel it.
+    Vector2 RiseAt(Vector3 place) const;
+    /// Metres to the middle of the nearest valley, where the ways lie.
+    float FromWay(Vector3 place) const { return FromValley({place.x, place.z}).x; }
+    /// Whether something so wide stands on it without a cut or a heap.
+    bool IsLevel(Vector3 place, float radius) const;
+
+    // What a half of the terrain takes, once it lies where it belongs.
+    void Prepare(TerrainGenerator& half) const;
+    Image Heights(const TerrainGenerator& half) const;
+    Image Weights(const TerrainGenerator& half) const;
+
+private:
+    struct Valley {
+        bool runsNorth;
+        float middle, sway, seed;
+    };
+
+    float NoiseAt(Vector2 place, float width, int number) const;
+    /// Metres to the middle of the nearest valley, and to its side; the latter is negative in it.
+    Vector2 FromValley(Vector2 place) const;
+    /// Metres from the edge of the terraces of this storey; negative below them.
+    float OnTerrace(Vector2 place, int storey) const;
+    float Shape(Vector2 place) const;
+    float GridAt(int column, int row) const;
+
+    Vector2 limits;
+    Style style;
+    PerlinGenerator hills;
+    Vector2 offset;
+    std::vector<Valley> valleys;
+    int columns, rows;
+    std::vector<float> heights;
+};
