@@ -257,6 +257,16 @@ TEST(Match, TheFallOfTheGateLosesOnceAndLeavingWinsNothing) {
     }
 }
 
+TEST(Match, WithoutStartingPlacesTheFallenComeBackWhereTheyFell) {
+    Story story;
+    InDesert(story).game.Do([] {
+        TheHub().playerSpawnLocationsA.clear();
+        const Ref<SceneObject> me = ZelvorCharacter::Local()->object;
+        EXPECT_EQ(TheHub().GetPlayerSpawnTransform(0, me), me);
+        EXPECT_FALSE(TheHub().SearchNearestSpawnpoint(0, {}));
+    });
+}
+
 TEST(Match, TheLeadingSideWinsWhenTimeIsUp) {
     struct Case {
         GameType mode;

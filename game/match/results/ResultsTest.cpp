@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <thread>
 
 #include "engine/content/Templates.h"
@@ -306,6 +307,27 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
                         "AND description LIKE '% MainHand=%; Players=1;%;Repaired=False;%'")
                     .empty();
     }));
+}
+
+TEST_F(Uploads, OnlyASuccessfulReplyMeansARecord) {
+    struct : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question&) override {
+            ++questions;
+            return {Answer::Failed, "It is true that this has failed"};
+        }
+        std::atomic<int> questions = 0;
+    } broken;
+    const HttpServer server({.port = 0}, {{ScoreEndpoint::Path, &broken}, {RankingEndpoint::Path, &broken}});
+    Story::Player& ann = story.Alone();
+    ann.game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        Score(1250);
+        Board().ShowScoreBoard(false);
+    });
+    // The score, and then the ranking's two views.
+    ASSERT_TRUE(Eventually(ann, [&] { return broken.questions == 3; }));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("New record!"); }));
 }
 
 TEST_F(Uploads, ALostConnectionIsReportedWithItsCause) {

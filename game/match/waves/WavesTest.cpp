@@ -112,6 +112,26 @@ TEST(Waves, ByTheClockTheyOverlapUpToTheCapAndTheLastKillWins) {
     EXPECT_TRUE(ann.Sees([] { return TheHub().LastGameWon; }, 0.1f));
 }
 
+TEST(Waves, TheRestWaitsWhileTooManyLive) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        TheDirector().waves = {WaveOfRunners(3, 0)};
+        TheDirector().gameStartCoolDown = 0;
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }, 1));
+    const int left = ann.Ask([] {
+        // One stands for all of them.
+        TheDirector().aliveEnemies.resize(WaveSpawner::MostLivingEnemies, TheDirector().aliveEnemies[0]);
+        return TheDirector().enemiesLeftToSpawn;
+    });
+    ASSERT_GT(left, 0);
+    EXPECT_FALSE(ann.Sees([&] { return TheDirector().enemiesLeftToSpawn < left; }, 0.5f));
+    ann.game.Do([] { TheDirector().aliveEnemies.resize(1); });
+    EXPECT_TRUE(ann.Sees([] { return TheDirector().enemiesLeftToSpawn == 0; }, 0.5f));
+}
+
 TEST(Waves, AStrangersFileIsMadePlayable) {
     Story story;
     Story::Player& ann = InDesert(story, [](AppSettings& settings) {
