@@ -13,6 +13,7 @@ void MatchSettings::LevelsData::Describe(ClassOf<LevelsData>& it) {
     it.Field("defaultGameMode", &LevelsData::defaultGameMode);
     it.Field("mapTitle", &LevelsData::mapTitle);
     it.Field("campaignLevel", &LevelsData::campaignLevel);
+    it.Field("researchReward", &LevelsData::researchReward);
     it.Field("maxPlayers", &LevelsData::maxPlayers);
     it.Field("hasLevelTips", &LevelsData::hasLevelTips);
 }

@@ -32,6 +32,8 @@ public:
         std::string defaultGameMode;
         std::string mapTitle;
         bool campaignLevel = false;
+        /// Research points for the player's first victory in it.
+        int researchReward = 0;
         int maxPlayers = 0;
         bool hasLevelTips = false;
 

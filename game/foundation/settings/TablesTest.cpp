@@ -91,6 +91,9 @@ TEST_F(Tables, TheCampaignLeadsFromTheTutorialThroughEveryLevel) {
             EXPECT_EQ(NameOf(ValueOf<GameType>(level.defaultGameMode)), level.defaultGameMode);
         }
 
+        const auto cheapest = std::ranges::min(settings.techUpgradesConfig.techUpgrades, {},
+                                               &TechUpgradesConfiguration::UpgradesData::cost);
+        EXPECT_GE(settings.GetLevel("DesertIntro")->researchReward, cheapest.cost);
         for (const Level* level = settings.GetLevel("Tutorial"); !level->nextLevel.empty();) {
             const Level* next = settings.GetLevel(level->nextLevelSceneName);
             ASSERT_TRUE(next && next->mapName == level->nextLevel) << level->mapName;

@@ -68,6 +68,8 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
             CompleteMap(level.sceneName, "", wasAsHard, rewards);
+            if (!wasWonBefore && level.researchReward > 0)
+                settings.AddResearchPoints(level.researchReward);
         }
         if (isAlone || !wasWonBefore)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);

@@ -249,10 +249,15 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
             settings.difficulty = difficulty;
             return MatchRewards::Pay(true);
         };
-        EXPECT_EQ(win(Custom).unlockedLevel, "");
+        const MatchRewards withOwnWaves = win(Custom);
+        EXPECT_EQ(withOwnWaves.unlockedLevel, "");
+        EXPECT_EQ(withOwnWaves.research, 0);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), std::nullopt);
-        EXPECT_EQ(win(Hard).unlockedLevel, "Nebula Mountains");
-        EXPECT_EQ(win(Easy).unlockedLevel, "");
+        const MatchRewards first = win(Hard), again = win(Easy);
+        EXPECT_EQ(first.unlockedLevel, "Nebula Mountains");
+        EXPECT_EQ(first.research, 10);
+        EXPECT_EQ(again.unlockedLevel, "");
+        EXPECT_EQ(again.research, 0);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
 
         settings.currentLevel.reset();
