@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/Animator.h"
+#include "engine/network/NetworkView.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Plate.h"
 #include "engine/panels/Text.h"
@@ -89,10 +90,14 @@ void EditorDoorController::DeactivateVisualWarning() {
 }
 
 void EditorDoorController::OpenDoor() {
+    if (!object.GetAbove<NetworkView>())
+        return Move(true);
     Call(To::AllBuffered, &EditorDoorController::OpenEditorDoorNetworked);
 }
 
 void EditorDoorController::CloseDoor() {
+    if (!object.GetAbove<NetworkView>())
+        return Move(false);
     Call(To::AllBuffered, &EditorDoorController::CloseEditorDoorNetworked);
 }
 

@@ -41,7 +41,7 @@ public:
     void SetDoorTime(float time) { countDown = time; }
     /// Its button.
     void ToggleDoor();
-    // For all.
+    // For all; without a `NetworkView`, on this peer.
     void OpenDoor();
     void CloseDoor();
     void ActivateDoorAfterDelay();
