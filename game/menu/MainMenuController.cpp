@@ -1,6 +1,7 @@
 #include "game/menu/MainMenuController.h"
 
 #include "engine/content/Scenes.h"
+#include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -23,6 +24,7 @@ void MainMenuController::Describe(ClassOf<MainMenuController>& it) {
     it.Field("places", &MainMenuController::places);
     it.Event("SectionOpened", &MainMenuController::SectionOpened);
     it.Method("OpenSection", &MainMenuController::OpenSection);
+    it.Method("SetCampaign", &MainMenuController::SetCampaign);
     it.Method("Visit", &MainMenuController::Visit);
     it.Method("ExitGame", &MainMenuController::ExitGame);
     it.Method("Quit", &MainMenuController::Quit);
@@ -42,6 +44,14 @@ void MainMenuController::OnFirstFrame() {
 
     if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())
         ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText(message));
+}
+
+void MainMenuController::OnFrame() {
+    const bool isWorn = input->headset.isShowing;
+    wasTakenOff |= std::exchange(wasWorn, isWorn) && !isWorn;
+    // It may be on another head now.
+    if (isWorn && std::exchange(wasTakenOff, false) && !IsInLobby() && currentSection != Section::FirstStart)
+        OpenSection(Section::Home);
 }
 
 void MainMenuController::OpenSection(Section section) {
@@ -66,6 +76,11 @@ void MainMenuController::RefreshUserName() {
     const std::string shown = OrAnonymous(CoreUser::instance->GetNickName());
     playerName->SetPlainText(shown);
     playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
+}
+
+void MainMenuController::SetCampaign() {
+    if (!std::exchange(hasLedToCampaign, true) && currentSection == Section::Home)
+        OpenSection(Section::Campaign);
 }
 
 void MainMenuController::Visit(const std::string& sceneName) {

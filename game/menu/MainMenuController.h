@@ -55,6 +55,8 @@ public:
     // ---- What its controls do
 
     void RefreshUserName();
+    /// For the hangar's door: the first time, it leads to the campaign. A page that is open already stays.
+    void SetCampaign();
     /// Travels to a scene alone.
     void Visit(const std::string& sceneName);
     /// Asks first.
@@ -64,4 +66,8 @@ public:
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
+    void OnFrame() override;
+
+    bool hasLedToCampaign = false;
+    bool wasWorn = false, wasTakenOff = false;
 };

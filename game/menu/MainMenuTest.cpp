@@ -14,7 +14,9 @@
 #include "game/menu/MenuPage.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/StartedGame.h"
+#include "game/testing/Story.h"
 #include "game/tutorials/TipGeneratorController.h"
+#include "game/world/map/EditorDoorController.h"
 
 namespace {
 
@@ -119,6 +121,90 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
                 EXPECT_EQ(game.Overflowing(), "") << language;
             }
         }
+}
+
+TEST(MainMenu, CanBePlayedWithKeysAlone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    const auto reach = [&](const std::string& control, const char* key) {
+        for (int taps = 0; taps < 60; ++taps) {
+            if (ann.Ask([&] { return FindControl(control)->IsHovered(); }))
+                return true;
+            if (!ann.Plays("tap " + std::string(key) + " \n wait 0.05"))
+                return false;
+        }
+        return false;
+    };
+    ASSERT_TRUE(reach("Places/Create", "Tab"));
+    ASSERT_TRUE(ann.Plays("tap Enter \n until shown \"Hold your base against wave after wave.\""));
+    ASSERT_TRUE(reach("Modes/Domination", "Tab"));
+    ASSERT_TRUE(ann.Plays("tap Enter \n wait 0.1"));
+    ASSERT_TRUE(reach("Difficulty/Choice", "Tab"));
+    ASSERT_TRUE(ann.Plays("tap Right \n until shown Hard"));
+    ASSERT_TRUE(reach("Right/Play", "Tab"));
+    ASSERT_TRUE(ann.Plays("tap Enter \n until scene is SnowHill"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Hard);
+}
+
+TEST(MainMenu, TheHangarsDoorLeadsToTheCampaignOnce) {
+    StartedGame game;
+    game.Start();
+    const auto player = std::make_shared<ScriptedInput>();
+    const auto walk = [&](Key way) {
+        player->Do({.seconds = 1.5f, .hold = {way}});
+        game.Pass(2);
+        return game.Holds(
+            [] { return FindByPath("/Ship/Hangar/Door")->Get<EditorDoorController>()->isOpen; });
+    };
+    const auto section = [&] {
+        MainMenuController::Section open{};
+        game.Do([&] { open = MainMenuController::instance->currentSection; });
+        return open;
+    };
+    game.Do([&] { input->sources = {player}; });
+    EXPECT_EQ(section(), MainMenuController::Section::Home);
+    EXPECT_TRUE(walk(Key::S));
+    EXPECT_EQ(section(), MainMenuController::Section::Campaign);
+    EXPECT_FALSE(walk(Key::W));
+    game.Do([] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
+    EXPECT_TRUE(walk(Key::S));
+    EXPECT_EQ(section(), MainMenuController::Section::Home);
+}
+
+TEST(MainMenu, AHeadsetThatIsPutOnAgainFindsTheFirstPage) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ASSERT_TRUE(
+        ann.Plays("until scene is MainMenu \n press Places/Research \n until shown \"Long Magazine\""));
+    for (const bool isWorn : {false, true}) {
+        ann.game.Do([&] { input->headset.isShowing = isWorn; });
+        ann.game.Run(0.1f);
+    }
+    EXPECT_EQ(ann.Ask([] { return MainMenuController::instance->currentSection; }),
+              MainMenuController::Section::Home);
+}
+
+TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
+    StartedGame game;
+    game.Start();
+    const auto looksAtTable = [&] {
+        return game.Holds([] {
+            const Transform& assistant = FindByPath("/Menu/Map table/Assistant")->transform;
+            const Vector3 player = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+            return Dot(assistant.Forward(), (player - assistant.Position()).Normalized()) < 0.7f;
+        });
+    };
+    game.Press("Places/Campaign");
+    EXPECT_FALSE(looksAtTable());
+    bool hasLooked = false;
+    for (int moment = 0; moment < 30; ++moment) {
+        game.Pass(0.1f);
+        hasLooked |= looksAtTable();
+    }
+    EXPECT_TRUE(hasLooked);
+    game.Press("Places/Home");
+    game.Pass(2);
+    EXPECT_FALSE(looksAtTable());
 }
 
 TEST(MainMenu, KeepsANameThatIsStillBeingTypedWhenTheGameEnds) {

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
 #include "engine/text/Date.h"
+#include "game/foundation/saving/SavedProgress.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/AlertManager.h"
@@ -152,6 +154,26 @@ TEST(Themes, ArePaidOnceAndAPreviewEndsByItself) {
     });
 }
 
+TEST(Themes, OutlastARecordThatCannotBeReadAndBackupsFromAnyScene) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        Ship::SaveConfiguration({.currentTheme = 2, .availableThemes = {0, 2}});
+        CoreSceneLoader::instance->LoadSceneLoader("Desert");
+    });
+    ASSERT_TRUE(game.ArrivesIn("Desert", 20));
+    game.Do([] {
+        EXPECT_FALSE(Ship::instance);
+        SavedProgress backup;
+        backup.Gather();
+        EXPECT_THAT(backup.savedGame.availableThemes, ElementsAre(0, 2));
+        Game::Current()->files.Write("Data/ShipConfiguration.txt", "[]");
+        EXPECT_EQ(Ship::LoadConfiguration().currentTheme, 0);
+        backup.Apply();
+        EXPECT_TRUE(Ship::LoadConfiguration().Owns(2));
+    });
+}
+
 TEST(WithTheWebService, AGuestSeesTheHostsColoursAndAStrangerGetsNeitherNameNorShip) {
     const TemporaryFolder folder;
     const WebService service{{{.port = 0}, folder.Path() + "/web.sqlite"}};
@@ -180,6 +202,11 @@ TEST(WithTheWebService, AGuestSeesTheHostsColoursAndAStrangerGetsNeitherNameNorS
     EXPECT_TRUE(stranger.ComesToShow("Name already in use"));
     EXPECT_TRUE(stranger.Shows("Anonymous"));
     EXPECT_EQ(statusOfSaving(stranger, R"({"currentTheme":1,"availableThemes":[1]})"), 409);
+    // Without an answer, nobody can say that it is in use.
+    stranger.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    stranger.Type("Name field", "Ann");
+    EXPECT_TRUE(stranger.Awaits([] { return MainMenuController::instance->playerName->Get() == "Ann"; }));
+    EXPECT_FALSE(stranger.Shows("Name already in use"));
 
     TestPlayers room;
     room.AddHost("Ann");

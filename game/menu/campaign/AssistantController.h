@@ -1,11 +1,11 @@
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "engine/maths/Colour.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/SoundSource.h"
+#include "game/menu/campaign/VoiceGlow.h"
 
 class Model;
 
@@ -33,11 +33,10 @@ private:
     void OnFrame() override;
 
     void Turn(float seconds);
-    void Glow();
 
     bool explainingMission = false;
     float briefingTime = 0;
-    std::size_t attentionPointIndex = 0;
-    /// Of the last frames, so that the glow doesn't flicker.
-    std::array<float, 3> loudness{};
+    /// None while it looks at the player.
+    Ref<SceneObject> attentionPoint;
+    VoiceGlow glow;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/menu/campaign/AssistantController.h"
+#include "game/menu/campaign/AssistantRotationController.h"
 #include "game/menu/campaign/CampaignProgressController.h"
 #include "game/menu/campaign/LevelMapViewer.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
@@ -10,6 +11,7 @@
 
 void AddCampaignMenuClasses(ClassList& classes) {
     classes.Add<AssistantController>();
+    classes.Add<AssistantRotationController>();
     classes.Add<CampaignProgressController>();
     classes.Add<LevelMapViewer>();
     classes.Add<MissionDescriptionPanelController>();

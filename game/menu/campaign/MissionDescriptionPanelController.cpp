@@ -1,6 +1,8 @@
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 
@@ -9,6 +11,7 @@ void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanel
     it.Field("txtTitle", &MissionDescriptionPanelController::txtTitle);
     it.Field("txtSubtitle", &MissionDescriptionPanelController::txtSubtitle);
     it.Field("txtMissionDesc", &MissionDescriptionPanelController::txtMissionDesc);
+    it.Field("reward", &MissionDescriptionPanelController::reward);
 }
 
 void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) const {
@@ -16,4 +19,7 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     txtTitle->SetText(LocalizationManager::GetText(level.mapName));
     txtSubtitle->SetText(UILevelData::NumberOf(level));
     txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
+    reward->SetText("+" + std::to_string(level.researchReward));
+    reward->object.SetActive(level.researchReward > 0 &&
+                             !Contains(AppSettings::instance->completedLevels, level.mapName));
 }

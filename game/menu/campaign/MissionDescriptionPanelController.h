@@ -11,6 +11,8 @@ public:
 
     Ref<Picture> picture;
     Ref<Text> txtTitle, txtSubtitle, txtMissionDesc;
+    /// What the first win brings for research; hidden after that.
+    Ref<Text> reward;
 
     void SetMissionDesc(const MatchSettings::LevelsData& level) const;
 };
