@@ -8,6 +8,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/loadout/Loadout.h"
 #include "game/player/AvatarsConfiguration.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
@@ -67,9 +68,8 @@ void AlertManager::NewResearchUnlocked(int id) {
 }
 
 void AlertManager::CheckPossibleNewWeapons() {
-    const AppSettings& settings = *AppSettings::instance;
-    const bool canAffordOne = std::ranges::any_of(settings.weaponConfig.weapons, [&](const auto& weapon) {
-        return weapon.cost < settings.totalMinerals && !Contains(settings.unlockedWeapons, weapon.id);
+    const bool canAffordOne = std::ranges::any_of(Loadout::Offered(), [](const auto* weapon) {
+        return Loadout::IsLocked(*weapon) && weapon->cost < AppSettings::instance->totalMinerals;
     });
     if (!canAffordOne || WereWeaponsMentionedLately())
         return;

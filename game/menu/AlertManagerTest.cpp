@@ -12,12 +12,15 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
     const auto inNextRun = [&](const std::function<void(AlertManager&)>& work) {
         game.Start();
         game.With([&](AppSettings& settings) {
-            settings.totalMinerals = 1000000;
+            settings.totalMinerals = 1;
             settings.structuresConfig.structures = {{.id = 1, .reqExperience = 0},
                                                     {.id = 2, .reqExperience = 100},
                                                     {.id = 3, .reqExperience = 200},
                                                     {.id = 4, .reqExperience = 201}};
             AlertManager& alerts = *CreateEmpty("Alerts")->Add<AlertManager>();
+            alerts.CheckPossibleNewWeapons();
+            EXPECT_TRUE(alerts.newWeaponsAvailable.empty());
+            settings.totalMinerals = 1000000;
             alerts.CheckPossibleNewWeapons();
             work(alerts);
         });
