@@ -60,12 +60,16 @@ TEST_P(CustomGame, IsTheMatchThatThePageShowedAloneAndTogether) {
     Player& ann = Add("Ann");
     Choose(ann);
     ann.Press("Head/Access");
+    const bool isVersus = ann.Ask([] { return AppSettings::instance->IsPlayingInVersusMode(); });
+    if (!isVersus)
+        ann.Press("Online/Squad");
     ann.Press("Online/Lobby first");
     ann.Press("Right/Play");
     ExpectChosenMatch(ann);
     Player& bob = Add("Bob");
     bob.Join("Ann");
     ExpectChosenMatch(bob);
+    EXPECT_NE(bob.Ask([] { return AppSettings::instance->FriendlyFire; }), isVersus);
     if (GetParam().mode == GameType::Roguelite) {
         const auto seed = [] { return RoomKeys::Seed.Read().value_or(0); };
         EXPECT_NE(ann.Ask(seed), 0);

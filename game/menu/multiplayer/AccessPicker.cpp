@@ -12,6 +12,7 @@ void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
     it.Field("password", &AccessPicker::password);
     it.Field("roomName", &AccessPicker::roomName);
     it.Field("lobbyFirst", &AccessPicker::lobbyFirst);
+    it.Event("AccessShown", &AccessPicker::AccessShown);
     it.Method("Create", &AccessPicker::Create);
 }
 
@@ -40,6 +41,7 @@ void AccessPicker::Show() {
     forOnline->SetActive(Chosen() != Access::Offline);
     for (const Ref<TextField>& field : {password, roomName})
         field->object.SetActive(field == NeededField());
+    AccessShown.Raise();
 }
 
 Ref<TextField> AccessPicker::NeededField() const {

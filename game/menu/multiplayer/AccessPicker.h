@@ -16,6 +16,8 @@ public:
     Ref<TextField> password, roomName;
     Ref<Switch> lobbyFirst;
 
+    Event<> AccessShown;
+
     /// Asks for the password or the name first, if that is still missing.
     void Create();
 

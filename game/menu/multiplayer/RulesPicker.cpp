@@ -9,6 +9,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
@@ -36,6 +37,8 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("minutes", &RulesPicker::minutes);
     it.Field("bots", &RulesPicker::bots);
     it.Field("aliens", &RulesPicker::aliens);
+    it.Field("squad", &RulesPicker::squad);
+    it.Method("Show", &RulesPicker::Show);
     it.Event("ModeChosen", &RulesPicker::ModeChosen);
 }
 
@@ -58,13 +61,16 @@ void RulesPicker::OnCreated() {
         AppSettings::instance->allowPvPAliens = isOn;
         Choose(AppSettings::instance->gameType);
     });
+    squad->Changed.Add(*this, [this](bool isOn) {
+        AppSettings::instance->coopMods = isOn;
+        Publish();
+    });
     network->PropertiesChanged.Add(*this, &RulesPicker::Follow);
     LocalizationManager::OnLanguageChanged->Add(*this, &RulesPicker::Show);
 }
 
 void RulesPicker::OnEnabled() {
-    if (MultiplayerMenu::instance)
-        Show();
+    Show();
 }
 
 void RulesPicker::OnFirstFrame() {
@@ -95,6 +101,8 @@ void RulesPicker::Follow() {
 }
 
 void RulesPicker::Show() {
+    if (!MultiplayerMenu::instance)
+        return;
     const AppSettings& settings = *AppSettings::instance;
     for (const ModeButton& each : modes) {
         const GameTypeDefinition& definition = DefinitionOf(each.mode);
@@ -102,8 +110,10 @@ void RulesPicker::Show() {
         each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(definition.name));
         each.button->SetSelected(each.mode == settings.gameType);
     }
-    description->SetText(LocalizationManager::GetText(DefinitionOf(settings.gameType).description));
     ShowOptions();
+    const bool isSquad = squad->IsOn() && squad->object.IsActive();
+    description->SetText(LocalizationManager::GetText(isSquad ? "SquadDescription"
+                                                              : DefinitionOf(settings.gameType).description));
 }
 
 void RulesPicker::ShowOptions() {
@@ -113,6 +123,10 @@ void RulesPicker::ShowOptions() {
     aliens->SetOn(settings.allowPvPAliens);
     for (const Ref<Switch>& option : {bots, aliens})
         option->object.SetActive(isVersus);
+    // A guest's own wish counts for nothing.
+    const bool isGuest = MainMenuController::IsInLobby() && !network->Room().IsMaster();
+    squad->SetOn(isGuest ? RoomKeys::CoopMods.Read().value_or(false) : settings.coopMods);
+    squad->object.SetActive(!isVersus);
 
     std::vector<std::string> titles;
     for (const char* name : Difficulties)

@@ -30,9 +30,14 @@ public:
     std::vector<int> minutes;
     // Where players fight each other.
     Ref<Switch> bots, aliens;
+    /// Where they fight together: one purse, friendly fire, and a long wait for the dead. Stands with what
+    /// only a game with others needs.
+    Ref<Switch> squad;
 
     /// By the player at this game.
     Event<> ModeChosen;
+
+    void Show();
 
 private:
     void OnCreated() override;
@@ -42,6 +47,5 @@ private:
     void Choose(GameType mode);
     void Publish();
     void Follow();
-    void Show();
     void ShowOptions();
 };
