@@ -7,6 +7,7 @@
 #include "engine/scenery/Lamp.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Md5.h"
+#include "game/effects/glows/DoomGlow.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -131,6 +132,10 @@ void ShipConfigurationController::ApplyTheme(int id) {
             model->SetColour("glowColour", theme->BarColor, "Cool glow");
             model->SetColour("glowColour", theme->shieldColor, "Glow");
         }
+    for (const Ref<DoomGlow>& halo : object.GetAllBelow<DoomGlow>()) {
+        const Colour warm = theme->shieldColor;
+        halo->quadColor = {warm.r, warm.g, warm.b, halo->quadColor.a};
+    }
     for (const auto& [lamp, built] : lamps)
         lamp->colour =
             id == 0 ? built : LampColourOf(built.b > built.r ? theme->BarColor : theme->shieldColor);
