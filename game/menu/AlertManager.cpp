@@ -45,6 +45,11 @@ void AlertManager::OnCreated() {
         Saved::Read(key, this->*list);
 }
 
+void AlertManager::OnFirstFrame() {
+    AppSettings::instance->OnMineralsUpdate.Add(*this, &AlertManager::CheckPossibleNewWeapons);
+    CheckPossibleNewWeapons();
+}
+
 void AlertManager::Save() const {
     for (const auto& [key, list] : SavedAlerts)
         Saved::Write(key, this->*list);
@@ -71,9 +76,10 @@ void AlertManager::CheckPossibleNewWeapons() {
     const bool canAffordOne = std::ranges::any_of(Loadout::Offered(), [](const auto* weapon) {
         return Loadout::IsLocked(*weapon) && weapon->cost < AppSettings::instance->totalMinerals;
     });
-    if (!canAffordOne || WereWeaponsMentionedLately())
-        return;
-    AddOnce(newWeaponsAvailable, 0);
+    if (!canAffordOne)
+        newWeaponsAvailable.clear();
+    else if (!WereWeaponsMentionedLately())
+        AddOnce(newWeaponsAvailable, 0);
     AlertsUpdated.Raise();
 }
 

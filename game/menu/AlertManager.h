@@ -24,6 +24,7 @@ public:
     /// Notes the structures and avatars that the experience between these has unlocked.
     void NewRankReached(int prevExp, int newExp);
     void NewResearchUnlocked(int id);
+    /// The player may also have spent the minerals.
     void CheckPossibleNewWeapons();
 
     enum class AlertType { Weapons, Avatars, Experience, Research };
@@ -34,7 +35,7 @@ public:
 
 private:
     void OnCreated() override;
-    void OnFirstFrame() override { CheckPossibleNewWeapons(); }
+    void OnFirstFrame() override;
 
     void Save() const;
 };

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include <regex>
+#include <sstream>
 
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/panels/Dialog.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
@@ -205,6 +207,53 @@ TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     game.Press("Places/Home");
     game.Pass(2);
     EXPECT_FALSE(looksAtTable());
+}
+
+/// All that a player can tell about the panels.
+std::string LookOfThePanels() {
+    std::ostringstream look;
+    look << int(MainMenuController::instance->currentSection) << bool(Typing::Current().Field());
+    for (const Ref<Text>& text : FindAll<Text>())
+        look << text->Path() << text->Get() << "\n";
+    for (const Ref<Control>& control : FindAll<Control>())
+        look << control->Path() << control->IsSelected() << control->IsUsable() << "\n";
+    return look.str();
+}
+
+TEST(MainMenu, NoButtonDoesNothing) {
+    StartedGame game;
+    game.Start();
+    using enum MainMenuController::Section;
+    std::vector<Ref<Button>> buttons;
+    for (const auto section :
+         {Home, Campaign, CreateCustom, Join, Weapons, Avatar, Research, Experience, Settings, Backup}) {
+        const auto open = [&] {
+            game.Do([&] {
+                for (const Ref<Dialog>& dialog : FindAll<Dialog>())
+                    dialog->Close();
+                MainMenuController::instance->OpenSection(section);
+            });
+            game.Pass(0.1f);
+        };
+        open();
+        game.Do([&] { buttons = FindAll<Button>(); });
+        for (const Ref<Button>& button : buttons) {
+            open();
+            std::string path, before;
+            game.Do([&] {
+                // What is chosen already needs no effect, and matches are started elsewhere.
+                if (!button || !button->object.IsActive() || !button->IsUsable() || button->IsSelected() ||
+                    button->object.Name() == "Play")
+                    return;
+                path = button->Path();
+                before = LookOfThePanels();
+                button->Click();
+            });
+            game.Pass(0.2f);
+            if (!path.empty())
+                game.Do([&] { EXPECT_TRUE(LookOfThePanels() != before) << path; });
+        }
+    }
 }
 
 TEST(MainMenu, KeepsANameThatIsStillBeingTypedWhenTheGameEnds) {
