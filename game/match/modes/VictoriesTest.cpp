@@ -63,7 +63,12 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
         TheDirector().WaveClearedEvent.Listen([] { TheDirector().waveCountdown = 0.3f; });
         TheDirector().WaveStartedEvent.Listen([&] { targets.push_back(TheDirector().target); });
     });
-    ASSERT_TRUE(ann.Plays("expect count \"Rescue post\" is 0 \n press Start"));
+    // They begin in the hold of a ship, and walk out over its ramp.
+    ASSERT_TRUE(ann.Plays(R"(
+        expect count "Rescue post" is 0
+        expect distance "Hold 1" < 1
+        press Start
+        walk "Start 1" 2)"));
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
     ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));

@@ -5,6 +5,8 @@ A stage's `nests` get their nests here. Gates face along their turn, and need 7 
 from regions import disc, turned
 
 NEST = "SK_ScaramarSpawner"
+# Where players stand in the hold of a dropship, ahead of its middle and aside.
+HOLD = [(1.4, 0), (.4, .5), (.4, -.5), (-.6, .5), (-.6, -.5), (-1.6, .5), (-1.6, -.5), (-2.6, 0)]
 
 
 def config(stage):
@@ -52,15 +54,17 @@ def payload(level, seconds=120, rest=30):
 
 def rescue(level, arrival, pads, **fields):
     """`arrival` and each of the `pads` is (place, turn) of a ship, which needs 8 m around it; those who wait for
-    it shelter 11 m behind. The last stage wants one wave more than there are pads. Further fields are those of
-    `SnowRescueController`."""
-    def ship(at, turn):
+    it shelter 11 m behind. The players begin in the first one's hold, and come back at the first stage's starts.
+    The last stage wants one wave more than there are pads. Further fields are those of `SnowRescueController`."""
+    def ship(at, turn, template="Landed dropship"):
         level.ground.keep_clear(disc((at[0], at[-1]), 8))
-        return level.put("Landed dropship", at, turn).set("LandedDropship", goBackToSpace=False, landed=False)
+        return level.put(template, at, turn).set("LandedDropship", goBackToSpace=False, landed=False)
 
     ships = [ship(*pad) for pad in pads]
     posts = [level.base(before(one, -11), one.yaw(), "Rescue post", room=4) for one in ships]
-    first = ship(*arrival)
+    first = ship(*arrival, "Arrival dropship")
+    hold = level.marks("Hold", [before(first, ahead, aside) for ahead, aside in HOLD], first.yaw() + 180, lift=1.05)
+    level.sides(hold, hold)
     wind = level.put(None, None, name="Storm").set("SoundSource", group="Sound Effects", clip="winds/storm", loop=True, volume=.5)
     protect(level, False)
     level.hub("SnowRescueController", dropship=first, wind=wind, stage4Targets=posts, stage4Dropships=ships, **fields)
