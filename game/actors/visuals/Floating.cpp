@@ -29,16 +29,18 @@ Ref<SceneObject> Viewer() {
     return knownViewer->object;
 }
 
+Quaternion FacingOf(const Transform& viewer) {
+    const Vector3 ahead = viewer.Forward();
+    return Quaternion::Look(ahead, Cross(ahead, viewer.Right().Flat()));
+}
+
 float FaceViewer(Transform& sign, float steadyFrom) {
     constexpr float DoubledAt = 70;
     const Ref<SceneObject> camera = Viewer();
     if (!camera)
         return 1;
     const Vector3 away = sign.Position() - camera->transform.Position();
-    // Level with the horizon and not with the head, which a headset player tilts.
-    const Vector3 right = camera->transform.Right().Flat();
-    sign.SetRotation(
-        Quaternion::Look(camera->transform.Forward(), Cross(camera->transform.Forward(), right)));
+    sign.SetRotation(FacingOf(camera->transform));
     const float distance = away.Length();
     const Ref<SceneObject> parent = sign.object.Parent();
     const float inherited = parent ? std::max(parent->transform.WorldScale().y, 0.001f) : 1;

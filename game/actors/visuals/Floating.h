@@ -1,12 +1,17 @@
 #pragma once
 
 #include "engine/classes/Ref.h"
+#include "engine/maths/Quaternion.h"
 
 class SceneObject;
 class Transform;
 
 /// What the player looks through, which on a flat screen may be the view from above. May be none.
 Ref<SceneObject> Viewer();
+
+/// How a sign stands to face that viewer: flat to the screen, so that its edges don't skew it, but level with
+/// the horizon and not with the head, which a headset player tilts.
+Quaternion FacingOf(const Transform& viewer);
 
 /// Turns a sign in the world flat to the player's eyes, also from above, and returns the size at which it
 /// reads well from there. Beyond `steadyFrom` metres it looks no smaller, and within half of that no larger.

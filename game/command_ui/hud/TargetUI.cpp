@@ -6,6 +6,7 @@
 #include "engine/maths/Vector.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
 
 void TargetUI::Describe(ClassOf<TargetUI>& it) {
@@ -23,7 +24,7 @@ void TargetUI::OnLateFrame() {
     const Vector3 away = transform.Position() - camera->transform.Position();
     const float scale = 2.05f * away.Length();
     uiRoot->transform.SetLocalScale(Vector3::One * (hasScaleClamp ? std::min(scale, scaleClamp) : scale));
-    uiRoot->transform.SetRotation(Quaternion::Look(away));
+    uiRoot->transform.SetRotation(FacingOf(camera->transform));
     if (distanceText)
         distanceText->SetText(std::to_string(RoundToNearest(away.Length())) + distanceUnit);
 }
