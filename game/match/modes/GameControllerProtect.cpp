@@ -122,7 +122,10 @@ std::string GameControllerProtect::Task() const {
     if (isAtCheckPoint)
         return LocalizationManager::GetText("Recharging");
     if (!waitingForPlayers)
-        return "";
+        // Nests that are to be destroyed say so themselves.
+        return GameControllerBase::instance->waveManager->pendingSpawners > 0
+                   ? ""
+                   : LocalizationManager::GetText("Defend the base");
     return LocalizationManager::GetText(!isEscort ? "Go to next point"
                                         : payload ? "Carry the payload"
                                                   : "Escort the collector");
