@@ -110,5 +110,6 @@ Routine GameControllerCTF::PlacePlayer() {
     GameControllerBase::instance->MainObjective = goal;
     if (goal && goalSign && AppSettings::instance->gameType == GameType::CaptureTheFlag)
         Create(*goalSign, {.position = goal->transform.Position()});
-    MoveToStartingPlace(side);
+    // Where all are rivals, nobody begins face to face with a bot.
+    MoveToStartingPlace(side, HasTwoSides() ? 0 : MatchRoster::BotCount());
 }

@@ -11,10 +11,10 @@ Ref<SceneObject> StartingPlace(int team, int index) {
     return places.empty() ? nullptr : places[std::clamp(index, 0, static_cast<int>(places.size()) - 1)];
 }
 
-void MoveToStartingPlace(int team) {
+void MoveToStartingPlace(int team, int taken) {
     const auto& players = network->Room().Players();
     const auto position = std::distance(players.begin(), players.find(network->Room().Me().number));
-    const Ref<SceneObject> place = StartingPlace(team, static_cast<int>(position));
+    const Ref<SceneObject> place = StartingPlace(team, taken + static_cast<int>(position));
     if (place && ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->MovePlayerTo(place->transform);
 }

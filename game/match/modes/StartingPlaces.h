@@ -5,5 +5,6 @@
 /// Of the hub's list for that team; the last one for an index beyond it, and none when it is empty.
 Ref<SceneObject> StartingPlace(int team, int index);
 
-/// Puts this player on the team's place that goes with its position in the room, facing as that does.
-void MoveToStartingPlace(int team);
+/// Puts this player on the team's place that goes with its position in the room, facing as that does. The
+/// first so many places are taken.
+void MoveToStartingPlace(int team, int taken = 0);
