@@ -29,6 +29,7 @@ void GameControllerProtect::Describe(ClassOf<GameControllerProtect>& it) {
     it.Field("actorToProtect", &GameControllerProtect::actorToProtect);
     it.Field("escortMinerSpeed", &GameControllerProtect::escortMinerSpeed);
     it.Field("payloadBombTimer", &GameControllerProtect::payloadBombTimer);
+    it.Field("escortSign", &GameControllerProtect::escortSign);
     it.Field("dynamicLevels", &GameControllerProtect::dynamicLevels);
     it.Field("levels", &GameControllerProtect::levels);
     it.Field("finalLevel", &GameControllerProtect::finalLevel);

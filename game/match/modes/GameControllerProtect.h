@@ -27,6 +27,8 @@ public:
     int escortMinerSpeed = 1;
     /// Seconds from one base to the next.
     int payloadBombTimer = 120;
+    /// The template that goes with the collector, so that it is found from afar; may be none.
+    Ref<SceneObject> escortSign;
 
     bool dynamicLevels = false;
     /// Names of scenes with a `StageConfig` and no views; its `mainBase` is the place for the gate. The first

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
@@ -62,6 +63,8 @@ void GameControllerProtect::BeginEscort() {
         wayPoints.push_back(point->object);
     collector->isBeingEscorted = true;
     collector->WayPointReached.Add(*this, &GameControllerProtect::SendMinerToClosestWaypoint);
+    if (escortSign)
+        Create(*escortSign, {.parent = collector->object});
     TalvecAISystem& unit = *collector->object.Get<TalvecAISystem>();
     unit.WalkSpeed = static_cast<float>(GetEscortMinerSpeed(false));
     unit.ConfidenceRef = UnitTuning::ConfidenceType::Foolhardy;
