@@ -9,7 +9,7 @@ namespace {
 
 void BotMatches(benchmark::State& state, const char* level, const char* mode) {
     constexpr int LongestMatch = 30 * 60;
-    int seed = 0;
+    int seed = getenv("SEED") ? atoi(getenv("SEED")) : 0;
     for (auto _ : state) {
         const BotMatch::Outcome outcome = BotMatch(level, mode, 6, ++seed).Play(LongestMatch);
         state.counters["ended"] += outcome.hasEnded;

@@ -7,6 +7,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/world/WorldBuilder.h"
 
@@ -119,17 +120,21 @@ bool GameControllerProtect::HoldsWaves() const {
     return isEscort ? isAtCheckPoint && !GetEscortCheckpointAllowEnemies(false) : waitingForPlayers;
 }
 
+bool GameControllerProtect::IsAtLandingPads() const {
+    return IsLastStage() && object.Get<SnowRescueController>();
+}
+
 std::string GameControllerProtect::Task() const {
     if (isAtCheckPoint)
         return LocalizationManager::GetText("Recharging");
-    if (!waitingForPlayers)
-        // Nests that are to be destroyed say so themselves.
-        return GameControllerBase::instance->waveManager->pendingSpawners > 0
-                   ? ""
-                   : LocalizationManager::GetText("Defend the base");
-    return LocalizationManager::GetText(!isEscort ? "Go to next point"
-                                        : payload ? "Carry the payload"
-                                                  : "Escort the collector");
+    if (waitingForPlayers)
+        return LocalizationManager::GetText(!isEscort ? "Go to next point"
+                                            : payload ? "Carry the payload"
+                                                      : "Escort the collector");
+    // Nests that are to be destroyed say so themselves.
+    if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
+        return "";
+    return LocalizationManager::GetText(IsAtLandingPads() ? "Guard the ships" : "Defend the base");
 }
 
 std::string GameControllerProtect::Countdown() const {
@@ -140,13 +145,16 @@ std::string GameControllerProtect::Countdown() const {
 
 std::string GameControllerProtect::WhyItEnded() const {
     if (GameControllerBase::instance->LastGameWon)
-        return "The last base has held";
+        return IsAtLandingPads() ? "Everybody is aboard" : "The last base has held";
     if (hasActor && HasFallen(actorToProtect))
         return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
     const WaveManager& director = *GameControllerBase::instance->waveManager;
-    const bool isBaseLost =
-        HasFallen(BaseOf(ShownBase())) || std::ranges::any_of(director.secondaryTargets, HasFallen);
-    return isBaseLost ? "Your base has been destroyed" : "";
+    const bool isBaseLost = HasFallen(BaseOf(ShownBase()));
+    if (IsAtLandingPads() && !isBaseLost)
+        return "A group has fallen";
+    return isBaseLost || std::ranges::any_of(director.secondaryTargets, HasFallen)
+               ? "Your base has been destroyed"
+               : "";
 }
 
 // ---- As the master

@@ -66,6 +66,8 @@ private:
 
     void OnStageEnded();
     bool IsAnythingLost() const;
+    /// The last stage of a rescue.
+    bool IsAtLandingPads() const;
     bool CheckPlayersAtNextBase() const;
     void StartNextStage();
 

@@ -244,7 +244,42 @@ TEST(Together, ANewcomerFindsTheRescueAsFarAsItHasCome) {
         ZelvorActor& last = *FindFirst<SnowRescueController>()->stage4Targets.back()->Get<ZelvorActor>();
         last.TakeDamage(100000, DamageType::KillVolume, 0, last.object, {});
     });
-    EXPECT_TRUE(EndsWith(cid, false, "Your base has been destroyed"));
+    EXPECT_TRUE(EndsWith(cid, false, "A group has fallen"));
+}
+
+TEST(Together, ANewMasterGoesOnWithTheNestsOfAStage) {
+    const auto prolong = [] { MatchMode::played->stages[0]->waves.assign(3, WaveOfRunners(1, 0)); };
+    const auto nestsAsSeen = [] {
+        return std::to_string(TheDirector().pendingSpawners) + " of " +
+               std::to_string(FindAll<AlienSpawner>().size());
+    };
+    Party party("DesertProtect", GameType::Protect);
+    party.ann.game.Do([&] {
+        prolong();
+        TheDirector().waves = MatchMode::played->stages[0]->waves;
+        ReleaseWaves();
+    });
+    ASSERT_TRUE(party.ann.Sees([] { return TheDirector().pendingSpawners == 2; }));
+    party.ann.game.Do([] { Slay(*FindFirst<AlienSpawner>()); });
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement(nestsAsSeen);
+
+    party.LeaveCidAlone();
+    cid.game.Do([] {
+        TheDirector().waves.assign(3, WaveOfRunners(1, 0));
+        TheDirector().WaveClearedEvent.Listen([] { TheDirector().waveCountdown = 0.3f; });
+        SlayAllEnemies();
+    });
+    ASSERT_TRUE(
+        cid.Sees([] { return TheDirector().currentWaveIndex == 1 && !TheDirector().aliveEnemies.empty(); }));
+    EXPECT_EQ(cid.Ask([] { return TheDirector().pendingSpawners; }), 1) << "The next wave has woken another";
+    cid.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
+            if (!nest->IsDead)
+                Slay(*nest);
+    });
+    party.story.peers.Run(1);
+    EXPECT_EQ(cid.Ask([] { return TheMode<StagedMode>().currentLevel; }), 1);
 }
 
 TEST(Together, ANewcomerGetsAllSectionsAndNoGuestEndsTheMatch) {

@@ -71,7 +71,7 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
         walk "Start 1" 2)"));
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
     ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
-    EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+    EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
     ann.game.Do([&] {
         const SnowRescueController& rescue = *FindFirst<SnowRescueController>();
         EXPECT_EQ(std::vector(targets.end() - 3, targets.end()), rescue.stage4Targets);
