@@ -18,12 +18,17 @@ void BotAI::Think() {
         CheckMission(bot);
 }
 
+bool BotAI::IsUnderWay(const BotController& bot) {
+    const TalvecAISystem& mind = *bot.botTalvec;
+    return mind.WanderTypeRef == UnitTuning::WanderType::Destination && mind.m_NavMeshAgent->HasPath() &&
+           !mind.AIReachedDestination;
+}
+
 void BotAI::SetDestination(BotController& bot, Vector3 place) {
     constexpr float Within = 15;
     TalvecAISystem& mind = *bot.botTalvec;
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(place, Within);
-    if (!ground || (mind.m_NavMeshAgent->HasPath() && IsNear(mind.SingleDestination, *ground) &&
-                    !mind.AIReachedDestination))
+    if (!ground || (IsUnderWay(bot) && IsNear(mind.SingleDestination, *ground)))
         return;
     mind.m_NavMeshAgent->stoppingDistance = mind.StoppingDistance;
     mind.TalvecEventsManagerComponent->ChangeWanderType(UnitTuning::WanderType::Destination);

@@ -15,6 +15,8 @@ protected:
     /// While the match runs, and the bot lives and has no target.
     virtual void CheckMission(BotController& bot) = 0;
     static void SetDestination(BotController& bot, Vector3 place);
+    /// Its mind gives up for good where it finds no way at once, as it may not in the moment of a return.
+    static bool IsUnderWay(const BotController& bot);
 
 private:
     void OnFirstFrame() override { Repeat(0, 1, &BotAI::Think); }

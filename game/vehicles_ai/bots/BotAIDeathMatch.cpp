@@ -4,15 +4,13 @@
 
 #include "engine/maths/Vector.h"
 #include "engine/objects/Find.h"
-#include "engine/paths/Agent.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 void BotAIDeathMatch::CheckMission(BotController& bot) {
     // Places drawn from the whole level lie on cliffs as often as not, and hardly ever near a fight.
     constexpr float Vagueness = 10;
-    if (bot.botTalvec->m_NavMeshAgent->HasPath() && !bot.botTalvec->AIReachedDestination)
+    if (IsUnderWay(bot))
         return;
     std::vector<Ref<ZelvorCharacter>> rivals = FindAll<ZelvorCharacter>();
     std::erase_if(rivals,

@@ -11,7 +11,6 @@
 #include "game/testing/Story.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/bots/BotPurse.h"
-#include "engine/paths/Agent.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 /// A match of bots, with a player who only watches and whom nobody sees.
@@ -91,15 +90,6 @@ private:
                 since = outcome.seconds;
             }
             outcome.longestStill = std::max(outcome.longestStill, outcome.seconds - since);
-            if (const int still = outcome.seconds - since; still == 15 || still == 40) {
-                const TalvecAISystem& mind = *bot->botTalvec;
-                const Vector3 at = bot->transform.Position(), to = mind.SingleDestination;
-                printf("STILL %d s at %d: bot %d at %.1f %.2f %.1f, target %s, combat %d, on ground %d, path %d, on %d, dest %.1f %.1f %.1f reached %d, agent on %d vel %.2f\n", still, outcome.seconds, bot->myCharacter->BotID,
-                       at.x, at.y, at.z, mind.CurrentTarget ? mind.CurrentTarget->Name().c_str() : "-", mind.IsInCombat(),
-                       mind.m_NavMeshAgent->IsOnGround(), mind.m_NavMeshAgent->HasPath(), mind.IsOn(), to.x, to.y, to.z, mind.AIReachedDestination, mind.m_NavMeshAgent->IsEnabled(), mind.m_NavMeshAgent->Velocity().Length());
-                if (mind.CurrentTarget) { const Vector3 t = mind.CurrentTarget->transform.Position(); printf("   target at %.1f %.2f %.1f\n", t.x, t.y, t.z); }
-                fflush(stdout);
-            }
         }
     }
 
