@@ -10,6 +10,7 @@
 #include "game/weapons/effects/ImpactManager.h"
 #include "game/weapons/effects/IncreaseDamagePowerUp.h"
 #include "game/weapons/guns/VRPhysicalBullet.h"
+#include "game/weapons/parts/VRMagazine.h"
 
 namespace {
 
@@ -167,6 +168,21 @@ TEST(Guns, GrowWithResearchAndBoostsThatNeverStack) {
     EXPECT_EQ(range.DamageOf("Near target"), 36);
     ASSERT_TRUE(range.Plays("tap MouseLeft 0.03"));
     EXPECT_EQ(range.DamageOf("Near target"), 18);
+}
+
+TEST(Guns, AreTriedOnAStandThatLaysOutOneSpare) {
+    Range range(Gear::Mouse, "AK2");
+    int shots = 0;
+    range.player.game.Do([&] {
+        const Ref<VRGunHandler> gun = FindByName("Clamped rifle")->GetBelow<VRGunHandler>();
+        gun->Fired.Add(*gun, [&] { ++shots; });
+        gun->magazine->SetBulletCount(0);
+    });
+    const std::string presses =
+        "press \"Stand controls/Fire\" \n press \"Stand controls/Magazine\" \n wait 0.2 \n";
+    ASSERT_TRUE(range.Plays(presses + presses));
+    EXPECT_EQ(shots, 2);
+    EXPECT_EQ(range.player.Ask([] { return FindByPath("/Stand/Tray")->Children().size(); }), 1);
 }
 
 TEST(Guns, GlareLessForWhoAsksForThat) {
