@@ -5,14 +5,17 @@
 #include <algorithm>
 #include <cerrno>
 #include <system_error>
+#include <thread>
 
 namespace {
 
 /// Room for the messages of many clients that come at the same moment.
 constexpr int SocketBuffer = 8 * 1024 * 1024;
 
-/// In milliseconds; less than a frame.
-constexpr int BetweenRounds = 10;
+/// Less than a frame.
+constexpr std::chrono::milliseconds BetweenRounds(10);
+/// ENet reads no more at once.
+constexpr enet_uint32 MostRead = 256;
 
 EnetHost Open(const EnetServiceSettings& settings) {
     const ENetAddress address{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(settings.port)};
@@ -47,9 +50,16 @@ EnetService::~EnetService() {
 }
 
 void EnetService::Serve(int longestWait) {
+    // What comes in between two rounds is read together: to wake up for each packet would cost more than to
+    // handle it, and nothing goes out earlier for it.
+    if (!hasMoreToRead)
+        std::this_thread::sleep_until(
+            std::min(lastRound + BetweenRounds,
+                     std::chrono::steady_clock::now() + std::chrono::milliseconds(longestWait)));
     ENetEvent event;
-    int left =
-        enet_host_service(host.get(), &event, static_cast<enet_uint32>(std::min(longestWait, BetweenRounds)));
+    const enet_uint32 readBefore = host->totalReceivedPackets;
+    int left = enet_host_service(host.get(), &event, 0);
+    hasMoreToRead = host->totalReceivedPackets - readBefore >= MostRead;
     const auto now = std::chrono::steady_clock::now();
     rooms.Step(std::chrono::duration<double>(now - std::exchange(last, now)).count());
     for (; left > 0; left = enet_host_check_events(host.get(), &event)) {
@@ -68,7 +78,7 @@ void EnetService::Serve(int longestWait) {
             enet_packet_destroy(event.packet);
         }
     }
-    if (now - lastRound >= std::chrono::milliseconds(BetweenRounds)) {
+    if (now - lastRound >= BetweenRounds) {
         lastRound = now;
         MakeRound();
     }
@@ -83,6 +93,7 @@ void EnetService::MakeRound() {
     for (ENetPeer& peer : std::span(host->peers, host->peerCount))
         if (peer.state != ENET_PEER_STATE_DISCONNECTED)
             HurryResends(peer);
+    enet_host_flush(host.get());
 }
 
 void EnetService::GiveUpLaggards() {

@@ -35,7 +35,7 @@ public:
     ~EnetService() override;
 
     /// Waits for messages, at most so many milliseconds, and handles those that have come. Call it again and
-    /// again: the answers leave with the next call.
+    /// again: answers leave every 10 ms.
     void Serve(int longestWait);
 
     int Port() const;
@@ -57,4 +57,5 @@ private:
     ServiceReport report;
     std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
     std::chrono::steady_clock::time_point lastRound = last, lastWeighing = last;
+    bool hasMoreToRead = false;
 };
