@@ -3,6 +3,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
+#include "game/interaction/pool/PoolingManager.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -373,6 +374,26 @@ TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {
         expect count "Weapon selector" is 0
         expect count "Weapon hologram" is 0)"));
     EXPECT_EQ(range.HeldId(), "AK5");
+}
+
+TEST(Pools, CallBackWhatWentOutFirstOnceTheyAreFull) {
+    Range range(Gear::Mouse, "AK2");
+    range.player.game.Do([] {
+        const Ref<SceneObject> spark = CreateEmpty("Spark");
+        std::vector<Ref<SceneObject>> out;
+        const auto take = [&] {
+            const Ref<SceneObject> copy = PoolingManager::instance().GetInstance(*spark, 3);
+            EXPECT_FALSE(copy->IsActive());
+            copy->SetActive(true);
+            return copy;
+        };
+        for (int i = 0; i < 3; ++i)
+            out.push_back(take());
+        EXPECT_EQ(take(), out[0]);
+        EXPECT_EQ(take(), out[1]);
+        out[0]->SetActive(false);
+        EXPECT_EQ(take(), out[0]);
+    });
 }
 
 TEST(Guns, CreateNothingOnceThePoolsAreWarm) {

@@ -21,14 +21,20 @@ Ref<SceneObject> PoolingManager::GetInstance(SceneObject& original, int most) {
     Pool& pool = PoolOf(original);
     std::erase(pool.copies, nullptr);
     const int count = int(pool.copies.size());
-    for (int tried = 0; tried < count; ++tried, ++pool.next) {
-        pool.next %= count;
-        if (!pool.copies[pool.next]->IsActiveSelf())
-            return pool.copies[pool.next];
+    for (int tried = 0; tried < count; ++tried) {
+        const int at = (pool.latest + tried) % count;
+        if (!pool.copies[at]->IsActiveSelf())
+            return pool.copies[pool.latest = at];
     }
-    if (most == 0 || count < most)
-        return CreateNewPoolObject(original, false);
-    const Ref<SceneObject> first = pool.copies[pool.next % count];
+    if (most == 0 || count < most) {
+        const Ref<SceneObject> copy = CreateNewPoolObject(original, false);
+        Pool& grown = PoolOf(original);
+        grown.latest = std::min(grown.latest + 1, count);
+        std::rotate(grown.copies.begin() + grown.latest, grown.copies.end() - 1, grown.copies.end());
+        return copy;
+    }
+    pool.latest = (pool.latest + 1) % count;
+    const Ref<SceneObject> first = pool.copies[pool.latest];
     Store(*first);
     return first;
 }

@@ -40,8 +40,8 @@ private:
     struct Pool {
         Ref<SceneObject> original;
         std::vector<Ref<SceneObject>> copies;
-        /// They go out in turn, so the next one is nearly always free.
-        int next = 0;
+        /// The one that went out last; behind it, and round from the end, the one that went first.
+        int latest = 0;
     };
 
     /// Good until the next copy is made, whose hooks may ask for other pools.
