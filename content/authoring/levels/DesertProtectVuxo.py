@@ -14,6 +14,7 @@ from waves import Wave
 
 FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
 CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
+EMBER = [1, .42, .14]
 BRIDGE, LIFT = (-36, -45), (-14, 66)
 
 level = Level("DesertProtectVuxo", replace(DESERT, material="desert-night-ground"), size=3)
@@ -70,9 +71,12 @@ floodlight(level, (LIFT[0] - 6, LIFT[1] - 9), LIFT, 130)
 for x, z in CAMPS[:3]:
     level.piece("Crew cabin", (x - 12, z + 1), 90)
     stores(level, (x + 2, z + 9), 20)
-    floodlight(level, (x + 9, z - 8), (x, z), 150)
+    floodlight(level, (x + 9, z - 8), (x, z), 330)
+    floodlight(level, (x + 13, z + 8), (x + 8, z), 240)
+    level.piece("Awning", (x - 6, z + 12), 160, scale=.8)
+    level.lamp((x - 6, z + 11), EMBER, 60, 12, lift=2.2)
 for share in np.arange(.08, 1, .076):
-    floodlight(level, road.at(share, 5.2), road.at(share), 130)
+    floodlight(level, road.at(share, 5.2), road.at(share), 260)
     barricade(level, road.at(share + .03, -4), road.heading(share + .03) + 60)
 for share, aside in [(.13, 9), (.45, -9)]:
     level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
@@ -113,9 +117,9 @@ modes.payload(level)
 
 # ---- The look
 
-level.light(sun=(46, 62), colour=[.62, .78, 1], strength=4.4, weather=["Wind"], second_sun=(14, -10, [1, .7, .45], .9),
+level.light(sun=(46, 62), colour=[.62, .78, 1], strength=5.6, weather=["Wind"], second_sun=(14, -10, [1, .7, .45], .9),
             planet=(24, -32, {"size": 24, "colourMap": "planets/ochre.jpg", "haze": .1, "air": [.9, .6, .4]}),
-            air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 6.5, "fog": .003, "fogThinning": .02, "bloom": .18})
+            air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 4.4, "saturation": 1.25, "fog": .003, "fogThinning": .02, "bloom": .2})
 level.view("Lift", (-6, 46), (-14, 33, 66))
 level.view("Bridge", (-35, -66), (-24, 26, 0))
 level.view("Summit", (30, 108), (-2, 60, 148))

@@ -67,8 +67,14 @@ for turn, side in [(0, 1), (180, -1)]:
     level.piece("Hauler", at(20, -57), turn - 70)
     for x in (-11, -15, 11):
         level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180).set("Model", accent=ACCENTS[side])
-    for z in (-20, 20):
-        level.lamp((28 * side, 4, z), WARM, 70, 18)
+    for z in (-28, -20, -12, 12, 20, 28):
+        level.lamp((28 * side, 3.2, z), WARM, 75, 11)
+    # Each flank is piped and stocked along its outer wall, in the colour of its half.
+    for z in (-23.5, -15.5, 15.5, 23.5):
+        level.piece("Pipe rack", (30.9 * side, z), 0, scale=.85)
+    for z, twist in [(-34, 8), (-8.6, -12), (8.4, 95), (33, 20)]:
+        level.piece("Crate", (30.6 * side, z), twist).set("Model", accent=ACCENTS[1 if z > 0 else -1])
+        level.piece("Crate", (30.7 * side, z + 1.5), twist + 70).set("Model", accent=ACCENTS[1 if z > 0 else -1])
     for x in (-7, 7):
         floodlight(level, at(x, -49), at(0, -64))
 
