@@ -492,7 +492,7 @@ TEST_F(Avatars, ABotIsTheSameForAllAlsoForLatecomersAndANewMaster) {
         name = NetUtils::ReadRoom<std::string>("Bot1BotName").value();
         body = NetUtils::ReadRoom<std::string>("Bot1Avatar").value() + "(Clone)";
         place = BodyOf(0)->transform.Position();
-        EXPECT_LT(Distance(place, {-1.4f, 0, 13}), 2.01f);
+        EXPECT_LT(Distance(place, {-1.2f, 0, 15.8f}), 0.1f) << "behind those who read the start board";
     });
     for (TestGame* game : {&ann, &bob, &cat})
         game->Do([&] {

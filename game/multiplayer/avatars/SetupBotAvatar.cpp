@@ -8,7 +8,6 @@
 #include "game/command_ui/WorldPlayerUI.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerSupremacy.h"
@@ -24,9 +23,10 @@ namespace {
 // In seconds.
 constexpr float SetUpDelay = 1.5f;
 constexpr float SpawnDelay = 1.5f;
-// Where bots wait for the match, in metres.
-constexpr float BeforeMenu = 3;
-constexpr float Scatter = 2;
+// Bots wait for the match in a row behind the players, so that none stands before the start board. In metres.
+constexpr float BeforeMenu = 5.8f;
+constexpr float ElbowRoom = 1.2f;
+constexpr float Overhead = 2;
 constexpr float DeepestGround = 1000;
 
 Ref<SceneObject> FindMenu() {
@@ -135,13 +135,15 @@ void SetupBotAvatar::GatherAtMenu() const {
     const Ref<SceneObject> menu = FindMenu();
     if (!menu)
         return;
-    Vector3 spot = menu->transform.Position() + menu->transform.Forward() * BeforeMenu;
-    if (const auto ground = physics->Ray(spot, -Vector3::Up, DeepestGround, LayersForRays, Triggers::Skip))
+    const Transform& board = menu->transform;
+    const int bot = Character().BotID;
+    const float aside = ElbowRoom * static_cast<float>(bot % 2 == 0 ? bot / 2 : -(bot + 1) / 2);
+    Vector3 spot = board.Position() + board.Forward() * BeforeMenu + board.Right() * aside;
+    const Vector3 above = spot + Vector3::Up * Overhead;
+    if (const auto ground = physics->Ray(above, -Vector3::Up, DeepestGround, LayersForRays, Triggers::Skip))
         spot = ground->point;
-    const Vector2 aside = dice->InCircle() * Scatter;
-    botAvatar->transform.SetRotation({});
-    object.Get<BotController>()->MoveBotToPosition(transform.Position().Flat() + spot +
-                                                   Vector3{aside.x, 0, aside.y});
+    botAvatar->transform.SetRotation(Quaternion::Look(-board.Forward()));
+    object.Get<BotController>()->MoveBotToPosition(spot);
 }
 
 void SetupBotAvatar::SetMyColorMidGame(int id) {
