@@ -16,6 +16,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -97,12 +98,13 @@ void ContextualUIGame::StartGame() {
     GameControllerBase::instance->StartGameBase();
 }
 
+// The console also tells the others why everything stands still, or moves again.
 void ContextualUIGame::PauseGame() {
-    GameControllerBase::instance->PauseGameBase();
+    GameControllerBase::instance->object.Get<MasterClientController>()->PauseGame();
 }
 
 void ContextualUIGame::Continue() {
-    GameControllerBase::instance->ResumeGameBase();
+    GameControllerBase::instance->object.Get<MasterClientController>()->StartGame();
     ZelvorPlayerController::instance->CloseContextualUI(true);
 }
 

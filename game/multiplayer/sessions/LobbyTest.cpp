@@ -219,17 +219,20 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_TRUE(cyd.Ask(GameControllerBase::IsRunning));
     EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);
 
-    bob.Press("Panel/Pause");
+    EXPECT_FALSE(bob.Ask(hasConsole)) << "out of the way of those who fight";
+    bob.OpenGamePage();
+    bob.Press("Match/Pause");
     EXPECT_EQ(cyd.Ask(timeScale), 0);
     EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game Paused");
-    bob.Press("Hub/Panel/Start");
-    EXPECT_EQ(cyd.Ask(timeScale), 1);
 
     cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}}); });
     peers.Run(0.1f);
     bob.Press("Panel/Reset");
     for (const char* key : {"Kills", "Score"})
         EXPECT_EQ(cyd.Ask([&] { return network->Room().Me().properties.at(key); }), Value(0)) << key;
+
+    bob.Press("Hub/Panel/Start");
+    EXPECT_EQ(cyd.Ask(timeScale), 1);
 }
 
 TEST_F(Lobby, ALevelAndAPlayerWithoutANameAreCalledTheSameEverywhere) {

@@ -34,8 +34,6 @@ void LogConnected() {
 
 void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
     it.Field("panel", &MasterClientController::panel);
-    it.Field("startButton", &MasterClientController::startButton);
-    it.Field("pauseButton", &MasterClientController::pauseButton);
     it.Field("timerDropdown", &MasterClientController::timerDropdown);
     it.Field("modeDropDown", &MasterClientController::modeDropDown);
     it.Field("minutes", &MasterClientController::minutes);
@@ -43,7 +41,6 @@ void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
     it.Method("Connect", &MasterClientController::Connect);
     it.Method("Disconnect", &MasterClientController::Disconnect);
     it.Method("StartGame", &MasterClientController::StartGame);
-    it.Method("PauseGame", &MasterClientController::PauseGame);
     it.Method("ResetAllParameters", &MasterClientController::ResetAllParameters);
     it.Remote("SetGameStatusTextNetworked", &MasterClientController::SetGameStatusTextNetworked,
               From::Master);
@@ -69,12 +66,9 @@ void MasterClientController::ShowControls() {
     const AppSettings& settings = *AppSettings::instance;
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
     const bool isPaused = GameControllerBase::instance->IsPaused();
-    panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() &&
-                     settings.gameState != GameState::GameEnded);
+    panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() && (isWaiting || isPaused));
     modeDropDown->SetUsable(isWaiting);
     timerDropdown->SetUsable(isWaiting && settings.durationType == DurationType::FixedTime);
-    startButton->SetUsable(isWaiting || isPaused);
-    pauseButton->SetUsable(!isWaiting && !isPaused);
 }
 
 void MasterClientController::ShowChoices() {

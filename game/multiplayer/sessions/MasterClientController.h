@@ -8,14 +8,14 @@
 #include "engine/time/Routine.h"
 
 /// The host's console, on the match hub: how long a match lasts, its mode, start, pause and new scores. Only
-/// the master of a versus match sees it, and only the master's word counts.
+/// the master of a versus match sees it, and only the master's word counts. While the match runs it is out of
+/// the way; the hand menu pauses then.
 class MasterClientController : public Component {
 public:
     static void Describe(ClassOf<MasterClientController>& it);
 
     // Set by the template.
     Ref<SceneObject> panel;
-    Ref<Control> startButton, pauseButton;
     /// Its options begin with minutes: "10 min".
     Ref<DropDown> timerDropdown;
     /// Its options are deathmatch, team deathmatch, capture the flag and supremacy.
