@@ -28,6 +28,8 @@ namespace {
 constexpr float AboveEyes = 0.36f;
 constexpr float ShownWithin = 30;
 constexpr float DoubledAt = 70;
+/// Closer than this, a name plate grows no larger to the eye.
+constexpr float SteadyWithin = 4;
 /// A fallen body follows its character when that turns out to be so far away, as a newcomer may find.
 constexpr float FarthestFromBody = 2;
 
@@ -200,7 +202,8 @@ void VisualStatus::OnLateFrame() {
     ShowingUI = hasPlate && distance <= ShownWithin && !isHiddenFromOnlookers;
     uiRoot->SetActive(ShowingUI);
     if (ShowingUI)
-        Float(*uiRoot, place, away, Blend(1.0f, 2.0f, distance / DoubledAt));
+        Float(*uiRoot, place, away,
+              std::min(Blend(1.0f, 2.0f, distance / DoubledAt), distance / SteadyWithin));
     if (!uiRootFar)
         return;
     const bool isMarked = hasPlate && !ShowingUI && AppSettings::instance->IsPlayingInTeams();
