@@ -2,10 +2,10 @@
 
 #include "engine/panels/Text.h"
 #include "game/command_ui/boards/PlayerRowData.h"
+#include "game/command_ui/boards/SideScores.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchRoster.h"
-#include "game/match/modes/GameControllerSupremacy.h"
 
 void QuickScoreController::Describe(ClassOf<QuickScoreController>& it) {
     it.Field("kills", &QuickScoreController::kills);
@@ -31,12 +31,10 @@ void QuickScoreController::GetInfo() const {
     const AppSettings& settings = *AppSettings::instance;
     const bool inTeams = settings.IsPlayingInTeams();
     const bool countsKills = settings.gameType == GameType::TeamDeathMatch;
+    const std::vector<PlayerRowData> rows = PlayerRowData::Ranked();
     int rank = 0;
-    double own = 0, rivals = 0;
-    for (const PlayerRowData& row : PlayerRowData::Ranked()) {
-        const bool isOwn = !inTeams || row.teamID == MatchRoster::MyTeam();
-        (isOwn ? own : rivals) += countsKills ? row.sheet.kills : row.score;
-        rank += isOwn;
+    for (const PlayerRowData& row : rows) {
+        rank += !inTeams || row.teamID == MatchRoster::MyTeam();
         if (!row.IsMe())
             continue;
         kills->SetText(LocalizationManager::GetNumber(row.sheet.kills));
@@ -45,14 +43,11 @@ void QuickScoreController::GetInfo() const {
         position->SetText(settings.gameState == GameState::WaitingToStart ? "-" : std::to_string(rank));
     }
 
-    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>()) {
-        own = supremacy->ScoreOf(MatchRoster::MyTeam());
-        rivals = supremacy->ScoreOf(MatchRoster::MyTeam() == 0 ? 1 : 0);
-    }
     teamData->SetActive(inTeams);
     rivalData->SetActive(inTeams);
     lblTeamAPoints->SetText(LocalizationManager::GetText(countsKills ? "Your Kills" : "Your Points"));
     lblTeamBPoints->SetText(LocalizationManager::GetText(countsKills ? "Enemy Kills" : "Enemy Points"));
-    teamPoints->SetText(LocalizationManager::GetNumber(own));
-    rivalPoints->SetText(LocalizationManager::GetNumber(rivals));
+    const SideScores totals = SideScores::Of(rows);
+    teamPoints->SetText(LocalizationManager::GetNumber(totals.own));
+    rivalPoints->SetText(LocalizationManager::GetNumber(totals.rivals));
 }

@@ -2,10 +2,10 @@
 
 #include "engine/panels/Text.h"
 #include "game/command_ui/boards/PlayerScoreRowControllerV2.h"
+#include "game/command_ui/boards/SideScores.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchRoster.h"
-#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/panels/DeathMatchPanelController.h"
 
 void TeamsScoreBoardController::Describe(ClassOf<TeamsScoreBoardController>& it) {
@@ -32,16 +32,12 @@ void TeamsScoreBoardController::FillPanel() {
 
     playersData = PlayerRowData::Ranked();
     rows.Clear();
-    double own = 0, rivals = 0;
-    for (const PlayerRowData& row : playersData) {
-        const bool isOwn = row.teamID == MatchRoster::MyTeam();
-        rows.Add(!inTeams ? deathMatchRowsList : isOwn ? playerTeamList : rivalTeamList).SetPlayerParams(row);
-        (isOwn ? own : rivals) += settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
-    }
-    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>()) {
-        own = supremacy->ScoreOf(MatchRoster::MyTeam());
-        rivals = supremacy->ScoreOf(MatchRoster::MyTeam() == 0 ? 1 : 0);
-    }
+    for (const PlayerRowData& row : playersData)
+        rows.Add(!inTeams                              ? deathMatchRowsList
+                 : row.teamID == MatchRoster::MyTeam() ? playerTeamList
+                                                       : rivalTeamList)
+            .SetPlayerParams(row);
+    const auto [own, rivals] = SideScores::Of(playersData);
     playerTeamStatus->SetText(LocalizationManager::GetNumber(own));
     rivalTeamStatus->SetText(LocalizationManager::GetNumber(rivals));
     deathTeamMatchPanel->object.SetActive(settings.gameType == GameType::TeamDeathMatch);

@@ -10,6 +10,7 @@
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerDamageEffects.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/hud/ScoreLine.h"
 #include "game/command_ui/hud/TargetUI.h"
 
 void AddHudClasses(ClassList& classes) {
@@ -22,5 +23,6 @@ void AddHudClasses(ClassList& classes) {
     classes.Add<MainObjectiveAttackAlert>();
     classes.Add<PlayerDamageEffects>();
     classes.Add<PlayerHUDController>();
+    classes.Add<ScoreLine>();
     classes.Add<TargetUI>();
 }

@@ -1,0 +1,25 @@
+#include "game/command_ui/boards/SideScores.h"
+
+#include <algorithm>
+
+#include "game/command_ui/boards/PlayerRowData.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/MatchRoster.h"
+#include "game/match/modes/GameControllerSupremacy.h"
+
+SideScores SideScores::Of(const std::vector<PlayerRowData>& rows) {
+    const AppSettings& settings = *AppSettings::instance;
+    const int team = MatchRoster::MyTeam();
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>())
+        return {static_cast<double>(supremacy->ScoreOf(team)),
+                static_cast<double>(supremacy->ScoreOf(team == 0 ? 1 : 0))};
+    SideScores scores;
+    for (const PlayerRowData& row : rows) {
+        const double score = settings.gameType == GameType::TeamDeathMatch ? row.sheet.kills : row.score;
+        if (!settings.IsPlayingInTeams() && !row.IsMe())
+            scores.rivals = std::max(scores.rivals, score);
+        else
+            (row.IsMe() || row.teamID == team ? scores.own : scores.rivals) += score;
+    }
+    return scores;
+}
