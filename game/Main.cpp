@@ -20,6 +20,7 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Sun.h"
 #include "game/Classes.h"
+#include "game/FirstScene.h"
 #include "game/GameView.h"
 #include "game/Options.h"
 #include "game/Pace.h"
@@ -58,7 +59,7 @@ int RunHeadless(const Options& options) {
     TrialGame trial;
     Game& game = trial.game;
     bool isLoaded = false;
-    game.Do([&] { isLoaded = game.scenes.Load(options.scene); });
+    game.Do([&] { isLoaded = LoadFirstScene(options.scene); });
     if (!isLoaded)
         return 1;
 
@@ -75,7 +76,7 @@ int RunScriptHeadless(const Options& options) {
     Game& game = trial.game;
     const PlayScript script(game, options);
     bool isLoaded = false;
-    game.Do([&] { isLoaded = game.scenes.Load(options.scene); });
+    game.Do([&] { isLoaded = LoadFirstScene(options.scene); });
     if (!isLoaded)
         return 1;
 
@@ -162,10 +163,11 @@ Image DrawSheet(SceneView& view, const Options& options) {
 int DrawPicture(const Options& options) {
     TrialGame trial;
     Game& game = trial.game;
-    const bool isScene = game.scenes.Exists(options.scene);
+    bool isScene = false;
     game.Do([&] {
+        isScene = IsFirstScene(options.scene);
         if (isScene)
-            game.scenes.Load(options.scene);
+            LoadFirstScene(options.scene);
         else
             Exhibit(options.scene);
     });

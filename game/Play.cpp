@@ -3,10 +3,10 @@
 #include <optional>
 #include <random>
 
-#include "engine/content/Scenes.h"
 #include "engine/paths/Paths.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
+#include "game/FirstScene.h"
 #include "game/Options.h"
 #include "game/Pace.h"
 #include "game/PlayScript.h"
@@ -33,7 +33,7 @@ int Play(const Options& options) {
         *WebApi::isPlayed = true;
         Paths::instance->waitsForTiles = false;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
-        isLoaded = station.game.scenes.Load(options.scene);
+        isLoaded = LoadFirstScene(options.scene);
     });
     for (Pace pace; isLoaded && !station.IsClosed() && !(script && script->IsOver());) {
         const bool hasWaited = station.AwaitFrame();

@@ -62,12 +62,17 @@ void WorldBuilder::ReadRecord() {
     if (const std::string ofRoom = RoomKeys::MapUID.Read().value_or(""); !ofRoom.empty() && !localLevel)
         UID = ofRoom;
     const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
-    if (generator && std::exchange(*CoreSceneLoader::ProceduralLevel, false))
+    // Others in the room would not know of that wish, and build the map.
+    if (generator && std::exchange(*CoreSceneLoader::ProceduralLevel, false) && !network->Client().IsOnline())
         currentWorld.isProcedural = true;
     else if (!currentWorldJsonFileOverride.IsNone())
         currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
     else
         currentWorld = ReadMap(UID);
+    // The game was started in this map, so no menu has chosen its mode.
+    if (AppSettings& settings = *AppSettings::instance;
+        !settings.currentLevel && *CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart)
+        settings.SetGameConfig(currentWorld.mainGameMode);
     if (generator) {
         generator->ProceduralWorld = currentWorld.isProcedural;
         generator->dungenProcedural = currentWorld.dungeonProcedural;

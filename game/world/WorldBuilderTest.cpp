@@ -1,12 +1,14 @@
 #include <gmock/gmock.h>
 
 #include "engine/scenery/Surroundings.h"
+#include "game/FirstScene.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/AlienArtifact.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/TeleportSnapPoint.h"
 #include "game/world/TestLevel.h"
 #include "game/world/TestMap.h"
 #include "game/world/map/EditorDoorController.h"
@@ -178,6 +180,50 @@ TEST(Map, CreatesOnlyWhatIsListed) {
             EXPECT_EQ(FindAll<WaveManager>().size(), 1u);
         });
     }
+}
+
+TEST(Map, HasPartsThatOnlyItsBuilderMakes) {
+    const std::vector<std::string> ids{"CliffA",
+                                       "CliffB",
+                                       "Gate",
+                                       "Wall",
+                                       "NavVolume",
+                                       "SpawnBlocked",
+                                       "InvisibleWall",
+                                       "KillVolume",
+                                       "TeleportPad",
+                                       "PathHint",
+                                       "InvisibleNavmesh",
+                                       "OcclusionVolume_Runtime",
+                                       "OcclusionTrigger_Runtime"};
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([&] {
+        World map = ReadMap(SampleMap(7));
+        map.standardActors = {{.Type = "Tower", .Team = 1, .Position = {0, 0, 60}}};
+        for (const std::string& id : ids)
+            map.standardActors.push_back(
+                {.AddressableId = id, .Position = {-36 + 6 * float(map.standardActors.size()), 0, 70}});
+        WriteMap(map, "parts");
+    });
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::DeathMatch, "parts"));
+    ann.game.Do([&] {
+        const std::vector<Ref<SceneObject>> parts = WorldBuilder::instance->standardRoot->Children();
+        ASSERT_EQ(parts.size(), ids.size() + 1);
+        EXPECT_EQ(parts[0]->GetBelow<TeleportSnapPoint>()->Team, 1);
+        for (std::size_t i = 0; i < ids.size(); ++i)
+            EXPECT_EQ(parts[i + 1]->IsActive(), ids[i] != "NavVolume" && ids[i] != "InvisibleNavmesh")
+                << ids[i];
+    });
+}
+
+TEST(Map, MayBeWhereTheGameStarts) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] { EXPECT_TRUE(LoadFirstScene(SampleMap(5))); });
+    ASSERT_TRUE(ann.Sees(IsWorldLoaded));
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::Domination);
 }
 
 TEST(MapDoor, OpensAfterItsCountdownOrForWhoComesNear) {
