@@ -146,7 +146,11 @@ std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::s
 
 World ReadMap(const std::string& uid) {
     const std::optional<std::string> text = ReadMapFile(uid, uid + ".txt", MapLimits::RecordBytes);
-    RefuseUnless(text.has_value(), MapRefused::Missing);
+    if (!text) {
+        LogWarning("World doesn't exist in the file path. Please download it before baking it.");
+        throw MapRefused(MapRefused::Missing);
+    }
+    LogInfo("Loading world from " + uid);
     World map;
     try {
         map = World::LoadFromJSON(*text);
