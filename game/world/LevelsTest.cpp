@@ -46,6 +46,21 @@ void ExpectWavesThatNeedNoMending(const WaveFiles& files) {
     }
 }
 
+/// By who stands at the base. Far off, nobody notices.
+void ExpectAttackersToAppearUnseen(const StageConfig& stage) {
+    constexpr float Noticed = 75, BesideBase = 4;
+    const Vector3 eyes = stage.mainBase->transform.Position() + Vector3::Up * 1.7f;
+    for (const AttackGroup& group : stage.attackGroups)
+        for (const Ref<SceneObject>& point : group.spawnPoint) {
+            const Vector3 way = point->transform.Position() + Vector3::Up - eyes;
+            EXPECT_TRUE(way.Length() > Noticed ||
+                        physics->Ray(eyes + way.Normalized() * BesideBase, way.Normalized(),
+                                     way.Length() - BesideBase, LayersNamed({"Ground", "Default"}),
+                                     Triggers::Skip))
+                << ToldWithPlace(*point) << " is seen from " << ToldWithPlace(*stage.mainBase);
+        }
+}
+
 class Level : public testing::TestWithParam<std::string> {};
 
 TEST_P(Level, IsSound) {
@@ -62,8 +77,10 @@ TEST_P(Level, IsSound) {
         for (const char* path : {"/Props", "/Litter", "/Pieces", "/Deposits"})
             if (const Ref<SceneObject> holder = FindByPath(path))
                 ExpectNoneToFloat(*holder);
-        for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include))
+        for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include)) {
             ExpectWavesThatNeedNoMending(*stage);
+            ExpectAttackersToAppearUnseen(*stage);
+        }
     });
 }
 

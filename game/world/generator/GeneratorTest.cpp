@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/world/TestLevel.h"
@@ -7,6 +9,29 @@
 #include "game/world/generator/WorldGenerator.h"
 
 namespace {
+
+/// Wherever the walls let somebody go who walks, or flies through the doors, there is a floor.
+void ExpectRoomsToBeClosed(Vector3 start) {
+    const LayerMask solid = LayersNamed({"Default", "Ground", "NotWalkable"});
+    for (const float height : {1.2f, 4.0f}) {
+        std::vector<std::pair<int, int>> reached{{0, 0}};
+        std::set<std::pair<int, int>> seen{reached[0]};
+        for (std::size_t i = 0; i < reached.size(); ++i) {
+            const auto [x, z] = reached[i];
+            const Vector3 place = start + Vector3{float(x), height, float(z)};
+            ASSERT_TRUE(physics->Ray(place, -Vector3::Up, height + 1, LayersNamed({"Ground"})))
+                << "One gets out of the wreck to " << place.x << ", " << place.z;
+            for (const auto& [east, north] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+                if (!seen.contains({x + east, z + north}) &&
+                    !physics->SphereCast(place, 0.3f, {float(east), 0, float(north)}, 1, solid,
+                                         Triggers::Skip)) {
+                    reached.push_back({x + east, z + north});
+                    seen.insert(reached.back());
+                }
+        }
+        EXPECT_GT(reached.size(), 2000u) << "not all rooms were entered";
+    }
+}
 
 class Seed : public testing::TestWithParam<int> {};
 
@@ -41,6 +66,7 @@ TEST_P(Seed, MakesASoundWreck) {
             for (const Ref<SceneObject>& lair : room->spawnPoints)
                 for (const char* kind : {"", "Large"})
                     ExpectWay(*lair, *TheHub().playerSpawnLocationsA.at(0), kind);
+        ExpectRoomsToBeClosed(TheHub().playerSpawnLocationsA.at(0)->transform.Position());
     });
 }
 
