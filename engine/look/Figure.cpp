@@ -20,12 +20,11 @@ Figure::Figure(Store& store, std::shared_ptr<const LoadedMesh> shown, Outfit wor
       outfit(std::move(worn)),
       share(store.budget, outfit.paints.size() + (hasBones ? 1 : 0),
             hasBones ? Budget::Use::Vital : Budget::Use::Scenery),
-      entity(store.engine),
-      points(mesh->points.get()) {
+      entity(store.engine) {
     RenderableManager::Builder builder(outfit.paints.size());
     for (std::size_t i = 0; i < outfit.paints.size(); i++) {
         const LoadedMesh::Range range = RangeOf(i);
-        builder.geometry(i, AsTriangles, points, mesh->triangles.get(), range.first, range.count);
+        builder.geometry(i, AsTriangles, mesh->points.get(), mesh->triangles.get(), range.first, range.count);
         builder.material(i, outfit.paints[i]->mix.get());
     }
     if (hasBones)
@@ -71,12 +70,11 @@ void Figure::SetShown(bool shown) {
 }
 
 void Figure::SetForm(std::size_t newLevel, filament::VertexBuffer* newPoints) {
-    if (!newPoints)
-        newPoints = mesh->points.get();
-    if (level == newLevel && points == newPoints)
+    if (level == newLevel && ownPoints == newPoints)
         return;
     level = newLevel;
-    points = newPoints;
+    ownPoints = newPoints;
+    filament::VertexBuffer* const points = ownPoints ? ownPoints : mesh->points.get();
     RenderableManager& things = store.engine.getRenderableManager();
     for (std::size_t i = 0; i < outfit.paints.size(); i++) {
         const LoadedMesh::Range range = RangeOf(i);

@@ -48,7 +48,8 @@ private:
     Outfit outfit;
     Budget::Share share;
     OwnedEntity entity;
-    filament::VertexBuffer* points;
+    /// Null when they are the mesh's.
+    filament::VertexBuffer* ownPoints = nullptr;
     std::size_t level = 0;
     bool isShown = false;
 };

@@ -8,7 +8,9 @@
 
 namespace {
 
-std::size_t Hash(std::string_view text) { return std::hash<std::string_view>()(text); }
+std::size_t Hash(std::string_view text) {
+    return std::hash<std::string_view>()(text);
+}
 
 auto OrderOf(const SceneObject& object) {
     return std::tuple(object.sharedNumber == 0, object.sharedNumber, object.Number());
@@ -29,7 +31,8 @@ std::vector<Ref<SceneObject>> Index::FindByName(std::string_view name, Inactive 
     std::vector<SceneObject*> found;
     const std::size_t hash = Hash(name);
     for (const Entry& entry : objects.entries)
-        if (entry.name == hash && entry.object && entry.object->Name() == name && Counts(*entry.object, inactive))
+        if (entry.name == hash && entry.object && entry.object->Name() == name &&
+            Counts(*entry.object, inactive))
             found.push_back(entry.object);
     return InOrder(found);
 }
@@ -38,16 +41,25 @@ std::vector<Ref<SceneObject>> Index::FindByTag(std::string_view tag, Inactive in
     std::vector<SceneObject*> found;
     const std::size_t hash = Hash(tag);
     for (const Entry& entry : objects.entries)
-        if (entry.tag == hash && entry.object && entry.object->Tag() == tag && Counts(*entry.object, inactive))
+        if (entry.tag == hash && entry.object && entry.object->Tag() == tag &&
+            Counts(*entry.object, inactive))
             found.push_back(entry.object);
     return InOrder(found);
 }
 
 std::vector<Component*> Index::FindComponents(bool (*suits)(Component&), Inactive inactive) const {
     std::vector<Component*> found;
-    for (const auto& [ofClass, gaps] : componentsByClass) {
-        const auto first = std::ranges::find_if(ofClass, [](const Component* one) { return one != nullptr; });
-        if (first == ofClass.end() || !suits(**first))
+    std::vector<Answer>& known = answers[suits];
+    known.resize(componentsByClass.size());
+    for (std::size_t number = 0; number < known.size(); ++number) {
+        const std::vector<Component*>& ofClass = componentsByClass[number].entries;
+        if (known[number] == Answer::Unknown) {
+            const auto first =
+                std::ranges::find_if(ofClass, [](const Component* one) { return one != nullptr; });
+            if (first != ofClass.end())
+                known[number] = suits(**first) ? Answer::Yes : Answer::No;
+        }
+        if (known[number] != Answer::Yes)
             continue;
         for (Component* component : ofClass)
             if (component && Counts(component->object, inactive))

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/objects/Cast.h"
@@ -52,5 +53,8 @@ private:
 
     GapList<Entry> objects;
     std::vector<GapList<Component*>> componentsByClass;
+    /// For each question that was asked, what it said of each class. Asking costs more than finding.
+    enum class Answer : std::uint8_t { Unknown, No, Yes };
+    mutable std::unordered_map<bool (*)(Component&), std::vector<Answer>> answers;
     std::uint64_t count = 0;
 };
