@@ -15,6 +15,7 @@
 #include "glass.mat.h"
 #include "ground.mat.h"
 #include "outline.mat.h"
+#include "shining.mat.h"
 #include "surface.mat.h"
 #include "tiled.mat.h"
 #include "veil.mat.h"
@@ -29,8 +30,8 @@ using Look = Material::Look;
 namespace {
 
 /// In the order of `Shader`.
-constexpr MaterialCode Codes[] = {SurfaceCode, WeatheredCode, TiledCode, GroundCode, CutoutCode,
-                                  GlassCode,   FlatCode,      VeilCode,  GhostCode,  OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode, ShiningCode, WeatheredCode, TiledCode, GroundCode, CutoutCode,
+                                  GlassCode,   FlatCode,    VeilCode,      GhostCode, OutlineCode};
 
 }  // namespace
 
@@ -61,12 +62,13 @@ std::size_t Paints::Hash::operator()(const Recipe& recipe) const {
     return hash;
 }
 
-Paints::Shader Paints::ShaderFor(const Material& material) {
+Paints::Shader Paints::ShaderFor(const Material& material) const {
     switch (material.look) {
         case Look::Solid:
             return material.dissolve > 0                         ? Shader::Cutout
                    : material.tileSize > 0                       ? Shader::Tiled
                    : material.outdoors != Material::Outdoors::No ? Shader::Weathered
+                   : isPlain && material.glow > 0                ? Shader::Shining
                                                                  : Shader::Surface;
         case Look::Ground:
             return Shader::Ground;
@@ -140,11 +142,14 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
 
 void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
     const Material& material = recipe.material;
-    SetMap(paint, "glowMap", material.glowMap, Holds::Colours, white, material.repeats);
     filament::MaterialInstance& mix = *paint.mix;
-    const Colour glow = LightOf(material.glowColour) == Vector3::Zero ? material.colour : material.glowColour;
     mix.setParameter("colour", Floats(LightOf(material.colour), material.colour.a));
-    mix.setParameter("glow", Floats(LightOf(glow) * material.glow));
+    if (mix.getMaterial()->hasParameter("glow")) {
+        const Colour glow =
+            LightOf(material.glowColour) == Vector3::Zero ? material.colour : material.glowColour;
+        mix.setParameter("glow", Floats(LightOf(glow) * material.glow));
+        SetMap(paint, "glowMap", material.glowMap, Holds::Colours, white, material.repeats);
+    }
     if (recipe.shader == Shader::Cutout) {
         mix.setParameter("dissolve", Floats(LightOf(material.dissolveColour), material.dissolve));
         mix.setParameter("hasHoles", material.look == Look::Cutout ? 1.0f : 0.0f);

@@ -41,7 +41,19 @@ public:
     std::shared_ptr<const LoadedPaint> Outline(Colour colour, float width, bool throughWalls);
 
 private:
-    enum class Shader { Surface, Weathered, Tiled, Ground, Cutout, Glass, Flat, Veil, Ghost, Outline };
+    enum class Shader {
+        Surface,
+        Shining,
+        Weathered,
+        Tiled,
+        Ground,
+        Cutout,
+        Glass,
+        Flat,
+        Veil,
+        Ghost,
+        Outline
+    };
     struct Recipe {
         Shader shader;
         Material material;
@@ -53,7 +65,7 @@ private:
         std::size_t operator()(const Recipe& recipe) const;
     };
 
-    static Shader ShaderFor(const Material& material);
+    Shader ShaderFor(const Material& material) const;
     std::shared_ptr<const LoadedPaint> Find(const Recipe& recipe);
     std::unique_ptr<LoadedPaint> Mix(const Recipe& recipe);
     void SetLit(LoadedPaint& paint, const Recipe& recipe);
@@ -72,7 +84,7 @@ private:
     LoadedTexture white;
     LoadedTexture level;
     LoadedTexture red;
-    std::array<Owned<filament::Material>, 10> shaders;
+    std::array<Owned<filament::Material>, 11> shaders;
     std::vector<std::pair<std::weak_ptr<const LoadedPaint>, Material::Outdoors>> outdoors;
     std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
 };

@@ -28,7 +28,7 @@ struct Quality {
         isPlain = true;
         resolution = 1;
         shadows = std::min(shadows, Shadows::Low);
-        detail = std::min(detail, 0.3f);
+        detail = std::min(detail, 0.2f);
     }
 
     /// Without a graphics card the window gets no more than the processor can draw, whatever is asked above.
