@@ -14,9 +14,11 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/GameView.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
@@ -89,6 +91,11 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
     for (int frame = 0; frame < 10; ++frame)
         game.Step(WorldFrame);
 
+    // The loading screen comes up before a level is loaded.
+    game.Do([] { CoreSceneLoader::instance->ShowLoadingScreen(); });
+    for (int frame = 0; frame < 45; ++frame)
+        game.Step(WorldFrame);
+
     double longestFrame = 0;
     for (auto _ : state) {
         game.Do([&] {
@@ -102,7 +109,7 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
             game.Step(WorldFrame);
             longestFrame = std::max(longestFrame, SecondsSince(start));
             game.Do([&] {
-                isThere = !network->IsLoadingScene() &&
+                isThere = !network->IsLoadingScene() && gameScreen->isComplete &&
                           (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded);
             });
         }

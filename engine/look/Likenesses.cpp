@@ -6,6 +6,13 @@
 #include "engine/scenery/Materials.h"
 #include "engine/scenery/StaticBatch.h"
 
+namespace {
+
+/// What stands in a static batch hardly ever changes, so only one in so many is looked at in each frame.
+constexpr std::size_t BatchTurns = 8;
+
+}  // namespace
+
 Likenesses::Likenesses(Store& store) : store(store) {
     for (const Ref<Visible>& visible : FindAll<Visible>())
         if (visible->IsOn())
@@ -40,7 +47,7 @@ void Likenesses::Vanish(Visible& visible) {
     numbers.erase(found);
 }
 
-void Likenesses::Update() {
+void Likenesses::Update(bool isFrame) {
     ++moment;
     for (TransformWatch* watch : moved) {
         static_cast<Likeness*>(watch)->Follow();
@@ -51,7 +58,11 @@ void Likenesses::Update() {
         std::exchange(materialsVersion, materials->Version()) != materials->Version();
     const bool skeletonsCame =
         std::exchange(skeletonsMade, animation->SkeletonsMade()) != animation->SkeletonsMade();
-    for (const std::unique_ptr<MeshLikeness>& likeness : meshes) {
+    const bool concernsAll = materialsChanged || skeletonsCame;
+    for (std::size_t i = 0; i < meshes.size(); ++i) {
+        const std::unique_ptr<MeshLikeness>& likeness = meshes[i];
+        if (isFrame && !concernsAll && likeness->batch && (i + moment) % BatchTurns != 0)
+            continue;
         likeness->Update(materialsChanged, skeletonsCame);
         if (likeness->batch && likeness->batch->Layer() != likeness->drawn.object.layer)
             likeness->batch->Remove(*likeness);
@@ -60,6 +71,8 @@ void Likenesses::Update() {
 }
 
 void Likenesses::UpdateBatches() {
+    if (!store.IsComplete())
+        return;
     for (const Ref<Drawn>& drawn : std::exchange(newcomers, {})) {
         const auto found = numbers.find(drawn.Get());
         if (found == numbers.end())
@@ -77,6 +90,8 @@ void Likenesses::UpdateBatches() {
 }
 
 void Likenesses::Prepare(const Sight& sight) {
+    if (!store.IsComplete())  // nobody sees it
+        return;
     for (auto& [key, batch] : batches)
         batch.Face(sight);
     for (const std::unique_ptr<MeshLikeness>& likeness : meshes)

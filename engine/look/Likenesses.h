@@ -15,8 +15,9 @@ class Likenesses : public Visible::Viewer, public Layer {
 public:
     explicit Likenesses(Store& store);
 
-    /// Takes over all that has changed in the game.
-    void Update();
+    /// Takes over all that has changed in the game. In one frame of many, what stands in a static batch may
+    /// wait for its turn.
+    void Update(bool isFrame);
     void Prepare(const Sight& sight) override;
     bool IsIn(const Drawn& drawn, const Sight& sight) const;
     /// Of the sight for which it was prepared last.

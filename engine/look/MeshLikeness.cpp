@@ -42,6 +42,8 @@ void MeshLikeness::Follow() {
 }
 
 void MeshLikeness::Update(bool materialsChanged, bool skeletonsCame) {
+    if (!mesh && !store.HasTime())
+        return;
     const bool namesMaterials = !dress.material.IsNone() || !dress.paints.empty();
     const bool hasOtherSkeleton = posing ? !posing->HasSkeleton() : skeletonsCame && mesh && HasSkeleton();
     if (!TakeChange() && dress == drawn && !(materialsChanged && namesMaterials) && !hasOtherSkeleton)

@@ -16,14 +16,16 @@ public:
 
 private:
     bool TakeChange() override {
-        if (shown == static_cast<const ModelLook&>(model))
+        if (!isAwaited && shown == static_cast<const ModelLook&>(model))
             return false;
         shown = model;
         detail = model;
         return true;
     }
     std::shared_ptr<const LoadedMesh> LoadMesh() override {
-        return model.name.IsNone() ? nullptr : store.MeshOf(model.name);
+        std::shared_ptr<const LoadedMesh> loaded = model.name.IsNone() ? nullptr : store.MeshOf(model.name);
+        isAwaited = !loaded && !model.name.IsNone();
+        return loaded;
     }
     bool HasSkeleton() const override { return bool(model.object.Get<Skeleton>()); }
     std::unique_ptr<Posing> MakePosing(const LoadedMesh& mesh) override {
@@ -40,6 +42,7 @@ private:
     }
 
     const Model& model;
+    bool isAwaited = false;
     std::optional<ModelLook> shown;
 };
 

@@ -41,7 +41,8 @@ void SceneView::Present() {
         gameScreen->width = width;
         gameScreen->height = height;
     }
-    Update();
+    Update(For::Frame);
+    gameScreen->isComplete = store->IsComplete();
     sights = std::exchange(eyeSights, {});
     try {
         DrawTargets();
@@ -55,33 +56,43 @@ void SceneView::Present() {
         store->engine.flushAndWait();
 }
 
-void SceneView::Update() {
-    likenesses->Update();
+void SceneView::Update(For use) {
+    store->BeginFrame(use == For::Frame && gameScreen->isCovered);
+    likenesses->Update(use == For::Frame);
     FollowPreload();
+    store->textures.Update();
+    store->paints.FollowClimate();
+    // The old ones do until the loading screen goes.
+    if (scene.empty() || store->HasTime())
+        renderer.SetHeavens(heavens.Now(store->enoughForSky));
     // What the old scene and the new one both show stays on the card.
-    if (const std::string& now = Game::Current()->scenes.Active().Name(); now != scene) {
+    if (const std::string& now = Game::Current()->scenes.Active().Name();
+        now != scene && store->IsComplete()) {
         scene = now;
         store->Tidy();
     }
-    store->textures.Update();
-    store->paints.FollowClimate();
-    renderer.SetHeavens(heavens.Now(store->enoughForSky));
 }
 
 void SceneView::FollowPreload() {
     const Ref<Preload> now = FindFirst<Preload>();
-    if (!now)
-        return preloaded.clear();
-    if (now == preload && now->templates == preloadedTemplates)
-        return;
-    preload = now;
-    preloadedTemplates = now->templates;
-    preloaded.clear();
-    const std::set<std::string> models = now->FindModels();
-    for (const std::string& model : models)
-        store->Expect({model});
-    for (const std::string& model : models)
-        Contain(*now, "loading a model", [&] { preloaded.push_back(store->MeshOf(ModelAsset{model})); });
+    if (now != preload || (now && now->templates != preloadedTemplates)) {
+        preload = now;
+        preloadedTemplates = now ? now->templates : std::vector<std::string>();
+        preloaded.clear();
+        toPreload = now ? now->FindModels() : std::set<std::string>();
+        for (const std::string& model : toPreload)
+            store->Expect({model});
+    }
+    std::erase_if(toPreload, [&](const std::string& model) {
+        bool isDone = true;
+        Contain(*now, "loading a model", [&] {
+            const std::shared_ptr<const LoadedMesh> loaded = store->MeshOf(ModelAsset{model});
+            if (loaded)
+                preloaded.push_back(loaded);
+            isDone = bool(loaded);
+        });
+        return isDone;
+    });
 }
 
 void SceneView::DrawTargets() {
@@ -116,7 +127,7 @@ void SceneView::DrawWindow() {
 }
 
 void SceneView::DrawEyes(std::span<const EyePicture> eyes) {
-    Update();
+    Update(For::Frame);
     const std::vector<Ref<Camera>> cameras = Camera::AllFor(Camera::Output::Headset);
     try {
         DrawEyes(eyes, cameras.empty() ? nullptr : cameras.front());
@@ -158,7 +169,7 @@ void SceneView::DrawEyes(std::span<const EyePicture> eyes, const Ref<Camera>& ca
 }
 
 Image SceneView::Picture(const Camera& camera, int width, int height) {
-    Update();
+    Update(For::Picture);
     if (sights.empty())  // no frame has filled the monitors in it yet
         DrawTargets();
     Sight sight = SightOf(camera, width, height);
@@ -167,7 +178,7 @@ Image SceneView::Picture(const Camera& camera, int width, int height) {
 }
 
 std::size_t SceneView::CountTriangles(const Camera& camera, int width, int height) {
-    Update();
+    Update(For::Picture);
     const Sight sight = SightOf(camera, width, height);
     likenesses->Prepare(sight);
     return likenesses->TrianglesIn(sight);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -43,7 +44,9 @@ public:
     void Present() override;
 
 private:
-    void Update();
+    /// One frame of many may leave some of what is new to the next ones; a single picture may not.
+    enum class For { Frame, Picture };
+    void Update(For use);
     void FollowPreload();
     void DrawTargets();
     void DrawWindow();
@@ -58,6 +61,7 @@ private:
     std::unique_ptr<Likenesses> likenesses;
     Ref<Preload> preload;
     /// What it has asked for, and its templates at that time.
+    std::set<std::string> toPreload;
     std::vector<std::shared_ptr<const LoadedMesh>> preloaded;
     std::vector<std::string> preloadedTemplates;
     HeavensWatch heavens;

@@ -6,6 +6,13 @@
 #include "engine/look/SolidMesh.h"
 #include "engine/models/ModelFile.h"
 
+namespace {
+
+/// Spent on loading in each frame that a loading screen hides.
+constexpr std::chrono::milliseconds CoveredFrame(10);
+
+}  // namespace
+
 Store::Store(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
@@ -21,6 +28,21 @@ Store::Store(Renderer& renderer)
                                  : Paints::Filter::Even,
              isPlain) {}
 
+void Store::BeginFrame(bool isCovered) {
+    framesWaited = isComplete ? 0 : framesWaited + 1;
+    isComplete = true;
+    frameEnd.reset();
+    // Ever more, so that it comes to an end on the slowest machine.
+    if (isCovered)
+        frameEnd = std::chrono::steady_clock::now() + CoveredFrame * (1 + framesWaited / 100);
+}
+
+bool Store::HasTime() {
+    const bool hasTime = !frameEnd || std::chrono::steady_clock::now() < *frameEnd;
+    isComplete = isComplete && hasTime;
+    return hasTime;
+}
+
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
         expected[model.name] = std::async(std::launch::async, ReadModelFile,
@@ -31,6 +53,12 @@ std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {
     if (const auto found = models.find(model.name); found != models.end())
         return found->second;
     Expect(model);
+    if (!HasTime())
+        return nullptr;
+    if (frameEnd && expected[model.name].wait_until(*frameEnd) != std::future_status::ready) {
+        isComplete = false;
+        return nullptr;
+    }
     std::shared_ptr<const LoadedMesh> loaded = LoadShared(expected.extract(model.name).mapped().get());
     return models[model.name] = std::move(loaded);
 }

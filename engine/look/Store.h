@@ -1,8 +1,10 @@
 #pragma once
 
+#include <chrono>
 #include <future>
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "engine/look/LoadedMesh.h"
 #include "engine/look/Paints.h"
@@ -25,9 +27,16 @@ public:
     Textures textures;
     Paints paints;
 
+    /// Begins a frame. With a loading screen before it, only a part of what is new is loaded in it.
+    void BeginFrame(bool isCovered);
+    /// False when the rest has to wait for the next frame.
+    bool HasTime();
+    /// Whether nothing had to wait.
+    bool IsComplete() const { return isComplete; }
+
     /// Begins to read the file, beside others.
     void Expect(const ModelAsset& model);
-    /// Throws when the file is missing or damaged.
+    /// Throws when the file is missing or damaged. Null when it has to wait.
     std::shared_ptr<const LoadedMesh> MeshOf(const ModelAsset& model);
     std::shared_ptr<const LoadedMesh> MeshOf(Solid solid);
     /// For one thing alone.
@@ -39,6 +48,9 @@ public:
 private:
     std::shared_ptr<const LoadedMesh> LoadShared(const Mesh& mesh);
 
+    std::optional<std::chrono::steady_clock::time_point> frameEnd;
+    bool isComplete = true;
+    int framesWaited = 0;
     std::map<std::string, std::future<Mesh>> expected;
     std::map<std::string, std::shared_ptr<const LoadedMesh>> models;
     std::map<Solid, std::shared_ptr<const LoadedMesh>> solids;

@@ -20,6 +20,10 @@ struct GameScreen {
     Quality quality;
     /// In the window so far; where drawing falls behind, fewer than the game has had.
     int drawnFrames = 0;
+    /// A loading screen says so while it hides everything. Then what is new is loaded over many short frames,
+    /// instead of in a long one, and is complete once nothing lacks.
+    bool isCovered = false;
+    bool isComplete = true;
 
     /// Whoever draws the game. Game code asks through `Camera`, `Drawn` and `LiveTexture`.
     class Photographer {

@@ -99,8 +99,9 @@ void LoadingCompositorManager::Fade() {
     const auto share = [&](float seconds) { return seconds > 0 ? clock.RealFrameTime() / seconds : 1; };
     if (isShown)
         cover = Clamp01(cover + share(fadeOutTime));
-    else if (clock.HasReachedReal(changed + SecondsBeforeFading))
+    else if (clock.HasReachedReal(changed + SecondsBeforeFading) && gameScreen->isComplete)
         cover = Clamp01(cover - share(fadeInTime));
+    gameScreen->isCovered = cover >= 1;
 
     object.Get<SoundSource>()->volume = cover;
     for (const Ref<Group>& group : object.GetAllBelow<Group>())
