@@ -10,6 +10,7 @@
 #include "game/actors/minerals/MineralSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/ScriptedPlayer.h"
 
@@ -18,11 +19,20 @@ namespace {
 constexpr const char *Extractor = "MineralExtractor", *Gun = "Turret";
 /// In metres: how near one goes to a building's place.
 constexpr float ArmsReach = 9;
+/// What stands so near belongs to a base.
+constexpr float Yard = 35;
 
-int CountOwn(ZelvorActor::ActorNameId kind) {
-    return static_cast<int>(std::ranges::count_if(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
-        return actor->actorNameId == kind && actor->IsOnLocalTeam();
-    }));
+int CountOwn(ZelvorActor::ActorNameId kind, Vector3 around, float radius) {
+    return static_cast<int>(std::ranges::count_if(
+        livingActors->Within(around, radius),
+        [&](const Ref<ZelvorActor>& actor) { return actor->actorNameId == kind && actor->IsOnLocalTeam(); }));
+}
+
+/// What stands in one base is missing in the next.
+int GunsForEachBase() {
+    const std::size_t bases =
+        MatchMode::played ? std::max<std::size_t>(MatchMode::played->stages.size(), 1) : 1;
+    return static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) / static_cast<int>(bases);
 }
 
 /// So many metres before the end of a way, and so many to its right.
@@ -57,17 +67,37 @@ bool IsEnemyNear(Vector3 place) {
 
 }  // namespace
 
+bool BaseWorks::IsHomeSafe() {
+    constexpr int EnoughGuns = 5;
+    return CountOwn(ZelvorActor::ActorNameId::Turret, Duty::AtHome().place, Yard) >= EnoughGuns;
+}
+
 std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
     using enum ZelvorActor::ActorNameId;
     // Two deposits pay for all the rest; the others lie where the enemy comes by.
     constexpr int SafeDeposits = 2, GunsForAnother = 4;
     if (std::optional<Job> repair = Repair(duty))
         return repair;
-    const int guns = CountOwn(Turret);
-    if (CountOwn(ZelvorActor::ActorNameId::Extractor) < SafeDeposits + guns / GunsForAnother)
+    if (duty.IsSortie())
+        return CoverAdvance(duty);
+    const int guns = CountOwn(Turret, duty.place, Yard);
+    const int extractors = CountOwn(ZelvorActor::ActorNameId::Extractor, duty.place, 2 * Yard);
+    if (extractors < SafeDeposits + guns / GunsForAnother)
         if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
             return Build(::Extractor, deposit);
-    return CanPay(Gun) ? Build(Gun, FindGunPlace(duty)) : std::nullopt;
+    return guns < GunsForEachBase() && CanPay(Gun) ? Build(Gun, FindGunPlace(duty.place)) : std::nullopt;
+}
+
+std::optional<BaseWorks::Job> BaseWorks::CoverAdvance(const Duty& duty) const {
+    constexpr int GunsForAStop = 2;
+    constexpr float BesideIt = 20;
+    const bool isHeldUp =
+        duty.kind == Duty::Kind::Destroy &&
+        (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach || IsEnemyNear(Senses::Feet()));
+    if (!isHeldUp || !CanPay(Gun) ||
+        CountOwn(ZelvorActor::ActorNameId::Turret, Senses::Feet(), BesideIt) >= GunsForAStop)
+        return {};
+    return Build(Gun, FindSiegePlace(duty.place));
 }
 
 std::optional<BaseWorks::Job> BaseWorks::Repair(const Duty& duty) const {
@@ -116,18 +146,27 @@ std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
     return nearest;
 }
 
-std::optional<Vector3> BaseWorks::FindGunPlace(const Duty& duty) const {
+std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
     // From the base outward, on each lane in turn, on either side of it.
     for (const float before : {5.0f, 9.0f, 13.0f})
         for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f})
             for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups) {
-                const Path way = Paths::instance->Find(lane.GetAveragePosition(), duty.place);
+                const Path way = Paths::instance->Find(lane.GetAveragePosition(), base);
                 if (way.corners.size() < 2)
                     continue;
                 const std::optional<Vector3> place = RoomAt(PointBeforeEnd(way, before, aside));
                 if (place && !IsHopeless(*place))
                     return place;
             }
+    return {};
+}
+
+std::optional<Vector3> BaseWorks::FindSiegePlace(Vector3 nest) const {
+    const Vector3 way = (nest - Senses::Feet()).Flat().Normalized(), aside = Cross(way, Vector3::Up);
+    for (const float right : {0.0f, 3.0f, -3.0f, 6.0f, -6.0f})
+        if (const std::optional<Vector3> place = RoomAt(Senses::Feet() + way * 4 + aside * right);
+            place && !IsHopeless(*place))
+            return place;
     return {};
 }
 

@@ -25,15 +25,20 @@ public:
     };
     /// The most urgent one that can be paid and begun now.
     std::optional<Job> Next(const Duty& duty);
+    /// Home can be left for a while.
+    static bool IsHomeSafe();
     /// Goes there and does it. What turns out to be impossible is not tried there again.
     Routine Do(Job job);
 
 private:
     std::optional<Job> Repair(const Duty& duty) const;
+    /// With guns beside it, wherever it is held up.
+    std::optional<Job> CoverAdvance(const Duty& duty) const;
     std::optional<Job> Build(const std::string& what, std::optional<Vector3> place) const;
     bool CanPay(const std::string& what) const;
     std::optional<Vector3> FindDeposit(Vector3 base) const;
-    std::optional<Vector3> FindGunPlace(const Duty& duty) const;
+    std::optional<Vector3> FindGunPlace(Vector3 base) const;
+    std::optional<Vector3> FindSiegePlace(Vector3 nest) const;
     bool IsHopeless(Vector3 place) const;
     Routine Work(Job job);
 

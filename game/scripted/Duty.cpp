@@ -51,7 +51,7 @@ Ref<AlienSpawner> NestAround(Vector3 place, float radius) {
 }
 
 bool IsBesieged(const SceneObject& base) {
-    constexpr float Close = 30;
+    constexpr float Close = 15;
     return std::ranges::any_of(Senses::Enemies(), [&](const Ref<SceneObject>& enemy) {
         return !enemy->Get<AlienSpawner>() &&
                Distance(enemy->transform.Position(), base.transform.Position()) < Close;
@@ -85,11 +85,19 @@ Duty OfSurvival(const GameControllerSurvival& mode) {
     return Reach(*mode.stages[stage]->mainBase, 2 * Aboard);
 }
 
+/// As long as nests breed, no wave ends.
+Duty RootOutNests() {
+    const Ref<SceneObject> base = GameControllerBase::instance->waveManager->target;
+    const Ref<AlienSpawner> nest = base && IsBesieged(*base) ? nullptr : NestAround(Senses::Feet(), INFINITY);
+    return nest ? Destroy(*nest) : Defend(base);
+}
+
 Duty OfProtect(const GameControllerProtect& mode) {
     constexpr float AtTheBase = 8, BesideIt = 5, Delivered = 4;
+    if (!mode.isEscort && mode.waitingForPlayers)
+        return Reach(*mode.stages[mode.currentLevel]->mainBase, AtTheBase);
     if (!mode.isEscort)
-        return mode.waitingForPlayers ? Reach(*mode.stages[mode.currentLevel]->mainBase, AtTheBase)
-                                      : Defend(GameControllerBase::instance->MainObjective);
+        return RootOutNests();
     if (mode.IsLastStage())
         return Defend(mode.stages.back()->mainBase);
     if (!mode.actorToProtect->Get<ZelvorPayload>())
@@ -107,11 +115,13 @@ Duty Duty::Now() {
         return OfSurvival(*mode);
     if (const auto mode = MatchMode::Played<GameControllerProtect>())
         return OfProtect(*mode);
-    const Ref<SceneObject> base = GameControllerBase::instance->waveManager->target;
-    if (AppSettings::instance->gameType == GameType::Conquer && !(base && IsBesieged(*base)))
-        if (const Ref<AlienSpawner> nest = NestAround(Senses::Feet(), INFINITY))
-            return Destroy(*nest);
+    if (AppSettings::instance->gameType == GameType::Conquer)
+        return RootOutNests();
     if (const Ref<EndVolumeController> exit = FindFirst<EndVolumeController>())
         return Reach(*exit->colliderTransform, 0);
-    return Defend(base);
+    return AtHome();
+}
+
+Duty Duty::AtHome() {
+    return Defend(GameControllerBase::instance->waveManager->target);
 }

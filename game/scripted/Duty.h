@@ -25,6 +25,11 @@ struct Duty {
     /// In metres, how far from there is near enough.
     float nearness = 4;
 
-    /// Of the match that runs.
+    // Of the match that runs.
     static Duty Now();
+    /// To defend what the aliens go for.
+    static Duty AtHome();
+
+    /// It leads away from home.
+    bool IsSortie() const { return kind == Kind::Destroy || kind == Kind::Capture; }
 };

@@ -4,13 +4,13 @@
 #include <stdexcept>
 
 #include "game/foundation/settings/AppSettings.h"
-#include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/BaseWorks.h"
 #include "game/scripted/Duty.h"
 #include "game/scripted/Gunplay.h"
 #include "game/scripted/ScriptedPlayer.h"
-#include "game/weapons/guns/VRGunHandler.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -26,13 +26,28 @@ bool IsDown() {
     return !rig || !rig->myCharacter || rig->IsDead();
 }
 
-bool IsEnemyInSight(float range) {
+/// It is seen within that range, or heard round the corner.
+bool IsEnemyAbout(float range) {
+    constexpr float Hearing = 10;
     const Ref<SceneObject> enemy = Thing("enemy").Object();
-    return enemy && Distance(enemy->transform.Position(), Senses::Feet()) < range && Senses::Sees(*enemy);
+    const float distance = enemy ? Distance(enemy->transform.Position(), Senses::Feet()) : INFINITY;
+    return distance < Hearing || (distance < range && Senses::Sees(*enemy));
 }
 
 bool CarriesIt(const Duty& duty) {
     return ZelvorPlayerController::instance->jetPackDisabled && duty.kind == Duty::Kind::Carry;
+}
+
+/// One of the last of a wave, that does not come any nearer: somebody has to go and look for it.
+Ref<SceneObject> Straggler(const Duty& duty) {
+    constexpr int Last = 3;
+    constexpr float Vicinity = 80;
+    std::vector<Ref<SceneObject>> enemies = Thing("enemy").All();
+    std::erase_if(enemies, [](const Ref<SceneObject>& one) { return !one->Get<TalvecAISystem>(); });
+    const bool isLast = !enemies.empty() && std::ssize(enemies) <= Last &&
+                        !GameControllerBase::instance->waveManager->IsSpawningWave();
+    return isLast && Distance(enemies.front()->transform.Position(), duty.place) < Vicinity ? enemies.front()
+                                                                                            : nullptr;
 }
 
 /// Runs toward it for a moment.
@@ -95,15 +110,20 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown())
             continue;
-        const Duty duty = Duty::Now();
+        Duty duty = Duty::Now();
+        const bool isHome = Distance(Duty::AtHome().place, Senses::Feet()) < FightingRange;
+        if (character == Character::Commander && duty.IsSortie() && isHome && !BaseWorks::IsHomeSafe())
+            duty = Duty::AtHome();
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);
                 continue;
             }
         const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
-        if (!CarriesIt(duty) && IsEnemyInSight(isThere ? FightingRange : RangeOnTheWay))
+        if (!CarriesIt(duty) && IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay))
             co_await MakeMoveOfFight(player);
+        else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
+            co_await RunOn(player, prey->transform.Position(), 1);
         else
             co_await TryToGoAbout(player, duty);
     }

@@ -103,18 +103,18 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
 
 
 dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (3, -44), [
-    Wave("Down the river", [RUNNER], 12, .9, group=0, share=1),
-    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, .7, group=1, share=.9),
-    Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, .6, group=2)])
+    Wave("Down the river", [RUNNER], 12, 3, group=0, share=1),
+    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9),
+    Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
 dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (-8, 80), [
-    Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, .7, group=1, damage=.1),
-    Wave("Bombs in the cleft", [RUNNER, BOMB], 20, .6, group=2, damage=.1),
-    Wave("The brute", [RUNNER, LEAPER, FLYER], 22, .6, group=0, share=.7, bosses=[BRUTE], damage=.2)])
+    Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),
+    Wave("Bombs in the cleft", [RUNNER, BOMB], 20, 3, group=2, damage=.1),
+    Wave("The brute", [RUNNER, LEAPER, FLYER], 22, 3, group=0, share=.7, bosses=[BRUTE], damage=.2)])
 dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (2, 52), [
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 20, .6, group=2, damage=.2),
-    Wave("The flood", [RUNNER], 42, .25, group=0, share=.9, health=-.2, damage=.2),
-    Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, .6, group=1, damage=.2),
-    Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, .5, share=.4, bosses=[SCORPION], damage=.3)])
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 20, 3, group=2, damage=.2),
+    Wave("The flood", [RUNNER], 42, 3, group=0, share=.9, health=-.2, damage=.2),
+    Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, 3, group=1, damage=.2),
+    Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, 3, share=.4, bosses=[SCORPION], damage=.3)])
 modes.protect(level)
 
 # ---- The look
