@@ -73,7 +73,7 @@ void Watch(PlayedMatch& match) {
 }
 
 PlayedMatch PlayThrough(const PlannedMatch& plan) {
-    constexpr int LongestMatch = 40 * 60;
+    constexpr int LongestMatch = 20 * 60;
     Story story;
     story.desert = "Desert";
     Story::Player& player = story.Add("Ann", Story::Gear::Mouse, plan.level);

@@ -49,27 +49,30 @@ Vector3 PointBeforeEnd(const Path& way, float before, float aside) {
     return way.corners.back();
 }
 
-/// Level ground with nothing on it and no edge near.
+/// Level ground with nothing on it, and a way past it on every side.
 std::optional<Vector3> RoomAt(Vector3 point) {
-    constexpr float Above = 1, ForAGun = 2.2f;
+    constexpr float Above = 1, ForAGun = 3;
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, Above);
     const bool hasRoom = ground && !Paths::instance->NearestEdge(*ground, ForAGun) &&
                          livingActors->Within(*ground, ForAGun).empty();
     return hasRoom ? ground : std::nullopt;
 }
 
-bool IsEnemyNear(Vector3 place) {
-    constexpr float TooNear = 14;
+bool IsEnemyNear(Vector3 place, float range = 14) {
     return std::ranges::any_of(Senses::Enemies(), [&](const Ref<SceneObject>& enemy) {
-        return Distance(enemy->transform.Position(), place) < TooNear;
+        return Distance(enemy->transform.Position(), place) < range;
     });
 }
 
 }  // namespace
 
 bool BaseWorks::IsHomeSafe() {
+    // For what is left over one can build on the way.
     constexpr int EnoughGuns = 5;
-    return CountOwn(ZelvorActor::ActorNameId::Turret, Duty::AtHome().place, Yard) >= EnoughGuns;
+    constexpr float Pocket = 800;
+    const int guns = CountOwn(ZelvorActor::ActorNameId::Turret, Duty::AtHome().place, Yard);
+    return guns >= GunsForEachBase() ||
+           (guns >= EnoughGuns && GameControllerBase::instance->availableResources() < Pocket);
 }
 
 std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
@@ -78,7 +81,7 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
     constexpr int SafeDeposits = 2, GunsForAnother = 4;
     if (std::optional<Job> repair = Repair(duty))
         return repair;
-    if (duty.IsSortie())
+    if (duty.kind != Duty::Kind::Defend)
         return CoverAdvance(duty);
     const int guns = CountOwn(Turret, duty.place, Yard);
     const int extractors = CountOwn(ZelvorActor::ActorNameId::Extractor, duty.place, 2 * Yard);
@@ -90,10 +93,10 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
 
 std::optional<BaseWorks::Job> BaseWorks::CoverAdvance(const Duty& duty) const {
     constexpr int GunsForAStop = 2;
-    constexpr float BesideIt = 20;
-    const bool isHeldUp =
-        duty.kind == Duty::Kind::Destroy &&
-        (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach || IsEnemyNear(Senses::Feet()));
+    constexpr float BesideIt = 20, AtTheGates = 25;
+    const bool isHeldUp = duty.kind == Duty::Kind::Destroy &&
+                          (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach ||
+                           IsEnemyNear(Senses::Feet(), AtTheGates));
     if (!isHeldUp || !CanPay(Gun) ||
         CountOwn(ZelvorActor::ActorNameId::Turret, Senses::Feet(), BesideIt) >= GunsForAStop)
         return {};

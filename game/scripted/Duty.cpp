@@ -19,8 +19,8 @@ namespace {
 
 using Kind = Duty::Kind;
 
-/// From here one sees all of a nest, and its brood as it comes out.
-constexpr float BeforeANest = 16;
+/// From here guns reach a nest, and its brood does not come as a surprise.
+constexpr float BeforeANest = 24;
 
 Duty Defend(Ref<SceneObject> thing) {
     if (!thing)
@@ -123,5 +123,8 @@ Duty Duty::Now() {
 }
 
 Duty Duty::AtHome() {
-    return Defend(GameControllerBase::instance->waveManager->target);
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const Ref<SceneObject> base = hub.MainObjective ? hub.MainObjective : hub.waveManager->target;
+    const Ref<ZelvorActor> actor = ZelvorActor::Of(base);
+    return Defend(actor && actor->actorType == ZelvorActor::ActorType::Player ? nullptr : base);
 }

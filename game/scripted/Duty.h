@@ -27,7 +27,7 @@ struct Duty {
 
     // Of the match that runs.
     static Duty Now();
-    /// To defend what the aliens go for.
+    /// To defend the base of this stage; a thing only where there is one.
     static Duty AtHome();
 
     /// It leads away from home.

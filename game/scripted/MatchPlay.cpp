@@ -26,6 +26,18 @@ bool IsDown() {
     return !rig || !rig->myCharacter || rig->IsDead();
 }
 
+/// Who has but one goes on only when nothing follows.
+bool HasOneLife() {
+    return GameControllerBase::instance->GetRespawnLimit(false) == 1;
+}
+
+bool IsFollowed() {
+    constexpr float CatchingUp = 45;
+    const Ref<SceneObject> enemy = Thing("enemy").All().empty() ? nullptr : Thing("enemy").All().front();
+    return enemy && enemy->Get<TalvecAISystem>() &&
+           Distance(enemy->transform.Position(), Senses::Feet()) < CatchingUp;
+}
+
 /// It is seen within that range, or heard round the corner.
 bool IsEnemyAbout(float range) {
     constexpr float Hearing = 10;
@@ -83,6 +95,8 @@ Routine GoAbout(ScriptedPlayer& player, Duty duty) {
             co_await PressAndTake(player, duty.thing, 1.2f);
     } else if (left > duty.nearness) {
         co_await RunOn(player, duty.place, duty.nearness);
+    } else if (duty.kind == Duty::Kind::Destroy && !Senses::Sees(*duty.thing)) {
+        co_await RunOn(player, duty.place, 5);
     } else if (duty.kind == Duty::Kind::Capture) {
         co_await PressAndTake(player, duty.thing->FindChild("DominationPush")->FindChild("Button"), 1.3f);
     } else {
@@ -99,6 +113,15 @@ Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
     }
 }
 
+Duty DutyOf(Character character) {
+    const Duty duty = Duty::Now(), home = Duty::AtHome();
+    const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasOneLife());
+    const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
+    const bool prepares =
+        character == Character::Commander && leavesHome && isHome && !BaseWorks::IsHomeSafe();
+    return prepares ? home : duty;
+}
+
 }  // namespace
 
 Routine PlayMatch(ScriptedPlayer& player, Character character) {
@@ -110,17 +133,15 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown())
             continue;
-        Duty duty = Duty::Now();
-        const bool isHome = Distance(Duty::AtHome().place, Senses::Feet()) < FightingRange;
-        if (character == Character::Commander && duty.IsSortie() && isHome && !BaseWorks::IsHomeSafe())
-            duty = Duty::AtHome();
+        const Duty duty = DutyOf(character);
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);
                 continue;
             }
         const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
-        if (!CarriesIt(duty) && IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay))
+        const bool waits = duty.kind == Duty::Kind::Reach && HasOneLife() && IsFollowed();
+        if (!CarriesIt(duty) && (waits || IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay)))
             co_await MakeMoveOfFight(player);
         else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
             co_await RunOn(player, prey->transform.Position(), 1);

@@ -91,13 +91,13 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 
 # ---- The match
 
-WAVES = [[Wave("Pilgrims", [RUNNER], 12, .7), Wave("Between the stones", [RUNNER, LEAPER], 16, .6), Wave("Dusk wings", [FLYER, RUNNER], 16, .6)],
-         [Wave("Both gates", [RUNNER, FORKTAIL], 20, .5, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 10, 1),
-          Wave("The doorkeeper", [LEAPER, MANTIS], 16, .7, bosses=[BRUTE], damage=.1)],
-         [Wave("Lights in the dark", [BOMB, BOMB, CLUSTER], 18, .5), Wave("Behind the pillars", [LEAPER, LEAPER, STRIDER], 18, .6, damage=.1),
-          Wave("The choir", [RUNNER, RUNNER, CORRUPTOR], 20, .6, bosses=[REAVER], damage=.2)],
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 24, .45, damage=.2), Wave("Siege", [MANTIS, FORKTAIL, RUNNER], 24, .5, bosses=[SCORPION], damage=.2),
-          Wave("Last light", [FLYER, RUNNER, BOMB], 30, .4, bosses=[DRAKE], damage=.3)]]
+WAVES = [[Wave("Pilgrims", [RUNNER], 10, 1), Wave("Between the stones", [RUNNER, LEAPER], 12, .9), Wave("Dusk wings", [FLYER, RUNNER], 12, .9)],
+         [Wave("Both gates", [RUNNER, FORKTAIL], 14, .8, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 8, 1.2),
+          Wave("The doorkeeper", [LEAPER, MANTIS], 12, 1, bosses=[BRUTE])],
+         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 12, .9), Wave("Behind the pillars", [LEAPER, LEAPER, STRIDER], 12, 1),
+          Wave("The choir", [RUNNER, RUNNER, LEAPER], 14, .9, bosses=[REAVER])],
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 16, .7), Wave("Siege", [MANTIS, FORKTAIL, RUNNER], 16, .8, bosses=[SCORPION]),
+          Wave("Last light", [FLYER, RUNNER, BOMB], 20, .7, bosses=[DRAKE], damage=.1)]]
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
 DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
