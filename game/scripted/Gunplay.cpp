@@ -80,9 +80,16 @@ Routine Stalk(ScriptedPlayer& player) {
     player.Stride(false);
 }
 
+Ref<SceneObject> ChooseTarget(const ScriptedPlayer& player) {
+    constexpr float Close = 8;
+    const Ref<SceneObject> nearest = Thing("enemy").Object(), prey = player.prey;
+    const bool isFree = !nearest || Distance(nearest->transform.Position(), Senses::Feet()) > Close;
+    return isFree && prey && !Senses::IsDead(*prey) && Senses::Sees(*prey) ? prey : nearest;
+}
+
 Routine Burst(ScriptedPlayer& player) {
     const Clock& clock = Game::Current()->clock;
-    const Ref<SceneObject> enemy = Thing("enemy").Object();
+    const Ref<SceneObject> enemy = ChooseTarget(player);
     const auto isWorthIt = [&] {
         return enemy && !Senses::IsDead(*enemy) && Senses::Sees(*enemy) && Senses::HeldGun() &&
                Distance(enemy->transform.Position(), Senses::Feet()) < ShootingRange;

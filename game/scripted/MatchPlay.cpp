@@ -134,6 +134,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         if (IsDown())
             continue;
         const Duty duty = DutyOf(character);
+        player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
                 co_await works.Do(*job);

@@ -37,6 +37,8 @@ public:
     /// The share of its shots that are aimed well; the others pass beside the enemy.
     float marksmanship = 1;
     Random luck{1};
+    /// It shoots at this before all that is not close; may be none.
+    Ref<SceneObject> prey;
     /// Hears what a script prints.
     std::function<void(const std::string&)> print;
 

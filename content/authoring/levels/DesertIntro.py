@@ -4,7 +4,7 @@ from desert_biome import DESERT, HOODOOS, barricade, bedrock, catwalk, darken_ab
 from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
-from swarm import BRUTE, FLYER, LEAPER, RUNNER
+from swarm import BRUTE, FLYER, LEAPER, MANTIS, RUNNER
 from waves import Wave
 
 TABLELAND, YARD, LOOKOUT = 10, 1.5, 6
@@ -78,7 +78,10 @@ level.stage(
            Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=0, share=1),
            Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
            Wave("Both ways", [RUNNER, LEAPER, FLYER], 28, .5, group=0, share=.5, damage=.2),
-           Wave("The brute", [RUNNER, LEAPER], 26, .55, group=0, share=.7, bosses=[BRUTE], damage=.3)])
+           Wave("Wings", [FLYER], 22, .6, group=1, share=.7, damage=.2),
+           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 40, .4, group=0, share=.8, damage=.2),
+           Wave("Spitters", [RUNNER, MANTIS, FLYER], 34, .6, group=1, share=.6, damage=.3),
+           Wave("The brute", [RUNNER, LEAPER, MANTIS], 40, .55, group=0, share=.7, bosses=[BRUTE], damage=.3)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look

@@ -89,9 +89,9 @@ level.stage(
            Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 20, .55, group=2, share=.9, damage=.1),
            Wave("Something knocks", [RUNNER, MANTIS], 18, .6, group=0, bosses=[BRUTE], damage=.1),
            Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 12, .9, group=3, damage=.1),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 36, .35, share=.25, damage=.2),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 20, .6, group=0, share=1, bosses=[SCORPION], damage=.2),
-           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 34, .45, group=0, share=.4, bosses=[REAVER], damage=.3)])
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 44, .4, share=.25, damage=.2),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 30, .7, group=0, share=1, bosses=[SCORPION], damage=.2),
+           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 50, .6, group=0, share=.4, bosses=[REAVER], damage=.3)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))

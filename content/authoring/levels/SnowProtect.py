@@ -99,7 +99,8 @@ camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, e
     Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 20, .5, share=.5, damage=.1),
     Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 20, .5, group=1, damage=.2)])
 camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
-    Wave("Icefall", [RUNNER], 36, .3, group=0, share=.9, health=-.1, damage=.2),
+    Wave("Calving", [RUNNER, FLYER], 30, .7, group=1, damage=.1),
+    Wave("Icefall", [RUNNER], 36, .5, group=0, share=.9, health=-.1, damage=.2),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
     Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
 modes.escort(level)

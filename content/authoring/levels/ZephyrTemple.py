@@ -5,7 +5,7 @@ import modes
 from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
+from swarm import BOMB, BRUTE, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
 from zephyr_biome import GOLD, ZEPHYR, at_hour, light_well, overgrow, spires, stair, tread
 
