@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <map>
-#include <thread>
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorActor.h"
@@ -17,7 +17,8 @@
 #include "game/testing/Story.h"
 
 // Whole matches on the real levels, played by the scripted player's characters: who wins, and how long it
-// takes. Each match has a process of its own, and there are as many at a time as cores.
+// takes. Each match has a process of its own, and there are as many at a time as cores that it may use
+// (`taskset`).
 
 namespace {
 
@@ -72,11 +73,34 @@ void Watch(PlayedMatch& match) {
     match.experience = settings.totalExpPoints;
 }
 
+/// While it lives, whoever would begin threads finds one core only: a match fills its own, and its helpers
+/// would wait for those of the others.
+class OneCore {
+public:
+    OneCore() {
+        sched_getaffinity(0, sizeof all, &all);
+        cpu_set_t one;
+        CPU_ZERO(&one);
+        CPU_SET(sched_getcpu(), &one);
+        sched_setaffinity(0, sizeof one, &one);
+    }
+    ~OneCore() { sched_setaffinity(0, sizeof all, &all); }
+    OneCore(const OneCore&) = delete;
+
+private:
+    cpu_set_t all;
+};
+
+Story::Player& Begin(Story& story, const std::string& level) {
+    const OneCore only;
+    return story.Add("Ann", Story::Gear::Mouse, level);
+}
+
 PlayedMatch PlayThrough(const PlannedMatch& plan) {
     constexpr int LongestMatch = 20 * 60;
     Story story;
     story.desert = "Desert";
-    Story::Player& player = story.Add("Ann", Story::Gear::Mouse, plan.level);
+    Story::Player& player = Begin(story, plan.level);
     story.peers.SetFrameRate(player.game, 30);
     player.game.Do([&] {
         *dice = Random(plan.seed);
@@ -132,6 +156,8 @@ int BeginMatch(const PlannedMatch& plan, pid_t& process) {
 }
 
 std::vector<PlayedMatch> PlayAll(const std::vector<PlannedMatch>& plans) {
+    cpu_set_t cores;
+    sched_getaffinity(0, sizeof cores, &cores);
     struct Running {
         std::size_t index;
         int result;
@@ -139,7 +165,7 @@ std::vector<PlayedMatch> PlayAll(const std::vector<PlannedMatch>& plans) {
     std::map<pid_t, Running> running;
     std::vector<PlayedMatch> matches(plans.size());
     for (std::size_t next = 0; next < plans.size() || !running.empty();) {
-        if (next < plans.size() && running.size() < std::max(std::thread::hardware_concurrency(), 1u)) {
+        if (next < plans.size() && int(running.size()) < CPU_COUNT(&cores)) {
             pid_t process = 0;
             const int result = BeginMatch(plans[next], process);
             running[process] = {next++, result};

@@ -1,5 +1,7 @@
 #include "engine/paths/Workers.h"
 
+#include <sched.h>
+
 #include <algorithm>
 #include <atomic>
 
@@ -7,6 +9,12 @@ namespace {
 
 /// More of them gain little, and several games may run in one process.
 constexpr int MostWorkers = 8;
+
+/// That this process may use, which can be fewer than there are.
+int CountCores() {
+    cpu_set_t cores;
+    return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
+}
 
 }  // namespace
 
@@ -32,8 +40,7 @@ struct Workers::Job {
 };
 
 Workers::Workers() {
-    const int cores = static_cast<int>(std::thread::hardware_concurrency());
-    for (int worker = 1; worker < std::min(cores, MostWorkers); ++worker)
+    for (int worker = 1, cores = CountCores(); worker < std::min(cores, MostWorkers); ++worker)
         threads.emplace_back(&Workers::Run, this, worker);
 }
 

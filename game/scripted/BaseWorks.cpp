@@ -79,13 +79,17 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
     using enum ZelvorActor::ActorNameId;
     // Two deposits pay for all the rest; the others lie where the enemy comes by.
     constexpr int SafeDeposits = 2, GunsForAnother = 4;
+    if (Game::Current()->clock.Now() < looksAgainAt)
+        return {};
+    // Nobody looks for places all the time.
+    looksAgainAt = Game::Current()->clock.Now() + 1;
     if (std::optional<Job> repair = Repair(duty))
         return repair;
     if (duty.kind != Duty::Kind::Defend)
         return CoverAdvance(duty);
     const int guns = CountOwn(Turret, duty.place, Yard);
     const int extractors = CountOwn(ZelvorActor::ActorNameId::Extractor, duty.place, 2 * Yard);
-    if (extractors < SafeDeposits + guns / GunsForAnother)
+    if (extractors < SafeDeposits + guns / GunsForAnother && CanPay(::Extractor))
         if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
             return Build(::Extractor, deposit);
     return guns < GunsForEachBase() && CanPay(Gun) ? Build(Gun, FindGunPlace(duty.place)) : std::nullopt;

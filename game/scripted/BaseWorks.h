@@ -46,4 +46,5 @@ private:
     std::vector<Vector3> hopeless;
     /// When the next of a kind can be built, in game time.
     std::map<std::string, double> readyAt;
+    double looksAgainAt = 0;
 };

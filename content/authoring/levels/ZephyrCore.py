@@ -76,7 +76,7 @@ level.stage(
            Wave("Those who came before", [DROID, DRONE, TANK, MECH], 7, 1.8), Wave("Wardens", [STRIDER, FORKTAIL, MANTIS], 12, 1.0, bosses=[BRUTE], damage=.1),
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 14, 0.8, bosses=[REAVER], damage=.2),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL], 22, 0.6, bosses=[SCORPION, DRAKE], health=.15, damage=.3)])
-modes.conquer(level, additionalSpawners=1)
+modes.conquer(level)
 
 clad_walls(level, width=1.2)
 overgrow(level, crater - disc(MIDDLE, 50), .55)

@@ -104,7 +104,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
                 groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
-modes.survival(level)
+modes.survival(level, extraction=150)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)

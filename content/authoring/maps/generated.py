@@ -5,15 +5,15 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 3, .8),
-         Wave("The pack", [RUNNER], 5, .7),
-         Wave("Wings", [RUNNER, FLYER], 6),
-         Wave("Leapers", [RUNNER, LEAPER], 8),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 9, damage=.1),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 11, .5, damage=.1),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 12, .5, damage=.2),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 14, .5, damage=.2),
-         Wave("The keeper", [RUNNER, LEAPER], 14, .5, bosses=["ArthromahreBoss"], damage=.3)]
+ROOMS = [Wave("Stirrings", [RUNNER], 2, 1.5),
+         Wave("The pack", [RUNNER], 3, 1.5),
+         Wave("Wings", [RUNNER, FLYER], 3, 1.5),
+         Wave("Leapers", [RUNNER, LEAPER], 3, 1.5),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 4, 1.5),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 4, 1.5),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 5, 1.5),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 5, 1.5, damage=.1),
+         Wave("The keeper", [RUNNER, LEAPER], 4, 2, bosses=["ArthromahreBoss"], damage=.1)]
 
 
 def write_record(name, **fields):
