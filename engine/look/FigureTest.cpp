@@ -124,6 +124,25 @@ TEST_F(Figures, GetCoarserFromAfar) {
     });
 }
 
+TEST_F(Figures, AreAllThereOnceALoadingScreenMayGo) {
+    WriteSign();
+    Do([&] {
+        const Ref<Camera> monitor = CreateEmpty("Monitor")->Add<Camera>();
+        static_cast<Lens&>(*monitor) = *camera;
+        monitor->target = std::make_shared<LiveTexture>(Image(Size, Size));
+        gameScreen->isCovered = true;
+        AddModel("sign", {0, 0, 2});
+        AddModel("missing", {0, 0, 3});
+        int frames = 0;
+        do
+            view->Present();
+        while (!gameScreen->isComplete && ++frames < 1000);
+        EXPECT_TRUE(gameScreen->isComplete);
+        EXPECT_EQ(NameOf(view->Fetch(*monitor->target)->At(32, 32)), "red");
+    });
+    EXPECT_EQ(game.TakeErrors().size(), 1u) << "of the missing model";
+}
+
 TEST_F(Figures, LookTheSameInABatch) {
     WriteSign();
     Do([&] {
