@@ -33,9 +33,9 @@ bool HasOneLife() {
 
 bool IsFollowed() {
     constexpr float CatchingUp = 45;
-    const Ref<SceneObject> enemy = Thing("enemy").All().empty() ? nullptr : Thing("enemy").All().front();
-    return enemy && enemy->Get<TalvecAISystem>() &&
-           Distance(enemy->transform.Position(), Senses::Feet()) < CatchingUp;
+    const std::vector<Ref<SceneObject>> enemies = Thing("enemy").All();
+    return !enemies.empty() && enemies.front()->Get<TalvecAISystem>() &&
+           Distance(enemies.front()->transform.Position(), Senses::Feet()) < CatchingUp;
 }
 
 /// It is seen within that range, or heard round the corner.

@@ -68,9 +68,9 @@ deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)
 level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=[(-14, 142), (44, 130), (-48, 92)], groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=[Wave("Foragers", [RUNNER], 7, 1.3), Wave("Over the saddle", [RUNNER, LEAPER], 10, 1.1), Wave("Over the ridge", [FLYER], 8, 1.1),
-           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 13, 0.8), Wave("Miners", [FORKTAIL, STRIDER, RUNNER], 13, 1.0, bosses=[BRUTE]),
-           Wave("Glint", [MANTIS, LEAPER], 14, 1.0, bosses=[REAVER], damage=.1), Wave("Rockfall", [LEAPER, FLYER, FORKTAIL], 18, 0.8, bosses=[DRAKE], damage=.2)])
+    waves=[Wave("Foragers", [RUNNER], 5, 1.6), Wave("Over the saddle", [RUNNER, LEAPER], 8, 1.3), Wave("Over the ridge", [FLYER], 6, 1.3),
+           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 10, 1), Wave("Miners", [FORKTAIL, STRIDER, RUNNER], 10, 1.2, bosses=[BRUTE]),
+           Wave("Glint", [MANTIS, LEAPER], 10, 1.2, bosses=[REAVER], damage=.1), Wave("Rockfall", [LEAPER, FLYER, FORKTAIL], 14, 1, bosses=[DRAKE], damage=.2)])
 modes.conquer(level)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 level.as_map()

@@ -90,14 +90,14 @@ def camp_at(number, turn, deposits, lairs, waves):
 
 
 camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
-    Wave("Under the arch", [RUNNER], 12, .8, group=0, share=1),
-    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 18, .4, share=.5)])
+    Wave("Under the arch", [RUNNER], 8, 1, group=0, share=1),
+    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 13, .5, share=.5)])
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
-    Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 18, .6, group=0, damage=.1),
-    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 18, .6, group=1, bosses=[TANK], damage=.1)])
+    Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0, damage=.1),
+    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK], damage=.1)])
 camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, east"], [
-    Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 20, .5, share=.5, damage=.1),
-    Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 20, .5, group=1, damage=.2)])
+    Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5, damage=.1),
+    Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 14, .7, group=1, damage=.2)])
 camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
     Wave("Calving", [RUNNER, FLYER], 30, .7, group=1, damage=.1),
     Wave("Icefall", [RUNNER], 36, .5, group=0, share=.9, health=-.1, damage=.2),

@@ -72,10 +72,10 @@ level.stage(
     level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
     drops=[around(180 + side, 141) for side in (-3, 3)], nests=[around(350, 33), around(110, 34), around(300, 96), around(50, 96), around(352, 64)],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
-    waves=[Wave("Embers", [RUNNER, LEAPER], 8, 1.1), Wave("Updraught", [FLYER], 10, 1.0), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 13, 0.6),
-           Wave("Those who came before", [DROID, DRONE, TANK, MECH], 7, 1.8), Wave("Wardens", [STRIDER, FORKTAIL, MANTIS], 12, 1.0, bosses=[BRUTE], damage=.1),
-           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 14, 0.8, bosses=[REAVER], damage=.2),
-           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL], 22, 0.6, bosses=[SCORPION, DRAKE], health=.15, damage=.3)])
+    waves=[Wave("Embers", [RUNNER, LEAPER], 8, 1.1), Wave("Updraught", [FLYER], 10, 1), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 13, .6),
+           Wave("Those who came before", [DROID, DRONE, TANK, MECH], 7, 1.8), Wave("Wardens", [STRIDER, FORKTAIL, MANTIS], 12, 1, bosses=[BRUTE], damage=.1),
+           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 14, .8, bosses=[REAVER], damage=.2),
+           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL], 22, .6, bosses=[SCORPION, DRAKE], health=.15, damage=.3)])
 modes.conquer(level)
 
 clad_walls(level, width=1.2)

@@ -5,15 +5,15 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 2, 1.5),
-         Wave("The pack", [RUNNER], 3, 1.5),
-         Wave("Wings", [RUNNER, FLYER], 3, 1.5),
-         Wave("Leapers", [RUNNER, LEAPER], 3, 1.5),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 4, 1.5),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 4, 1.5),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 5, 1.5),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 5, 1.5, damage=.1),
-         Wave("The keeper", [RUNNER, LEAPER], 4, 2, bosses=["ArthromahreBoss"], damage=.1)]
+ROOMS = [Wave("Stirrings", [RUNNER], 2, 1.5, damage=-.4),
+         Wave("The pack", [RUNNER], 3, 1.5, damage=-.4),
+         Wave("Wings", [RUNNER, FLYER], 3, 1.5, damage=-.4),
+         Wave("Leapers", [RUNNER, LEAPER], 3, 1.5, damage=-.4),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 4, 1.5, damage=-.4),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 4, 1.5, damage=-.4),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 5, 1.5, damage=-.4),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 5, 1.5, damage=-.4),
+         Wave("The keeper", [RUNNER, LEAPER], 4, 2, bosses=["ArthromahreBoss"], damage=-.4)]
 
 
 def write_record(name, **fields):
