@@ -28,10 +28,9 @@ int CountOwn(ZelvorActor::ActorNameId kind, Vector3 around, float radius) {
         [&](const Ref<ZelvorActor>& actor) { return actor->actorNameId == kind && actor->IsOnLocalTeam(); }));
 }
 
-/// What stands in one base is missing in the next.
+/// What stands in one base is missing in the next, and before nests.
 int GunsForEachBase() {
-    const std::size_t bases =
-        MatchMode::played ? std::max<std::size_t>(MatchMode::played->stages.size(), 1) : 1;
+    const std::size_t bases = MatchMode::played ? MatchMode::played->stages.size() + 1 : 1;
     return static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) / static_cast<int>(bases);
 }
 
@@ -155,8 +154,8 @@ std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
 
 std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
     // From the base outward, on each lane in turn, on either side of it.
-    for (const float before : {5.0f, 9.0f, 13.0f})
-        for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f})
+    for (const float before : {5.0f, 9.0f, 13.0f, 17.0f})
+        for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f, 10.0f, -10.0f})
             for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups) {
                 const Path way = Paths::instance->Find(lane.GetAveragePosition(), base);
                 if (way.corners.size() < 2)

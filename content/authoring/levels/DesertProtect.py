@@ -111,10 +111,10 @@ dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "C
     Wave("Bombs in the cleft", [RUNNER, BOMB], 20, 3, group=2, damage=.1),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 22, 3, group=0, share=.7, bosses=[BRUTE], damage=.2)])
 dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (2, 52), [
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 20, 3, group=2, damage=.2),
-    Wave("The flood", [RUNNER], 42, 3, group=0, share=.9, health=-.2, damage=.2),
-    Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 22, 3, group=1, damage=.2),
-    Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 30, 3, share=.4, bosses=[SCORPION], damage=.3)])
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 16, 4, group=2, damage=.2),
+    Wave("The flood", [RUNNER], 24, 4, group=0, share=.9, health=-.2, damage=.2),
+    Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 16, 4, group=1, damage=.2),
+    Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 22, 4, share=.4, bosses=[SCORPION], damage=.3)])
 modes.protect(level)
 
 # ---- The look
