@@ -134,9 +134,11 @@ void Particles::Advance(float seconds) {
 }
 
 void Particles::Move(std::span<Particle> some, float seconds, ParticleContacts& contacts) const {
-    const Quaternion back = space == Space::Local ? transform.Rotation().Inverse() : Quaternion();
+    const auto own = [&](Vector3 force) {
+        return space == Space::Local ? transform.Rotation().Inverse() * force : force;
+    };
     const float scale = Scale(), eddies = swirl * scale;
-    const Vector3 pull = back * Vector3{0, -Fall * gravity * scale * seconds, 0}, air = back * wind * scale;
+    const Vector3 pull = own({0, -Fall * gravity * scale * seconds, 0}), air = own(wind) * scale;
     const float taken = 1 - std::exp(-drag * seconds);
     const bool isFollowed = layers != 0 || !watched.empty();
     for (Particle& particle : some) {

@@ -28,12 +28,15 @@ void Tracer::OnEnabled() {
 void Tracer::OnLateFrame() {
     if (!line)
         line = object.GetBelow<WorldLine>();
+    if (flown == 0) {
+        start = transform.Position();
+        ahead = transform.Forward();
+    }
     const float before = std::exchange(flown, flown + speed * FrameTime());
     const float tip = std::min(flown, reach), tail = std::clamp(flown - length, 0.0f, tip);
-    const Vector3 ahead = transform.Forward();
-    transform.SetPosition(transform.Position() + ahead * (tip - std::min(before, reach)));
+    transform.SetPosition(start + ahead * tip);
     if (line)
-        line->points = {transform.Position(), transform.Position() - ahead * (tip - tail)};
+        line->points = {start + ahead * tip, start + ahead * tail};
 
     if (before <= reach && flown > reach)
         Arrived.Raise();

@@ -29,5 +29,8 @@ private:
     void OnLateFrame() override;
 
     float flown = 0;
+    /// Where it set out, and its direction: reading them anew in each frame would cost more than all the
+    /// rest.
+    Vector3 start, ahead;
     Ref<WorldLine> line;
 };
