@@ -33,6 +33,8 @@ public:
     }
     /// The listeners have run, in the order in which they came, when this returns.
     static void Send(const std::string& name, const ValueList& values);
+    /// For who would otherwise gather the values many times a second for nobody.
+    static bool IsHeard(const std::string& name) { return Find(name) != nullptr; }
 
     /// The component among the values; none when something else stands there.
     template <class T>

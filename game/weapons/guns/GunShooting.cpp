@@ -76,7 +76,8 @@ void VRGunHandler::Shoot() {
     untilReady = std::min(untilReady, 0.f) + fireRate;
     if (!useChamberBullet)
         LoadBullet(false);
-    VREvent::Send("PreShoot", {Ref<VRGunHandler>(*this), hasBullet});
+    if (VREvent::IsHeard("PreShoot"))
+        VREvent::Send("PreShoot", {Ref<VRGunHandler>(*this), hasBullet});
     if (slide && !slide->readyToFire())
         return CeaseFire();
     if (effects)
@@ -148,6 +149,7 @@ std::vector<ShotRay> VRGunHandler::RaysOfAShot() const {
 }
 
 void VRGunHandler::FireRaycast() {
+    const bool isHeard = VREvent::IsHeard("Shoot");
     ValueList struck;
     for (const ShotRay& ray : RaysOfAShot()) {
         const std::optional<Hit> hit = ray.Cast();
@@ -156,10 +158,12 @@ void VRGunHandler::FireRaycast() {
             effects->ShowTraceFX(ray, hit);
         if (!hit)
             continue;
-        struck.push_back(hit->object);
+        if (isHeard)
+            struck.push_back(hit->object);
         Contain(*this, "GUN HANDLER ERROR!! - hurting what it hit", [&] { Strike(*hit, ray.direction); });
     }
-    VREvent::Send("Shoot", {Ref<VRGunHandler>(*this), Value(struck)});
+    if (isHeard)
+        VREvent::Send("Shoot", {Ref<VRGunHandler>(*this), Value(struck)});
 }
 
 void VRGunHandler::Strike(const Hit& hit, Vector3 direction) {
