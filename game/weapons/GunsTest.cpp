@@ -356,24 +356,35 @@ TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatIfTheyHaveNoPlaceThere) {
 }
 
 TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {
-    Range range(Gear::Headset, "AK2", [](AppSettings& settings) {
-        settings.initialLoadout.push_back({"AK5", SlotPositions::LeftTop});
-    });
-    ASSERT_TRUE(range.Draws());
-    ASSERT_TRUE(range.Plays("tap LeftLower \n until shown \"AK5 Machine Pistol\""));
-    EXPECT_EQ(range.HeldId(), "");
-    ASSERT_TRUE(range.Plays("tap LeftLower \n wait 0.1"));
-    EXPECT_EQ(range.HeldId(), "AK2");
+    const std::vector<std::pair<SlotPositions, std::string>> places{
+        {SlotPositions::LeftTop, "Left top"},
+        {SlotPositions::RightTop, "Right top"},
+        {SlotPositions::LeftBottom, "Left bottom"},
+        {SlotPositions::Back, "Back"}};
+    for (const std::vector<std::string>& guns :
+         {std::vector<std::string>{"AK5", "AK6", "AK4", "KL228"}, {"AK8"}}) {
+        Range range(Gear::Headset, "AK2", [&](AppSettings& settings) {
+            for (std::size_t i = 0; i < guns.size(); ++i)
+                settings.initialLoadout.push_back({guns[i], places[i].first});
+        });
+        ASSERT_TRUE(range.Draws());
+        ASSERT_TRUE(range.Plays("tap LeftLower \n until shown \"AK2 Pulse Rifle\""));
+        EXPECT_EQ(range.HeldId(), "");
+        ASSERT_TRUE(range.Plays("tap LeftLower \n wait 0.1"));
+        EXPECT_EQ(range.HeldId(), "AK2");
 
-    ASSERT_TRUE(range.Plays(R"(
-        tap LeftLower
-        reach "Weapon selector/Left top" right
-        tap RightGrip
-        hand right 0.3,-0.1,0.55
-        wait 1.2
-        expect count "Weapon selector" is 0
-        expect count "Weapon hologram" is 0)"));
-    EXPECT_EQ(range.HeldId(), "AK5");
+        for (std::size_t i = 0; i < guns.size(); ++i) {
+            ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 \n tap LeftLower \n reach \"Weapon selector/" +
+                                    places[i].second + R"(" right
+                tap RightGrip
+                hand right 0.3,-0.1,0.55
+                wait 1.2
+                expect count "Weapon selector" is 0
+                expect count "Weapon hologram" is 0)"))
+                << guns[i];
+            EXPECT_EQ(range.HeldId(), guns[i]);
+        }
+    }
 }
 
 TEST(Pools, CallBackWhatWentOutFirstOnceTheyAreFull) {
