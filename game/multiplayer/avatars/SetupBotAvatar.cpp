@@ -25,7 +25,7 @@ constexpr float SetUpDelay = 1.5f;
 constexpr float SpawnDelay = 1.5f;
 // Bots wait for the match in a row behind the players, so that none stands before the start board. In metres.
 constexpr float BeforeMenu = 5.8f;
-constexpr float ElbowRoom = 1.2f;
+constexpr float RoomInTheRow = 1.2f;
 constexpr float Overhead = 2;
 constexpr float DeepestGround = 1000;
 
@@ -137,7 +137,7 @@ void SetupBotAvatar::GatherAtMenu() const {
         return;
     const Transform& board = menu->transform;
     const int bot = Character().BotID;
-    const float aside = ElbowRoom * static_cast<float>(bot % 2 == 0 ? bot / 2 : -(bot + 1) / 2);
+    const float aside = RoomInTheRow * static_cast<float>(bot % 2 == 0 ? bot / 2 : -(bot + 1) / 2);
     Vector3 spot = board.Position() + board.Forward() * BeforeMenu + board.Right() * aside;
     const Vector3 above = spot + Vector3::Up * Overhead;
     if (const auto ground = physics->Ray(above, -Vector3::Up, DeepestGround, LayersForRays, Triggers::Skip))
