@@ -8,10 +8,12 @@
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/hud/ScoreLine.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
@@ -151,6 +153,33 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
         expect shown "Base under attack" is 0
         hand left 0.1,-0.08,0.34 0,90,0
         until shown South is 0)"));
+}
+
+TEST(Hud, AVersusMatchShowsWhoLeads) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto shown = [] {
+        const Ref<ScoreLine> line = FindFirst<ScoreLine>();
+        return line->content->IsActive() ? line->own->Get() + ":" + line->rivals->Get() : "";
+    };
+    ann.game.Do([] {
+        GameControllerBase::instance->StartGameBase();
+        for (int bot = 1; bot <= 3; ++bot) {
+            BotKeys::BotName.Write(bot, "Bot");
+            BotKeys::Team.Write(bot, bot == 1 ? 0 : 1);
+            BotKeys::Kills.Write(bot, bot);
+            BotKeys::Score.Write(bot, 100 * bot);
+        }
+        RoomKeys::BotCount.Write(3);
+        PlayerKeys::Score.Write(network->Room().Me(), 50);
+    });
+    for (const auto& [mode, score] :
+         {std::pair("Defense", ""), std::pair("TeamDeathMatch", "1:5"),
+          std::pair("CaptureTheFlag", "150:500"), std::pair("DeathMatch", "50:300")}) {
+        ann.game.Do([&] { AppSettings::instance->SetGameConfig(mode); });
+        story.peers.Run(1);
+        EXPECT_EQ(ann.Ask(shown), score) << mode;
+    }
 }
 
 TEST(Hud, TimersAndMessagesFollowModeAndState) {
