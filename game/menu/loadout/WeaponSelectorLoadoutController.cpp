@@ -162,8 +162,12 @@ void WeaponSelectorLoadoutController::BuyWeapon() {
     const Loadout::Weapon* weapon = Chosen();
     if (!weapon || !Loadout::IsLocked(*weapon))
         return;
-    if (!Loadout::Buy(*weapon))
+    if (!Loadout::Buy(*weapon)) {
+        const int missing = weapon->cost - AppSettings::instance->totalMinerals;
+        btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Minerals missing:") + " " +
+                                            LocalizationManager::GetNumber(missing));
         return SoundManager::instance->PlayVoice("NoMinerals");
+    }
     SoundManager::instance->PlayMaterialize();
     AssignWeaponToSlot();
 }
