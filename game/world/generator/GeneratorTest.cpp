@@ -83,4 +83,18 @@ TEST(Generator, DrawsAnewForEachMatch) {
     EXPECT_TRUE(ann.Sees([&] { return IsWorldLoaded() && seed() != first; }));
 }
 
+TEST(Generator, TakesThePlaceOfTheNextMapWhenAsked) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    ann.game.Do([] { *CoreSceneLoader::ProceduralLevel = true; });
+    for (const bool isGenerated : {true, false}) {
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Defense, SampleMap(1)));
+        ann.game.Do([&] {
+            EXPECT_EQ(WorldBuilder::instance->currentWorld.isProcedural, isGenerated);
+            EXPECT_EQ(AppSettings::instance->gameType, isGenerated ? GameType::Conquer : GameType::Defense);
+            EXPECT_TRUE(TheDirector().target);
+        });
+    }
+}
+
 }  // namespace
