@@ -139,19 +139,25 @@ void Particles::Move(std::span<Particle> some, float seconds, ParticleContacts& 
     };
     const float scale = Scale(), eddies = swirl * scale;
     const Vector3 pull = own({0, -Fall * gravity * scale * seconds, 0}), air = own(wind) * scale;
-    // There are thousands of them, so all that they have in common is worked out before.
     const float kept = std::exp(-drag * seconds), taken = 1 - kept;
     const Vector3 push = pull * kept + air * taken;
-    const bool isFollowed = layers != 0 || !watched.empty();
-    for (Particle& particle : some) {
-        const Vector3 before = particle.position;
-        Vector3 velocity = particle.velocity * kept + push;
-        if (eddies != 0)
-            velocity += EddyAt(particle) * (eddies * taken);
+    const auto drift = [=](Particle& particle, Vector3 pushed) {
+        const Vector3 velocity = particle.velocity * kept + pushed;
         // By the mean of both speeds it comes equally far at every frame rate.
         particle.position += (particle.velocity + velocity) * (seconds / 2);
         particle.velocity = velocity;
         particle.age += seconds;
+    };
+    const bool isFollowed = layers != 0 || !watched.empty();
+    if (!isFollowed && eddies == 0) {
+        // Nearly all are so simple, and there are thousands of them.
+        for (Particle& particle : some)
+            drift(particle, push);
+        return;
+    }
+    for (Particle& particle : some) {
+        const Vector3 before = particle.position;
+        drift(particle, push + EddyAt(particle) * (eddies * taken));
         if (isFollowed)
             contacts.Follow(particle, before);
     }
