@@ -11,6 +11,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/modes/StageConfig.h"
+#include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -35,6 +36,8 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         TheHub().RefreshPlayersTeamsBase();
         TheHub().StartGameBase();
         EXPECT_LT(MetresFrom("/Starts/B1"), 0.5f);
+        EXPECT_EQ(StartingPlace(1, 99), TheHub().SpawnPointsOf(1).back());
+        EXPECT_EQ(StartingPlace(1, -1), TheHub().SpawnPointsOf(1).front());
         EXPECT_EQ(TheHub().GetRespawnLimit(false), 10);
     });
     ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
@@ -159,6 +162,11 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
             EXPECT_LT(Distance(mode.actorToProtect->transform.Position(), BeforeBase(stage)), 15);
             EXPECT_EQ(AppSettings::instance->durationType,
                       isCustom ? DurationType::FixedWaves : DurationType::Endless);
+            // The same stage once more, as a newcomer's arrival may bring it, leaves the match as it is.
+            TheDirector().waves.clear();
+            mode.NewtworkLoadStageConfig(stage, true);
+            EXPECT_TRUE(TheDirector().waves.empty());
+            EXPECT_TRUE(GameControllerBase::IsRunning());
         });
     }
 }

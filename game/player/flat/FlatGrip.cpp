@@ -98,7 +98,8 @@ FlatGrip::Target FlatGrip::InSight() const {
         if (item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
             offer(*item->item, {.item = item});
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
-        offer(button->object, {.button = button});
+        if (button->IsOn())
+            offer(button->object, {.button = button});
     return best;
 }
 

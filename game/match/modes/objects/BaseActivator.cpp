@@ -1,14 +1,18 @@
 #include "game/match/modes/objects/BaseActivator.h"
 
+#include "engine/scenery/Shape.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/interaction/buttons/PushableControl.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 
 void BaseActivator::Describe(ClassOf<BaseActivator>& it) {
     it.Field("thisStructure", &BaseActivator::thisStructure);
     it.Field("tooltip", &BaseActivator::tooltip);
+    it.Field("button", &BaseActivator::button);
+    it.Field("cap", &BaseActivator::cap);
     it.Method("Activate", &BaseActivator::Activate);
 }
 
@@ -18,8 +22,12 @@ void BaseActivator::OnFirstFrame() {
 
 void BaseActivator::OnFrame() {
     // From further away the gate's marker says it.
-    constexpr float Near = 20;
-    tooltip->SetActive(CanBeCaptured() &&
+    constexpr float Near = 20, Shining = 2;
+    const bool canBeCaptured = CanBeCaptured();
+    button->SetEnabled(canBeCaptured);
+    cap->glow = canBeCaptured ? Shining : 0;
+    cap->colour = canBeCaptured ? Colour{1, 0.62f, 0.1f} : Colour{0.2f, 0.22f, 0.25f};
+    tooltip->SetActive(canBeCaptured &&
                        Distance(ZelvorCharacter::Local()->transform.Position(), transform.Position()) < Near);
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
+class PushableControl;
+class Shape;
 class ZelvorStructure;
 
 /// The button that captures a gate in Domination and Supremacy. It only asks; the master's mode decides.
@@ -14,6 +16,9 @@ public:
     Ref<ZelvorStructure> thisStructure;
     /// Shown while this player is near, and could capture it.
     Ref<SceneObject> tooltip;
+    /// It works, and its cap shines, only while this player could capture the gate.
+    Ref<PushableControl> button;
+    Ref<Shape> cap;
 
     /// This player has pressed it.
     void Activate();

@@ -1,5 +1,7 @@
 #include "engine/objects/Create.h"
+#include "game/interaction/buttons/PushableControl.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/BaseActivator.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorBridge.h"
 #include "game/match/modes/objects/ZelvorElevator.h"
@@ -69,6 +71,12 @@ TEST(CaptureButton, YieldsToAHandButNotBeforeTheStart) {
         EXPECT_EQ(ann.Ask([] { return TheMode<BasesMode>().OwnerOf(0); }), owner);
         ann.game.Do([] { TheHub().StartGameBase(); });
     }
+    // It rests while the gate is one's own.
+    const auto post = [] { return MatchMode::played->stages[0]->mainBase->GetBelow<BaseActivator>(); };
+    const auto works = [&] { return post()->button->IsOn(); };
+    EXPECT_FALSE(ann.Ask(works));
+    ann.game.Do([&] { post()->BotActivate(1); });
+    EXPECT_TRUE(ann.Sees(works, 1));
 }
 
 TEST(DrawnWay, EndsWithItsSegmentThoughTheGroundLeadsAside) {
