@@ -1,5 +1,6 @@
 #include "game/player/flat/FPSHud.h"
 
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
@@ -10,7 +11,9 @@ void FPSHud::Describe(ClassOf<FPSHud>& it) {
 
 void FPSHud::OnLateFrame() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const bool aims = !object.GetAbove<FPSController>()->IsMouseFree();
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    const bool aims =
+        !object.GetAbove<FPSController>()->IsMouseFree() && !(loading && loading->IsVisible());
     dot->SetActive(aims);
     crosshair->SetActive(aims && !rig.hoveringUI && !rig.IsDead());
 }

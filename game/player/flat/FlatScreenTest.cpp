@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/KeyHints.h"
@@ -150,6 +151,10 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     ASSERT_TRUE(ann.Plays("release Z \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(showsMic));
     EXPECT_TRUE(ann.Plays("tap F8 \n expect count Crosshair is 0 \n tap F8 \n expect count Crosshair is 1"));
+    ann.game.Do([] { LoadingCompositorManager::instance->ShowLoadingScreen(); });
+    EXPECT_TRUE(ann.Plays("wait 0.1 \n expect count Crosshair is 0"));
+    ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect count Crosshair is 1"));
 
     // Hiding the displays is no way round a level's ban on flying.
     ann.game.Do([] { Yard::Rig().jetPackDisabled = true; });
