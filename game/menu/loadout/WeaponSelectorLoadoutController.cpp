@@ -104,6 +104,7 @@ void WeaponSelectorLoadoutController::Back() {
         const Loadout::Weapon* weapon = Loadout::At(BodySlots[id].first);
         slotButtons[id]->SetWeapon(weapon);
         avatar->ShowWeapon(id, ModelOfWeapon(weapon));
+        slotButtons[id]->object.FindChild("Key")->SetActive(settings.FPSMode);
     }
     multiToolAlert->SetActive(!Loadout::HasMultitool());
     const bool isLeftHanded = settings.mainHand == AppSettings::MainHand::Left;

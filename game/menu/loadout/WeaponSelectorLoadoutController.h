@@ -23,7 +23,7 @@ public:
 
     /// What is shown with the slots, and what with the armory.
     std::vector<Ref<SceneObject>> positionsPanels, availablePanels;
-    /// Left top, right top, left bottom, right bottom, back.
+    /// Left top, right top, left bottom, right bottom, back. At a screen each shows its child "Key".
     std::vector<Ref<UISlotItemController>> slotButtons;
     Ref<SceneObject> multiToolAlert;
     /// They mark the hip whose weapon begins a match in the hand.
