@@ -92,21 +92,35 @@ void FlatHands::FollowGait() {
                 EaseShare(12));
 }
 
+float FlatHands::WayAhead(Vector3 from, Vector3 direction, float farthest) const {
+    // Heavy things hang on the hand, and don't belong to the rig.
+    const Ref<VRInteractableItem> held = rig->RightHand->heldItem;
+    const Ref<SceneObject> carried = held && held->item ? held->item->Root() : nullptr;
+    for (const Hit& hit : physics->RayAll(from, direction, farthest)) {
+        const Ref<SceneObject> top = hit.object->Root();
+        const bool isOwn = top.Get() == &rig->object || top == carried ||
+                           (rig->myCharacter && top.Get() == &rig->myCharacter->object);
+        if (!isOwn && (!hit.collider->IsTrigger() || hit.collider->object.Get<ITakeDamage>()))
+            return hit.distance;
+    }
+    return farthest;
+}
+
 void FlatHands::FollowTarget() {
     if (!rig->RightHand->heldItem)
         return;
     const Camera::Ray ray = controller->AimRay();
-    float distance = FarthestAim;
-    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, FarthestAim)) {
-        const Ref<SceneObject> top = hit.object->Root();
-        const bool isOwn =
-            top.Get() == &rig->object || (rig->myCharacter && top.Get() == &rig->myCharacter->object);
-        if (!isOwn && (!hit.collider->IsTrigger() || hit.collider->object.Get<ITakeDamage>())) {
-            distance = std::max(hit.distance, NearestAim);
-            break;
-        }
-    }
+    const float distance = std::max(WayAhead(ray.origin, ray.direction, FarthestAim), NearestAim);
     nearness += (1 / distance - nearness) * EaseShare(20);
+}
+
+Vector3 FlatHands::BeforeWalls(Vector3 ready, const VRGunHandler* gun) {
+    constexpr float MostHeldBack = 0.4f, Unarmed = 0.2f;
+    const Transform& eyes = rig->centerEyeAnchor->transform;
+    const float length = ready.z + (gun ? gun->shootOrigin.z : Unarmed);
+    const float way = WayAhead(eyes.PointToWorld({ready.x, ready.y, 0}), eyes.Forward(), length);
+    heldBack += (std::min(length - way, MostHeldBack) - heldBack) * EaseShare(16);
+    return ready - Vector3::Forward * heldBack;
 }
 
 void FlatHands::PlaceRightHand() {
@@ -124,8 +138,9 @@ void FlatHands::PlaceRightHand() {
     const Vector3 bob = Sway.Scaled({std::sin(phase), std::cos(2 * phase), 0}) * stride;
     const float up = 1 - (1 - raised) * (1 - raised);
     const Ref<VRGunHandler> gun = GunIn(hand);
-    const Vector3 ready =
-        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted);
+    const Vector3 ready = BeforeWalls(
+        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted),
+        gun.Get());
 
     // Hands that hang don't go up and down with the head.
     const Transform& eyes = rig->centerEyeAnchor->transform;

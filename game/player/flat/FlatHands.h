@@ -31,6 +31,10 @@ private:
 
     void FollowGait();
     void FollowTarget();
+    /// In metres, to whatever is not the player's own.
+    float WayAhead(Vector3 from, Vector3 direction, float farthest) const;
+    /// That place, drawn back as far as the weapon would stick in a wall.
+    Vector3 BeforeWalls(Vector3 ready, const VRGunHandler* gun);
     void PlaceRightHand();
     void PlaceLeftHand();
     void Steady(const VRGunHandler& gun, VRSecondHeld& grip) const;
@@ -48,4 +52,6 @@ private:
     Vector3 lastPlace, lastGaze;
     /// One over the metres to what is aimed at; it changes softly at the edges of things.
     float nearness = 0;
+    /// In metres.
+    float heldBack = 0;
 };

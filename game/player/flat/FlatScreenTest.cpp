@@ -5,6 +5,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -103,6 +104,31 @@ TEST(FlatScreen, AMatchBeginsWithAGunWhoseBarrelPointsAtWhatTheCrosshairCovers) 
             EXPECT_LT(Angle(HeldGun()->Barrel(), covered - HeldGun()->Muzzle()), 0.5f);
         });
     }
+}
+
+TEST(FlatScreen, AGunIsDrawnBackBeforeAWall) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    ASSERT_TRUE(ann.Plays("look ~0,0,10 \n wait 0.5"));
+    constexpr float ToWall = 0.6f;
+    const auto muzzle = [&] {
+        return ann.Ask(
+            [] { return Yard::Rig().centerEyeAnchor->transform.PointToLocal(HeldGun()->Muzzle()).z; });
+    };
+    const float inTheOpen = muzzle();
+    EXPECT_GT(inTheOpen, ToWall);
+    ann.game.Do([] {
+        const Transform& eyes = Yard::Rig().centerEyeAnchor->transform;
+        const Ref<SceneObject> wall = CreateEmpty(
+            "Wall", {.position = eyes.PointToWorld({0, 0, ToWall + 0.5f}), .rotation = eyes.Rotation()});
+        wall->Add<BoxCollider>()->SetSize({3, 3, 1});
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    EXPECT_LT(muzzle(), ToWall);
+    ann.game.Do([] { FindByName("Wall")->Destroy(); });
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    EXPECT_NEAR(muzzle(), inTheOpen, 0.02f);
 }
 
 TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
