@@ -5,6 +5,7 @@
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/match/TestMatch.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
@@ -210,6 +211,16 @@ TEST_F(Aliens, AFlyerRisesOverGates) {
     game.Do([&] { insect->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -20}); });
     EXPECT_TRUE(Sees([&] { return insect->flyingRoot->transform.Position().y > usual + 2; }, 5));
     EXPECT_TRUE(Sees([&] { return insect->PreferredFlightHeight == usual; }, 5));
+}
+
+TEST_F(Aliens, ABiterBehindAGateComesIntoViewOfTheTurretBeforeIt) {
+    const Ref<ZelvorActor> gate = Spawn<ZelvorActor>("WarpGate", {});
+    const Ref<ZelvorStructure> turret = Spawn<ZelvorStructure>("Turret", {0, 0, 18});
+    game.Do([&] { turret->ActivateStructure(); });
+    const Ref<TalvecAISystem> insect = Spawn("Insect", {0, 0, -7});
+    ASSERT_TRUE(Sees([&] { return Lost(*gate) > 0; }));
+    EXPECT_FALSE(insect->IsDead);
+    EXPECT_TRUE(Sees([&] { return insect->IsDead; }, 45));
 }
 
 TEST_F(Aliens, ThoseInTheLineOfFireGoForTheFlanks) {

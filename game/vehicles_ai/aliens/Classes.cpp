@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
+#include "game/vehicles_ai/aliens/CirclingBiter.h"
 #include "game/vehicles_ai/aliens/CorruptorController.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
@@ -14,6 +15,7 @@
 
 void AddAlienClasses(ClassList& classes) {
     classes.Add<BattlefrontCommander>();
+    classes.Add<CirclingBiter>();
     classes.Add<CorruptorController>();
     classes.Add<EnemyJumpController>();
     classes.Add<EnemyRollController>();
