@@ -424,10 +424,12 @@ void WaveManager::CollectFallen() {
 }
 
 void WaveManager::EnemyDied(ZelvorActor& enemy) {
-    ++(enemy.actorName == "TurtleBoss" ? waveKilledBosses : waveKilledEnemies);
-    const bool isBoss = std::ranges::any_of(CurrentWave().bossTypes, [&](const WaveBoss& boss) {
-        return enemy.object.Name() == boss.enemyType + "(Clone)";
-    });
+    const bool isAlwaysABoss = enemy.actorName == "TurtleBoss";
+    ++(isAlwaysABoss ? waveKilledBosses : waveKilledEnemies);
+    const bool isBoss =
+        isAlwaysABoss || std::ranges::any_of(CurrentWave().bossTypes, [&](const WaveBoss& boss) {
+            return enemy.object.Name() == boss.enemyType + "(Clone)";
+        });
     Call(To::All, isBoss ? &WaveManager::BossKilledNetwork : &WaveManager::EnemyKilledNetwork,
          enemy.KilledById);
     if (dice->Float() < probOfKillReward)
