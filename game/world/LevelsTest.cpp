@@ -71,7 +71,8 @@ TEST_P(Level, IsSound) {
         for (const auto* side : {&hub.playerSpawnLocationsA, &hub.playerSpawnLocationsB}) {
             EXPECT_GE(side->size(), 8u);
             for (const Ref<SceneObject>& start : *side)
-                ExpectWay(*start, *hub.playerSpawnLocationsA.at(0));
+                if (!IsAboard(*start))
+                    ExpectWay(*start, *hub.playerSpawnLocationsA.at(0));
         }
         ExpectNobodyToLeave(FindFirst<LevelPlan>()->size);
         for (const char* path : {"/Props", "/Litter", "/Pieces", "/Deposits"})

@@ -10,6 +10,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Model.h"
+#include "game/actors/rewards/LandedDropship.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StageConfig.h"
@@ -20,6 +21,18 @@
 inline std::string ToldWithPlace(const SceneObject& object) {
     const Vector3 place = object.transform.Position();
     return object.Path() + " at " + std::to_string(int(place.x)) + ", " + std::to_string(int(place.z));
+}
+
+/// The hold of a ship is no ground for units, but players walk out over its ramp.
+inline bool IsAboard(const SceneObject& place) {
+    const auto floor = physics->Ray(place.transform.Position() + Vector3::Up, -Vector3::Up, 3);
+    return floor && floor->object->GetAbove<LandedDropship>();
+}
+
+/// Where the players come to stand on the ground.
+inline Vector3 StartOnFoot() {
+    const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.at(0);
+    return (IsAboard(start) ? *FindFirst<StageConfig>()->playerSpawnPoints.at(0) : start).transform.Position();
 }
 
 /// Whether a walker gets from there to the foot of the goal, which may be a building.
@@ -75,7 +88,7 @@ inline void ExpectStagesToBePlayable() {
 
 /// Walls keep those in who fly, and those who walk are stopped before by what they can see.
 inline void ExpectNobodyToLeave(Vector2 size, bool isEdgeSeen = true) {
-    const Vector3 start = GameControllerBase::instance->playerSpawnLocationsA.at(0)->transform.Position();
+    const Vector3 start = StartOnFoot();
     const Vector3 half{size.x / 2 - 1.5f, 0, size.y / 2 - 1.5f};
     const Vector3 corners[] = {half, {half.x, 0, -half.z}, -half, {-half.x, 0, half.z}, half};
     for (int side = 0; side < 4; ++side) {

@@ -21,9 +21,11 @@ void AssistantRotationController::OnFirstFrame() {
 }
 
 void AssistantRotationController::OnFrame() {
-    const ZelvorPlayerController& player = *ZelvorPlayerController::instance;
-    Vector3 target = player.centerEyeAnchor->transform.Position();
-    target.y = player.transform.Position().y;
+    const Ref<ZelvorPlayerController> player = ZelvorPlayerController::instance;
+    if (!player)
+        return;
+    Vector3 target = player->centerEyeAnchor->transform.Position();
+    target.y = player->transform.Position().y;
     transform.SetRotation(Quaternion::Look(target - transform.Position()));
     FadeCaption(Game::Current()->clock.RealFrameTime());
     glow.Show(*meshRenderer, *object.Get<SoundSource>(), eyesColor);
