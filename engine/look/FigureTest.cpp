@@ -1,6 +1,11 @@
+#include <sys/stat.h>
+
+#include <fstream>
+
 #include "engine/animation/Skeleton.h"
 #include "engine/look/TestStudio.h"
 #include "engine/models/TestModel.h"
+#include "engine/scenery/Preload.h"
 #include "engine/scenery/StaticBatch.h"
 
 namespace {
@@ -141,6 +146,24 @@ TEST_F(Figures, AreAllThereOnceALoadingScreenMayGo) {
         EXPECT_EQ(NameOf(view->Fetch(*monitor->target)->At(32, 32)), "red");
     });
     EXPECT_EQ(game.TakeErrors().size(), 1u) << "of the missing model";
+}
+
+TEST_F(Figures, AreNotAwaitedWhenThoseWhoWantedThemHaveGone) {
+    Do([&] {
+        // A pipe is a file that can't be read until somebody writes into it.
+        const std::filesystem::path slow = Game::Current()->content.PathOf(ModelAsset{"slow"}.File());
+        std::filesystem::create_directories(slow.parent_path());
+        ASSERT_EQ(mkfifo(slow.c_str(), 0600), 0);
+        AddModel("slow")->object.SetActive(false);
+        const Ref<Preload> preload = CreateEmpty("Preload")->Add<Preload>();
+        gameScreen->isCovered = true;
+        view->Present();
+        EXPECT_FALSE(gameScreen->isComplete);
+        preload->object.Destroy();
+        view->Present();
+        EXPECT_TRUE(gameScreen->isComplete);
+        std::ofstream{slow};
+    });
 }
 
 TEST_F(Figures, LookTheSameInABatch) {

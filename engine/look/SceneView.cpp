@@ -75,11 +75,16 @@ void SceneView::Update(For use) {
 
 void SceneView::FollowPreload() {
     const Ref<Preload> now = FindFirst<Preload>();
-    if (now != preload || (now && now->templates != preloadedTemplates)) {
+    if (!now) {
+        // It may have gone with its scene before all was loaded.
+        toPreload.clear();
+        return preloaded.clear();
+    }
+    if (now != preload || now->templates != preloadedTemplates) {
         preload = now;
-        preloadedTemplates = now ? now->templates : std::vector<std::string>();
+        preloadedTemplates = now->templates;
         preloaded.clear();
-        toPreload = now ? now->FindModels() : std::set<std::string>();
+        toPreload = now->FindModels();
         for (const std::string& model : toPreload)
             store->Expect({model});
     }
