@@ -11,6 +11,7 @@
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
+#include "game/vehicles_ai/aliens/JumpEnemyPathChecker.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/testing/Arena.h"
 #include "game/weapons/effects/DamageableComponent.h"
@@ -45,6 +46,15 @@ TEST_F(Aliens, ALeaperThatIsWalledInJumpsOut) {
     const Ref<TalvecAISystem> leaper = Spawn("BugModel2AIL2", {0, 0, 8});
     game.Do([&] { leaper->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -30}); });
     EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, -30}) < 5; }));
+
+    // A leap may also end where no way leads on, long after it has found its first one.
+    const Ref<EnemyJumpController> legs = leaper->object.Get<EnemyJumpController>();
+    ASSERT_TRUE(Sees([&] { return leaper->object.Get<JumpEnemyPathChecker>()->pathFounded; }, 5));
+    game.Do([&] {
+        leaper->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, 30});
+        legs->JumpBase(Vector3::Up, legs->jumpForce / 2);
+    });
+    EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, 30}) < 5; }));
 }
 
 TEST_F(Aliens, OnlyTheMastersKeyInGodModeMakesOneLeap) {

@@ -8,6 +8,7 @@
 #include "engine/sound/SoundSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/aliens/JumpEnemyPathChecker.h"
 #include "game/vehicles_ai/aliens/RammingBody.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
@@ -116,4 +117,6 @@ void EnemyJumpController::Land(Vector3 point, float within) {
     isJumping = false;
     timeGround = 0;
     myTalvecAI->AIAnimator->Set("Jumping", false);
+    if (const Ref<JumpEnemyPathChecker> checker = object.Get<JumpEnemyPathChecker>())
+        checker->CheckAgain();
 }

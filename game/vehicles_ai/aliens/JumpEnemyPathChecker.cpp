@@ -8,6 +8,14 @@ void JumpEnemyPathChecker::Describe(ClassOf<JumpEnemyPathChecker>& it) {
     it.Field("noPathJumpDivider", &JumpEnemyPathChecker::noPathJumpDivider);
 }
 
+void JumpEnemyPathChecker::CheckAgain() {
+    if (!pathFounded)
+        return;
+    pathFounded = false;
+    checkPathTimer = autoDestructionTimer = 0;
+    SetEnabled(true);
+}
+
 void JumpEnemyPathChecker::OnFrame() {
     constexpr float CheckEvery = 3, Patience = 30;
     autoDestructionTimer += FrameTime();
