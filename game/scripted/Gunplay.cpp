@@ -65,9 +65,24 @@ bool IsFriendInTheWay(const ShotRay& shot) {
     return met && met->talvecRef && met->IsOnLocalTeam();
 }
 
+/// A gate or a turret in the way takes all shots, though one sees past it.
+bool IsBehindOwnStructure(const SceneObject& enemy) {
+    const Ref<VRGunHandler> gun = Senses::HeldGun();
+    if (!gun)
+        return false;
+    ShotRay shot = gun->Aim();
+    const Vector3 way = Senses::MiddleOf(enemy) - shot.origin;
+    shot.direction = way.Normalized();
+    shot.range = way.Length();
+    const std::optional<Hit> hit = shot.Cast();
+    const Ref<ZelvorActor> met = hit ? ZelvorActor::Of(hit->object) : nullptr;
+    return met && met->actorType == ZelvorActor::ActorType::Structure && met->IsOnLocalTeam();
+}
+
 bool IsLurking(const Ref<SceneObject>& enemy) {
-    return enemy && !Senses::IsDead(*enemy) && !Senses::Sees(*enemy) &&
-           Distance(enemy->transform.Position(), Senses::Feet()) < StalkingRange;
+    return enemy && !Senses::IsDead(*enemy) &&
+           Distance(enemy->transform.Position(), Senses::Feet()) < StalkingRange &&
+           (!Senses::Sees(*enemy) || IsBehindOwnStructure(*enemy));
 }
 
 Routine Stalk(ScriptedPlayer& player) {

@@ -78,6 +78,15 @@ Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
     co_await NextFrame();
 }
 
+/// Goes to look for it, and shoots from where it can't get on.
+Routine Hunt(ScriptedPlayer& player, Ref<SceneObject> prey) {
+    constexpr float NoStep = 0.3f;
+    const Vector3 start = Senses::Feet();
+    co_await RunOn(player, prey->transform.Position(), 1);
+    if (Distance(start, Senses::Feet()) < NoStep)
+        co_await MakeMoveOfFight(player);
+}
+
 Routine PressAndTake(ScriptedPlayer& player, Ref<SceneObject> thing, float nearness) {
     co_await player.WalkTo(Senses::MiddleOf(*thing), nearness);
     co_await player.LookAt(Senses::MiddleOf(*thing));
@@ -145,7 +154,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         if (!CarriesIt(duty) && (waits || IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay)))
             co_await MakeMoveOfFight(player);
         else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
-            co_await RunOn(player, prey->transform.Position(), 1);
+            co_await Hunt(player, prey);
         else
             co_await TryToGoAbout(player, duty);
     }
