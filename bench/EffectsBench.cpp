@@ -117,7 +117,7 @@ void ParticlesMadePatches(benchmark::State& state) {
     for (auto _ : state) {
         sprites.Begin({});
         for (const Ref<Particles>& source : stage.all)
-            sprites.Add(*source, 0);
+            sprites.Add(*source, {});
         benchmark::DoNotOptimize(sprites.Sorted(bands));
     }
 }

@@ -12,22 +12,30 @@ class MaterialInstance;
 class Texture;
 }  // namespace filament
 
-/// The pictures of all effects as the sheets of one texture, so that any mix of them is drawn at once.
+/// A picture in the texture, and the part of it that is not empty.
+struct EffectSheet {
+    int number = 0;
+    Vector2 low{0, 0}, high{1, 1};
+};
+
+/// The pictures of all effects as the sheets of one texture, so that any mix of them is drawn at once. Plain
+/// ones hold their colours as a screen shows them, which spares the processor much when it reads them.
 class EffectPictures {
 public:
-    explicit EffectPictures(filament::Engine& engine);
+    EffectPictures(filament::Engine& engine, bool isPlain);
     ~EffectPictures();
     EffectPictures(const EffectPictures&) = delete;
 
     /// Reads it when it is first asked for. One that can't be had is reported once, and is plain.
-    int SheetOf(const EffectPicture& picture);
+    const EffectSheet& SheetOf(const EffectPicture& picture);
     void GiveTo(filament::MaterialInstance& paint) const;
 
 private:
-    int Add(Image picture);
+    EffectSheet Add(Image picture);
 
     filament::Engine& engine;
+    bool isPlain;
     filament::Texture* texture;
-    std::map<std::string, int> sheets;
+    std::map<std::string, EffectSheet> sheets;
     int used = 0;
 };

@@ -27,7 +27,7 @@ std::vector<Ref<T>> Shown(const Sight& sight) {
 EffectsView::EffectsView(Renderer& renderer)
     : engine(renderer.Library()),
       world(renderer.World()),
-      pictures(engine),
+      pictures(engine, renderer.IsPlain()),
       floating(engine, world, SpriteCode.Load(engine, renderer.IsPlain())),
       decals(engine, world, DecalCode.Load(engine, renderer.IsPlain())),
       starMaterial(StarCode.Load(engine, renderer.IsPlain())) {
@@ -47,18 +47,18 @@ void EffectsView::PrepareSprites(const Sight& sight) {
     const double now = Game::Current()->clock.Now();
     Matrix viewer = sight.place;
     viewer.origin = sight.head.value_or(viewer.origin);
-    sprites.Begin(viewer);
+    sprites.Begin(viewer, sight.quality.isPlain);
     for (const Ref<Particles>& particles : Shown<Particles>(sight))
         if (!particles->Alive().empty())
             sprites.Add(*particles, pictures.SheetOf(particles->picture));
     for (const Ref<Trail>& trail : Shown<Trail>(sight)) {
         const double laid = trail->tile > 0 ? trail->Travelled() / trail->tile : 0;
         sprites.Add(*trail, trail->Points(), trail->transform.Up(), now * trail->scroll + laid,
-                    pictures.SheetOf(trail->picture));
+                    pictures.SheetOf(trail->picture).number);
     }
     for (const Ref<WorldLine>& line : Shown<WorldLine>(sight))
         sprites.Add(*line, line->PointsInWorld(), line->transform.Up(), now * line->scroll,
-                    pictures.SheetOf(line->picture));
+                    pictures.SheetOf(line->picture).number);
 
     std::vector<Sprites::Band> bands;
     floating.Load(sprites.Sorted(bands));
@@ -68,7 +68,7 @@ void EffectsView::PrepareSprites(const Sight& sight) {
 
 void EffectsView::PrepareDecals(const Sight& sight) {
     for (const Ref<Decal>& decal : Shown<Decal>(sight))
-        decals.Add(*decal, pictures.SheetOf(decal->picture));
+        decals.Add(*decal, pictures.SheetOf(decal->picture).number);
     decals.Show(sight.place.origin);
 }
 

@@ -29,13 +29,13 @@ TEST(Sprites, ComeFromFarToNearAndHoldStillWhenTheHeadTurns) {
     game.Do([] {
         const Ref<Particles> cloud = AddPuff({0, 0, 300}, Red);
         cloud->extent = Vector3::One * 299;
-        cloud->size = {0.01f};
+        cloud->size = {0.05f};
         cloud->Emit(500);
         const auto seen = [&](Quaternion head) {
             Sprites sprites;
             std::vector<Sprites::Band> bands;
             sprites.Begin(Matrix::Place({}, head, Vector3::One));
-            sprites.Add(*cloud, 0);
+            sprites.Add(*cloud, {});
             return sprites.Sorted(bands);
         };
         const std::vector<Patch> level = seen({}), tilted = seen(Quaternion::Euler(2, 2, 40));
@@ -47,6 +47,27 @@ TEST(Sprites, ComeFromFarToNearAndHoldStillWhenTheHeadTurns) {
             EXPECT_LT(std::exchange(before, distance) * -1.001f, -distance);
             EXPECT_EQ(level[i][0].position, tilted[i][0].position);
         }
+    });
+}
+
+TEST(Sprites, SparePlainPicturesWhatFillsThemAndHardlyShows) {
+    TestGame game;
+    game.Do([] {
+        const auto count = [](float size, float cover, bool isPlain) {
+            const Ref<Particles> puff = AddPuff({0, 0, 5}, {1, 1, 1, cover});
+            puff->size = {size};
+            puff->Clear();
+            puff->Emit(1);
+            Sprites sprites;
+            std::vector<Sprites::Band> bands;
+            sprites.Begin({}, isPlain);
+            sprites.Add(*puff, {});
+            return sprites.Sorted(bands).size();
+        };
+        EXPECT_EQ(count(4, 0.2f, false), 1u);
+        EXPECT_EQ(count(4, 0.2f, true), 0u);
+        EXPECT_EQ(count(4, 0.9f, true), 1u);
+        EXPECT_EQ(count(1, 0.2f, true), 1u);
     });
 }
 

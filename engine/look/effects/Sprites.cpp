@@ -15,6 +15,9 @@ namespace {
 /// fainter.
 constexpr float Thinnest = 0.0022f;
 
+/// Nobody sees what covers less.
+constexpr float Faintest = 0.02f;
+
 constexpr std::array<Vector2, 4> Places{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}};
 
 // The bits of a float are ordered as it is. Its power of two and the next 13 bits tell a distance to
@@ -38,7 +41,8 @@ Vector3 Across(Vector3 direction) {
 
 }  // namespace
 
-void Sprites::Begin(const Matrix& place) {
+void Sprites::Begin(const Matrix& place, bool plain) {
+    isPlain = plain;
     eye = place.origin;
     ahead = place.forward.Normalized();
     patches.clear();
@@ -50,12 +54,13 @@ Patch& Sprites::AddPatch(float distance) {
     return patches.emplace_back();
 }
 
-void Sprites::Add(const Particles& particles, int sheet) {
+void Sprites::Add(const Particles& particles, const EffectSheet& sheet) {
     const Matrix space = particles.ToWorld();
     const float scale = space.forward.Length();
     const bool facesEye = particles.facing == Particles::Facing::Eye;
     const Vector3 forward = particles.transform.Forward();
     const float softness = particles.softFloor * particles.transform.World().forward.Length();
+    const Vector2 shown = sheet.high - sheet.low;
     for (const Particle& particle : particles.Alive()) {
         const float share = particle.age / particle.lifetime;
         const float size = particle.size * scale * Factor(particles.sizeOverLife, share);
@@ -71,6 +76,15 @@ void Sprites::Add(const Particles& particles, int sheet) {
         // Smoke that drifts into the face thins out, and doesn't blind all at once.
         colour.a *= Blend(1.0f, Clamp01(distance / size * 2 - 0.5f), facesEye ? particles.covers : 0);
 
+        const float glow = particles.glow * Factor(particles.glowOverLife, share);
+        const float strength = std::max(glow, 1.0f);
+        // In a haze that fills the picture several times over, each patch shows next to nothing, but the
+        // processor paints it all the same.
+        if (const float area = width * (width + tail.Length()) / (distance * distance); isPlain)
+            colour.a *= Clamp01(2 - area / (colour.a * strength));
+        if (!(colour.a * strength > Faintest))
+            continue;
+
         const Vector3 normal = facesEye ? (middle - eye) / distance : forward;
         const Vector3 seenTail = tail - normal * Dot(tail, normal);
         Vector3 right = Across(normal), along;
@@ -84,12 +98,12 @@ void Sprites::Add(const Particles& particles, int sheet) {
         along += right * (width / 2);
         const Vector3 up = Cross(normal, right) * (width / 2);
 
-        const float glow = particles.glow * Factor(particles.glowOverLife, share);
         Patch& patch = AddPatch(distance);
         for (std::size_t i = 0; i < patch.size(); ++i) {
-            const Vector3 at = middle + along * (Places[i].x * 2 - 1) + up * (Places[i].y * 2 - 1);
+            const Vector2 place = sheet.low + Vector2{shown.x * Places[i].x, shown.y * Places[i].y};
+            const Vector3 at = middle + along * (place.x * 2 - 1) + up * (place.y * 2 - 1);
             const float height = softness > 0 ? (at.y - particle.floor) / softness : 1;
-            patch[i] = {ToCard(at), Places[i], colour, float(sheet), glow, particles.covers, height};
+            patch[i] = {ToCard(at), place, colour, float(sheet.number), glow, particles.covers, height};
         }
     }
 }

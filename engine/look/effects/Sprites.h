@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/effects/LineLook.h"
+#include "engine/look/effects/EffectPictures.h"
 #include "engine/look/effects/Patch.h"
 #include "engine/maths/Matrix.h"
 
@@ -23,9 +24,9 @@ public:
         float depth = 0;
     };
 
-    /// Forgets all patches.
-    void Begin(const Matrix& eye);
-    void Add(const Particles& particles, int sheet);
+    /// Forgets all patches. A plain picture does without those that take much of it and hardly show.
+    void Begin(const Matrix& eye, bool isPlain = false);
+    void Add(const Particles& particles, const EffectSheet& sheet);
     /// The points are in the world; `up` matters to flat lines. The picture has run `shift` times its length
     /// toward the end.
     void Add(const LineLook& look, std::span<const Vector3> points, Vector3 up, double shift, int sheet);
@@ -44,6 +45,7 @@ private:
 
     Vector3 eye;
     Vector3 ahead;
+    bool isPlain = false;
     std::vector<Patch> patches;
     std::vector<Key> keys, sorted;
 };
