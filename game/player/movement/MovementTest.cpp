@@ -321,7 +321,12 @@ TEST(Movement, SnapPointsServeTheirTeamAndDeathEndsADashOrAFlightOnTheGround) {
 
 TEST(Movement, ClimbersFallOnlyWhenBothHandsLetGo) {
     Yard yard;
-    yard.player.game.Do([] { Yard::Rig().climbingEnabled = true; });
+    yard.player.game.Do([] {
+        // Hands that have held on to the world as a giant's climb all the same.
+        Yard::Rig().SetEditorClimber(true);
+        Yard::Rig().SetEditorClimber(false);
+        Yard::Rig().climbingEnabled = true;
+    });
     ASSERT_TRUE(yard.Plays(R"(
         hand left -0.2,0.4,0
         hold LeftGrip 0.09

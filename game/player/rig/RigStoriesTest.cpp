@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/player/PersonalInventoryController.h"
@@ -136,6 +138,28 @@ TEST(RigStories, ALatecomerSeesTheGiantAboveItsBodyAndTheGunReturnsWithIt) {
         for (const Ref<VRInteractableItem>& item : {held, Yard::Rig().inventoryController->multiToolRef})
             EXPECT_NEAR(item->item->transform.WorldScale().x, 1, 0.01f) << item->itemId;
     });
+}
+
+TEST(RigStories, AGiantPutsItsBurdenDownAndGetsAllItsFreedomsBack) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ann.game.Do([] {
+        AppSettings::instance->minmapShowsTacticalView = true;
+        const Vector3 ahead = RigPlace() + Yard::Rig().transform.Forward() * 0.7f;
+        network->Create("PayloadBaseObject", ahead + Vector3::Up * 0.3f, Quaternion())
+            ->Get<Grabbable>()
+            ->isGrabbable = true;
+    });
+    ASSERT_TRUE(ann.Plays("wait 1 \n reach PayloadBaseObject right \n tap RightGrip \n wait 0.2"));
+    ASSERT_TRUE(ann.Ask([] { return Yard::Rig().jetPackDisabled; }));
+    ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.3"));
+    EXPECT_FALSE(ann.Ask([] { return Yard::Rig().teleportEnabled; }));
+
+    ann.game.Do(SufferFatalHit);
+    ann.game.Do([] { Yard::Rig().SetEditorClimber(true); });
+    EXPECT_TRUE(ann.Ask([] { return Yard::Rig().movementEnabled; })) << "its view moves on";
+    ASSERT_TRUE(ann.Plays("until health > 0 \n tap LeftUpper \n wait 0.5 \n tap RightGrip"));
+    EXPECT_TRUE(ann.Ask([] { return Yard::Rig().teleportEnabled && !Yard::Rig().jetPackDisabled; }));
 }
 
 TEST(RigStories, PlacesAroundAStartSkipWallsAndTheAbyss) {

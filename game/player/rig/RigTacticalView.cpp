@@ -65,18 +65,20 @@ void RigTacticalView::SetEditorClimber(bool activate) {
     else if (!activate && climberRightController)
         Leave();
     climbingEnabled = activate;
+    // Also for a giant whose body has fallen meanwhile.
+    movementEnabled = movementEnabled || activate;
 }
 
 void RigTacticalView::Enter() {
-    wasJetPackDisabled = std::exchange(jetPackDisabled, true);
-    teleportEnabled = false;
-    movementEnabled = true;
-
+    // First, since a burden gives back what its carrier may do.
     SecondaryHand()->Drop();
     if (MainHand()->heldItem && !HoldsMultitool()) {
         prevItem = MainHand()->heldItem;
         PutAwayHeldItem();
     }
+    wasJetPackDisabled = std::exchange(jetPackDisabled, true);
+    teleportEnabled = false;
+
     climberRightController = GiveController(*RightHand, "RightController");
     climberLeftController = GiveController(*LeftHand, "LeftController");
     if (const Ref<Agent> agent = object.Get<Agent>())
@@ -108,6 +110,8 @@ void RigTacticalView::Leave() {
         Shrink();
     climberRightController->Destroy();
     climberLeftController->Destroy();
+    for (const Ref<VRInteractor>& hand : {LeftHand, RightHand})
+        hand->object.Get<Climber>()->currentState = Climber::CurrentState::Climber;
 
     if (!WorldEditor::instance && !contextualUIOpen)
         Delay(0.2f, &RigTacticalView::RestorePrevItem);
