@@ -163,8 +163,13 @@ SettingsSheet GodViewSheet() {
               [] { return *CoreSceneLoader::ProceduralLevel; },
               [](int isOn) { *CoreSceneLoader::ProceduralLevel = isOn; }},
              {.title = "Hands climb",
-              .chosen = [] { return OwnRig().climbingEnabled; },
-              .choose = [](int isOn) { OwnRig().climbingEnabled = isOn; },
+              .chosen = [] { return OwnRig().climbingEnabled && !OwnRig().IsGiant(); },
+              .choose =
+                  [](int isOn) {
+                      // The giant's own hands hold on to the world already.
+                      if (!OwnRig().IsGiant())
+                          OwnRig().climbingEnabled = isOn;
+                  },
               .needsHeadset = true},
              Flag("The stick takes pictures", &S::ScreenShotsEnabled, nullptr)}};
 }
