@@ -21,6 +21,10 @@ namespace {
 /// So far beside the crosshair, in metres, small things are still met.
 constexpr float GripLeeway = 0.2f;
 
+bool IsWeapon(const VRInteractableItem& item) {
+    return bool(item.item->Get<WeaponNetManager>());
+}
+
 }  // namespace
 
 void FlatGrip::Describe(ClassOf<FlatGrip>& it) {
@@ -37,12 +41,12 @@ void FlatGrip::OnCreated() {
 
 void FlatGrip::OnFrame() {
     VRInteractor& hand = *rig->RightHand;
-    if (carried != hand.heldItem)
-        carried = nullptr;
+    // Also what a menu has put aside and given back.
+    carried = hand.heldItem && !IsWeapon(*hand.heldItem) ? hand.heldItem : nullptr;
     // Also when it was taken from the hand: delivered, or broken.
-    if (!carried && displaced && !hand.heldItem)
-        rig->SelectInventoryItem(displaced);
-    if (!carried)
+    if (!hand.heldItem)
+        rig->SelectInventoryItem(std::exchange(displaced, nullptr));
+    else if (!carried && !rig->HoldsMultitool())
         displaced = nullptr;
 
     const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
@@ -109,9 +113,6 @@ void FlatGrip::Take(VRInteractableItem& item) {
     rig->PutAwayHeldItem();
     hand.Hover(item);
     hand.vrInput->SendMessageToInteractor("PICKUP_DROP");
-    // A weapon is taken for good, in place of the other.
-    if (hand.heldItem && !hand.heldItem->item->Get<WeaponNetManager>())
-        carried = hand.heldItem;
 }
 
 void FlatGrip::LetGo(bool throws) {

@@ -39,7 +39,9 @@ private:
     void Prompt(const std::string& key);
 
     Ref<ZelvorPlayerController> rig;
-    /// What this key has taken, and the weapon that was put away for it.
-    Ref<VRInteractableItem> carried, displaced;
+    /// What the hand has that is no weapon.
+    Ref<VRInteractableItem> carried;
+    /// The weapon that was put away for it. One that is taken stays in its place.
+    Ref<VRInteractableItem> displaced;
     std::string promptKey;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/content/Templates.h"
 #include "engine/input/Input.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Canvas.h"
@@ -10,6 +11,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/KeyHints.h"
@@ -62,6 +64,34 @@ TEST(FlatScreen, TheGripKeyTakesCarriesThrowsAndPressesUnderEveryGripSetting) {
         ASSERT_TRUE(yard.Plays("walk 0.4,0,-0.8 0.3 \n look Switch \n until shown Press \n tap G"));
         EXPECT_TRUE(yard.IsShown("Lantern"));
     }
+}
+
+TEST(FlatScreen, WhatIsCarriedCanStillBeLetGoAfterALookAtAMenu) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto held = [&] {
+        return ann.Ask([] {
+            const Ref<VRInteractableItem> item = Yard::Rig().RightHand->heldItem;
+            return item ? item->item->Name() : "";
+        });
+    };
+    ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    ann.game.Do([] {
+        const Transform& rig = Yard::Rig().transform;
+        network->Create("PayloadBaseObject", rig.Position() + rig.Forward() + Vector3::Up * 0.5f, {})
+            ->Get<Grabbable>()
+            ->isGrabbable = true;
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n look PayloadBaseObject \n wait 0.1 \n tap G \n wait 0.5"));
+    EXPECT_EQ(held(), "PayloadBaseObject(Clone)");
+    for (const char* menu : {"E", "F"}) {
+        SCOPED_TRACE(menu);
+        const std::string key = std::string("tap ") + menu;
+        ASSERT_TRUE(ann.Plays(key + " \n wait 1 \n " + key + " \n wait 1"));
+        EXPECT_EQ(held(), "PayloadBaseObject(Clone)");
+    }
+    ASSERT_TRUE(ann.Plays("tap G \n wait 1"));
+    EXPECT_EQ(ann.Ask(HeldId), "AK5");
 }
 
 TEST(FlatScreen, LookingUpNeitherSlowsNorLiftsAndAHeldJumpRepeats) {
