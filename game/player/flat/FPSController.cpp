@@ -134,9 +134,6 @@ void FPSController::Look() {
 
 void FPSController::Freeze(bool freeze) {
     freezeMouse = freeze;
-    if (freeze)
-        wasJetPackDisabled = rig->jetPackDisabled;
-    rig->jetPackDisabled = freeze || wasJetPackDisabled;
     RtsFpsHud->SetActive(!freeze);
     if (rig->HUD)
         rig->HUD->object.SetActive(!freeze);

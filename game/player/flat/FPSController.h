@@ -35,7 +35,7 @@ public:
     cameraMode currentCameraMode = cameraMode::FPS;
     /// The mouse is free to point at panels, and turns the head only while its right button is held.
     bool hasUIinFront = true;
-    /// The head stands still and the displays are hidden, for pictures.
+    /// The head stands still, the displays are hidden and the jet pack rests, for pictures.
     bool freezeMouse = false;
 
     void SetUIinFront(bool has) { hasUIinFront = has; }
@@ -70,6 +70,4 @@ private:
     float upwardSpeed = 0;
     /// The mouse has met a panel that hangs on the rig, and has not left it yet.
     bool isOnOwnPanel = false;
-    /// Before the displays were hidden.
-    bool wasJetPackDisabled = false;
 };

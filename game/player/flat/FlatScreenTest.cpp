@@ -212,12 +212,16 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
     EXPECT_TRUE(ann.Plays("wait 1 \n expect count Crosshair is 1"));
 
-    // Hiding the displays is no way round a level's ban on flying.
+    // Hiding the displays keeps the player on the ground, and is no way round a level's ban on flying.
+    const auto fliesAfter = [&](const char* keys) {
+        EXPECT_TRUE(ann.Plays(std::string(keys) + "\n tap MouseRight 0.9 \n wait 0.1"));
+        return ann.Ask([] { return Yard::Rig().isJumping; });
+    };
+    EXPECT_FALSE(fliesAfter("look ~0,14,10 \n tap F8"));
     ann.game.Do([] { Yard::Rig().jetPackDisabled = true; });
-    for (int press = 0; press < 2; ++press) {
-        ASSERT_TRUE(ann.Plays("tap F8"));
-        EXPECT_TRUE(ann.Ask([] { return Yard::Rig().jetPackDisabled; })) << press;
-    }
+    EXPECT_FALSE(fliesAfter("tap F8"));
+    ann.game.Do([] { Yard::Rig().jetPackDisabled = false; });
+    EXPECT_TRUE(fliesAfter(""));
 }
 
 TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {

@@ -14,6 +14,7 @@
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/world/WorldBuilder.h"
@@ -143,7 +144,9 @@ void JetPack::Jump() {
             RigTravel::TellPlayer(*rig, "");
         return Refuse();
     }
-    if (rig->jetPackDisabled || AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled)
+    const Ref<FPSController> flat = *FPSController::active;
+    if (rig->jetPackDisabled || (flat && flat->freezeMouse) ||
+        AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled)
         return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
     Fall();
     AddImpulse(force);
