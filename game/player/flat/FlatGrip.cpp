@@ -107,10 +107,15 @@ FlatGrip::Target FlatGrip::InSight() const {
     return best;
 }
 
+void FlatGrip::MakeRoom() {
+    if (const Ref<VRInteractableItem> held = rig->RightHand->heldItem; held && IsWeapon(*held))
+        displaced = held;
+    rig->PutAwayHeldItem();
+}
+
 void FlatGrip::Take(VRInteractableItem& item) {
     VRInteractor& hand = *rig->RightHand;
-    displaced = hand.heldItem;
-    rig->PutAwayHeldItem();
+    MakeRoom();
     hand.Hover(item);
     hand.vrInput->SendMessageToInteractor("PICKUP_DROP");
 }

@@ -22,6 +22,9 @@ public:
     /// Of what the middle button throws, in metres a second.
     float throwSpeed = 9;
 
+    /// Empties the right hand for something that is no weapon. The weapon comes back when that has gone.
+    void MakeRoom();
+
 private:
     /// At most one of them.
     struct Target {
@@ -39,9 +42,7 @@ private:
     void Prompt(const std::string& key);
 
     Ref<ZelvorPlayerController> rig;
-    /// What the hand has that is no weapon.
-    Ref<VRInteractableItem> carried;
-    /// The weapon that was put away for it. One that is taken stays in its place.
-    Ref<VRInteractableItem> displaced;
+    /// What the hand has that is no weapon, and the weapon that was put away for it.
+    Ref<VRInteractableItem> carried, displaced;
     std::string promptKey;
 };

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/flat/FlatGrip.h"
 #include "game/player/flat/FlatHands.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
@@ -76,8 +77,7 @@ void FlatGunner::FollowKey() {
 }
 
 void FlatGunner::Take(GunHandles& gun) {
-    displaced = rig->RightHand->heldItem;
-    rig->PutAwayHeldItem();
+    object.Get<FlatGrip>()->MakeRoom();
     rig->LeftHand->Drop();
     manned = gun;
     for (const Ref<VRInteractor>& hand : {rig->LeftHand, rig->RightHand}) {
@@ -89,8 +89,6 @@ void FlatGunner::Take(GunHandles& gun) {
 void FlatGunner::LetGo() {
     if (const Ref<GunHandles> gun = std::exchange(manned, nullptr))
         gun->LetGo();
-    if (const Ref<VRInteractableItem> weapon = std::exchange(displaced, nullptr); !rig->RightHand->heldItem)
-        rig->SelectInventoryItem(weapon);
 }
 
 void FlatGunner::Aim() const {

@@ -3,7 +3,6 @@
 #include "engine/objects/SceneObject.h"
 
 class GunHandles;
-class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// The grip key at a mounted gun and aboard a vehicle: it takes both handles or lets go of them, and held it
@@ -30,8 +29,6 @@ private:
 
     Ref<ZelvorPlayerController> rig;
     Ref<GunHandles> manned;
-    /// The weapon that was put away for the handles.
-    Ref<VRInteractableItem> displaced;
     /// Of a press that began aboard; below 0 without one.
     float heldSeconds = -1;
 };

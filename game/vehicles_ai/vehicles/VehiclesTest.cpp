@@ -83,6 +83,12 @@ TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
     ASSERT_TRUE(rider.LetsGo());
     EXPECT_EQ(tower.Get<ZelvorStructure>()->structureType, Wall);
     ASSERT_TRUE(rider.TakesHandles(tower));
+    if (GetParam() == Story::Gear::Mouse) {
+        ASSERT_TRUE(ann.Plays("tap E \n wait 0.5 \n tap E \n wait 0.5"));
+        EXPECT_TRUE(ann.Ask([] { return bool(ZelvorPlayerController::instance->RightHand->heldItem); }))
+            << "After a menu, who has let go of the handles has a weapon again.";
+        ASSERT_TRUE(rider.TakesHandles(tower));
+    }
     ann.game.Do([&] {
         tower.Get<ZelvorActor>()->TakeDamage(9999, DamageType::Bullet, 0, FindByName("Land"), nullptr);
     });
