@@ -92,6 +92,11 @@ TEST(FlatScreen, WhatIsCarriedCanStillBeLetGoAfterALookAtAMenu) {
     }
     ASSERT_TRUE(ann.Plays("tap G \n wait 1"));
     EXPECT_EQ(ann.Ask(HeldId), "AK5");
+
+    ASSERT_TRUE(ann.Plays("look PayloadBaseObject \n wait 0.1 \n tap G \n wait 0.5 \n tap E \n wait 0.5"));
+    ann.game.Do([] { FindByName("PayloadBaseObject(Clone)")->SetActive(false); });
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5"));
+    EXPECT_EQ(ann.Ask(HeldId), "AK5") << "It was delivered meanwhile.";
 }
 
 TEST(FlatScreen, LookingUpNeitherSlowsNorLiftsAndAHeldJumpRepeats) {

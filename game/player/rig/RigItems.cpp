@@ -55,8 +55,13 @@ void RigItems::SelectInventoryItem(SlotPositions slotPosition) {
         SelectInventoryItem(inventoryController->TryGetItem(slotPosition));
 }
 
+bool RigItems::CanRestorePrevItem() const {
+    return prevItem && prevItem->item->IsActive() && prevItem->CanInteract();
+}
+
 void RigItems::RestorePrevItem() {
-    SelectInventoryItem(prevItem);
+    if (CanRestorePrevItem())
+        SelectInventoryItem(prevItem);
 }
 
 void RigItems::PutAwayHeldItem() const {

@@ -29,6 +29,8 @@ public:
     void PutAwayHeldItem() const;
 
 protected:
+    /// Meanwhile a burden may have been delivered, or another player may have taken it.
+    bool CanRestorePrevItem() const;
     /// A hand on the front grip of the other one's gun lets go.
     void ReleaseSecondGrips() const;
     /// A giant's multitool is a giant's, and that of a small player small again.

@@ -46,8 +46,13 @@ void RigMenu::OpenContextualUI(bool manual, bool saveWeapons) {
 
 void RigMenu::RememberHeldItem() {
     ReleaseSecondGrips();
-    if (MainHand()->heldItem && !IsPlacing())
-        prevItem = MainHand()->heldItem;
+    const Ref<VRInteractableItem> held = MainHand()->heldItem;
+    if (held && !IsPlacing())
+        prevItem = held;
+    // From the body it comes to an empty hand too, but not from wherever it was put down.
+    if (!held && prevItem && inventoryController &&
+        inventoryController->TryGetItem(prevItem->itemUID) != prevItem)
+        prevItem = nullptr;
 }
 
 void RigMenu::CloseContextualUI(bool restoreWeapon) {
@@ -65,10 +70,10 @@ void RigMenu::CloseContextualUI(bool restoreWeapon) {
 }
 
 void RigMenu::GiveBackHeldItem() {
-    if (!prevItem)
-        return PutAwayHeldItem();
-    if (!HoldsMultitool() || prevItem == MainHand()->heldItem)
+    if (prevItem && (!HoldsMultitool() || prevItem == MainHand()->heldItem))
         return;
+    if (!CanRestorePrevItem())
+        return PutAwayHeldItem();
     const Ref<VRInteractableItem> other = SecondaryHand()->heldItem;
     const Ref<VRGunHandler> gun = other ? other->object.Get<VRGunHandler>() : nullptr;
     if (climbingEnabled || (gun && gun->bothHandsRequired))
