@@ -23,9 +23,10 @@ void ControllablePlayerActor::HoverOff() {
         return;
     isHover = false;
     using State = VisualStatus::VisualState;
-    const State state = playerVisualStatus->playerState;
+    // The dead lie there as they were.
+    const bool isGhost = thisActor->isInvisible && !thisActor->IsDead;
     if (const Ref<AvatarVisualStatus> looks = playerVisualStatus->Looks())
-        looks->SetVisualState(state == State::Dead ? State::Alive : state);
+        looks->SetVisualState(isGhost ? State::Invisible : State::Alive);
 }
 
 void ControllablePlayerActor::Select() {
