@@ -8,7 +8,6 @@
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/JetPackAnimationController.h"
 #include "game/player/movement/JetPackController.h"
-#include "game/player/movement/TeleportButton.h"
 #include "game/player/movement/TeleportLadder.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/player/movement/TunnelVisionController.h"
@@ -23,7 +22,6 @@ void AddMovementClasses(ClassList& classes) {
     classes.Add<JetPack>();
     classes.Add<JetPackAnimationController>();
     classes.Add<JetPackController>();
-    classes.Add<TeleportButton>();
     classes.Add<TeleportLadder>();
     classes.Add<TeleportSnapPoint>();
     classes.Add<TunnelVisionController>();
