@@ -6,6 +6,7 @@
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/flat/FPSController.h"
@@ -85,6 +86,15 @@ TEST(RigStories, OthersAndLatecomersSeeAPlayerWalkFlyFallRiseAndRespawn) {
     EXPECT_TRUE(ann.Ask([] { return bool(Yard::Rig().RightHand->heldItem); }));
     EXPECT_TRUE(seesAnnWhereSheIs(bob));
     EXPECT_FALSE(bob.Ask(SeesHostFallen));
+}
+
+TEST(RigStories, WhomTheHostForgetsToInviteComesInAllTheSame) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ann.game.Do([] { FindFirst<VS_PlayerManager>()->Destroy(); });
+    Story::Player& bob = story.Join("Bob", "Ann");
+    EXPECT_TRUE(ann.Sees([] { return FindAll<ZelvorCharacter>().size() == 2; }, 1));
+    EXPECT_TRUE(bob.Plays("wait 1 \n expect health > 0"));
 }
 
 TEST(RigStories, TheFallenOfASquadWaitAboveTheField) {
