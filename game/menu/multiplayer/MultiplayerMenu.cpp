@@ -7,7 +7,6 @@
 #include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
@@ -18,6 +17,7 @@
 #include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/online/CommunityMapsUIController.h"
 
 namespace {
@@ -44,25 +44,6 @@ void ForgetLastSession() {
     settings.GameDuration = 5;
     settings.difficulty = settings.defaultDifficulty;
     settings.isSinglePlayer = false;
-}
-
-/// Only volumes that the player has never set.
-void SetDefaultSound(float effects, float music) {
-    AppSettings& settings = *AppSettings::instance;
-    if (!Saved::Has(AppSettings::sfxVolumePrefKey))
-        settings.sfxLevel = effects;
-    if (!Saved::Has(AppSettings::musicVolumePrefKey))
-        settings.musicLevel = music;
-    settings.ApplySound();
-}
-
-void SetSinglePlayerDefaultSound() {
-    SetDefaultSound(1, 1);
-}
-
-/// Leaves room for the others' voices.
-void SetMultiPlayerDefaultSound() {
-    SetDefaultSound(0.2f, 0.5f);
 }
 
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
@@ -99,7 +80,7 @@ void MultiplayerMenu::OnFirstFrame() {
     if (!IsInMainMenu())
         return;
     ForgetLastSession();
-    SetSinglePlayerDefaultSound();
+    LeaveRoomForVoices(false);
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
     // Who did not get in is likely to try again.
     if (*CorePhotonLauncher::trouble)
@@ -119,7 +100,7 @@ void MultiplayerMenu::OnSectionOpened() {
     noInternetConnectionPanelSp->Close();
     if (section == Section::Join) {
         SetMultiPlayerMode();
-        SetMultiPlayerDefaultSound();
+        LeaveRoomForVoices(true);
     } else if (section != Section::CreateCustom) {
         SetSinglePlayerMode();
     }
@@ -158,7 +139,7 @@ void MultiplayerMenu::SetMultiPlayerMode() {
 void MultiplayerMenu::SetSinglePlayerMode() {
     if (std::exchange(AppSettings::instance->GameMode, Mode::SinglePlayer) == Mode::MultiPlayer)
         network->PlayOffline();
-    SetSinglePlayerDefaultSound();
+    LeaveRoomForVoices(false);
 }
 
 void MultiplayerMenu::SelectRegion(const std::string& region) {
@@ -204,7 +185,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     SetCurrentLevel(selectedLevel);
     AppSettings::instance->isSinglePlayer = room.isMission;
     if (!room.isMission)
-        SetMultiPlayerDefaultSound();
+        LeaveRoomForVoices(true);
     Launcher().JoinRandom = false;
     const std::string level = room.meetsInLobby ? LobbyLevel : selectedLevel;
     if (room.privateName.empty())
@@ -216,7 +197,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
 
 void MultiplayerMenu::StartOfflineGame() {
     creating.Stop();
-    SetSinglePlayerDefaultSound();
+    LeaveRoomForVoices(false);
     AppSettings& settings = *AppSettings::instance;
     SetCurrentLevel(selectedLevel);
     settings.isSinglePlayer = true;

@@ -6,12 +6,12 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/Saved.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
+#include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
@@ -98,14 +98,7 @@ void ZelvorPlayerController::InheritMinerals(const RoomPlayer& leaver) const {
     gameController->SetResourcesCustomProperty();
 }
 
-// Voices have to be heard over the battle, unless the player has set the volumes.
 void ZelvorPlayerController::AdjustGameVolume() const {
-    if (network->Room().Players().size() < 2)
-        return;
-    AppSettings& settings = *AppSettings::instance;
-    if (!Saved::Has(AppSettings::sfxVolumePrefKey))
-        settings.sfxLevel = 0.2f;
-    if (!Saved::Has(AppSettings::musicVolumePrefKey))
-        settings.musicLevel = 0.5f;
-    settings.ApplySound();
+    if (network->Room().Players().size() > 1)
+        LeaveRoomForVoices(true);
 }
