@@ -116,6 +116,7 @@ void MatchRoster::RefreshPlayersTeamsBase() {
 }
 
 void MatchRoster::RefreshPlayersTeams() {
+    const bool hasSides = AppSettings::instance->IsPlayingInTeams();
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
         const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
         const auto team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
@@ -123,7 +124,7 @@ void MatchRoster::RefreshPlayersTeams() {
             continue;
         character->teamId = *team;
         if (character->voiceManager)
-            character->voiceManager->teamGroup = PlayerVoiceManager::GroupOf(*team);
+            character->voiceManager->TeamChanged(hasSides ? PlayerVoiceManager::GroupOf(*team) : 0);
     }
 }
 

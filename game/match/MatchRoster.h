@@ -28,6 +28,8 @@ public:
     static int MyTeam();
     /// On all peers the characters take the teams of their players.
     void RefreshPlayersTeamsBase();
+    /// The same on this peer alone. Where there are sides, their voices take the groups of these.
+    void RefreshPlayersTeams();
     /// After a change of teams: all in-game menus hide their start button for a moment.
     void DisableStartButtonDelay();
 
@@ -58,7 +60,6 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    void RefreshPlayersTeams();
     void DisableStarButtonDelayNetworked();
     void ShowStartButton();
     void SetBotZelvorCharacterNetworked(const std::string& name, int team, int viewId, int botId);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/voice/VoiceChat.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/ContextualUIScoreboard.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
@@ -39,6 +40,9 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
         RoomKeys::BotCount.Write(1'000'000'000);
     });
     ASSERT_TRUE(bob.Sees([] { return Sides() == "01000"; }));
+    // The first side has a voice group of its own too: all hear group 0.
+    ann.game.Do([] { AppSettings::instance->teamChat = true; });
+    EXPECT_TRUE(ann.Sees([] { return voiceChat->group == 1; }));
     story.peers.Run(1.1f);
     ann.game.Do([] {
         EXPECT_TRUE(Senses::Reads("Add bot"));

@@ -16,7 +16,6 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/tutorials/OnBoardingManager.h"
 
 namespace {
@@ -35,19 +34,6 @@ void PutOnSide(const PlayerRowData& row, int team) {
     for (const Ref<ZelvorCharacter>& bot : FindAll<ZelvorCharacter>(Inactive::Include))
         if (bot->isBot && bot->BotID == row.botID)
             GameControllerBase::instance->SetBotZelvorCharacter(bot->actorName, team, *bot, row.botID);
-}
-
-/// Bodies and voices follow what the players' properties say.
-void ApplyPlayersTeams() {
-    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include)) {
-        const RoomPlayer* owner = character->isBot ? nullptr : network->Room().FindPlayer(character->ownerId);
-        const std::optional<int> team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
-        if (!team || *team == character->teamId)
-            continue;
-        character->teamId = *team;
-        if (character->voiceManager)
-            character->voiceManager->TeamChanged(PlayerVoiceManager::GroupOf(*team));
-    }
 }
 
 }  // namespace
@@ -117,7 +103,7 @@ void InGameMenuUIController::Refresh() {
 
     GameControllerBase::instance->UpdatePlayerList();
     if (settings.IsPlayingInVersusMode())
-        ApplyPlayersTeams();
+        GameControllerBase::instance->RefreshPlayersTeams();
     if (!settings.IsPlayingInTeams())
         return Fill(scoreBoards, PlayerRowData::OfRoom());
     for (int team : {0, 1})
