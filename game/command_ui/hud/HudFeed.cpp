@@ -14,6 +14,10 @@ namespace {
 constexpr float NoticeSeconds = 3;
 constexpr const char *FriendColour = "#2FE0C0", *FoeColour = "#FF8F45", *FallenColour = "#FF6259";
 
+const char* ColourOfSide(bool isFriend) {
+    return isFriend ? FriendColour : FoeColour;
+}
+
 std::string NameIn(const std::string& colour, const std::string& name) {
     return "<b><color=" + colour + ">" + WithoutTags(ShortName(name)) + "</color></b>";
 }
@@ -64,16 +68,19 @@ void HudFeed::ShowTeamateRevived(const std::string& name) {
     Post("health", WhoDid(NameIn(FriendColour, name), "revived"));
 }
 
-void HudFeed::ShowPlayerKilled(const std::string& name) {
-    Post("attack", WhoKilled(NameIn(FriendColour, network->Room().Me().nick), NameIn(FoeColour, name)));
+void HudFeed::ShowPlayerKilled(const std::string& name, bool isTeamMate) {
+    Post("attack", WhoKilled(NameIn(FriendColour, network->Room().Me().nick),
+                             NameIn(ColourOfSide(isTeamMate), name)));
 }
 
 void HudFeed::ShowKiller(int playerId) {
     const std::string killer = NameOfCharacter(playerId), me = network->Room().Me().nick;
+    const Ref<ZelvorCharacter> body = ZelvorCharacter::Find(playerId);
     if (killer.empty())
         ShowTeamateDied(me);
     else
-        Post("warning", WhoKilled(NameIn(FoeColour, killer), NameIn(FriendColour, me)));
+        Post("warning", WhoKilled(NameIn(ColourOfSide(body && body->IsOnLocalTeam()), killer),
+                                  NameIn(FriendColour, me)));
 }
 
 void HudFeed::ShowPictureSaved() {

@@ -20,7 +20,7 @@ public:
     void ShowTeamateDied(const std::string& name);
     void ShowTeamateRevived(const std::string& name);
     /// By this player.
-    void ShowPlayerKilled(const std::string& name);
+    void ShowPlayerKilled(const std::string& name, bool isTeamMate = false);
     /// Who has killed this player, by the view of the killer's character.
     void ShowKiller(int playerId);
     void ShowPictureSaved();

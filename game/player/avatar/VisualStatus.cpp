@@ -171,7 +171,7 @@ void VisualStatus::ShowCombatText() const {
     const RoomPlayer* owner = network->Room().FindPlayer(myCharacter->ownerId);
     const std::string name = myCharacter->isBot || !owner ? myCharacter->actorName : owner->nick;
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
-        rig->HUD->ShowPlayerKilled(name);
+        rig->HUD->ShowPlayerKilled(name, myCharacter->IsOnLocalTeam());
     if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && combatText)
         UI_CombatText::At(*combatText, head->transform.Position() + Vector3::Up * AboveEyes)
             ->ShowPlayerKilled(name, me->GetPlayerColor());
