@@ -15,6 +15,7 @@
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Selection.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/placement/Materializer.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
@@ -292,6 +293,25 @@ TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {
         until shown "3 units"
         press "Follow me")"));
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({0, 0, 0}, 7) == 3; }, 10));
+}
+
+TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Headset, 0);
+    const std::string holdMap = R"(
+        hold LeftUpper
+        wait 0.3
+        expect count "Map page" is 1
+        release LeftUpper
+        wait 0.3
+        expect count "Map page" is 0)";
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 0.5 \n" + holdMap));
+    ann.game.Do([] {
+        EXPECT_FALSE(VRRemoteInteractor::InMainHand());
+        EXPECT_TRUE(VRRemoteInteractor::TakeInHand());
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n" + holdMap));
+    EXPECT_TRUE(ann.Ask([] { return bool(VRRemoteInteractor::InMainHand()); }));
 }
 
 TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {

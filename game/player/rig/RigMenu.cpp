@@ -143,7 +143,7 @@ void RigMenu::ShowMap(bool show) {
     if (!menu)
         return;
     const Ref<SceneObject> last = menu->lastPanel;
-    if (show && !HoldsMultitool())
+    if (show && !(contextualUIOpen && HoldsMultitool()))
         OpenContextualUI(true, true);
     menu->ShowPanel(show ? menu->mapPanel : last);
     menu->lastPanel = last;
