@@ -149,6 +149,8 @@ void ContextualUIMap::Refresh() {
                          GateTeamVisualizer::LetterOf(gate)});
     }
     AddAlerts(blips);
+    if (!Game::Current()->clock.HasReachedReal(confirmedUntil))
+        blips.push_back({Ring, confirmed, "own", "", reach * 0.05f});
     blips.push_back(self);
 
     for (Blips::Blip& blip : blips)
@@ -224,6 +226,14 @@ void ContextualUIMap::Build(Vector2 point) {
     ghost->transform.SetPosition(ground->point);
     ghost->MaterializeStructure();
     EndPlacing();
+    ConfirmAt(point);
+}
+
+void ContextualUIMap::ConfirmAt(Vector2 point) {
+    constexpr double Seconds = 1;
+    confirmed = origin + point * reach;
+    confirmedUntil = Game::Current()->clock.RealNow() + Seconds;
+    Refresh();
 }
 
 void ContextualUIMap::EndPlacing() {
@@ -238,7 +248,7 @@ void ContextualUIMap::Press(Vector2 point) {
     if (placing)
         return Build(point);
     if (GiveWaitingOrder(GetPointerWorldPosition(point)))
-        return;
+        return ConfirmAt(point);
     Ref<ZelvorActor> nearest;
     float least = OnABlip * reach;
     for (const Ref<ZelvorActor>& actor : Sightings::Others()) {

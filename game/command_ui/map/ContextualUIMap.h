@@ -71,12 +71,16 @@ private:
     void Press(Vector2 point);
     std::optional<Hit> GroundAt(Vector2 point) const;
     void Build(Vector2 point);
+    void ConfirmAt(Vector2 point);
     void EndPlacing();
 
     /// A row of the table, or null.
     const StructureData* placing = nullptr;
     Vector2 origin;
     float reach = MiniMap().reach;
-    /// In real time.
+    /// Where the last press gave an order or built something, which shows for a moment.
+    Vector2 confirmed;
+    // In real time.
+    double confirmedUntil = 0;
     double nextRefresh = 0;
 };

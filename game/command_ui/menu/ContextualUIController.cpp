@@ -62,7 +62,11 @@ void ContextualUIController::OnFirstFrame() {
     SetInventoryMesh();
     if (pinnedToHand)
         PinToSecondaryHand();
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance) {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    for (const Tab& tab : tabPages)
+        if (tab.page == scoreBoardPanel && (!hub || hub->isLobby))
+            tab.button->object.SetActive(false);
+    if (hub) {
         hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);
         hub->GameResumed.Add(*this, &ContextualUIController::EndPause);
     }

@@ -20,7 +20,8 @@ public:
     /// None in scenes without a rig.
     static inline Instance<ContextualUIController> instance;
 
-    /// A page that has a tab. The tab is hidden while there is no page.
+    /// A page that has a tab. The tab is hidden while there is no page, and that of the scores outside of
+    /// matches.
     struct Tab {
         Ref<Button> button;
         Ref<SceneObject> page;

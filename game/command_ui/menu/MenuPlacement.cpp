@@ -42,7 +42,10 @@ void MenuPlacement::Grow() {
 }
 
 void MenuPlacement::OnLateFrame() {
-    projector->SetSource(menu->IsShown() && menu->pinnedToHand && !canvas->onScreen ? curTarget : nullptr);
+    // A giant has left the intercom on its body, far below.
+    const bool hasBeam = menu->IsShown() && menu->pinnedToHand && !canvas->onScreen &&
+                         !ZelvorPlayerController::instance->climbingEnabled;
+    projector->SetSource(hasBeam ? curTarget : nullptr);
     if (!menu->IsShown())
         return;
     // The headset may be put on or off while it is open.
