@@ -26,7 +26,7 @@ void DrawDisc(Painter& painter, Vector2 middle, float radius, Colour colour, int
 
 void DrawArrow(Painter& painter, Vector2 middle, float length, float heading, Colour colour) {
     const Vector2 ahead = Vector2{std::sin(heading * ToRadians), std::cos(heading * ToRadians)} * length;
-    const Vector2 right = Vector2{ahead.y, -ahead.x} * 0.6f, back = middle - ahead * 0.6f;
+    const Vector2 right = Vector2{ahead.y, -ahead.x} * 0.45f, back = middle - ahead * 0.6f;
     const Vector2 corners[] = {middle + ahead, back - right, back + right};
     painter.Shape(corners, colour);
 }
@@ -80,8 +80,8 @@ void Blips::Draw(Painter& painter, const Blip& blip, float unitsAMetre) const {
             DrawSign(painter, blip, at);
             break;
         case Blip::Form::Arrow:
-            DrawArrow(painter, at, size * 1.2f + 2 * BlipRim, blip.measure, ink);
-            DrawArrow(painter, at, size * 1.2f, blip.measure, colour);
+            DrawArrow(painter, at, size * 1.5f + 2 * BlipRim, blip.measure, ink);
+            DrawArrow(painter, at, size * 1.5f, blip.measure, colour);
             break;
         case Blip::Form::Ring:
             painter.Arc(at, blip.measure * unitsAMetre, BlipRim, 0, 1, colour);

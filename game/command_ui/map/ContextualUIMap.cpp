@@ -150,7 +150,7 @@ void ContextualUIMap::Refresh() {
     }
     AddAlerts(blips);
     if (!Game::Current()->clock.HasReachedReal(confirmedUntil))
-        blips.push_back({Ring, confirmed, "own", "", reach * 0.05f});
+        blips.push_back({Ring, confirmed, "own", "", reach * 0.09f});
     blips.push_back(self);
 
     for (Blips::Blip& blip : blips)
