@@ -60,6 +60,8 @@ public:
     /// One was bought, finished or not.
     bool hasUpgrade = false;
     bool isUpgrading = false;
+    /// In their order; what has levels gets the same kind again and again.
+    const std::vector<UpgradeList>& Finished() const { return done; }
     /// The `specialUpgradeID` of all that were bought.
     std::vector<int> appliedUpgrades;
     /// The ids of the research that it has.

@@ -13,6 +13,7 @@
 #include "game/command_ui/menu/OfferBoard.h"
 #include "game/command_ui/menu/SelectionSummary.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/menu/UpgradeIconsController.h"
 #include "game/command_ui/menu/WeaponSlotButton.h"
 
 void AddHandMenuClasses(ClassList& classes) {
@@ -28,5 +29,6 @@ void AddHandMenuClasses(ClassList& classes) {
     classes.Add<OfferBoard>();
     classes.Add<SelectionSummary>();
     classes.Add<StructuresCooldownController>();
+    classes.Add<UpgradeIconsController>();
     classes.Add<WeaponSlotButton>();
 }

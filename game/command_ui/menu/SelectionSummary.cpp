@@ -11,6 +11,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/menu/MultiSelectIconInfo.h"
+#include "game/command_ui/menu/UpgradeIconsController.h"
 #include "game/command_ui/multitool/Upkeep.h"
 
 void SelectionSummary::Describe(ClassOf<SelectionSummary>& it) {
@@ -50,12 +51,7 @@ void SelectionSummary::ShowOne(ZelvorActor& actor) {
     kills->object.SetActive(!structure || structure->hasExperience);
     kills->SetText(std::to_string(actor.actorKills));
 
-    const auto upgrades = actor.object.Get<UpgradeController>();
-    const int count = upgrades ? std::max(upgrades->level, int(upgrades->appliedUpgrades.size())) +
-                                     int(upgrades->appliedResearch.size())
-                               : 0;
-    upgradeIcons->object.SetActive(count > 0);
-    upgradeIcons->SetText(std::to_string(count));
+    upgradeIcons->SetUIInfo(actor.object.Get<UpgradeController>());
 
     const RoomPlayer* owner = network->Room().FindPlayer(actor.ownerId);
     txtOwner->SetText(owner ? WithoutTags(owner->nick) : "");

@@ -7,6 +7,7 @@
 class Bar;
 class MultiSelectIconInfo;
 class Text;
+class UpgradeIconsController;
 class ZelvorActor;
 
 /// What the pages of units and of structures both tell of the selection: who is in it, how they are doing,
@@ -21,7 +22,8 @@ public:
     std::vector<Ref<MultiSelectIconInfo>> droidIcons;
     /// For a single member.
     Ref<SceneObject> healthObjects;
-    Ref<Text> structureHealth, kills, upgradeIcons, txtOwner;
+    Ref<Text> structureHealth, kills, txtOwner;
+    Ref<UpgradeIconsController> upgradeIcons;
     Ref<Bar> sldHealth;
     /// On their buttons, which show only where they apply.
     Ref<Text> txtRepair, txtRecycle;
