@@ -298,8 +298,10 @@ void ActorVisualStatus::MakeItRagdollOnDeath() {
 }
 
 void ActorVisualStatus::StartDissolve() {
+    // Below the cries of those that still live.
+    constexpr float Volume = 0.5f;
     if (!dissolveSoundEffect.IsNone())
-        sounds->PlayAt(dissolveSoundEffect, transform.Position(), 1, "Units");
+        sounds->PlayAt(dissolveSoundEffect, transform.Position(), Volume, "Units");
     const auto parts = MeshesOf(meshesToDissolve.empty() ? std::vector{mesh} : meshesToDissolve);
     StartTween(*this, "Dissolve", DissolveSeconds, [this, parts](float progress) {
         for (const Ref<Drawn>& part : parts)
