@@ -15,7 +15,6 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/avatar/DeadCharacter.h"
 #include "game/player/avatar/LocomotionAvatarController.h"
-#include "game/weapons/effects/IceParalyzer.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -53,7 +52,6 @@ void ZelvorCharacter::Describe(ClassOf<ZelvorCharacter>& it) {
     it.Remote("ScaleHandsNetworked", &ZelvorCharacter::ScaleHandsNetworked, From::Owner);
     it.Remote("UnparentBodyNetworked", &ZelvorCharacter::UnparentBodyNetworked, From::Owner);
     it.Remote("RevivePlayer", &ZelvorCharacter::RevivePlayer, From::Anyone);
-    it.Remote("FreezeNetworked", &ZelvorCharacter::FreezeNetworked, From::Anyone);
 }
 
 Ref<ZelvorCharacter> ZelvorCharacter::Find(int viewId) {
@@ -175,15 +173,6 @@ void ZelvorCharacter::ActorNetworkRespawn() {
     if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && LocalHud())
         LocalHud()->ShowTeamateRevived(NickOf(ownerId));
     ZelvorActor::ActorNetworkRespawn();
-}
-
-void ZelvorCharacter::ParalyzePlayer() {
-    Call(To::All, &ZelvorCharacter::FreezeNetworked, id);
-}
-
-void ZelvorCharacter::FreezeNetworked(int) {
-    constexpr float FreezeSeconds = 5;
-    IceParalyzer::Freeze(*this, FreezeSeconds);
 }
 
 // ---- How it moves

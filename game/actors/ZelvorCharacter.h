@@ -72,8 +72,6 @@ public:
 
     /// Has its player, or the master for a bot, bring it back where it fell.
     void ReviveActor();
-    /// For five seconds.
-    void ParalyzePlayer();
 
     void ActorDeath() override;
 
@@ -93,7 +91,6 @@ private:
     void LandNetworked(int viewId);
     void ChangeAvatarVisibilityNetworked(int viewId, bool active, bool isEditor);
     void ScaleHandsNetworked(int viewId, Vector3 scale);
-    void FreezeNetworked(int viewId);
     void TeleportNetworkCompleted();
     void UnparentBodyNetworked();
     void RevivePlayer();

@@ -29,7 +29,6 @@ void ZelvorStructure::Describe(ClassOf<ZelvorStructure>& it) {
     it.Method("DeactivateStructure", &ZelvorStructure::DeactivateStructure);
     it.Remote("AddHP", &ZelvorStructure::AddHP, From::Anyone);
     it.Remote("Revive", &ZelvorStructure::Revive, From::Anyone);
-    it.Remote("Upgrade", &ZelvorStructure::Upgrade, From::Anyone);
     it.Remote("SetStructureActive", &ZelvorStructure::SetStructureActive, From::Owner);
 }
 
@@ -169,10 +168,6 @@ void ZelvorStructure::Revive() {
         visuals->SetVisualState(ActorVisualStatus::VisualState::Alive);
     SettleHealthSoon();
     StructureRevived.Raise();
-}
-
-void ZelvorStructure::UpgradeBase() {
-    Call(To::All, &ZelvorStructure::Upgrade);
 }
 
 void ZelvorStructure::Recycle(bool showEffect) {

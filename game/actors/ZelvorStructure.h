@@ -62,7 +62,6 @@ public:
     void AddHPBase(float health, bool showEffect = true);
     /// Alive again, with the health that it has.
     void ReviveStructure();
-    void UpgradeBase();
     /// Takes it away. Only its owner's call counts, and the caller pays the refund.
     void Recycle(bool showEffect = true);
 
@@ -80,6 +79,5 @@ private:
 
     void AddHP(float health);
     void Revive();
-    void Upgrade() {}
     void SetStructureActive(bool active);
 };
