@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Lets a unit's projectile hurt all around the place where it lands.
+/// Lets a `TalvecAIProjectile` hurt all around the place where it lands, beside what it hits.
 class SplashDamageController : public Component {
 public:
     static void Describe(ClassOf<SplashDamageController>& it);

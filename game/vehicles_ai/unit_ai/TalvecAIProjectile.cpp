@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
 
 #include "engine/physics/Collider.h"
+#include "game/actors/effects/SplashDamageController.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -48,6 +49,8 @@ void TalvecAIProjectile::Burst(const Hit& hit) {
         if (victim)
             victim->TakePointDamage(damage, DamageType::Bullet, transform.Forward(), hit, Force,
                                     shooter->object, object);
+        if (const Ref<SplashDamageController> splash = object.Get<SplashDamageController>())
+            splash->InitCollision(shooter->object);
     }
     if (impactEffect)
         TalvecAIObjectPool::SpawnEffect(*impactEffect, hit.point, Quaternion::Look(hit.normal),
