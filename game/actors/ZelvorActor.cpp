@@ -257,6 +257,13 @@ void ZelvorActor::NotifyAttack() {
     AskMatch::NoteAttack(*this);
 }
 
+void ZelvorActor::SoundArrival() const {
+    constexpr float Earshot = 20;
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (me && SoundManager::instance && Distance(me->transform.Position(), transform.Position()) < Earshot)
+        SoundManager::instance->PlayRespawn();
+}
+
 std::string ZelvorActor::AttackVoice() {
     return actorNameId == ActorNameId::Collector ? "MinerAttack" : "ForcesAttack";
 }

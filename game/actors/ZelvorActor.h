@@ -131,6 +131,8 @@ public:
     virtual void ActorDeath();
     /// Warns this player, if the actor is of a kind that is watched over.
     void NotifyAttack();
+    /// A player nearby hears that it is new, or better than it was.
+    void SoundArrival() const;
     /// Undoes `ChangeTeams`; nothing happens to one that is on its own side.
     void RestoreTeams();
     bool HasSwitchedTeam() const { return hasSwitchedTeam; }

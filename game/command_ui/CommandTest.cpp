@@ -158,9 +158,13 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
 TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     Story::Player& ann = Commander(story, GetParam(), 2000);
     ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "-3,0,9")));
-    ann.game.Do([] { ActorCalled("Turret")->CurrentHealth -= 50; });
+    ann.game.Do([] {
+        ActorCalled("Turret")->CurrentHealth -= 50;
+        ActorCalled("Turret")->object.Get<UpgradeController>()->ApplyGlobalUpgrade(2);
+    });
     ASSERT_TRUE(ann.Plays(R"(
         click Turret
+        expect shown "+25%"
         expect shown "-$100"
         press Repair
         expect health-of Turret is 400

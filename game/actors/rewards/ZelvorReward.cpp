@@ -79,6 +79,7 @@ void ZelvorReward::OnNetworkCreated(const ValueList& data) {
     if (rewardType != RewardType::Unit)
         return;
     isOpened = true;
+    SoundArrival();
     if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); me && me->id == loot->opener)
         DropUnit(*me);
 }

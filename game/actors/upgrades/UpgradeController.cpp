@@ -6,20 +6,18 @@
 #include "engine/network/Network.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/AskMatch.h"
-#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/VisualUpgradeController.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
 /// The lasting tech that spares units the armory.
 constexpr int FieldWorkshopTech = 3;
-constexpr float UpgradeHeardWithin = 20;
 
 template <class T>
 bool IsAmong(const std::vector<T>& list, T entry) {
@@ -158,10 +156,7 @@ void UpgradeController::Finish(UpgradeList kind) {
 }
 
 void UpgradeController::Celebrate() {
-    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (me && SoundManager::instance &&
-        Distance(me->transform.Position(), transform.Position()) < UpgradeHeardWithin)
-        SoundManager::instance->PlayRespawn();
+    actor->SoundArrival();
     if (IsMine())
         network->Create("MaterializeSFX", transform.Position(), transform.Rotation());
 }

@@ -13,7 +13,6 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
@@ -95,7 +94,6 @@ void BotPurse::SpawnNewUnit(const std::string& structure) {
 }
 
 void BotPurse::SpawnUnitNetwork(int viewId, int teamId, int ownerId) {
-    constexpr float Earshot = 20;
     const Ref<ZelvorActor> unit = ZelvorActor::Find(viewId);
     if (!unit)
         return;
@@ -104,8 +102,6 @@ void BotPurse::SpawnUnitNetwork(int viewId, int teamId, int ownerId) {
     unit->TeamChanged.Raise();
     if (const Ref<ZelvorStructure> structure = unit->object.Get<ZelvorStructure>())
         structure->ActivateStructure();
-    const Ref<ZelvorCharacter> player = ZelvorCharacter::Local();
-    if (player && Distance(player->transform.Position(), unit->transform.Position()) < Earshot)
-        SoundManager::instance->PlayRespawn();
+    unit->SoundArrival();
     GameControllerBase::instance->Stats.AddStructureCurrent(unit->object.Name());
 }
