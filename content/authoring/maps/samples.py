@@ -94,7 +94,8 @@ def props():
                            AddressableId=dice.choice(["CliffA", "CliffB"])))
     return rocks + [actor("stone", "Prop", (6, -50), scale=2, AddressableId="Stone 1", isAddressable=True),
                     actor("tower", "Tower", (14, -44), isNeutral=True), actor("pad", "TeleportPad", (-16, 40), AddressableId="TeleportPad", isNeutral=True),
-                    actor("wall", "Prop", (-22, -34), AddressableId="Wall")]
+                    actor("wall", "Prop", (-22, -34), AddressableId="Wall"),
+                    actor("vent", "Prop", (13, -52), AddressableId="Steam vent", isAddressable=True, SpawnParams="4,5")]
 
 
 def write_sample(number, mode, stages, actors=(), **rules):
