@@ -119,6 +119,8 @@ void Batch::Face(const Sight& sight) {
     const float3 outside =
         max(abs(Floats(ToCard(sight.place.origin)) - box.center) - box.halfExtent, float3(0));
     standsIn = sight.ShareOf(finerReach, length(outside)) * sight.quality.detail < 1;
+    figure->SetCasting(!store.isPlain || sight.IsShadedBy(ToCard({box.center.x, box.center.y, box.center.z}),
+                                                          length(box.halfExtent)));
     figure->SetShown(standsIn && sight.Shows(key.layer));
 }
 

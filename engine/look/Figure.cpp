@@ -48,7 +48,7 @@ bool Figure::Wear(const Outfit& other) {
     const RenderableManager::Instance thing = things.getInstance(entity);
     for (std::size_t i = 0; i < other.paints.size(); i++)
         things.setMaterialInstanceAt(thing, i, other.paints[i]->mix.get());
-    things.setCastShadows(thing, other.castsShadows);
+    things.setCastShadows(thing, other.castsShadows && isCasting);
     things.setReceiveShadows(thing, other.receivesShadows);
     things.setPriority(thing, std::uint8_t(other.turn));
     outfit = other;
@@ -67,6 +67,13 @@ void Figure::SetShown(bool shown) {
         store.world.addEntity(entity);
     else
         store.world.remove(entity);
+}
+
+void Figure::SetCasting(bool casts) {
+    if (std::exchange(isCasting, casts) == casts || !outfit.castsShadows)
+        return;
+    RenderableManager& things = store.engine.getRenderableManager();
+    things.setCastShadows(things.getInstance(entity), casts);
 }
 
 void Figure::SetForm(std::size_t newLevel, filament::VertexBuffer* newPoints) {

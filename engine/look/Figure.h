@@ -33,6 +33,8 @@ public:
     bool Wear(const Outfit& other);
     void SetPlace(const Matrix& place);
     void SetShown(bool shown);
+    /// One that may cast shadows need not do so in every picture.
+    void SetCasting(bool casts);
     /// Null points are those of the mesh.
     void SetForm(std::size_t level, filament::VertexBuffer* points);
     /// The box is around the posed mesh.
@@ -52,4 +54,5 @@ private:
     filament::VertexBuffer* ownPoints = nullptr;
     std::size_t level = 0;
     bool isShown = false;
+    bool isCasting = true;
 };

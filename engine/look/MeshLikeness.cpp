@@ -131,10 +131,13 @@ void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
 
     // A head that trembles at the border must not make it flicker.
     level = std::clamp(level, LevelFor(share * 1.05f), LevelFor(share / 1.05f));
+    // Lamps, too, throw shadows in others.
+    const bool casts = !store.isPlain || sight.IsShadedBy(centre, radius);
     for (Figure* one : {figure.get(), outline.get()}) {
         if (!one)
             continue;
         one->SetForm(level, posing ? posing->points.get() : nullptr);
+        one->SetCasting(casts);
         one->SetShown(true);
     }
     shownAt = moment;

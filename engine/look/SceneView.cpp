@@ -63,8 +63,11 @@ void SceneView::Update(For use) {
     store->textures.Update();
     store->paints.FollowClimate();
     // The old ones do until the loading screen goes.
-    if (scene.empty() || store->HasTime())
-        renderer.SetHeavens(heavens.Now(store->enoughForSky));
+    if (scene.empty() || store->HasTime()) {
+        const Heavens now = heavens.Now(store->enoughForSky);
+        toSun = now.suns.front().toward;
+        renderer.SetHeavens(now);
+    }
     // What the old scene and the new one both show stays on the card.
     if (const std::string& now = Game::Current()->scenes.Active().Name();
         now != scene && store->IsComplete()) {
@@ -207,6 +210,7 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
     sight.layers = camera.SeenLayers();
     sight.isScreen = (camera.output == Output::Everywhere || camera.output == Output::Window) &&
                      camera.IsOn() && !camera.target && camera.background != Lens::Background::None;
+    sight.toSun = toSun;
     sight.quality = gameScreen->quality;
     if (renderer.IsPlain())
         sight.quality.MakePlain();

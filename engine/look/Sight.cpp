@@ -45,6 +45,23 @@ bool Sight::Sees(Vector3 centre, float radius) const {
     return within(x, right) && within(-x, -left) && within(y, top) && within(-y, -bottom);
 }
 
+bool Sight::IsShadedBy(Vector3 centre, float radius) const {
+    if (quality.shadows == Quality::Shadows::None)
+        return false;
+    if (lens.orthographicSize > 0)
+        return true;
+    const float reach = std::min(quality.ShadowReach(), lens.farthest);
+    // A ball around all that is seen up to there.
+    const Vector3 middle = place.origin + place.forward * reach;
+    const float size = reach * std::max(std::hypot(right - left, top - bottom) / 2, 1.0f);
+    // The ground may lie below the viewer, or below what throws the shadow.
+    constexpr float Slope = 10, LowestSun = 0.02f;
+    const float ground = std::min(place.origin.y - Slope, centre.y - radius);
+    const float length = (centre.y + radius - ground) / std::max(toSun.y, LowestSun);
+    const float along = std::clamp(Dot(centre - middle, toSun), 0.0f, length);
+    return Distance(centre - toSun * along, middle) <= size + radius;
+}
+
 float Sight::ShareOf(float radius, float distance) const {
     // The wide view of a headset has more pixels, not smaller things.
     if (lens.orthographicSize <= 0)

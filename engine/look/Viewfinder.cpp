@@ -57,9 +57,8 @@ void Viewfinder::SetCamera(const Sight& sight, float exposure) {
                          lens.farthest);
     // The library spreads its shadow maps as far as the far plane that it is told, and shadows blur and
     // vanish with the real one. What lies beyond is drawn all the same.
-    const float reach =
-        sight.quality.shadowDistance * (sight.quality.shadows == Quality::Shadows::Low ? 0.3f : 1);
-    const float shadowsEnd = std::max(std::min(reach, lens.farthest), lens.nearest * 2);
+    const float shadowsEnd =
+        std::max(std::min(sight.quality.ShadowReach(), lens.farthest), lens.nearest * 2);
     camera.setCustomProjection(camera.getProjectionMatrix(), camera.getCullingProjectionMatrix(),
                                lens.nearest, isFlat ? lens.farthest : shadowsEnd);
     // The library's cameras look along -z.

@@ -13,6 +13,7 @@ struct Quality {
     enum class Shadows { None, Low, Medium, High };
     Shadows shadows = Shadows::High;
     float shadowDistance = 120;  // low ones reach about a third as far
+    float ShadowReach() const { return shadowDistance * (shadows == Shadows::Low ? 0.3f : 1.0f); }
 
     bool occlusion = true;
     /// The light around bright things is finer and reaches farther.
