@@ -3,6 +3,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
 
@@ -65,6 +66,25 @@ TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
     ASSERT_TRUE(ann.Sees([&] { return ear->Hears("boss-spawned"); }, 3));
     ann.game.Do(SlayAllEnemies);
     EXPECT_TRUE(ann.Sees([&] { return ear->Hears("boss-killed"); }, 1));
+}
+
+TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {
+    for (const auto& [level, mode] : {std::pair{"Quarry", GameType::DeathMatch}, {"Icefield", GameType::Supremacy}})
+        for (const bool areAllowed : {true, false}) {
+            Story story;
+            Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, level);
+            const auto ear = Listen(ann);
+            ann.game.Do([&] {
+                AppSettings::instance->allowPvPAliens = areAllowed;
+                AppSettings::instance->fillPvPWithBots = false;
+                ChooseMode(mode);
+            });
+            ASSERT_TRUE(ann.Plays("until health > 0"));
+            ann.game.Do([] { TheHub().StartGameBase(); });
+            ASSERT_TRUE(ann.Plays("until shown \"Match started!\""));
+            EXPECT_EQ(ear->Hears("swarm-call"), areAllowed) << level;
+            EXPECT_EQ(ann.Ask([] { return !TheDirector().aliveEnemies.empty(); }), areAllowed) << level;
+        }
 }
 
 TEST(Hearing, WingsEndWithLifeAndTheLastCryOutlastsTheBody) {

@@ -81,6 +81,7 @@ void WaveManager::Describe(ClassOf<WaveManager>& it) {
 
     it.Event("GameStartingEvent", &WaveManager::GameStartingEvent);
     it.Event("WaveStartedEvent", &WaveManager::WaveStartedEvent);
+    it.Event("AliensComeEvent", &WaveManager::AliensComeEvent);
     it.Event("WaveClearedEvent", &WaveManager::WaveClearedEvent);
     it.Event("BossKilledEvent", &WaveManager::BossKilledEvent);
     it.Event("DropshipRewardEvent", &WaveManager::DropshipRewardEvent);
@@ -388,6 +389,8 @@ void WaveManager::SetGameSpawning() {
 void WaveManager::SetNetworkGameSpawning() {
     state = Spawnstate::Spawning;
     WaveStartedEvent.Raise();
+    if (DoAliensCome())
+        AliensComeEvent.Raise();
     PlayLevelMusic("combat");
 }
 

@@ -46,6 +46,8 @@ public:
     // ---- On every peer
 
     Event<> GameStartingEvent, WaveStartedEvent, WaveClearedEvent, BossKilledEvent, DropshipRewardEvent;
+    /// With `WaveStartedEvent`, if the wave has aliens at all.
+    Event<> AliensComeEvent;
     /// This player has killed an enemy.
     Event<> KilledByMe;
     /// On the master, when it is time for one.

@@ -3,6 +3,7 @@ other two are on the ridges at its sides. North and south mirror each other."""
 
 import numpy as np
 
+import intruders
 import modes
 from biomes import Horizon, Scatter
 from level import Level
@@ -78,6 +79,7 @@ for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
 level.sides(*starts)
 modes.supremacy(level)
+intruders.let_in(level, [(33, LAKE, 0), (-33, LAKE, 0)])
 
 level.view("Camp", (3, -58), (0, 7, 0))
 level.view("Ridge", (-50, -6), (0, 6, -4))

@@ -2,6 +2,7 @@
 
 from dataclasses import replace
 
+import intruders
 import modes
 from biomes import Cliffs, Scatter
 from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores
@@ -92,6 +93,7 @@ deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] f
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
+intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
 

@@ -91,6 +91,11 @@ int WaveSpawner::GetEnemyMultiplier() const {
     return enemyMultiplierOverride > 0 ? enemyMultiplierOverride : std::clamp(PlayersInRoom(), 1, 3);
 }
 
+bool WaveSpawner::DoAliensCome() {
+    const AppSettings& settings = *AppSettings::instance;
+    return !settings.IsPlayingInVersusMode() || settings.allowPvPAliens;
+}
+
 void WaveSpawner::GetNewTarget(TalvecAISystem& unit) const {
     const Ref<Agent> agent = unit.m_NavMeshAgent;
     if (agent && agent->IsOnGround())
@@ -103,7 +108,7 @@ void WaveSpawner::GetNewTarget(TalvecAISystem& unit) const {
 
 Routine WaveSpawner::SpawnWave(Wave wave, int enemiesOverride, int bossesOverride) {
     const AppSettings& settings = *AppSettings::instance;
-    if (settings.IsPlayingInVersusMode() && !settings.allowPvPAliens)
+    if (!DoAliensCome())
         co_return;
     AimAtPlayers();
 
@@ -181,7 +186,7 @@ bool WaveSpawner::HasToWait() const {
 void WaveSpawner::AimAtPlayers() {
     const GameType type = AppSettings::instance->gameType;
     Ref<SceneObject> aim = AnyTeamBase();
-    if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch) {
+    if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch || type == GameType::Supremacy) {
         GameControllerBase::instance->UpdatePlayerList();
         aim = AnyLivingPlayer();
     }

@@ -57,6 +57,8 @@ public:
     const Wave& CurrentWave() const;
     /// How many times as large waves are: 1 to 3, by the number of players.
     int GetEnemyMultiplier() const;
+    /// Players who fight each other may have done without aliens.
+    static bool DoAliensCome();
     /// For a unit that finds nothing to fight.
     void GetNewTarget(TalvecAISystem& unit) const;
 
