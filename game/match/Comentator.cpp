@@ -11,6 +11,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/results/PlayedLevel.h"
 
@@ -19,6 +20,12 @@ namespace {
 /// Lets the sound of what has happened end first, and the news of a fallen boss.
 constexpr float SecondsOfBreath = 1.6f;
 constexpr std::array<float, 11> SecondsOfAlerts{240, 180, 120, 60, 30, 10, 5, 4, 3, 2, 1};
+
+/// Their own countdown runs then, and decides the match.
+bool AreAllBasesHeld() {
+    const Ref<BasesMode> bases = MatchMode::Played<BasesMode>();
+    return bases && bases->allBasesOn();
+}
 
 const Sound* ClipAt(const std::vector<Sound>& clips, int index) {
     return SoundManager::instance && index >= 0 && index < std::ssize(clips) ? &clips[index] : nullptr;
@@ -82,7 +89,7 @@ void Comentator::OnFrame() {
         return;
     const float before = std::exchange(secondsLeft, GameControllerBase::instance->waveManager->gameCountDown);
     for (int alert = 0; alert < std::ssize(SecondsOfAlerts); ++alert)
-        if (before > SecondsOfAlerts[alert] && secondsLeft <= SecondsOfAlerts[alert])
+        if (before > SecondsOfAlerts[alert] && secondsLeft <= SecondsOfAlerts[alert] && !AreAllBasesHeld())
             PlayAlert(alert);
 }
 
@@ -94,7 +101,7 @@ void Comentator::Say(const Sound& clip, float inSeconds) const {
 }
 
 void Comentator::NotifyWaveCleared() {
-    if (!GameControllerBase::IsRunning() || !IsSinglePlayerMode())
+    if (!GameControllerBase::IsRunning() || !IsSinglePlayerMode() || AreAllBasesHeld())
         return;
     const int wave = GameControllerBase::instance->waveManager->currentWaveIndex;
     const Ref<GameControllerProtect> protect = object.Get<GameControllerProtect>();
