@@ -266,12 +266,8 @@ void GameControllerBase::EndGame(bool victory, int winnerTeam) {
 }
 
 void GameControllerBase::SetWinnerTeam(int winnerTeam) {
-    if (hasEnded)
-        return;
-    WinnerTeam = winnerTeam;
-    // A guest's countdown is a little behind the master's.
-    looseFromRespawnLimit = AppSettings::instance->gameType == GameType::TeamDeathMatch && waveManager &&
-                            waveManager->gameCountDown > 1;
+    if (!hasEnded)
+        WinnerTeam = winnerTeam;
 }
 
 void GameControllerBase::Finish(bool victory) {
@@ -347,9 +343,4 @@ void GameControllerBase::SetStructureParametersNetworked(int viewId, int teamId)
         actor->teamId = teamId;
     if (const Ref<ZelvorStructure> structure = view->object.Get<ZelvorStructure>())
         structure->ActivateStructure();
-}
-
-void GameControllerBase::SpawnEnemyBase(const std::string& enemyType) {
-    if (const Ref<SceneObject> point = FindByTag("Respawn"); point && IsMine())
-        network->Create(enemyType, point->transform.Position(), point->transform.Rotation(), OwnedBy::Room);
 }

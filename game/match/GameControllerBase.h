@@ -63,8 +63,6 @@ public:
     /// By this player's side.
     bool LastGameWon = false;
     int WinnerTeam = 0;
-    /// A team deathmatch has ended before its time.
-    bool looseFromRespawnLimit = false;
 
     // ---- Time
 
@@ -115,8 +113,6 @@ public:
 
     /// Gives what this player has just built its team, and sets a structure to work; also for later players.
     void SetStructureParameters(int teamId, int viewId);
-    /// For developers, as the master: one of a template at the first starting place.
-    void SpawnEnemyBase(const std::string& enemyType);
 
 private:
     /// No winner is named: the scores decide, where there is one.

@@ -56,14 +56,6 @@ void SetupPlayerAvatar::Describe(ClassOf<SetupPlayerAvatar>& it) {
     it.Remote("SetPlayerColorMidGame", &SetupPlayerAvatar::SetPlayerColorMidGame, From::Owner);
 }
 
-void SetupPlayerAvatar::ChangePlayerName(const RoomPlayer& player) {
-    const int owner = Character().ownerId;
-    LogInfo("player: " + std::to_string(player.number) + " owner: " + std::to_string(owner) +
-            " name: " + player.nick);
-    if (player.number == owner)
-        ui->SetPlayerName(player.nick);
-}
-
 void SetupPlayerAvatar::AssignTeamsDelayed() {
     if (!AppSettings::instance->IsPlayingInVersusMode() || !IsInProgress())
         return;

@@ -9,8 +9,6 @@ class SetupPlayerAvatar : public AvatarSetupBase {
 public:
     static void Describe(ClassOf<SetupPlayerAvatar>& it);
 
-    /// The tag shows this player's nick, if the avatar is that player's.
-    void ChangePlayerName(const RoomPlayer& player);
     /// In a running match of players against players: all learn who is on which side.
     void AssignTeamsDelayed();
 

@@ -377,8 +377,6 @@ void CorePhotonLauncher::OnLeftRoom() {
 }
 
 void CorePhotonLauncher::OnDisconnected(Ending why) {
-    if (why != Ending::Left)
-        ConnectionFailed.Raise(std::string(NameOf(why)));
     if (Client().IsConnecting() || Client().IsOnline())
         return;
     const bool wasOnTheWayIn = isCreatingGame || IsSceneCalled(CoreSceneLoader::LoaderScene);

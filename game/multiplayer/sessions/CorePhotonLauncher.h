@@ -108,8 +108,6 @@ public:
     /// By `Disconnect`.
     Event<> DisconnectedEvent;
     Event<> onJoinedLobby;
-    /// A connection broke or never came about; with the name of the `Ending`.
-    Event<std::string> ConnectionFailed;
 
 private:
     void OnCreated() override;
