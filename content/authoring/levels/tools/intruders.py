@@ -11,5 +11,6 @@ WAVES = [Wave("Scouts", [RUNNER], 6), Wave("Wings", [FLYER, RUNNER], 8), Wave("B
 def let_in(level, places, every=45, most=20):
     """A wave every so many seconds, each by one of the places, until so many aliens live. The places (x, y, z) are
     as far from one side as from the other."""
+    # The first also counts the match's start down.
     level.hub("WaveManager", waves=[wave.data("Normal", 0) for wave in WAVES], waveInterval=every, maxAliveEnemies=most,
-              attackGroups=[level.attack_group("Intruders", at) for at in places])
+              gameStartCoolDown=1, attackGroups=[level.attack_group("Intruders", at) for at in places])
