@@ -232,8 +232,13 @@ std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const
     // The unseen walls around a level let rays pass, but not the player.
     const LayerMask land =
         LayersNamed({"Ground", "TeleportPoints", "NotWalkable", "Minerals", "Ignore Raycast"});
-    const std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
-    return hit && hit->object->Root().Get() == &object ? cast(land) : hit;
+    std::optional<Hit> hit = cast(land | LayersNamed({"Default"}));
+    if (hit && hit->object->Root().Get() == &object)
+        hit = cast(land);
+    // Buildings share their layer with all that moves, and a crowd must not hold up a flight.
+    const std::optional<Hit> building = cast(LayersNamed({"Alive"}));
+    return building && !building->collider->Body() && (!hit || building->distance < hit->distance) ? building
+                                                                                                   : hit;
 }
 
 void JetPack::SlideAlong(Vector3 normal) {
@@ -243,9 +248,10 @@ void JetPack::SlideAlong(Vector3 normal) {
 }
 
 bool JetPack::IsLanding(const Hit& ground) const {
-    // Keys walk on anything that is solid; sticks only on the ground that is baked.
+    // Keys walk on anything that is solid; sticks only on the ground that is baked, and a roof can be left by
+    // another flight.
     const bool isFloor = AppSettings::instance->FPSMode || (LayerBit(ground.collider->object.layer) &
-                                                            LayersNamed({"Ground", "TeleportPoints"}));
+                                                            LayersNamed({"Ground", "TeleportPoints", "Alive"}));
     const bool climbsBesideWays =
         checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
     return isFloor && flightTime > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;

@@ -4,6 +4,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/ragdolls/SolidGround.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -73,13 +74,12 @@ void RigLife::CharacterDied() {
 
 Routine RigLife::ComeDown() {
     constexpr float Knee = 0.5f, Deepest = 500, SinkingSeconds = 1;
-    const std::optional<Hit> ground =
-        physics->Ray(RigTravel::Feet(*ZelvorPlayerController::instance) + Vector3::Up * Knee, -Vector3::Up,
-                     Deepest, LayersNamed({"Ground"}), Triggers::Skip);
+    const Vector3 feet = RigTravel::Feet(*ZelvorPlayerController::instance);
+    const auto ground = LocalAvatar->Get<SolidGround>()->Below(feet + Vector3::Up * Knee, Deepest);
+    const float height = ground ? feet.y - ground->point.y : 0;
     // Keys fall by themselves.
-    if (!ground || ground->distance < 2 * Knee || AppSettings::instance->FPSMode || isOnVehicle)
+    if (height < Knee || AppSettings::instance->FPSMode || isOnVehicle)
         co_return;
-    const float height = ground->distance - Knee;
     for (float left = height; left > 0 && IsDead() && !climbingEnabled;) {
         const float step = std::min(left, height * FrameTime() / SinkingSeconds);
         transform.SetPosition(transform.Position() - Vector3::Up * step);

@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
@@ -9,6 +10,7 @@
 #include "game/command_ui/settings/Settings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
+#include "game/player/movement/JetPack.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/driving/FlightDrive.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
@@ -95,6 +97,28 @@ TEST_P(VehicleYard, ACannonKillsFromItsTowerAndFallsWithIt) {
     EXPECT_TRUE(
         ann.Sees([] { return Senses::Feet().y < 1 && !ZelvorPlayerController::instance->isJumping; }, 4));
     EXPECT_FALSE(ann.Ask([] { return GunHandles::HeldBy(*ZelvorPlayerController::instance->RightHand); }));
+}
+
+TEST_P(VehicleYard, ATowerCarriesWhoLandsStandsAndDiesOnIt) {
+    const auto height = [&] { return ann.Ask([] { return Senses::Feet().y; }); };
+    const auto rig = [] { return Ref<ZelvorPlayerController>(ZelvorPlayerController::instance); };
+    ASSERT_TRUE(rider.TeleportsOnto(Named("Tower")));
+    const float deck = height();
+    ann.game.Do([&] {
+        rig()->transform.SetPosition(Named("Tower").transform.Position() + Vector3{1.2f, deck + 5, 0});
+        rig()->object.Get<JetPack>()->Fall();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return !rig()->isJumping; }, 3));
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_NEAR(height(), deck, 0.3f);
+    EXPECT_EQ(ann.Ask([&] { return rig()->LocalAvatar->Get<Animator>()->State(); }), "Idle");
+
+    ann.game.Do([&] {
+        ZelvorCharacter& me = *rig()->myCharacter;
+        me.TakeDamage(10000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 1.5"));
+    EXPECT_NEAR(height(), deck, 0.3f);
 }
 
 TEST_P(VehicleYard, AGunnerWhoseTowerIsTakenAwayComesDown) {
