@@ -14,7 +14,7 @@ void NoteLandedCrate(SceneObject& crate);
 void NoteReward(SceneObject& reward, bool isFromCrate);
 /// The alert stands so many metres above it.
 void NoteVehicle(SceneObject& vehicle, float height);
-/// It has been helped up, opened or boarded.
+/// It has been repaired, helped up, opened or boarded.
 void NoteDone(SceneObject& object);
 
 }  // namespace AskLessons

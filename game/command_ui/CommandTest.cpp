@@ -25,6 +25,7 @@
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
+#include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
@@ -161,6 +162,9 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     ann.game.Do([] {
         ActorCalled("Turret")->CurrentHealth -= 50;
         ActorCalled("Turret")->object.Get<UpgradeController>()->ApplyGlobalUpgrade(2);
+        OnBoardingManager& lessons = *CreateEmpty("Lessons")->Add<OnBoardingManager>();
+        lessons.achievements = {{.id = OnBoardingManager::RepairLesson}};
+        lessons.SpawnNewAlert({}, OnBoardingManager::RepairLesson, ActorCalled("Turret")->object);
     });
     ASSERT_TRUE(ann.Plays(R"(
         click Turret
@@ -181,6 +185,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     ann.game.Do([] {
         const float refund = 200 * AppSettings::instance->recycleRatio;
         EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 100 - 120 - 300 + refund);
+        EXPECT_TRUE(OnBoardingManager::instance->alerts.empty());
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
     });
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/multitool/Selection.h"
@@ -70,6 +71,7 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     } else if (const auto unit = actor.object.Get<ControllableActor>()) {
         unit->AddHPBase(health, showEffect);
     }
+    AskLessons::NoteDone(actor.object);
     while (const Ref<FireBurn> fire = actor.object.GetBelow<FireBurn>())
         fire->object.Destroy();
     hub.waveManager->resources -= cost;

@@ -308,7 +308,8 @@ bool VRRemoteInteractor::IsDoubleClick() {
     // The first pull says what is meant: the second often jerks the beam off it.
     const Ref<ZelvorActor> actor =
         std::exchange(lastClicked, lastHit ? Selection::ActorAt(*lastHit) : nullptr);
-    if (!isSecond || !actor || !actor->IsOnLocalTeam() || Selection::Members().empty())
+    if (!isSecond || !actor || !actor->IsOnLocalTeam() || Selection::Members().empty() ||
+        actor->actorType == ZelvorActor::ActorType::Player)
         return false;
     lastPull = -1;
     Selection::Clear();
