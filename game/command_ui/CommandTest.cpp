@@ -209,7 +209,12 @@ TEST_P(Command, GivesEachOfTheSixOrders) {
     ASSERT_TRUE(ann.Plays("press Move \n click 1,0,6"));
     EXPECT_TRUE(arrives({1, 0, 6}));
 
-    ann.game.Do([] { network->Create("AlienSentinel", {6, 0, 15}, Quaternion::Identity, OwnedBy::Room); });
+    ann.game.Do([] {
+        network->Create("AlienSentinel", {6, 0, 15}, Quaternion::Identity, OwnedBy::Room);
+        network->Create("Turret", {4, 0, 7}, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays("press Orders/Attack \n click Turret \n expect count \"Structure page\" is 1"));
+    ann.game.Do([] { Selection::Show({ActorCalled("CombatDroid")}); });
     ASSERT_TRUE(ann.Plays("press Orders/Attack \n click AlienSentinel"));
     EXPECT_TRUE(
         ann.Sees([] { return ActorCalled("CombatDroid")->object.Get<TalvecAISystem>()->hasOrderedTarget; }));

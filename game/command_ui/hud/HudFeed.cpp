@@ -69,8 +69,8 @@ void HudFeed::ShowTeamateRevived(const std::string& name) {
 }
 
 void HudFeed::ShowPlayerKilled(const std::string& name, bool isTeamMate) {
-    Post("attack", WhoKilled(NameIn(FriendColour, network->Room().Me().nick),
-                             NameIn(ColourOfSide(isTeamMate), name)));
+    Post("attack",
+         WhoKilled(NameIn(FriendColour, network->Room().Me().nick), NameIn(ColourOfSide(isTeamMate), name)));
 }
 
 void HudFeed::ShowKiller(int playerId) {

@@ -15,14 +15,16 @@ void MultiSelectIconInfo::Describe(ClassOf<MultiSelectIconInfo>& it) {
 }
 
 void MultiSelectIconInfo::AssignActor(Ref<ZelvorActor> member) {
-    constexpr float InDanger = 0.4f;
+    constexpr float Dying = 0.4f, Hurt = 0.8f;
     object.SetActive(bool(member));
     if (!member)
         return;
-    health->SetValue(member->HealthShare());
-    health->SetColour(member->HealthShare() < InDanger ? "danger"
-                      : member->IsOnLocalTeam()        ? "own"
-                                                       : "rival");
+    const float share = member->HealthShare();
+    health->SetValue(share);
+    health->SetColour(share < Dying             ? "danger"
+                      : share < Hurt            ? "warning"
+                      : member->IsOnLocalTeam() ? "own"
+                                                : "rival");
     if (std::exchange(actor, member) == member)
         return;
 

@@ -336,6 +336,9 @@ void VRRemoteInteractor::ChooseDestination() {
     HideOrderHint();
     const Ref<ZelvorActor> actor = Selection::ActorAt(*lastHit);
     if (mode == Mode::AttackTarget) {
+        // One's own crates are there to be shot, but not one's army.
+        if (actor && actor->IsOnLocalTeam() && Selection::CanBeSelected(*actor))
+            return Select(actor);
         selectedTarget = lastHit->collider->object;
         if (actor)
             selectedDestinationEvent.Raise();
