@@ -326,6 +326,16 @@ TEST(CommandByHand, TheMapShowsWhileItsButtonIsHeldWhateverTheHandHolds) {
     });
     ASSERT_TRUE(ann.Plays("wait 0.5 \n" + holdMap));
     EXPECT_TRUE(ann.Ask([] { return bool(VRRemoteInteractor::InMainHand()); }));
+
+    ann.game.Do([] { TheDirector().resources = 200; });
+    ASSERT_TRUE(ann.Plays(OpenMenu + R"(
+        press "Turret card"
+        hold LeftUpper
+        wait 0.3
+        press Surface
+        until count Turret is 1
+        expect count Materializer is 0
+        release LeftUpper)"));
 }
 
 TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {

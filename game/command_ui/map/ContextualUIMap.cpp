@@ -42,6 +42,12 @@ bool LooksFromAbove() {
     return ZelvorPlayerController::instance->climbingEnabled || RTSViewController::instance;
 }
 
+/// What the multitool is placing, if anything.
+Ref<Materializer> GhostInHand() {
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
+    return tool ? tool->grabbedObject : nullptr;
+}
+
 /// False when no order waits for a place.
 bool GiveWaitingOrder(Vector3 point) {
     if (Selection::Units().empty())
@@ -217,14 +223,18 @@ void ContextualUIMap::CreateStructure(const std::string& structure) {
 }
 
 void ContextualUIMap::Build(Vector2 point) {
+    const Ref<Materializer> held = GhostInHand();
+    const StructureData& row = held ? *held->selected : *placing;
     const std::optional<Hit> ground = GroundAt(point);
     const bool mayStand =
-        ground && Site::AllowsFromMap(*placing, *ground) && StructuresCooldownController::CanAfford(*placing);
-    const Ref<Materializer> ghost = mayStand ? Materializer::Begin(*placing) : nullptr;
+        ground && Site::AllowsFromMap(row, *ground) && StructuresCooldownController::CanAfford(row);
+    const Ref<Materializer> ghost = !mayStand ? nullptr : held ? held : Materializer::Begin(row);
     if (!ghost)
         return SoundManager::instance->NotValid();
     ghost->transform.SetPosition(ground->point);
     ghost->MaterializeStructure();
+    if (held)
+        VRRemoteInteractor::InMainHand()->EnterEditMode();
     EndPlacing();
     ConfirmAt(point);
 }
@@ -245,7 +255,7 @@ void ContextualUIMap::Press(Vector2 point) {
     constexpr float OnABlip = 0.13f;
     if (Game::Current()->clock.scale == 0)
         return;
-    if (placing)
+    if (placing || GhostInHand())
         return Build(point);
     if (GiveWaitingOrder(GetPointerWorldPosition(point)))
         return ConfirmAt(point);

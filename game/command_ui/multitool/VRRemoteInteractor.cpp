@@ -285,7 +285,9 @@ void VRRemoteInteractor::OnShoot(const ValueList& values) {
         IsOffDuty() || Game::Current()->clock.scale == 0)
         return;
     if (IsOverUI()) {
-        if (grabbedObject)
+        // A press on the map builds there.
+        const Ref<ContextualUIController> menu = ContextualUIController::instance;
+        if (grabbedObject && !(menu && menu->mapPanel && menu->mapPanel->IsActive()))
             CancelPlacement();
         return;
     }

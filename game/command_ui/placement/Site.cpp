@@ -90,7 +90,8 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
 
 bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
     return structure.id == StructureData::BeaconId ||
-           (IsWalkable(hit.point) && HasRoom(structure, hit) && IsNearOwnSide(hit.point));
+           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) && HasRoom(structure, hit) &&
+            IsNearOwnSide(hit.point));
 }
 
 }  // namespace Site

@@ -24,7 +24,7 @@ Vector3 Settle(const StructureData& structure, Vector3 point);
 
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool);
 
-/// By the map, a beacon goes anywhere, and all else where a giant could build it.
+/// By the map, a beacon goes anywhere, an extractor nowhere, and all else where a giant could build it.
 bool AllowsFromMap(const StructureData& structure, const Hit& hit);
 
 }  // namespace Site
