@@ -70,16 +70,16 @@ void ControllableActor::OnCreated() {
 
 void ControllableActor::OnFirstFrame() {
     constexpr float SecondsUntilItGuards = 1;
-    if (isDeadCharacter || (!IsMine() && controlledById < 0) ||
-        (controlledBy && controlledBy->ownerBotId >= 1))
-        acceptsOrders = false;
+    const bool isGuided = acceptsOrders && !isDeadCharacter && (IsMine() || controlledById >= 0);
+    // Those of a bot are the room's, and so the master's; they aren't for its player to command.
+    acceptsOrders = isGuided && (!talvecAI || talvecAI->ownerBotId < 0);
     if (isDeadCharacter || !talvecAI)
         return;
     talvecAI->ReachedDestinationEvent.Add(*this, &ControllableActor::ReachedDestination);
     talvecAI->NewcomerArrived.Add(*this, &ControllableActor::Welcome);
 
     const bool isTutorial = GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
-    if (acceptsOrders && !hasHadOrder && !isTutorial && talvecAI->teamId != TalvecAISystem::AlienTeam)
+    if (isGuided && !hasHadOrder && !isTutorial && talvecAI->teamId != TalvecAISystem::AlienTeam)
         Delay(SecondsUntilItGuards, &ControllableActor::InitialDefendArea);
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/actors/orders/ControllableActor.h"
 #include "game/vehicles_ai/testing/BotMatch.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
@@ -37,7 +38,10 @@ TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     });
     Story::Player& bob = story.Join("Bob", "Ann");
     story.peers.Run(1.5f);
-    ann.game.Do([] { network->Client().Disconnect(); });
+    ann.game.Do([] {
+        EXPECT_FALSE(FindByName("TRepeater(Clone)")->Get<ControllableActor>()->acceptsOrders);
+        network->Client().Disconnect();
+    });
     ASSERT_TRUE(bob.Sees(
         [] { return network->Room().IsMaster() && !FindFirst<BotController>()->myCharacter->IsDead; }));
     story.peers.Run(1);

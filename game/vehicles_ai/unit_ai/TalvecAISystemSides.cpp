@@ -70,7 +70,7 @@ void TalvecAISystem::OnTeamRestored(int /*formerTeam*/) {
             orders->Destroy();
     } else if (orders) {
         orders->controlledById = -1;
-        orders->acceptsOrders = IsMine() && teamId != AlienTeam;
+        orders->acceptsOrders = IsMine() && ownerBotId < 0 && teamId != AlienTeam;
     }
     goToTheBase = teamId == AlienTeam;
     TakeSide(teamId == AlienTeam ? RelationType::Enemy : RelationType::Friendly);
