@@ -69,7 +69,8 @@ TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
 }
 
 TEST(Hearing, AliensTroubleRivalsOnlyIfTheyAreAllowed) {
-    for (const auto& [level, mode] : {std::pair{"Quarry", GameType::DeathMatch}, {"Icefield", GameType::Supremacy}})
+    for (const auto& [level, mode] :
+         {std::pair{"Quarry", GameType::DeathMatch}, {"Icefield", GameType::Supremacy}})
         for (const bool areAllowed : {true, false}) {
             Story story;
             Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, level);

@@ -44,12 +44,12 @@ Ref<SceneObject> AnyLivingPlayer() {
     return living.empty() ? nullptr : Ref<SceneObject>(dice->Pick(living)->object);
 }
 
-/// That of a lone player, else either. None in other modes than that of bases.
+/// That of a player without friends and rivals, else either. None in other modes than that of bases.
 Ref<SceneObject> AnyTeamBase() {
     const auto mode = GameControllerBase::instance->object.Get<GameControllerCTF>();
     if (!mode || AppSettings::instance->gameType != GameType::CaptureTheFlag)
         return {};
-    const int side = PlayersInRoom() == 1 ? GameControllerBase::MyTeam() : dice->Int(0, 2);
+    const int side = GameControllerBase::instance->soloPlay ? GameControllerBase::MyTeam() : dice->Int(0, 2);
     return side == 0 ? mode->TeamABase : mode->TeamBBase;
 }
 

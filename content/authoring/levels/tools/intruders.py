@@ -4,8 +4,8 @@ from swarm import BOMB, BRUTE, FLYER, FORKTAIL, RUNNER
 from waves import Wave
 
 # The first is played once, and the others go round.
-WAVES = [Wave("Scouts", [RUNNER], 6), Wave("Wings", [FLYER, RUNNER], 8), Wave("Bombs", [RUNNER, RUNNER, BOMB], 9),
-         Wave("Forktails", [FORKTAIL, RUNNER], 7), Wave("Brute", [RUNNER], 5, bosses=[BRUTE])]
+WAVES = [Wave("Scouts", [RUNNER], 4), Wave("Wings", [FLYER, RUNNER], 5), Wave("Bombs", [RUNNER, RUNNER, BOMB], 6),
+         Wave("Forktails", [FORKTAIL, RUNNER], 5), Wave("Brute", [RUNNER], 3, bosses=[BRUTE])]
 
 
 def let_in(level, places, every=45, most=20):
