@@ -2,6 +2,7 @@
 
 #include <math/mat4.h>
 
+#include <deque>
 #include <memory>
 #include <span>
 #include <vector>
@@ -22,7 +23,7 @@ struct Outfit {
     bool operator==(const Outfit&) const = default;
 };
 
-/// One mesh in the drawn world. It begins hidden.
+/// One mesh in the drawn world. It begins hidden. Land has a piece for each of its tiles.
 class Figure {
 public:
     /// Throws when there are too many.
@@ -43,13 +44,14 @@ public:
     std::size_t Triangles() const;
 
 private:
+    void AddPiece(const filament::Box& box, bool hasBones, const LoadedMesh::Tile* tile = nullptr);
     LoadedMesh::Range RangeOf(std::size_t part) const;
 
     Store& store;
     std::shared_ptr<const LoadedMesh> mesh;
     Outfit outfit;
     Budget::Share share;
-    OwnedEntity entity;
+    std::deque<OwnedEntity> pieces;
     /// Null when they are the mesh's.
     filament::VertexBuffer* ownPoints = nullptr;
     std::size_t level = 0;

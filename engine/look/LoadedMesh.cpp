@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/look/CardNumbers.h"
+#include "engine/look/Tiles.h"
 
 using filament::IndexBuffer;
 using filament::VertexAttribute;
@@ -17,6 +18,11 @@ namespace {
 
 /// Copies of larger meshes would cost more memory than drawing them together saves time.
 constexpr std::size_t MostCornersToJoin = 3 * 1500;
+
+/// Smaller ones cost less than more draws.
+constexpr std::size_t FewestCornersInTiles = 3 * 2000;
+/// To its side, in metres.
+constexpr float SmallestLand = 25;
 
 /// A level of detail, with one part at least.
 struct Level {
@@ -60,9 +66,12 @@ struct Extent {
 
 }  // namespace
 
-LoadedMesh::LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh)
+LoadedMesh::LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh,
+                       bool isPlain)
     : shapes(mesh.shapes), engine(engine), share(budget, 2 + mesh.textures.size()) {
     std::vector<std::uint32_t> numbers = SortTriangles(mesh);
+    if (isPlain)
+        AddTiles(numbers, mesh);
     std::vector<Corner> corners = CornersOf(mesh, numbers);
     Measure(corners, AddHolds(corners, mesh.holds));
     for (const int paint : paints)
@@ -99,6 +108,25 @@ std::vector<std::uint32_t> LoadedMesh::SortTriangles(const Mesh& mesh) {
     if (numbers.empty() || std::ranges::max(numbers) >= mesh.positions.size())
         throw std::runtime_error("Its mesh has no triangles, or one with a corner that does not exist.");
     return numbers;
+}
+
+void LoadedMesh::AddTiles(std::vector<std::uint32_t>& numbers, const Mesh& mesh) {
+    if (levels.size() > 1 || paints.size() > 1 || numbers.size() < FewestCornersInTiles)
+        return;
+    const auto boxOf = [&](std::span<const std::uint32_t> some) {
+        Extent extent;
+        for (const std::uint32_t number : some)
+            extent.Add(Floats(ToCard(mesh.positions[number])), 0);
+        return filament::Box().set(extent.low, extent.high);
+    };
+    const float3 whole = boxOf(numbers).halfExtent;
+    if (!(std::max(whole.x, whole.z) > SmallestLand))
+        return;
+    std::uint32_t first = 0;
+    for (const std::uint32_t count : CutIntoTiles(numbers, mesh.positions)) {
+        tiles.push_back({{first, count}, boxOf(std::span(numbers).subspan(first, count))});
+        first += count;
+    }
 }
 
 LoadedMesh::Part LoadedMesh::PartOf(const Mesh& mesh, int number, Textures& textures) {

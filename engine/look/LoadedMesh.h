@@ -16,7 +16,8 @@
 class LoadedMesh {
 public:
     /// It must have triangles; throws when they do not fit its positions.
-    LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh);
+    LoadedMesh(filament::Engine& engine, Budget& budget, Textures& textures, const Mesh& mesh,
+               bool isPlain = false);
 
     /// All triangles of one paint.
     struct Part {
@@ -31,6 +32,12 @@ public:
     };
     /// For each level of detail, the range of each part; they follow each other.
     std::vector<std::vector<Range>> levels;
+    /// Of its only level and part, if it is land in a plain picture: pieces that can be out of sight.
+    struct Tile {
+        Range range;
+        filament::Box box;
+    };
+    std::vector<Tile> tiles;
     Owned<filament::VertexBuffer> points;
     Owned<filament::IndexBuffer> triangles;
     /// In the card's space, with room for all blend shapes.
@@ -56,6 +63,7 @@ public:
 
 private:
     std::vector<std::uint32_t> SortTriangles(const Mesh& mesh);
+    void AddTiles(std::vector<std::uint32_t>& numbers, const Mesh& mesh);
     Part PartOf(const Mesh& mesh, int paint, Textures& textures);
     void Measure(std::span<const Corner> corners, std::span<const int> usedBones);
     Owned<filament::VertexBuffer> MakePoints(std::size_t count) const;

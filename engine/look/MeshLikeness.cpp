@@ -17,6 +17,9 @@ constexpr float SmallShare = 0.07f;
 constexpr float ShadowMargin = 8;
 /// As a radius, in metres.
 constexpr float SmallestGround = 25;
+/// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
+/// of a mountain is far away, and its triangles are many.
+constexpr float GroundDetail = 0.3f;
 
 }  // namespace
 
@@ -130,7 +133,8 @@ void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
         Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
 
     // A head that trembles at the border must not make it flicker.
-    level = std::clamp(level, LevelFor(share * 1.05f), LevelFor(share / 1.05f));
+    const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
+    level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
     // Lamps, too, throw shadows in others.
     const bool casts = !store.isPlain || sight.IsShadedBy(centre, radius);
     for (Figure* one : {figure.get(), outline.get()}) {

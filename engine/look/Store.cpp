@@ -71,7 +71,7 @@ std::shared_ptr<const LoadedMesh> Store::MeshOf(Solid solid) {
 }
 
 std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh) {
-    return std::make_shared<LoadedMesh>(engine, budget, textures, mesh);
+    return std::make_shared<LoadedMesh>(engine, budget, textures, mesh, isPlain);
 }
 
 void Store::Tidy() {
