@@ -25,8 +25,9 @@ def payload():
         x, z, _ = around(.122, angle, 0)
         m.strut((x, -.11, z - .2), (x, .11, z - .2), .013, "graphite")
     m.tube(.016, .19, (0, 0, 0), "rubber", "y", 10)
-    m.box((.15, .09, .02), (0, -.17, -.07), "graphite", .005, (30, 0, 0))
-    m.box((.12, .08, .012), (0, .17, -.058), "accent", .003)
+    # The clock lies on it, where its bearer looks down.
+    m.box((.15, .095, .02), (0, .193, -.029), "graphite", .005, (40, 0, 0))
+    m.box((.1, .035, .045), (0, .212, -.055), "accent", .003)
     return m
 
 
