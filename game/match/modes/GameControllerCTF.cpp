@@ -112,4 +112,5 @@ Routine GameControllerCTF::PlacePlayer() {
         Create(*goalSign, {.position = goal->transform.Position()});
     // Where all are rivals, nobody begins face to face with a bot.
     MoveToStartingPlace(side, HasTwoSides() ? 0 : MatchRoster::BotCount());
+    ForbidBuildingAtStartsOf(1 - side);
 }

@@ -73,6 +73,7 @@ Routine GameControllerSupremacy::PlacePlayer() {
     while (!ZelvorCharacter::Local() || !PlayerKeys::Team.Of(network->Room().Me()))
         co_await NextFrame();
     MoveToStartingPlace(GameControllerBase::MyTeam());
+    ForbidBuildingAtStartsOf(1 - GameControllerBase::MyTeam());
 }
 
 void GameControllerSupremacy::MoveBotToSpawnPos(const BotController& bot) const {

@@ -6,6 +6,7 @@
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/minerals/MinerWayPoints.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
@@ -36,6 +37,10 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         TheHub().RefreshPlayersTeamsBase();
         TheHub().StartGameBase();
         EXPECT_LT(MetresFrom("/Starts/B1"), 0.5f);
+        const auto forbidden = FindAll<SpawnBlockedController>();
+        EXPECT_EQ(forbidden.size(), TheHub().SpawnPointsOf(0).size());
+        for (const Ref<SpawnBlockedController>& zone : forbidden)
+            EXPECT_LT(zone->transform.Position().z, 20);
         EXPECT_EQ(StartingPlace(1, 99), TheHub().SpawnPointsOf(1).back());
         EXPECT_EQ(StartingPlace(1, -1), TheHub().SpawnPointsOf(1).front());
         EXPECT_EQ(TheHub().GetRespawnLimit(false), 10);

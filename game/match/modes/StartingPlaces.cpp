@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -17,4 +20,11 @@ void MoveToStartingPlace(int team, int taken) {
     const Ref<SceneObject> place = StartingPlace(team, taken + static_cast<int>(position));
     if (place && ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->MovePlayerTo(place->transform);
+}
+
+void ForbidBuildingAtStartsOf(int team) {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    for (const Ref<SceneObject>& place : hub.SpawnPointsOf(team))
+        if (place && !Contains(hub.SpawnPointsOf(1 - team), place))
+            Create(*Template("No-build zone"), {.position = place->transform.Position()});
 }

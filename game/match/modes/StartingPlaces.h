@@ -8,3 +8,6 @@ Ref<SceneObject> StartingPlace(int team, int index);
 /// Puts this player on the team's place that goes with its position in the room, facing as that does. The
 /// first so many places are taken.
 void MoveToStartingPlace(int team, int taken = 0);
+
+/// So that nobody appears in a trap: lets this player build nothing where only that team starts.
+void ForbidBuildingAtStartsOf(int team);
