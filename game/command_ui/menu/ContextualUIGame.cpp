@@ -120,7 +120,6 @@ void ContextualUIGame::BackToLobby() {
 }
 
 void ContextualUIGame::GoToMainMenu() {
-    *GameControllerBase::checkpoint = 0;
     CorePhotonLauncher::LeaveSession();
 }
 

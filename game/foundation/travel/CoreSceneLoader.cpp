@@ -29,6 +29,8 @@ bool IsSurvivalTutorial() {
 }
 
 void PrepareForMenu() {
+    // Or the next mission would begin at the stage of this one.
+    *GameControllerBase::checkpoint = 0;
     if (!AppSettings::instance)
         return;
     AppSettings& settings = *AppSettings::instance;

@@ -61,13 +61,17 @@ TEST(Travel, ASceneThatIsMissingLeadsToTheMenuWithAMessage) {
             if (!isInRoom)
                 network->Disconnect();
             Game::Current()->clock.scale = 0;
+            *GameControllerBase::checkpoint = 2;
             CoreSceneLoader::instance->LoadSceneLoader("Nowhere");
         });
         ASSERT_TRUE(game.ArrivesIn("MainMenu"));
         EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("Nowhere")));
         EXPECT_TRUE(game.Shows(Failure));
 
-        game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+        game.Do([] {
+            EXPECT_EQ(*GameControllerBase::checkpoint, 0);
+            CoreSceneLoader::instance->LoadMainMenu();
+        });
         ASSERT_TRUE(game.ArrivesIn("MainMenu"));
         EXPECT_FALSE(game.Shows(Failure));
     }

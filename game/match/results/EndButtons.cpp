@@ -69,7 +69,6 @@ void EndButtons::Refresh() {
 }
 
 void EndButtons::BtnExit() {
-    *GameControllerBase::checkpoint = 0;
     CorePhotonLauncher::LeaveSession();
 }
 
