@@ -21,6 +21,7 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("gunning", &KeyHints::gunning);
     it.Field("driving", &KeyHints::driving);
     it.Field("flying", &KeyHints::flying);
+    it.Field("jetPack", &KeyHints::jetPack);
 }
 
 void KeyHints::OnLateFrame() {
@@ -33,6 +34,7 @@ void KeyHints::OnLateFrame() {
     for (const Ref<SceneObject>& list :
          {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
+    jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
 }
 
 Ref<SceneObject> KeyHints::Wanted() const {

@@ -10,6 +10,8 @@ public:
 
     /// At most one of them is shown.
     Ref<SceneObject> all, fighting, placing, fromAbove, ordering, gunning, driving, flying;
+    /// The line about the jet pack, for where that works.
+    Ref<SceneObject> jetPack;
 
 private:
     void OnLateFrame() override;
