@@ -90,6 +90,12 @@ void GameControllerProtect::TakeProgress(StateReader& progress) {
         payload->countDownTimer = ReadSeconds(progress);
 }
 
+void GameControllerProtect::Follow() {
+    if (const bool isCarried = payload && payload->IsCarried();
+        std::exchange(wasCarried, isCarried) != isCarried)
+        Refresh();
+}
+
 void GameControllerProtect::Refresh() {
     if (isEscort)
         RefreshEscort();
@@ -113,6 +119,9 @@ void GameControllerProtect::AimWaves() {
 std::optional<StagedMode::WayToShow> GameControllerProtect::WayNow() const {
     if (!waitingForPlayers)
         return {};
+    // It has a sign of its own, but may lie behind everybody.
+    if (payload && !payload->IsCarried())
+        return WayToShow{.goal = payload->object};
     return WayToShow{.walker = isEscort ? actorToProtect : nullptr, .hasMarkers = !isEscort, .hasSign = true};
 }
 

@@ -56,6 +56,7 @@ private:
     bool CanBePlayed() const override;
     void Begin() override;
     void Rule() override;
+    void Follow() override;
     void Refresh() override;
     ValueList Progress() const override;
     void TakeProgress(StateReader& progress) override;
@@ -73,6 +74,8 @@ private:
 
     // The escort: GameControllerProtectEscort.cpp.
     void FindActorToProtect();
+    /// The payload is the first thing that the players see; the collector begins at its gate.
+    void BringActorToStart() const;
     void BeginEscort();
     void RuleEscort();
     void RefreshEscort() const;
@@ -92,6 +95,8 @@ private:
     Ref<ZelvorPayload> payload;
     /// There was one, so none is a loss.
     bool hasActor = false;
+    /// The payload, as the drawn way knows it.
+    bool wasCarried = false;
 
     /// The level's `MinerWayPoints`, and the indices of those that the collector has been sent to on this
     /// leg. It follows the last, unless that is -1.

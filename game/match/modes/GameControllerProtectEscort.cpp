@@ -42,8 +42,18 @@ void GameControllerProtect::FindActorToProtect() {
     }
     collector = actorToProtect ? actorToProtect->Get<CollectorAI>() : nullptr;
     hasActor = bool(actorToProtect);
+    if (actorToProtect && Decides() && !GameControllerBase::IsRunning())
+        BringActorToStart();
+}
 
-    if (!actorToProtect || currentLevel == 0)
+void GameControllerProtect::BringActorToStart() const {
+    constexpr float BeforeThePlayers = 5;
+    const std::vector<Ref<SceneObject>>& starts = stages[currentLevel]->playerSpawnPoints;
+    // On a map the players don't begin at these.
+    if (payload && !WorldBuilder::instance && !starts.empty())
+        return payload->transform.SetPosition(
+            starts.front()->transform.PointToWorld(Vector3::Forward * BeforeThePlayers) + Vector3::Up);
+    if (currentLevel == 0)
         return;
     const Vector3 place = PlaceBefore(*BaseOf(currentLevel))->transform.Position();
     if (const Ref<Agent> agent = actorToProtect->Get<Agent>(); !agent || !agent->Warp(place))

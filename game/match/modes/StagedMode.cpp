@@ -108,7 +108,7 @@ void StagedMode::Refresh() {
     }
 
     const std::optional<WayToShow> shown = isRunning ? WayNow() : std::nullopt;
-    const Ref<SceneObject> goal = shown ? BaseOf(ShownBase()) : nullptr;
+    const Ref<SceneObject> goal = !shown ? nullptr : shown->goal ? shown->goal : BaseOf(ShownBase());
     if (std::exchange(wayGoal, goal) == goal)
         return;
     ShowPathIndicators();

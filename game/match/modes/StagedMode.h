@@ -61,6 +61,8 @@ protected:
     struct WayToShow {
         Ref<SceneObject> walker;
         bool hasMarkers = false, hasSign = false;
+        /// In the place of the shown base; may be none.
+        Ref<SceneObject> goal;
     };
     /// None when no way is to be drawn.
     virtual std::optional<WayToShow> WayNow() const = 0;

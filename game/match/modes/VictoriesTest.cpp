@@ -89,14 +89,17 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
         // Who carries it can't shoot.
         HoldBackWaves();
     });
-    ASSERT_TRUE(ann.Plays(R"(
-        press Start
-        until shown "Carry the payload"
-        walk Payload 1.2
-        look Payload
-        wait 0.1
-        tap G)"));
+    const auto trailEndsAt = [&](const Vector3& place) {
+        return ann.Sees([&] {
+            const std::vector<Vector3>& trail = TheMode<StagedMode>().way->pathTrail->points;
+            return !trail.empty() && Distance(trail.back(), place) < 2;
+        });
+    };
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Carry the payload\""));
+    EXPECT_TRUE(trailEndsAt(ann.Ask([] { return FindByName("Payload")->transform.Position(); })));
+    ASSERT_TRUE(ann.Plays("walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G"));
     EXPECT_FALSE(ann.Ask(mayFly));
+    EXPECT_TRUE(trailEndsAt(ann.Ask([] { return BeforeBase(1); })));
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
         SCOPED_TRACE(stage);
         const Vector3 base =

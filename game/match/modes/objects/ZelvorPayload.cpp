@@ -35,7 +35,7 @@ void ZelvorPayload::OnCreated() {
 void ZelvorPayload::OnFrame() {
     constexpr float Urgent = 20;
     const bool isHeldHere = bool(interactable->heldBy);
-    interactable->interactionDisabled = !isHeldHere && !grabbable->isGrabbable;
+    interactable->interactionDisabled = !isHeldHere && IsCarried();
     if (isHeldHere && ZelvorPlayerController::instance->IsDead())
         LeaveHand();
     if (const Ref<RigidBody> body = interactable->selfBody())
@@ -47,6 +47,10 @@ void ZelvorPayload::OnFrame() {
     counterText->SetColour(countDownTimer < Urgent ? "danger" : "warning");
     // By whole seconds, as the panel is drawn anew for each change.
     progressBar->SetValue(stageTimer > 0 ? 1 - std::floor(countDownTimer) / stageTimer : 0);
+}
+
+bool ZelvorPayload::IsCarried() const {
+    return interactable->heldBy || !grabbable->isGrabbable;
 }
 
 void ZelvorPayload::CatchFall() {

@@ -29,6 +29,8 @@ public:
 
     float countDownTimer = 0, stageTimer = 0;
 
+    /// By any player.
+    bool IsCarried() const;
     /// As the master, for all.
     void Explode() { Call(To::All, &ZelvorPayload::ExplodeNetworked); }
     /// On this peer: it has arrived for good, and goes.
