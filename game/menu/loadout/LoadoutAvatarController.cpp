@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/maths/Ease.h"
+#include "engine/maths/Numbers.h"
 #include "engine/maths/Vector.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
@@ -11,6 +13,7 @@ void LoadoutAvatarController::Describe(ClassOf<LoadoutAvatarController>& it) {
     it.Field("markers", &LoadoutAvatarController::markers);
     it.Field("highlight", &LoadoutAvatarController::highlight);
     it.Field("lerpSpeed", &LoadoutAvatarController::lerpSpeed);
+    it.Field("aside", &LoadoutAvatarController::aside);
     it.Method("SelectPosition", &LoadoutAvatarController::SelectPosition);
     it.Method("UnHoverAllSlots", &LoadoutAvatarController::UnHoverAllSlots);
 }
@@ -27,7 +30,9 @@ void LoadoutAvatarController::ShowWeapon(int id, const ModelAsset& model) const 
 }
 
 void LoadoutAvatarController::OnFrame() {
-    constexpr float IdleSpin = 15;
+    constexpr float IdleSpin = 15, SecondsAside = 0.35f;
+    wayAside = Clamp01(wayAside + (isAside ? 1 : -1) * FrameTime() / SecondsAside);
+    transform.SetLocalPosition(Blend(home, aside, Eased(Ease::Smooth, wayAside)));
     if (!editingSlot)
         return transform.Turn({0, IdleSpin * FrameTime(), 0});
     const Vector3 toPlayer = (Camera::Main()->transform.Position() - transform.Position()).Flat();

@@ -16,14 +16,22 @@ public:
     Colour highlight;
     /// Degrees a second.
     float lerpSpeed = 250;
+    /// Where it stands while the page needs its place.
+    Vector3 aside;
 
     void SelectPosition(int id);
     void UnHoverAllSlots() { SelectPosition(-1); }
+    void StepAside(bool away) { isAside = away; }
     /// None for an empty slot.
     void ShowWeapon(int id, const ModelAsset& model) const;
 
 private:
+    void OnCreated() override { home = transform.LocalPosition(); }
     void OnFrame() override;
 
     Ref<SceneObject> editingSlot;
+    Vector3 home;
+    bool isAside = false;
+    /// From 0 at home to 1.
+    float wayAside = 0;
 };

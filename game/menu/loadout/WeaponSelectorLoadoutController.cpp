@@ -94,6 +94,7 @@ void WeaponSelectorLoadoutController::ShowArmory(bool shown) const {
         panel->SetActive(!shown);
     for (const Ref<SceneObject>& panel : availablePanels)
         panel->SetActive(shown);
+    avatar->StepAside(shown);
 }
 
 void WeaponSelectorLoadoutController::Back() {
