@@ -168,9 +168,13 @@ void ItemSlot::SetHover(bool on) {
 }
 
 void ItemSlot::ShowName() const {
-    if (slotIndicatorUI)
-        slotIndicatorUI->SetText(
-            LocalizationManager::GetText(stored ? stored->itemId + "LongName" : "Empty"));
+    if (!slotIndicatorUI)
+        return;
+    const auto* weapon = stored && AppSettings::instance
+                             ? AppSettings::instance->weaponConfig.FindById(stored->itemId)
+                             : nullptr;
+    slotIndicatorUI->SetIcon(weapon ? weapon->icon : "");
+    slotIndicatorUI->SetText(LocalizationManager::GetText(stored ? stored->itemId + "LongName" : "Empty"));
 }
 
 void ItemSlot::Play(const Sound& sound) const {

@@ -39,7 +39,7 @@ public:
     Sound addItemSound, removeItemSound, enterHover, exitHover;
     /// It takes what is let go over it while it is empty.
     bool autoStoreWeapons = false;
-    /// Shown while a hand is near, with the name of what is in it.
+    /// Shown while a hand is near, with the sign and the name of what is in it.
     Ref<SceneObject> slotIndicator;
     Ref<Text> slotIndicatorUI;
     Event<> addItemEvent, removeItemEvent, enterHoverEvent, exitHoverEvent;
