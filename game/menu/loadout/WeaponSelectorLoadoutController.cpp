@@ -65,6 +65,7 @@ void WeaponSelectorLoadoutController::Describe(ClassOf<WeaponSelectorLoadoutCont
     it.Field("txtMainWeaponRight", &WeaponSelectorLoadoutController::txtMainWeaponRight);
     it.Field("preloadWeapon", &WeaponSelectorLoadoutController::preloadWeapon);
     it.Field("showInventory", &WeaponSelectorLoadoutController::showInventory);
+    it.Field("headsetOptions", &WeaponSelectorLoadoutController::headsetOptions);
     it.Field("weaponsPanel", &WeaponSelectorLoadoutController::weaponsPanel);
     it.Field("btnWeaponPrefab", &WeaponSelectorLoadoutController::btnWeaponPrefab);
     it.Field("currentSlot", &WeaponSelectorLoadoutController::currentSlot);
@@ -114,8 +115,7 @@ void WeaponSelectorLoadoutController::Back() {
     preloadWeapon->SetOn(settings.preloadWeapon);
     showInventory->SetOn(settings.GetShowInventoryWeapons());
     // At a screen a match always begins with a gun in the hand, and none shows on the body.
-    for (const Ref<Switch>& option : {preloadWeapon, showInventory})
-        option->object.SetActive(!settings.FPSMode);
+    headsetOptions->SetActive(!settings.FPSMode);
 }
 
 void WeaponSelectorLoadoutController::ConfigureSlot(int id) {

@@ -29,6 +29,8 @@ public:
     /// They mark the hip whose weapon begins a match in the hand.
     Ref<SceneObject> txtMainWeaponLeft, txtMainWeaponRight;
     Ref<Switch> preloadWeapon, showInventory;
+    /// Holds both switches.
+    Ref<SceneObject> headsetOptions;
     /// The list, and the template of its buttons.
     Ref<SceneObject> weaponsPanel, btnWeaponPrefab;
     Ref<Text> currentSlot, weaponName, weaponDescriptionPanel, weaponDamagePanel;
