@@ -462,15 +462,10 @@ TEST(WeaponKeys, AreThoseOfWhatIsHeldAndResearchedAndOfAnAxeThatIsAway) {
 }
 
 TEST(TwoSlides, TheOneForTheHoldingHandWorks) {
-    Range range(Gear::Headset, "AK5", [](AppSettings& settings) { settings.preloadWeapon = false; });
+    Range range(Gear::Headset, "AK8", [](AppSettings& settings) { settings.preloadWeapon = false; });
     const Ref<HandSliderManager> slides = range.player.Ask([] {
-        VRGunHandler& gun =
-            *ZelvorPlayerController::instance->inventoryController->TryGetItem(SlotPositions::RightBottom)
-                 ->object.Get<VRGunHandler>();
-        const Ref<HandSliderManager> made = gun.object.Add<HandSliderManager>();
-        made->vRGunSliderRight = gun.slide;
-        made->vRGunSliderLeft = Create(gun.slide->object, {.parent = gun.object})->Get<VRGunSlide>();
-        return made;
+        return ZelvorPlayerController::instance->inventoryController->TryGetItem(SlotPositions::RightBottom)
+            ->object.Get<HandSliderManager>();
     });
     const auto works = [&](Ref<VRGunSlide> slide) {
         return slides->object.Get<VRGunHandler>()->slide == slide && slide->object.IsActive() &&

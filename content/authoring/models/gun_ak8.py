@@ -20,6 +20,15 @@ def scope(m):
         m.slab([(y - 16, 74), (y - 8, 112), (y + 10, 112), (y + 16, 74)], 17, "grey")
 
 
+def bolt(m, name, left):
+    """One for each hand; the game shows the one on the side of the free hand."""
+    m.part(name, (20, -10, 60), flip=left)
+    m.turned("5,-40 6.5,-38 6.5,2 5,4", 62, "steel", 10, 18)
+    m.strut((20, -10, 60), (46, -14, 52), 4)
+    m.strut((45, -14, 53), (58, -18, 36), 4)
+    m.lathe([(5, -12), (10, -7), (11.5, 0), (10, 7), (5, 11)], (60, -19, 31), "accent", "z", 10)
+
+
 def ak8():
     m = Gun("ak8")
     m.grip(bow=False)
@@ -31,11 +40,8 @@ def ak8():
     m.rail(-20, 130, 73)
     scope(m)
     m.block((18, 84, 4), (17, -42, 65), "hole", turn=(0, 45, 0))
-    m.part("Slide", (20, -10, 60))
-    m.turned("5,-40 6.5,-38 6.5,2 5,4", 62, "steel", 10, 18)
-    m.strut((20, -10, 60), (46, -14, 52), 4)
-    m.strut((45, -14, 53), (58, -18, 36), 4)
-    m.lathe([(5, -12), (10, -7), (11.5, 0), (10, 7), (5, 11)], (60, -19, 31), "accent", "z", 10)
+    bolt(m, "Slide", left=True)
+    bolt(m, "Right slide", left=False)
     m.part("Base")
 
     m.hull("290,32,51,72 740,28,51,65 850,14,50,55", upper=7, lower=2)

@@ -1,5 +1,6 @@
 #include "game/weapons/parts/HandSliderManager.h"
 
+#include "engine/scenery/Model.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -34,4 +35,6 @@ void HandSliderManager::ActivateSlider(bool isLeft) const {
     object.Get<VRGunHandler>()->slide = used;
     used->object.SetActive(true);
     other->object.SetActive(false);
+    if (const Ref<Model> look = object.Get<Model>())
+        look->hiddenBones = {other->object.Name()};
 }
