@@ -37,7 +37,13 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isRewar
     hand->Hover(newItem);
     // It is handed over, whatever the hand is busy with.
     const bool couldAlwaysGrab = std::exchange(hand->alwaysCanGrab, true);
+    // What is on the body counts as near also for who draws it by a key, and sounds so.
+    const bool isCarried =
+        inventoryController && std::ranges::count(inventoryController->GetInventoryItems(), newItem) > 0;
+    const bool wasAlwaysNear = std::exchange(newItem->overwriteInteractionDistance,
+                                             newItem->overwriteInteractionDistance || isCarried);
     hand->TryPickup(isReward);
+    newItem->overwriteInteractionDistance = wasAlwaysNear;
     hand->alwaysCanGrab = couldAlwaysGrab;
     FitMultitool();
 
