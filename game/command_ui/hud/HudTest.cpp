@@ -134,7 +134,8 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
     ASSERT_TRUE(ann.Plays(R"(
         expect shown "Press start" is 0
         hand left 0.1,-0.08,0.34 0,90,-125
-        until shown "Press start")"));
+        until shown "Press start"
+        expect count Intercom/Radar is 1)"));
     ann.game.Do([] {
         using Alert = MatchAlerts::Alert;
         AppSettings::instance->ShowPermanentHUD = true;

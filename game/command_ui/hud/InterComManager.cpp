@@ -30,6 +30,11 @@ void InterComManager::SetPosition() {
     transform.SetLocalRotation(Quaternion::Euler(0, 0, isOnLeftWrist ? 45 : -45));
     // It is read like a watch, and the other arm comes from the other side.
     screen->transform.SetLocalRotation(Quaternion::Euler(90, isOnLeftWrist ? -90 : 90, 0));
+
+    constexpr Vector3 AboveTheScreen{0, 0.072f, 0};
+    const Quaternion rotation = screen->transform.LocalRotation();
+    radarGO->transform.SetLocalPosition(screen->transform.LocalPosition() + rotation * AboveTheScreen);
+    radarGO->transform.SetLocalRotation(rotation);
 }
 
 void InterComManager::SetPlayerColor(Vector3 color) {
@@ -53,8 +58,7 @@ void InterComManager::OnFrame() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const bool showingScreen = hub && (!AppSettings::instance->autoHideIntercom || IsLookedAt());
     screen->SetActive(showingScreen);
-    if (radarGO)
-        radarGO->SetActive(showingScreen);
+    radarGO->SetActive(showingScreen);
     if (!showingScreen)
         return;
 

@@ -21,7 +21,7 @@ public:
     /// Read along its forward axis.
     Ref<SceneObject> screen;
     Vector3 leftHandScreenPosition, rightHandScreenPosition;
-    /// Comes and goes with the screen; may be none.
+    /// Comes and goes with the screen.
     Ref<SceneObject> radarGO;
 
     /// For the wrist that it is on, which is not that of the main hand.

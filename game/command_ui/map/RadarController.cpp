@@ -13,7 +13,7 @@ void RadarController::Describe(ClassOf<RadarController>& it) {
 void RadarController::OnFrame() {
     constexpr double Interval = 0.05;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const bool shows = hub && !hub->isLobby && permanentHud->IsActive();
+    const bool shows = hub && !hub->isLobby && (!permanentHud || permanentHud->IsActive());
     blipsRoot->object.SetActive(shows);
     if (const Clock& clock = Game::Current()->clock; shows && clock.HasReachedReal(nextSweep)) {
         nextSweep = clock.RealNow() + Interval;

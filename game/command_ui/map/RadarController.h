@@ -4,14 +4,15 @@
 
 class Blips;
 
-/// The HUD's radar: enemies, other players and the objective around the player, with ahead at the top. It
-/// has a canvas of its own, and shows with the HUD's numbers.
+/// A radar: enemies, other players and the objective around the player, with ahead at the top. The HUD has
+/// one, and so has the intercom on the wrist. It needs a canvas of its own.
 class RadarController : public Component {
 public:
     static void Describe(ClassOf<RadarController>& it);
 
     // Set by the template.
     Ref<Blips> blipsRoot;
+    /// It shows only together with this; may be none.
     Ref<SceneObject> permanentHud;
     /// In metres.
     float detectionRadius = 75;
