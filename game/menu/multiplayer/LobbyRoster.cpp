@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Line.h"
+#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -11,6 +12,9 @@
 namespace {
 
 constexpr std::size_t RowsThatFit = 3;
+// More stand in two columns, and in smaller letters.
+constexpr float SizeInColumns = 44;
+constexpr int LettersInColumns = 11;
 
 std::string KindOfRoom() {
     const KnownRoom& room = network->Room();
@@ -55,7 +59,8 @@ void LobbyRoster::Show() {
     count->SetText(network->Client().IsOnline()
                        ? std::to_string(room.Players().size()) + "/" + std::to_string(room.Options().maximum)
                        : "");
-    row->Parent()->Get<Grid>()->columns = room.Players().size() > RowsThatFit ? 2 : 1;
+    const bool isCrowded = room.Players().size() > RowsThatFit;
+    row->Parent()->Get<Grid>()->columns = isCrowded ? 2 : 1;
     for (const Ref<SceneObject>& old : std::exchange(rows, {}))
         old->Destroy();
     for (const auto& [number, player] : room.Players()) {
@@ -63,7 +68,8 @@ void LobbyRoster::Show() {
         line.SetActive(true);
         const std::vector<Ref<Text>> texts = line.GetAllBelow<Text>(Inactive::Include);
         texts.front()->SetIcon(number == room.Master() ? "star" : "player");
-        texts.back()->SetPlainText(player.nick);
+        texts.back()->SetPlainText(isCrowded ? ShortName(player.nick, LettersInColumns) : player.nick);
+        texts.back()->SetSize(isCrowded ? SizeInColumns : 0);
         for (const Ref<Text>& text : texts)
             text->SetColour(ColourOf(player));
     }
