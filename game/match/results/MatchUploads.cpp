@@ -39,8 +39,10 @@ void MatchUploads::Describe(ClassOf<MatchUploads>& it) {
 
 void MatchUploads::OnFirstFrame() {
     network->Disconnected.Add(*this, [](Ending why) {
-        if (why != Ending::Left && AppSettings::instance->gameState == GameState::GameInProgress)
-            SaveLogToCloud(false, std::string(NameOf(why)));
+        if (why == Ending::Left || AppSettings::instance->gameState != GameState::GameInProgress)
+            return;
+        LogWarning("Player DISCONNECTED because " + std::string(NameOf(why)));
+        SaveLogToCloud(false, std::string(NameOf(why)));
     });
 }
 
