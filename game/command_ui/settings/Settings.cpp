@@ -71,9 +71,14 @@ void ApplyLocomotion() {
         arc->ChangeLocomotionType();
 }
 
-void ApplyTeamChat() {
+/// None before the player has a character.
+Ref<PlayerVoiceManager> OwnVoice() {
     const Ref<ZelvorCharacter> self = OwnRig().myCharacter;
-    if (const Ref<PlayerVoiceManager> voice = self ? self->voiceManager : nullptr)
+    return self ? self->voiceManager : nullptr;
+}
+
+void ApplyTeamChat() {
+    if (const Ref<PlayerVoiceManager> voice = OwnVoice())
         Store().teamChat ? voice->TeamVoiceChatActive() : voice->GlobalVoiceChatActive();
 }
 
@@ -128,7 +133,10 @@ Setting MicrophoneMode() {
             [](int mode) {
                 Keep(&S::pushToTalk, S::pushToTalkPrefKey, mode == PushToTalk);
                 Keep(&S::audioMuted, S::mutedPrefKey, mode == Muted);
-                OwnRig().MutePushTalkMic(mode != Open);
+                // The HUD's sign is for who talks with a key, and goes with it.
+                OwnRig().MutePushTalkMic(true);
+                if (const Ref<PlayerVoiceManager> voice = OwnVoice(); voice && mode == Open)
+                    voice->UnMute();
             }};
 }
 
