@@ -302,10 +302,21 @@ SettingsSheet MenuSheet() {
 
 SettingsSheet PlayerSheet() {
     using enum S::Difficulty;
-    return {"Player",
-            {PlayersName(), Choice<S::Difficulty>(
-                                "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
-                                {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}})}};
+    SettingsSheet sheet{
+        "Player",
+        {PlayersName(),
+         Choice<S::Difficulty>("Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
+                               {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}})}};
+    if (Store().FPSMode)
+        sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
+                                               {{"25 %", 0.25f},
+                                                {"50 %", 0.5f},
+                                                {"75 %", 0.75f},
+                                                {"100 %", 1},
+                                                {"150 %", 1.5f},
+                                                {"200 %", 2},
+                                                {"300 %", 3}}));
+    return sheet;
 }
 
 SettingsSheet SpectatorSheet() {

@@ -73,6 +73,7 @@ void PlayerOptions::LoadMoving() {
     ReadAndLog(Keys::alwaysRunPrefKey, alwaysRun, "alwaysRunPrefKey ");
     Saved::Read(Keys::turnModePrefKey, turnMode, "turnModePrefKey");
     Saved::Read(Keys::turnRatePrefKey, turnRate);
+    Saved::Read(Keys::mouseSpeedPrefKey, mouseSpeed);
     Saved::Read(Keys::jetpackModePrefKey, jetPackMode, "jetpackMode");
     Saved::Read(Keys::tunnelVisionPrefKey, TunnelVision);
     Saved::Read(Keys::tunnelEffectCoveragePrefKey, tunnelEffectCoverage);

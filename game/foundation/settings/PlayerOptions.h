@@ -46,6 +46,8 @@ public:
     bool alwaysRun = true;
     TurnMode turnMode = TurnMode::Snap;
     float turnRate = 0.1f;
+    /// How fast the view follows the mouse, beside the usual.
+    float mouseSpeed = 1;
     JetPackMode jetPackMode = JetPackMode::Enabled;
     /// The view narrows while the player moves.
     bool TunnelVision = false;

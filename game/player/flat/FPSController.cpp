@@ -123,7 +123,7 @@ void FPSController::Look() {
     const float time = Game::Current()->clock.RealFrameTime();
     Vector2 turn = Vector2{input->Get("Turn").value, input->Get("Look").value} * (StickShare * time);
     if (isLooking)
-        turn += input->mouse.motion * MouseShare;
+        turn += input->mouse.motion * (MouseShare * AppSettings::instance->mouseSpeed);
     // Through a scope the picture must not race.
     turn *= playerCamera->fieldOfView / UsualFieldOfView;
     rotationX = std::clamp(rotationX - turn.y * lookSpeed, -lookXLimit, lookXLimit);
