@@ -1,5 +1,7 @@
 #include "game/actors/rewards/DropshipLandFXController.h"
 
+#include <utility>
+
 #include "game/effects/weather/SandEffectController.h"
 
 void DropshipLandFXController::Describe(ClassOf<DropshipLandFXController>& it) {
@@ -11,14 +13,19 @@ void DropshipLandFXController::Describe(ClassOf<DropshipLandFXController>& it) {
 
 void DropshipLandFXController::OnFrame() {
     constexpr float QuickSwell = 0.02f;
-    if (!actualDropship || Distance(actualDropship->transform.Position(), transform.Position()) >=
-                               (landing ? deactivationDist : activationDist))
+    if (!actualDropship)
         return;
-    landing = !landing;
+    const float distance = Distance(actualDropship->transform.Position(), transform.Position());
+    // Who joins later may find it down already.
+    const bool isDown = distance < deactivationDist;
+    if (!isDown && (landing || distance >= activationDist))
+        return;
+    if (isDown)
+        actualDropship = nullptr;
+    if (std::exchange(landing, !isDown) == landing)
+        return;
     for (const Ref<SandEffectController>& sand : sandEffects) {
         sand->waitingTime = QuickSwell;
         landing ? sand->ActivateWind() : sand->DeactivateWind();
     }
-    if (!landing)
-        actualDropship = nullptr;
 }

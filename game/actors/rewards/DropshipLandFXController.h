@@ -9,7 +9,7 @@ class DropshipLandFXController : public Component {
 public:
     static void Describe(ClassOf<DropshipLandFXController>& it);
 
-    /// Set by whoever brings the ship; forgotten once that is down.
+    /// Set by the template or by whoever brings the ship; forgotten once that is down.
     Ref<SceneObject> actualDropship;
     std::vector<Ref<SandEffectController>> sandEffects;
     /// The sand rises when the ship is nearer than the first, and settles when it is nearer than the second.

@@ -6,7 +6,6 @@
 #include "engine/maths/Vector.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "game/actors/rewards/DropshipLandFXController.h"
 #include "game/effects/cinematics/OperatorsDolly.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
@@ -27,7 +26,6 @@ void SurvivalCinematicController::Describe(ClassOf<SurvivalCinematicController>&
     it.Field("maxSpawnTime", &SurvivalCinematicController::maxSpawnTime);
     it.Field("externalControlEnabled", &SurvivalCinematicController::externalControlEnabled);
     it.Field("battleCenter", &SurvivalCinematicController::battleCenter);
-    it.Field("dropshipLandController", &SurvivalCinematicController::dropshipLandController);
     it.Method("SpawnFinalArmy", &SurvivalCinematicController::SpawnFinalArmy);
     it.Method("SpawnFinalEnemyArmy", &SurvivalCinematicController::SpawnFinalEnemyArmy);
 }
@@ -108,8 +106,6 @@ void SurvivalCinematicController::BringShip() const {
         network->Create("ExtractionShip", pad->transform.Position() + Vector3::Forward * 2,
                         Quaternion::Identity, OwnedBy::Room);
     const Ref<SceneObject> hull = ship->FindChild("Body");
-    if (dropshipLandController)
-        dropshipLandController->actualDropship = hull;
     OperatorsDolly::LookAt(hull);
     OperatorsDolly::MoveTo(0);
 }

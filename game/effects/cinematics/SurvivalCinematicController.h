@@ -6,8 +6,6 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 
-class DropshipLandFXController;
-
 /// Stages the end of a Survival match: friends appear one by one, and a last swarm comes at them.
 ///
 /// An operator's keys: P brings the friends, I the swarm, O the ship.
@@ -40,8 +38,6 @@ public:
     /// The operator's keys work.
     bool externalControlEnabled = false;
     Ref<SceneObject> battleCenter;
-    /// May be none.
-    Ref<DropshipLandFXController> dropshipLandController;
 
     void SpawnFinalArmy() { Start(SpawnFinalArmyWithDelay()); }
     /// Only in a match.

@@ -1,8 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/effects/Particles.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/rewards/DropshipLandFXController.h"
 #include "game/actors/turrets/TurretEffectsController.h"
+#include "game/effects/weather/SandEffectController.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/vehicles/RideableMechController.h"
@@ -180,11 +183,15 @@ TEST_F(SharedVehicles, AGuestsCannonIsSeenToTurnAndIsAWallAgainWhenTheGuestIsGon
 
 TEST_F(SharedVehicles, TheExtractionShipLandsWithoutItsMakerAndSeatsOnlyPassengers) {
     const int ship = Make(ann, "ExtractionShip", {0, 0, 10}, OwnedBy::Room);
-    Of<ExtractionShipController>(bob, ship).arrivalSeconds = 3;
+    Of<ExtractionShipController>(bob, ship).arrivalSeconds = 5;
+    const Particles& sand = *bob.Ask(
+        [&] { return Of<DropshipLandFXController>(bob, ship).sandEffects.at(0)->object.Get<Particles>(); });
     EXPECT_FALSE(Of<TeleportSnapPoint>(bob, ship).object.IsActive());
     Disconnect(ann);
+    EXPECT_TRUE(bob.Sees([&] { return sand.IsEmitting(); }, 4));
     const auto& effects = Of<RideableDropshipVFXController>(bob, ship);
     ASSERT_TRUE(bob.Sees([&] { return effects.doorOpened; }, 3));
+    EXPECT_TRUE(bob.Sees([&] { return !sand.IsEmitting(); }, 3));
     ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, ship).object));
     EXPECT_EQ(Seated(bob, ship), (std::vector{0, 2, 0}));
 }

@@ -13,12 +13,10 @@ void ExtractionShipController::Describe(ClassOf<ExtractionShipController>& it) {
     it.Field("hull", &ExtractionShipController::hull);
     it.Field("approach", &ExtractionShipController::approach);
     it.Field("arrivalSeconds", &ExtractionShipController::arrivalSeconds);
-    it.Field("scoreboardParent", &ExtractionShipController::scoreboardParent);
     it.Field("slotsVisualizer", &ExtractionShipController::slotsVisualizer);
     it.Field("slots", &ExtractionShipController::slots);
     it.Field("busySlot", &ExtractionShipController::busySlot);
     it.Field("emptySlot", &ExtractionShipController::emptySlot);
-    it.Event("BoardingOpened", &ExtractionShipController::BoardingOpened);
     it.Remote("SetArrivalNetworked", &ExtractionShipController::SetArrivalNetworked, From::Owner);
 }
 
@@ -67,7 +65,6 @@ void ExtractionShipController::EnableShipBoarding() {
             mode->ChangeToFinalState();
         mode->boardShip = true;
     }
-    BoardingOpened.Raise();
 }
 
 void ExtractionShipController::ShowSlots(int players, int present) const {

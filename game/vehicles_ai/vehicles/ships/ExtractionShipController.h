@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/maths/Colour.h"
-#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 
 class Drawn;
@@ -18,15 +17,10 @@ public:
     /// Where the hull sets out, seen from where it lands.
     Vector3 approach{0, 70, -160};
     float arrivalSeconds = 10;
-    /// For the board at the end of the match.
-    Ref<SceneObject> scoreboardParent;
     /// Holds the slots: a marker for each player.
     Ref<SceneObject> slotsVisualizer;
     std::vector<Ref<Drawn>> slots;
     Colour busySlot, emptySlot;
-
-    /// On every peer, a newcomer's too. The mode's `boardShip` is set by then.
-    Event<> BoardingOpened;
 
     bool IsBoarding() const { return isBoarding; }
     void EnableShipBoarding();
