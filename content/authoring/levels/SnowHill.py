@@ -64,6 +64,9 @@ level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
 
+# It fires at the sky, out of reach.
+level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrentShotTimer=19, recurrentLaserShotTimer=31)
+
 CROWN = disc(MIDDLE, 34)
 ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250, 70), 18)
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
