@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
@@ -148,6 +149,7 @@ TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
     peers.Run(0.3f);
     const Ref<TalvecAISystem> copy = In<TalvecAISystem>(bob, droid->id);
     EXPECT_EQ(copy->teamId, ZelvorActor::AlienTeam);
+    EXPECT_NE(In<TalvecAISystem>(bob, corruptor->id)->AIAnimator->State(), "Birth");
     game.Do([&] { corruptor->TakeDamage(10000, DamageType::Bullet, 1, nullptr, nullptr); });
     EXPECT_TRUE(Sees([&] { return droid->teamId == 0 && copy->teamId == 0; }, 1));
     EXPECT_TRUE(droid->object.Get<ControllableActor>()->acceptsOrders);

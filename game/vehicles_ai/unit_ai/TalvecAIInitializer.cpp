@@ -26,6 +26,12 @@ void TalvecAIInitializer::Initialize(TalvecAISystem& unit) {
     unit.AIAnimator->Trigger("Birth");
 }
 
+void TalvecAIInitializer::SkipBirth(TalvecAISystem& unit) const {
+    unit.AIAnimator->ResetTrigger("Birth");
+    if (unit.AIAnimator->State() == "Birth")
+        unit.AIAnimator->Play("Idle", dice->Float());
+}
+
 void TalvecAIInitializer::InitializeAIDeath(TalvecAISystem& unit) {
     unit.m_NavMeshAgent->ResetPath();
     unit.m_NavMeshAgent->SetEnabled(false);

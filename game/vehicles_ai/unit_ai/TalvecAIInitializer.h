@@ -10,6 +10,8 @@ public:
     static void Describe(ClassOf<TalvecAIInitializer>&) {}
 
     void Initialize(TalvecAISystem& unit);
+    /// For the copy of a unit that was there before this player came.
+    void SkipBirth(TalvecAISystem& unit) const;
     void InitializeAIDeath(TalvecAISystem& unit);
 
 private:

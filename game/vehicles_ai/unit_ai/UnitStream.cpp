@@ -8,6 +8,7 @@
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIInitializer.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
@@ -180,6 +181,7 @@ void UnitStream::NetworkBriefing(const ValueList& briefing) {
     const float heading = reader.Read<float>();
     transform.SetPlace(place, Quaternion::Euler(0, std::isfinite(heading) ? heading : 0, 0));
     unit->m_NavMeshAgent->Warp(place);
+    unit->TalvecInitializerComponent->SkipBirth(*unit);
     VisitBriefing(*unit, [&]<class T>(T& value) {
         if (T told = reader.Read<T>(); IsSensible(told))
             value = std::move(told);
