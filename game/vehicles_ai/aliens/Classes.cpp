@@ -6,7 +6,6 @@
 #include "game/vehicles_ai/aliens/CorruptorController.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/aliens/EnemyRollController.h"
-#include "game/vehicles_ai/aliens/EnemySpawnPoint.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/vehicles_ai/aliens/InsectCollisionDetection.h"
 #include "game/vehicles_ai/aliens/JumpEnemyPathChecker.h"
@@ -19,7 +18,6 @@ void AddAlienClasses(ClassList& classes) {
     classes.Add<CorruptorController>();
     classes.Add<EnemyJumpController>();
     classes.Add<EnemyRollController>();
-    classes.Add<EnemySpawnPoint>();
     classes.Add<EnemyVolumeSpawner>();
     classes.Add<InsectCollisionDetection>();
     classes.Add<JumpEnemyPathChecker>();

@@ -43,7 +43,6 @@ void TalvecAIBehaviors::ActivateCombatState() {
 void TalvecAIBehaviors::Engage(Ref<SceneObject> target) {
     TalvecAISystem& unit = *TalvecComponent;
     unit.SetTarget(target);
-    unit.TalvecDetectionComponent->PreviousTarget = target;
     unit.DeathDelayActive = false;
     if (std::exchange(SearchDelayActive, false))
         CancelDelays(&TalvecAIBehaviors::SearchAgain);
@@ -340,7 +339,6 @@ void TalvecAIBehaviors::LoseTarget() {
     TalvecAISystem& unit = *TalvecComponent;
     if (unit.DeathDelayActive || SearchDelayActive)
         return;
-    const bool hasKilled = bool(unit.CurrentTarget);
     const bool lingers = unit.TargetTalvec && unit.BehaviorRef == UnitTuning::CurrentBehavior::Aggressive;
     unit.AIAnimator->ResetTrigger("Attack");
     // A burst ends with its target, but a blow has to be carried through.
@@ -349,8 +347,6 @@ void TalvecAIBehaviors::LoseTarget() {
     unit.SetTarget(nullptr);
     if (!unit.evading)
         unit.m_NavMeshAgent->ResetPath();
-    if (hasKilled)
-        unit.OnKillTargetEvent.Raise();
     SearchDelayActive = lingers;
     if (lingers)
         Delay(SecondsOverCorpse, &TalvecAIBehaviors::SearchAgain);

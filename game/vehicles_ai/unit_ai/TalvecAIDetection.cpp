@@ -35,9 +35,7 @@ void TalvecAIDetection::LookAroundInTime() {
     ForgetDiscarded();
     if (TalvecComponent->CurrentTarget)
         return;
-    const std::vector<Ref<ZelvorActor>> living = livingActors->All();
-    NoticePlayers(living);
-    LookAround(living);
+    LookAround(livingActors->All());
     if (!TalvecComponent->CurrentTarget)
         HeadForBase();
 }
@@ -110,24 +108,6 @@ bool TalvecAIDetection::Notices(const Candidate& candidate) {
     if (candidate.actor->actorType != ZelvorActor::ActorType::Player)
         return !bySight || !ObstructionBefore(*candidate.actor);
     return unit.BehaviorRef != UnitTuning::CurrentBehavior::Companion && !ObstructionBefore(*candidate.actor);
-}
-
-void TalvecAIDetection::NoticePlayers(const Actors& living) {
-    constexpr double Cooldown = 5;
-    TalvecAISystem& unit = *TalvecComponent;
-    const double now = Game::Current()->clock.Now();
-    if (unit.IsInCombat() || now < nextPlayerDetection)
-        return;
-    const bool wasDetected = isPlayerDetected;
-    isPlayerDetected = std::ranges::any_of(living, [&](const Ref<ZelvorActor>& actor) {
-        return actor && actor->actorType == ZelvorActor::ActorType::Player &&
-               Distance(TargetObjectOf(*actor)->transform.Position(), transform.Position()) <=
-                   unit.DetectionRadius;
-    });
-    if (!isPlayerDetected || wasDetected)
-        return;
-    nextPlayerDetection = now + Cooldown;
-    unit.OnPlayerDetectionEvent.Raise();
 }
 
 void TalvecAIDetection::HeadForBase() {
@@ -237,13 +217,6 @@ void TalvecAIDetection::SetDetectedTargetAttacker(ZelvorActor& attacker) {
     const bool isFar =
         Distance(target->transform.Position(), transform.Position()) > unit.StartingChaseDistance;
     unit.MaxChaseDistance = isFar ? unit.ExpandedChaseDistance : unit.StartingChaseDistance;
-    unit.OnStartCombatEvent.Raise();
-}
-
-void TalvecAIDetection::ValidateCurrentTarget() {
-    const Ref<ZelvorActor> target = TalvecComponent->GetCurrentTargetActor();
-    if (target && target->teamId == TalvecComponent->teamId)
-        TalvecComponent->TalvecEventsManagerComponent->ClearTargetNetworked();
 }
 
 // ---- Targets that are left alone

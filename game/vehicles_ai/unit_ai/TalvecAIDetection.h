@@ -15,7 +15,7 @@ public:
     static constexpr int LooksAtUnreachable = 10, LooksAtObstructed = 5;
 
     Ref<TalvecAISystem> TalvecComponent;
-    Ref<SceneObject> PreviousTarget, CurrentObstruction;
+    Ref<SceneObject> CurrentObstruction;
     /// Whom a companion has noticed and will attack, and whom a passive unit has only noticed.
     Ref<ZelvorActor> CompanionTargetRef, PassiveTargetRef;
     /// The next search takes any enemy.
@@ -27,8 +27,6 @@ public:
     void SetDetectedTarget(int id);
     void SetDetectedTargetAttacker(ZelvorActor& attacker);
     void TakeCompanionTarget();
-    /// Lets go of a target that has come over to its own side.
-    void ValidateCurrentTarget();
 
     /// How much it wants this target; below 0 not at all.
     float CalculateTargetValue(const ZelvorActor& target) const;
@@ -60,7 +58,6 @@ private:
 
     void LookAround(const Actors& living);
     void ForgetDiscarded();
-    void NoticePlayers(const Actors& living);
     void HeadForBase();
 
     /// The enemies in range that it would fight, in the order of their views.
@@ -81,6 +78,4 @@ private:
     std::vector<Discarded> tempDiscardedTargets;
     float DetectionTimer = 0;
     LayerMask blockingLayers = AllLayers;
-    bool isPlayerDetected = false;
-    double nextPlayerDetection = 0;
 };

@@ -106,7 +106,3 @@ void TalvecAIEventsManager::StopFollowing() {
 void TalvecAIEventsManager::ResumeFollowing() {
     TalvecComponent->m_NavMeshAgent->Resume();
 }
-
-void TalvecAIEventsManager::OverrideIdleAnimation(int index) {
-    TalvecComponent->AIAnimator->Set("Idle Index", index);
-}

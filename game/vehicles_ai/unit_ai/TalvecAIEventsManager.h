@@ -37,8 +37,6 @@ public:
     void StopFollowing();
     void ResumeFollowing();
 
-    void OverrideIdleAnimation(int index);
-
 private:
     void OnCreated() override;
     void OnDestroyed() override;

@@ -214,9 +214,7 @@ void TalvecAISystem::RotateAIStationary() {
     if (!IsInCombat() || !CurrentTarget || ConfidenceRef == ConfidenceType::Coward)
         return;
     const Vector3 way = WayToTarget();
-    if (Angle(transform.Forward().Flat(), way) < AngleToTurn)
-        readyToFire.Raise();
-    else if (rotationEnabled)
+    if (rotationEnabled && Angle(transform.Forward().Flat(), way) >= AngleToTurn)
         transform.SetRotation(TurnToward(transform.Rotation(), Quaternion::Look(way),
                                          m_NavMeshAgent->angularSpeed * FrameTime()));
 }

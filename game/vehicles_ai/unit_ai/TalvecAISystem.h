@@ -117,14 +117,11 @@ public:
 
     // ---- On every peer
 
-    /// It stands and faces its target.
-    Event<> readyToFire;
     /// A blow falls, or a shot leaves.
     Event<> OnAttackEvent;
     /// A blow has hit.
     Event<> OnDoDamageEvent;
-    Event<> ReachedDestinationEvent, OnStartCombatEvent, OnKillTargetEvent, OnFleeEvent,
-        OnPlayerDetectionEvent;
+    Event<> ReachedDestinationEvent, OnFleeEvent;
 
     /// Only on its owner's peer: this player has come, and is to be told what it needs.
     Event<int> NewcomerArrived;
@@ -156,7 +153,7 @@ public:
     float TargetAngle();
     /// How far the target is above or below its hit point.
     float TargetHeight();
-    /// One frame's turn toward its target; raises `readyToFire` when it faces it.
+    /// One frame's turn toward its target.
     void RotateAIStationary();
 
     bool IsInCombat() const { return CombatStateRef == CombatState::Active; }

@@ -4,7 +4,6 @@
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkTransform.h"
-#include "engine/scenery/Drawn.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -28,7 +27,6 @@ void HideRider(const ZelvorCharacter& rider, bool hide) {
 
 void VehicleSeats::VehicleSeat::Describe(ClassOf<VehicleSeat>& it) {
     it.Field("seatPosition", &VehicleSeat::seatPosition);
-    it.Field("customView", &VehicleSeat::customView);
     it.Field("isInCabin", &VehicleSeat::isInCabin);
     it.Field("hidePlayer", &VehicleSeat::hidePlayer);
 }
@@ -44,7 +42,6 @@ void VehicleSeats::Describe(ClassOf<VehicleSeats>& it) {
     it.Field("teleportPoint", &VehicleSeats::teleportPoint);
     it.Field("exit", &VehicleSeats::exit);
     it.Field("vehicleCabin", &VehicleSeats::vehicleCabin);
-    it.Field("outsideMesh", &VehicleSeats::outsideMesh);
     it.Field("handles", &VehicleSeats::handles);
     it.Event("keltarBoarded", &VehicleSeats::keltarBoarded);
     it.Method("RideVehicle", &VehicleSeats::RideVehicle);
@@ -122,8 +119,6 @@ void VehicleSeats::GetOffVehicle(int playerId) {
 void VehicleSeats::ShowInside(const VehicleSeat* seat) const {
     if (vehicleCabin)
         vehicleCabin->SetActive(seat && seat->isInCabin);
-    if (outsideMesh)
-        outsideMesh->SetEnabled(!seat || !seat->customView);
     if (handles)
         handles->SetUsable(seat == &driverSeat);
 }

@@ -4,7 +4,6 @@
 #include "engine/objects/SceneObject.h"
 #include "game/vehicles_ai/vehicles/RigCarrier.h"
 
-class Drawn;
 class GunHandles;
 class TeleportSnapPoint;
 class ZelvorActor;
@@ -22,8 +21,6 @@ public:
     struct VehicleSeat {
         /// The floor below the rider's head.
         Ref<SceneObject> seatPosition;
-        /// Its rider doesn't see `outsideMesh`.
-        bool customView = true;
         /// Its rider sees `vehicleCabin`.
         bool isInCabin = true;
         /// The others don't see its rider.
@@ -48,7 +45,6 @@ public:
     Ref<SceneObject> exit;
     // Each may be none.
     Ref<SceneObject> vehicleCabin;
-    Ref<Drawn> outsideMesh;
     Ref<GunHandles> handles;
 
     /// On every peer: a driver has come, or is gone.
