@@ -44,6 +44,8 @@ public:
 
     /// False when there is no room for it; it then stays where it is.
     bool TryStoreItem(Ref<VRInteractableItem> item);
+    /// The same for one slot, which has to be empty.
+    static bool Store(VRInteractableItem& item, ItemSlot& slot);
     /// It stays in its slot. "Multi" finds the multitool also in a hand.
     Ref<VRInteractableItem> TryGetItem(const std::string& itemUID) const;
     Ref<VRInteractableItem> TryGetItem(SlotPositions position) const;
@@ -69,7 +71,6 @@ private:
     Routine Build();
     /// For players who have chosen so, and in a match for all who have no hand to reach for it with.
     void DrawFirstWeapon() const;
-    static bool Store(VRInteractableItem& item, ItemSlot& slot);
     Routine RestoreWeapon(Ref<VRInteractableItem> weapon);
     Routine ReplaceGrenade(std::string itemId, std::string itemUID);
     void DestroyWeapons(const std::function<bool(const VRInteractableItem&)>& isDoomed);

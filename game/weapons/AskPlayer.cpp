@@ -91,6 +91,12 @@ void TakeBack(VRInteractableItem& weapon) {
     rig->inventoryController->TryStoreItem(weapon);
 }
 
+void Holster(VRInteractableItem& found, ItemSlot& slot) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (rig && rig->inventoryController && !rig->inventoryController->GetWeaponItemSlot(found.itemUID))
+        PersonalInventoryController::Store(found, slot);
+}
+
 void Lunge(Vector3 direction) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (rig && !rig->isJumping && !rig->isOnVehicle && rig->movementEnabled)

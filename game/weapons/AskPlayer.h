@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class ItemSlot;
 class VRInteractableItem;
 class VRInteractor;
 class ZelvorCharacter;
@@ -34,6 +35,8 @@ Ref<ZelvorCharacter> CharacterOf(int player);
 void HandOver(VRInteractableItem& item, VRInteractor& hand);
 /// Hangs a weapon of the loadout on the body again.
 void TakeBack(VRInteractableItem& weapon);
+/// Hangs one that was found into an empty slot. Those of the loadout go back to their own by themselves.
+void Holster(VRInteractableItem& found, ItemSlot& slot);
 /// A frame of a blade's lunge; not in the air, nor for who may not move.
 void Lunge(Vector3 direction);
 void ShowPowerUp(const std::string& text);

@@ -4,6 +4,7 @@
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
 #include "game/interaction/pool/PoolingManager.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -335,7 +336,7 @@ TEST(GunsByHand, LetTheMagazineBePulledOutAndPushedBackAsItWas) {
     EXPECT_EQ(range.Counter(), "23");
 }
 
-TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatIfTheyHaveNoPlaceThere) {
+TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatUntilTheyHaveAPlaceThere) {
     Range range(Gear::Headset, "AK2");
     ASSERT_TRUE(range.Draws());
     ASSERT_TRUE(range.Plays("tap RightGrip \n wait 1.5"));
@@ -353,6 +354,12 @@ TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatIfTheyHaveNoPlaceThere) {
     EXPECT_NEAR(found->transform.Position().y, lay + 1, 0.05f);
     ASSERT_TRUE(range.Plays("reach AK6/Gun/Report left \n tap LeftGrip \n wait 0.2"));
     EXPECT_TRUE(found->item->heldBy && !found->isFloating);
+
+    ASSERT_TRUE(range.Plays("reach \"Left bottom\" left \n tap LeftGrip \n wait 2"));
+    EXPECT_EQ(range.player.Ask([] {
+        return ZelvorPlayerController::instance->inventoryController->TryGetItem(SlotPositions::LeftBottom);
+    }),
+              found->item);
 }
 
 TEST(GunsByHand, ComeOutOfTheSelectorOrBackToTheHand) {

@@ -9,7 +9,6 @@
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "game/weapons/carrying/InventoryStorage.h"
-#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/parts/VRAttachment.h"
 
 namespace {
@@ -62,11 +61,8 @@ void ItemSlot::OnFrame() {
     if (isFilled && !hasItem())
         RemoveItemFromSlot();
     if (const Ref<VRInteractableItem> item = std::exchange(justDropped, nullptr);
-        item && !hasItem() && !item->item->Parent()) {
-        AddItemToSlot(item);
-        if (const Ref<WeaponNetManager> manager = item->item->Get<WeaponNetManager>(); manager && hasItem())
-            manager->SetWeaponStored(true);
-    }
+        item && !hasItem() && !item->item->Parent())
+        AskPlayer::Holster(*item, *this);
     CheckHands();
 }
 

@@ -37,7 +37,7 @@ public:
     // ---- Set by the template
     std::vector<SlotPosition> slotPositions;
     Sound addItemSound, removeItemSound, enterHover, exitHover;
-    /// It takes what is let go over it while it is empty.
+    /// While it is empty, it takes a weapon without a place of its own that is let go over it.
     bool autoStoreWeapons = false;
     /// Shown while a hand is near, with the sign and the name of what is in it.
     Ref<SceneObject> slotIndicator;
