@@ -98,11 +98,11 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     StartedGame game;
     game.Start();
     using Section = MainMenuController::Section;
-    const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army)/");
+    const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army)/|/Slots/(Left|Right|Back)");
     for (int language = 0; language < 11; ++language)
         for (const Section section :
              {Section::Home, Section::Campaign, Section::CreateCustom, Section::Settings, Section::Experience,
-              Section::Avatar, Section::Research, Section::Backup, Section::FirstStart}) {
+              Section::Avatar, Section::Research, Section::Weapons, Section::Backup, Section::FirstStart}) {
             game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 MainMenuController::instance->OpenSection(section);
