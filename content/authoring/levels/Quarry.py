@@ -93,6 +93,10 @@ deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] f
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
+# Like the starts, they look along the pit and not at its end.
+for mark in level.group("Places").children:
+    if mark.name.startswith("Return") and mark.at[1] > 0:
+        mark.turn = 180
 intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
