@@ -181,6 +181,8 @@ TEST(Hud, AVersusMatchShowsWhoLeads) {
         story.peers.Run(1);
         EXPECT_EQ(ann.Ask(shown), score) << mode;
     }
+    ann.game.Do([] { Hurt(1000); });
+    EXPECT_TRUE(ann.Sees([] { return Hud().HUDScoreboardPanel->IsActive(); }, 3)) << "while there is time";
 }
 
 TEST(Hud, TimersAndMessagesFollowModeAndState) {

@@ -135,16 +135,17 @@ void PlayerHUDController::ShowPlayerDied() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub)
         return;
+    const int left = hub->GetRespawnLimit(false) - hub->currentRespawnNumber - 1;
+    const bool returns = !hub->hasRespawnLimit || left > 0;
+    // The last death has a banner in that place first. Any other is over soon.
     if (AppSettings::instance->IsPlayingInVersusMode())
-        Delay(5, &PlayerHUDController::ShowScore);
+        Delay(returns ? HurtSeconds : 5, &PlayerHUDController::ShowScore);
+    if (!returns)
+        return;
 
     std::string text = LocalizationManager::GetText("Respawning...");
-    if (hub->hasRespawnLimit) {
-        const int left = hub->GetRespawnLimit(false) - hub->currentRespawnNumber - 1;
-        if (left <= 0)
-            return;
+    if (hub->hasRespawnLimit)
         text += " " + std::to_string(left) + " " + LocalizationManager::GetText("remaining");
-    }
     respawnText->SetText(text);
     respawnCounter = respawnTime = hub->GetPlayerRespawnTime(false);
     progressBar->SetValue(0);
