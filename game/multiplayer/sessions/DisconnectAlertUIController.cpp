@@ -2,6 +2,7 @@
 
 #include "engine/content/Scenes.h"
 #include "engine/objects/Find.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -26,7 +27,13 @@ void DisconnectAlertUIController::MainMenu() {
 }
 
 void DisconnectAlertUIController::OnFirstFrame() {
-    object.SetParent(ZelvorPlayerController::instance->object);
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    object.SetParent(rig.object);
+    // Over a fallen player's eyes it has the standings, which would hide this.
+    if (rig.HUD) {
+        rig.HUD->ResetHUD();
+        rig.HUD->object.SetActive(false);
+    }
     if (const Ref<FPSController> flat = FindFirst<FPSController>())
         flat->SetUIinFront(true);
 
