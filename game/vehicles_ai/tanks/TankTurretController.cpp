@@ -26,6 +26,8 @@ void TankTurretController::OnFirstFrame() {
     turret = object.Get<TurretAim>();
     turretController = object.Get<TurretEffectsController>();
     turretController->isProjectileExplosive = isProjectileExplosive;
+    turretController->Fired.Add(*this, &TankTurretController::Recoil);
+    talvecComponent->OnAttackEvent.Add(*this, &TankTurretController::Recoil);
     counter = detectionFrequency;
     talvecComponent->NewcomerArrived.Add(*this, [this](int player) {
         if (barrageMode)
@@ -53,6 +55,22 @@ void TankTurretController::OnFrame() {
         barrageTimer = siegeDetectionFrequency;
         FireParabolic();
     }
+}
+
+void TankTurretController::Recoil() {
+    constexpr float Kick = 0.55f;
+    if (gunBack <= 0)
+        gunRest = turret->elevationPart->transform.LocalPosition();
+    gunBack = Kick;
+}
+
+void TankTurretController::OnLateFrame() {
+    constexpr float ReturnSpeed = 0.7f;
+    if (gunBack <= 0)
+        return;
+    gunBack = std::max(gunBack - ReturnSpeed * FrameTime(), 0.0f);
+    Transform& gun = turret->elevationPart->transform;
+    gun.SetLocalPosition(gunRest - gun.LocalRotation() * turret->barrel * gunBack);
 }
 
 void TankTurretController::Decide() {

@@ -36,6 +36,7 @@ public:
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
     Vector3 Goal() const;
     bool Lobs() const;
@@ -44,6 +45,7 @@ private:
     void Shoot();
     void StopShooting();
     void FireParabolic();
+    void Recoil();
     void NetworkRunningBarrage(Vector3 point);
 
     Ref<TalvecAISystem> talvecComponent;
@@ -52,4 +54,7 @@ private:
     Ref<ControllableAbility> tankAbility;
     Vector3 barrageTarget;
     float counter = 0, barrageTimer = 5;
+    /// How the gun stands in the turret, and how far it is behind that, in metres of the model.
+    Vector3 gunRest;
+    float gunBack = 0;
 };

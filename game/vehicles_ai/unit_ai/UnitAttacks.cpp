@@ -1,5 +1,7 @@
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
 
+#include <utility>
+
 #include "engine/animation/Animator.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
@@ -238,7 +240,9 @@ void UnitAttacks::CreateTalvecProjectile() {
 void UnitAttacks::ShootAt(Vector3 point) {
     unit->m_AbilityPicked = false;
     const TalvecAIAbility& ability = unit->m_TalvecAIAbility;
-    const Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
+    Vector3 muzzle = unit->RangedAttackTransform->transform.Position();
+    if (unit->hasTwinGuns && std::exchange(isOtherGunsTurn, !isOtherGunsTurn))
+        muzzle = transform.PointToWorld(transform.PointToLocal(muzzle).Scaled({-1, 1, 1}));
     if (!ability.projectile) {
         Lob(muzzle, point);
         return;
@@ -246,7 +250,7 @@ void UnitAttacks::ShootAt(Vector3 point) {
     TalvecAIObjectPool::Spawn(*ability.projectile, muzzle, Quaternion::Look(point - muzzle))
         ->Get<TalvecAIProjectile>()
         ->Launch(*unit, ShotDamage(ability.damage));
-    ShowShot(point - muzzle);
+    ShowShot(muzzle, point - muzzle);
 }
 
 void UnitAttacks::Lob(Vector3 muzzle, Vector3 point) {
@@ -268,13 +272,12 @@ void UnitAttacks::SpawnProjectileToAllPlayers(int id) {
         return;
     shell->instigator = object;
     shell->damage = static_cast<float>(ShotDamage(Truncate(shell->damage)));
-    ShowShot(shell->transform.Forward());
+    ShowShot(unit->RangedAttackTransform->transform.Position(), shell->transform.Forward());
 }
 
-void UnitAttacks::ShowShot(Vector3 direction) {
+void UnitAttacks::ShowShot(Vector3 muzzle, Vector3 direction) {
     constexpr float CastSeconds = 2;
     if (const Ref<SceneObject> cast = unit->m_TalvecAIAbility.castEffect)
-        TalvecAIObjectPool::SpawnEffect(*cast, unit->RangedAttackTransform->transform.Position(),
-                                        Quaternion::Look(direction), CastSeconds);
+        TalvecAIObjectPool::SpawnEffect(*cast, muzzle, Quaternion::Look(direction), CastSeconds);
     unit->OnAttackEvent.Raise();
 }

@@ -55,11 +55,12 @@ private:
     void CreateTalvecProjectile();
     void Lob(Vector3 muzzle, Vector3 point);
     void SpawnProjectileToAllPlayers(int id);
-    void ShowShot(Vector3 direction);
+    void ShowShot(Vector3 muzzle, Vector3 direction);
 
     Ref<TalvecAISystem> unit;
     /// Where the target was when the attack began.
     Vector3 aimPoint;
     float attackLeft = 0, switchDelay = 0;
     int abilityPickedCounter = 0;
+    bool isOtherGunsTurn = false;
 };

@@ -188,6 +188,8 @@ public:
     Ref<SceneObject> HeadTransform, HitEffectTransform;
     /// The muzzle.
     Ref<SceneObject> RangedAttackTransform;
+    /// Every other shot leaves from the same place on its other side.
+    bool hasTwinGuns = false;
     /// May stay none.
     Ref<SceneObject> preferredTargetPoint;
 
