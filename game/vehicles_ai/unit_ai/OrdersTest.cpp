@@ -170,6 +170,10 @@ TEST_F(Orders, ItFollowsAndPatrolsAlsoWhenToldSoOnTheMove) {
     Give([&](auto& unit) { unit.FollowUnit(leader->id, true); });
     game.Do([&] { leader->object.Get<ControllableActor>()->Move({40, 0, 0}); });
     EXPECT_TRUE(BothReach({40, 0, 0}, 7.5f));
+    const auto staresAtLeader = [&](const TalvecAISystem& one) {
+        return Angle(one.transform.Forward(), leader->transform.Position() - one.transform.Position()) < 90;
+    };
+    EXPECT_TRUE(Sees([&] { return !staresAtLeader(*droid) && !staresAtLeader(*copy); }, 5));
 
     const Vector3 points[] = {{30, 0, 10}, {20, 0, 10}};
     for (const Vector3 point : points)

@@ -121,10 +121,21 @@ void UnitMovement::Follow() {
     unit->m_NavMeshAgent->stoppingDistance = unit->FollowingStoppingDistance;
     if (distance > unit->FollowingStoppingDistance + crowdRadius)
         HeadFor(goal);
+    if (unit->CurrentFollowTarget->Get<ZelvorActor>() && !IsMoving() && HasArrived())
+        LookOut(goal);
     if (distance > RunningFrom)
         crowdRadius = 0;
     else if (IsJammed())
         crowdRadius = distance;
+}
+
+// One that went on staring at its leader would see no enemy come.
+void UnitMovement::LookOut(Vector3 leader) {
+    constexpr float WideEnough = 40, DegreesASecond = 110;
+    const Vector3 away = (transform.Position() - leader).Flat();
+    if (unit->rotationEnabled && away.Length() > 1 && Angle(transform.Forward().Flat(), away) > WideEnough)
+        transform.SetRotation(
+            TurnToward(transform.Rotation(), Quaternion::Look(away), DegreesASecond * FrameTime()));
 }
 
 void UnitMovement::Wander() {

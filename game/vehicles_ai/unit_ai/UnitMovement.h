@@ -34,6 +34,7 @@ private:
     void OnCreated() override;
 
     void Follow();
+    void LookOut(Vector3 leader);
     void Wander();
     void Patrol();
     void Travel();
