@@ -100,8 +100,8 @@ void Figure::SetForm(std::size_t newLevel, filament::VertexBuffer* newPoints) {
     RenderableManager& things = store.engine.getRenderableManager();
     for (std::size_t i = 0; i < outfit.paints.size(); i++) {
         const LoadedMesh::Range range = RangeOf(i);
-        things.setGeometryAt(things.getInstance(pieces.front()), i, AsTriangles, points, mesh->triangles.get(),
-                             range.first, range.count);
+        things.setGeometryAt(things.getInstance(pieces.front()), i, AsTriangles, points,
+                             mesh->triangles.get(), range.first, range.count);
     }
 }
 

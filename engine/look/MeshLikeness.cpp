@@ -17,6 +17,8 @@ constexpr float SmallShare = 0.07f;
 constexpr float ShadowMargin = 8;
 /// As a radius, in metres.
 constexpr float SmallestGround = 25;
+/// Of less, plain shadows would show no more than a few pixels.
+constexpr float SmallestShade = 0.7f;
 /// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
@@ -136,7 +138,7 @@ void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
     const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
     level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
     // Lamps, too, throw shadows in others.
-    const bool casts = !store.isPlain || sight.IsShadedBy(centre, radius);
+    const bool casts = !store.isPlain || (radius > SmallestShade && sight.IsShadedBy(centre, radius));
     for (Figure* one : {figure.get(), outline.get()}) {
         if (!one)
             continue;

@@ -16,6 +16,7 @@
 #include "ground.mat.h"
 #include "outline.mat.h"
 #include "shining.mat.h"
+#include "shiningTiles.mat.h"
 #include "surface.mat.h"
 #include "tiled.mat.h"
 #include "veil.mat.h"
@@ -30,8 +31,9 @@ using Look = Material::Look;
 namespace {
 
 /// In the order of `Shader`.
-constexpr MaterialCode Codes[] = {SurfaceCode, ShiningCode, WeatheredCode, TiledCode, GroundCode, CutoutCode,
-                                  GlassCode,   FlatCode,    VeilCode,      GhostCode, OutlineCode};
+constexpr MaterialCode Codes[] = {SurfaceCode,      ShiningCode, WeatheredCode, TiledCode,
+                                  ShiningTilesCode, GroundCode,  CutoutCode,    GlassCode,
+                                  FlatCode,         VeilCode,    GhostCode,     OutlineCode};
 
 }  // namespace
 
@@ -65,8 +67,9 @@ std::size_t Paints::Hash::operator()(const Recipe& recipe) const {
 Paints::Shader Paints::ShaderFor(const Material& material) const {
     switch (material.look) {
         case Look::Solid:
-            return material.dissolve > 0                         ? Shader::Cutout
-                   : material.tileSize > 0                       ? Shader::Tiled
+            return material.dissolve > 0 ? Shader::Cutout
+                   : material.tileSize > 0
+                       ? (isPlain && material.glow > 0 ? Shader::ShiningTiles : Shader::Tiled)
                    : material.outdoors != Material::Outdoors::No ? Shader::Weathered
                    : isPlain && material.glow > 0                ? Shader::Shining
                                                                  : Shader::Surface;
@@ -98,7 +101,7 @@ std::shared_ptr<const LoadedPaint> Paints::Find(const Recipe& recipe) {
     });
     entry = paint;
     if (recipe.material.outdoors != Material::Outdoors::No &&
-        (recipe.shader == Shader::Weathered || recipe.shader == Shader::Tiled))
+        (recipe.shader == Shader::Weathered || IsTiled(recipe.shader)))
         outdoors.emplace_back(paint, recipe.material.outdoors);
     return paint;
 }
@@ -128,7 +131,7 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
         return paint;
     }
     SetMap(*paint, "colourMap", material.colourMap, Holds::Colours, white, material.repeats);
-    const bool liesInWorld = (kind == Shader::Tiled || kind == Shader::Ground) && material.tileSize > 0;
+    const bool liesInWorld = (IsTiled(kind) || kind == Shader::Ground) && material.tileSize > 0;
     const Vector2 tiling = material.tiling / (liesInWorld ? material.tileSize : 1);
     paint->mix->setParameter("placing", float4{tiling.x, tiling.y, material.offset.x, material.offset.y});
     if (kind == Shader::Ground)

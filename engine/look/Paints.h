@@ -46,6 +46,7 @@ private:
         Shining,
         Weathered,
         Tiled,
+        ShiningTiles,
         Ground,
         Cutout,
         Glass,
@@ -54,6 +55,7 @@ private:
         Ghost,
         Outline
     };
+    static bool IsTiled(Shader shader) { return shader == Shader::Tiled || shader == Shader::ShiningTiles; }
     struct Recipe {
         Shader shader;
         Material material;

@@ -38,4 +38,9 @@ struct Sight {
     bool IsShadedBy(Vector3 centre, float radius) const;
     /// The share of the picture's height that a ball takes when it is straight ahead.
     float ShareOf(float radius, float distance) const;
+
+private:
+    /// Whether any of a ball that goes from one place to the other may be in the picture, and not beyond
+    /// that reach.
+    bool SeesBetween(Vector3 from, Vector3 to, float radius, float reach) const;
 };

@@ -34,10 +34,9 @@ public:
         }
         const bool isAcross = high.x - low.x > high.z - low.z;
         const std::size_t half = groups / 2 * Together;
-        std::ranges::nth_element(triangles, triangles.begin() + std::ptrdiff_t(half), {},
-                                 [&](const Triangle& triangle) {
-                                     return isAcross ? triangle.middle.x : triangle.middle.z;
-                                 });
+        std::ranges::nth_element(
+            triangles, triangles.begin() + std::ptrdiff_t(half), {},
+            [&](const Triangle& triangle) { return isAcross ? triangle.middle.x : triangle.middle.z; });
         Cut(triangles.first(half), isInTile);
         Cut(triangles.subspan(half), isInTile);
     }
@@ -47,7 +46,8 @@ public:
 
 }  // namespace
 
-std::vector<std::uint32_t> CutIntoTiles(std::span<std::uint32_t> corners, std::span<const Vector3> positions) {
+std::vector<std::uint32_t> CutIntoTiles(std::span<std::uint32_t> corners,
+                                        std::span<const Vector3> positions) {
     std::vector<Triangle> triangles(corners.size() / 3);
     for (std::size_t i = 0; i < triangles.size(); i++) {
         const std::uint32_t a = corners[i * 3], b = corners[i * 3 + 1], c = corners[i * 3 + 2];

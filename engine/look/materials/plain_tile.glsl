@@ -1,0 +1,24 @@
+#include "toned.glsl"
+#include "weather.glsl"
+#include "sunlit.glsl"
+
+void material(inout MaterialInputs material) {
+    prepareMaterial(material);
+    vec3 world = (getWorldPosition() + getWorldOffset()) * vec3(-1.0, 1.0, 1.0);
+    vec3 slant = abs(vertex_worldNormal);
+    vec2 place = slant.y > 0.64 * length(slant) ? world.xz : slant.x > slant.z ? world.zy : world.xy;
+    place = place * materialParams.placing.xy + materialParams.placing.zw;
+    vec3 own = mix(mapped(texture(materialParams_colourMap, place)).rgb, SnowColour / max(materialParams.colour.rgb, 0.05), variable_sun.a);
+    vec3 light = own * (getColor().rgb + variable_sun.rgb * sunlit(variable_inShadowMap));
+#if defined(SHINES)
+    light += mapped(texture(materialParams_glowMap, place)).rgb * materialParams.glow * getExposure();
+#endif
+    light += variable_air.rgb;
+    material.baseColor = vec4(toned(light), 1.0);
+}
+
+// The library would show nothing but the shadows.
+#undef HAS_DIRECTIONAL_LIGHTING
+#undef HAS_SHADOW_MULTIPLIER
+
+#define fog(colour, view) (colour)
