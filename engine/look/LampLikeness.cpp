@@ -60,11 +60,11 @@ float LampLikeness::Weight(const Sight& sight) const {
     return weight > 0 ? weight : 0;  // also for what is no number
 }
 
-Paints::PlainLamp LampLikeness::Plain() const {
+Paints::PlainLamp LampLikeness::Plain(float share) const {
     const float edge = lamp.angle / 2 * ToRadians;
     const float steepness = 1 / std::max(std::cos(edge * 0.6f) - std::cos(edge), 1e-3f);
     return {Floats(ToCard(lamp.transform.Position()), 1 / (lamp.range * lamp.range)),
-            Floats(LightOf(lamp.colour) * lamp.strength, 0),
+            Floats(LightOf(lamp.colour) * (lamp.strength * share), 0),
             lamp.angle < 180
                 ? Floats(ToCard(lamp.transform.Forward()) * -steepness, -std::cos(edge) * steepness)
                 : Floats(Vector3(), 1)};

@@ -19,7 +19,7 @@ public:
 
     /// How much of its light may be seen from there; 0 for none.
     float Weight(const Sight& sight) const;
-    Paints::PlainLamp Plain() const;
+    Paints::PlainLamp Plain(float share) const;
 
 private:
     void Light();

@@ -108,13 +108,15 @@ void Likenesses::ChooseLamps(const Sight& sight) {
         byWeight.emplace_back(likeness.Weight(sight), &likeness);
     std::ranges::sort(byWeight, std::greater<>());
 
+    // Each of a plain picture's lamps costs time at every corner in it. Those that hardly show fade away.
+    constexpr float Faintest = 0.02f;
     std::vector<Paints::PlainLamp> chosen;
     for (std::size_t i = 0; i < byWeight.size(); i++) {
         const auto [weight, likeness] = byWeight[i];
         if (!store.isPlain)
             likeness->Face(sight, weight > 0 && i < MostLit);
-        else if (weight > 0 && i < Paints::MostLamps)
-            chosen.push_back(likeness->Plain());
+        else if (weight > Faintest && i < Paints::MostLamps)
+            chosen.push_back(likeness->Plain(std::min(weight / Faintest - 1, 1.0f)));
     }
     if (store.isPlain)
         store.paints.SetLamps(std::move(chosen));

@@ -221,9 +221,10 @@ void Paints::FollowClimate() {
 }
 
 void Paints::GiveLamps(filament::MaterialInstance& mix) const {
-    mix.setParameter("lampCount", std::int32_t(lamps.size()));
-    if (!lamps.empty())
-        mix.setParameter("lamps", lamps.front().data(), lamps.size() * lamps.front().size());
+    const PlainLamp dark{};
+    mix.setParameter("lampCount", std::int32_t(std::max(lamps.size(), std::size_t(1))));
+    mix.setParameter("lamps", lamps.empty() ? dark.data() : lamps.front().data(),
+                     std::max(lamps.size(), std::size_t(1)) * dark.size());
 }
 
 void Paints::SetUnlit(LoadedPaint& paint, const Recipe& recipe) {

@@ -18,10 +18,12 @@ vec3 skyOn(vec3 normal) {
     return max(light, 0.0) * frameUniforms.iblLuminance;
 }
 
-// Each has three entries: place and 1 / range², light, and a direction and number that give its cone.
+// Each has three entries: place and 1 / range², light, and a direction and number that give its cone. There is one
+// at least, since a processor would go through the loop once more to see that it ends, were that asked first.
 vec3 lampsOn(vec3 place, vec3 normal) {
     vec3 light = vec3(0.0);
-    for (int i = 0; i < materialParams.lampCount * 3; i += 3) {
+    int i = 0;
+    do {
         vec3 way = materialParams.lamps[i].xyz - place;
         float square = dot(way, way);
         float reach = square * materialParams.lamps[i].w;
@@ -30,7 +32,8 @@ vec3 lampsOn(vec3 place, vec3 normal) {
         float cone = saturate(dot(way, materialParams.lamps[i + 2].xyz) + materialParams.lamps[i + 2].w);
         // A corner right beside a lamp would light its whole triangle.
         light += materialParams.lamps[i + 1].rgb * (saturate(dot(way, normal)) * reach * reach * cone / (square + 0.5));
-    }
+        i += 3;
+    } while (i < materialParams.lampCount * 3);
     return light * (frameUniforms.exposure / PI);
 }
 
