@@ -322,8 +322,7 @@ def export_rigid(figure, origin=(0, 0, 0), has_levels=True):
 
 def skinned(figure, joints, spots, is_half=False):
     """Returns the armature, to be posed. `joints` are {bone: (place, parent)}, and `spots` say how some of them are
-    turned. Half a figure is its right side: the left is mirrored after the bake, and shares its textures. That is for
-    what one sees of oneself, which needs no coarser levels."""
+    turned. Half a figure is its right side: the left is mirrored after the bake, and shares its textures."""
     thing = thing_of(figure)
     groups = {bone: thing.vertex_groups.new(name=bone) for bone in joints}
     for corner, weights in enumerate(figure.weights):
@@ -339,10 +338,10 @@ def skinned(figure, joints, spots, is_half=False):
         bones[bone], fronts[bone] = (head, head + turn @ Vector((0, 0, .05)), parent), turn @ Vector((0, 1, 0))
     armature = armature_for(thing, bones, fronts)
     for coarse in [child for child in armature.children if child != thing]:
+        # Or it would be thinned out anew for every frame of every clip.
+        bpy.context.view_layer.objects.active = coarse
+        bpy.ops.object.modifier_apply(modifier="Fewer")
         if is_half:
-            bpy.data.objects.remove(coarse)
-        else:
-            # Or it would be thinned out anew for every frame of every clip.
-            bpy.context.view_layer.objects.active = coarse
-            bpy.ops.object.modifier_apply(modifier="Fewer")
+            coarse.modifiers.new("Left", "MIRROR").use_mirror_merge = False
+            bpy.ops.object.modifier_move_to_index(modifier="Left", index=0)
     return armature
