@@ -20,9 +20,10 @@
 extern "C" void MakeQueue(void* queue, std::size_t room, std::size_t whole) __asm__(QUEUE_CONSTRUCTOR);
 
 void MakeQueue(void* queue, std::size_t room, std::size_t whole) {
-    constexpr std::size_t more = 32;
+    // It writes through the whole queue in turn, so that a larger one only takes memory and time.
+    constexpr std::size_t more = 16;
     const auto original = reinterpret_cast<decltype(&MakeQueue)>(dlsym(RTLD_NEXT, QUEUE_CONSTRUCTOR));
-    original(queue, room * more, whole * more);
+    original(queue, room * more, whole * more / 2);
 }
 
 namespace {
