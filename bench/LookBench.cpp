@@ -30,8 +30,8 @@ namespace {
 constexpr int Units = 300, Props = 2000, Frames = 500;
 
 /// A processor would need seconds to paint each frame, so its driver is told to take the calls and do
-/// nothing. It reads this only once in a program.
-[[maybe_unused]] const int idleDriver = setenv("GALLIUM_NOOP", "1", 0);
+/// nothing. It reads this only once in a program. With a thread of its own it would crash then.
+[[maybe_unused]] const int idleDriver = setenv("GALLIUM_NOOP", "1", 0) + setenv("GALLIUM_THREAD", "0", 0);
 
 /// 200 m of props, and an army in the middle of them that a soldier at its back has all in view.
 struct Battle {

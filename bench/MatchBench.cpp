@@ -1,20 +1,16 @@
 #include <benchmark/benchmark.h>
-#include <filament/Engine.h>
 
 #include <algorithm>
 
+#include "bench/Battlefield.h"
 #include "bench/DrawingTime.h"
+#include "bench/ShownGame.h"
 #include "engine/content/Content.h"
-#include "engine/content/Scenes.h"
-#include "engine/data/TemporaryFolder.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
-#include "game/Classes.h"
-#include "game/GameView.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/StructuresConfiguration.h"
-#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
@@ -24,8 +20,6 @@
 #include "game/testing/Story.h"
 
 namespace {
-
-constexpr float MatchFrame = 1 / 90.0f;
 
 WaveManager& Director() {
     return *GameControllerBase::instance->waveManager;
@@ -42,9 +36,9 @@ public:
     double Measure(const std::function<bool()>& isOver) {
         std::vector<double> frames;
         while (!master.Ask(isOver)) {
-            story.peers.Run(MatchFrame);
+            story.peers.Run(FrameTime);
             const double start = ThreadSeconds();
-            master.game.Step(MatchFrame);
+            master.game.Step(FrameTime);
             frames.push_back((ThreadSeconds() - start) * 1000);
         }
         std::ranges::sort(frames);
@@ -97,33 +91,15 @@ BENCHMARK(MatchLastInsaneWave)->Name("Match/LastInsaneWave")->Unit(benchmark::kS
 /// The longest frames of the game's own thread, drawing included, when something is first seen in a match:
 /// each kind of enemy and all that one can build, and at last the board. The driver paints nothing.
 void MatchFirstSights(benchmark::State& state) {
-    const TemporaryFolder data;
-    Renderer renderer;
-    Game game({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()});
-    std::unique_ptr<SceneView> view;
-    game.Do([&] {
-        game.scenes.Load("MainMenu");
-        view = ViewGame(renderer);
-    });
+    ShownGame shown;
+    Game& game = shown.game;
+    shown.Enter("Desert");
     const auto longestFrame = [&](int frames) {
         double longest = 0;
-        for (int frame = 0; frame < frames; ++frame) {
-            renderer.Library().flushAndWait();
-            const double start = ThreadSeconds();
-            game.Step(MatchFrame);
-            longest = std::max(longest, (ThreadSeconds() - start) * 1000);
-        }
+        for (int frame = 0; frame < frames; ++frame)
+            longest = std::max(longest, shown.Step());
         return longest;
     };
-    longestFrame(10);
-    game.Do([] {
-        AppSettings::instance->PrepareSoloMatch("Desert");
-        network->LoadScene("Desert");
-    });
-    for (bool isThere = false; !isThere;) {
-        game.Step(MatchFrame);
-        game.Do([&] { isThere = !network->IsLoadingScene() && ZelvorCharacter::Local(); });
-    }
     std::vector<std::string> kinds;
     game.Do([&] {
         const Ref<Camera> eye = CreateEmpty("Eye", {.parent = Camera::Main()->object})->Add<Camera>();
@@ -164,7 +140,6 @@ void MatchFirstSights(benchmark::State& state) {
         });
         state.counters["the board, ms"] = longestFrame(270);
     }
-    game.Do([&] { view.reset(); });
 }
 BENCHMARK(MatchFirstSights)->Name("Match/FirstSights")->Unit(benchmark::kSecond)->Iterations(1);
 

@@ -4,19 +4,17 @@
 #include <chrono>
 #include <fstream>
 
+#include "bench/Battlefield.h"
 #include "bench/DrawingTime.h"
+#include "bench/ShownGame.h"
 #include "engine/content/Content.h"
-#include "engine/content/Scenes.h"
 #include "engine/data/DataFolder.h"
-#include "engine/data/TemporaryFolder.h"
 #include "engine/maths/Random.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
-#include "game/Classes.h"
-#include "game/GameView.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
@@ -31,7 +29,6 @@
 namespace {
 
 using Watch = std::chrono::steady_clock;
-constexpr float WorldFrame = 1.0f / 90;
 constexpr int Width = 1280, Height = 720;
 
 double SecondsSince(Watch::time_point start) {
@@ -67,12 +64,12 @@ std::size_t MostTriangles(SceneView& view, Camera& camera) {
 }
 
 /// The median.
-double DrawingSeconds(Renderer& renderer, SceneView& view) {
+double DrawingSeconds(ShownGame& shown) {
     std::vector<double> times;
     while (times.size() < 100) {
-        renderer.Library().flushAndWait();
+        shown.renderer.Library().flushAndWait();
         const double start = ThreadSeconds();
-        view.Present();
+        shown.view->Present();
         times.push_back(ThreadSeconds() - start);
     }
     std::ranges::sort(times);
@@ -80,21 +77,13 @@ double DrawingSeconds(Renderer& renderer, SceneView& view) {
 }
 
 void MeasureWorld(benchmark::State& state, const std::string& scene) {
-    const TemporaryFolder data;
-    Renderer renderer;
-    Game game({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()});
-    std::unique_ptr<SceneView> view;
-    game.Do([&] {
-        game.scenes.Load("MainMenu");
-        view = ViewGame(renderer);
-    });
-    for (int frame = 0; frame < 10; ++frame)
-        game.Step(WorldFrame);
+    ShownGame shown;
+    Game& game = shown.game;
 
     // The loading screen comes up before a level is loaded.
     game.Do([] { CoreSceneLoader::instance->ShowLoadingScreen(); });
     for (int frame = 0; frame < 45; ++frame)
-        game.Step(WorldFrame);
+        game.Step(FrameTime);
 
     double longestFrame = 0;
     for (auto _ : state) {
@@ -106,14 +95,14 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
         });
         for (bool isThere = false; !isThere;) {
             const Watch::time_point start = Watch::now();
-            game.Step(WorldFrame);
+            game.Step(FrameTime);
             longestFrame = std::max(longestFrame, SecondsSince(start));
             game.Do([&] {
                 isThere = !network->IsLoadingScene() && gameScreen->isComplete &&
                           (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded);
             });
         }
-        game.Do([&] { view->Picture(*Camera::Main(), 64, 64); });
+        game.Do([&] { shown.view->Picture(*Camera::Main(), 64, 64); });
     }
     state.counters["longest frame s"] = longestFrame;
 
@@ -122,9 +111,8 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
                                                        .rotation = Camera::Main()->transform.Rotation()})
                                        ->Add<Camera>();
         camera->target = std::make_shared<LiveTexture>(Image(Width, Height));
-        state.counters["drawing ms"] = DrawingSeconds(renderer, *view) * 1000;
-        state.counters["triangles"] = double(MostTriangles(*view, *camera));
-        view.reset();
+        state.counters["drawing ms"] = DrawingSeconds(shown) * 1000;
+        state.counters["triangles"] = double(MostTriangles(*shown.view, *camera));
     });
 }
 
