@@ -235,6 +235,19 @@ TEST_F(Aliens, ABiterBehindAGateComesIntoViewOfTheTurretBeforeIt) {
     EXPECT_TRUE(Sees([&] { return insect->IsDead; }, 45));
 }
 
+TEST_F(Aliens, AScorpionThatShootsOverAWallIsShotOverItToo) {
+    game.Do([] {
+        const Ref<SceneObject> wall = CreateEmpty("Wall", {.position = Vector3{0, 0.45f, 12}});
+        wall->transform.SetLocalScale({10, 0.9f, 0.5f});
+        wall->Add<BoxCollider>();
+    });
+    const Ref<ZelvorStructure> turret = Spawn<ZelvorStructure>("Turret", {});
+    const Ref<TalvecAISystem> scorpion = Spawn("SmallScorpion", {0, 0, 14});
+    ASSERT_TRUE(Sees([&] { return Lost(*turret) > 0; }));
+    game.Do([&] { turret->ActivateStructure(); });
+    EXPECT_TRUE(Sees([&] { return Lost(*scorpion) > 0; }, 5));
+}
+
 TEST_F(Aliens, ThoseInTheLineOfFireGoForTheFlanks) {
     game.Do([] { CreateEmpty("Commander")->Add<BattlefrontCommander>(); });
     const Ref<TalvecAISystem> shooter = Dummy("CombatDroid", {}), victim = Spawn("BugModel2AI", {0, 0, 20});
