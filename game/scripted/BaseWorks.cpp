@@ -65,12 +65,14 @@ bool IsEnemyNear(Vector3 place, float range = 14) {
 
 }  // namespace
 
-bool BaseWorks::IsHomeSafe() {
+bool BaseWorks::IsHomeSafe() const {
     // For what is left over one can build on the way.
     constexpr int EnoughGuns = 5;
     constexpr float Pocket = 800;
     const int guns = CountOwn(ZelvorActor::ActorNameId::Turret, Duty::AtHome().place, Yard);
-    return guns >= GunsForEachBase() ||
+    const float supplyLeft =
+        GameControllerBase::instance->GetMaxSupply(false) - ZelvorPlayerController::instance->currentSupply;
+    return guns >= GunsForEachBase() || supplyLeft < 1 || isHomeFull ||
            (guns >= EnoughGuns && GameControllerBase::instance->availableResources() < Pocket);
 }
 
@@ -91,17 +93,23 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
     if (extractors < SafeDeposits + guns / GunsForAnother && CanPay(::Extractor))
         if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
             return Build(::Extractor, deposit);
-    return guns < GunsForEachBase() && CanPay(Gun) ? Build(Gun, FindGunPlace(duty.place)) : std::nullopt;
+    if (guns >= GunsForEachBase() || !CanPay(Gun))
+        return {};
+    const std::optional<Vector3> place = FindGunPlace(duty.place);
+    isHomeFull = !place;
+    return Build(Gun, place);
 }
 
 std::optional<BaseWorks::Job> BaseWorks::CoverAdvance(const Duty& duty) const {
-    constexpr int GunsForAStop = 2;
+    // What is left over goes into more of them.
+    constexpr float ForAnother = 400;
+    const int gunsForAStop = 2 + static_cast<int>(GameControllerBase::instance->availableResources() / ForAnother);
     constexpr float BesideIt = 20, AtTheGates = 25;
     const bool isHeldUp = duty.kind == Duty::Kind::Destroy &&
                           (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach ||
                            IsEnemyNear(Senses::Feet(), AtTheGates));
     if (!isHeldUp || !CanPay(Gun) ||
-        CountOwn(ZelvorActor::ActorNameId::Turret, Senses::Feet(), BesideIt) >= GunsForAStop)
+        CountOwn(ZelvorActor::ActorNameId::Turret, Senses::Feet(), BesideIt) >= gunsForAStop)
         return {};
     return Build(Gun, FindSiegePlace(duty.place));
 }

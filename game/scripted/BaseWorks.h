@@ -26,7 +26,7 @@ public:
     /// The most urgent one that can be paid and begun now.
     std::optional<Job> Next(const Duty& duty);
     /// Home can be left for a while.
-    static bool IsHomeSafe();
+    bool IsHomeSafe() const;
     /// Goes there and does it. What turns out to be impossible is not tried there again.
     Routine Do(Job job);
 
@@ -47,4 +47,6 @@ private:
     /// When the next of a kind can be built, in game time.
     std::map<std::string, double> readyAt;
     double looksAgainAt = 0;
+    /// No place for a gun is left.
+    bool isHomeFull = false;
 };

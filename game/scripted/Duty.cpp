@@ -87,7 +87,10 @@ Duty OfSurvival(const GameControllerSurvival& mode) {
 
 /// As long as nests breed, no wave ends.
 Duty RootOutNests() {
-    const Ref<SceneObject> base = GameControllerBase::instance->waveManager->target;
+    // What a hive's waves go for may also be a player, or a fallen nest.
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const bool isConquer = AppSettings::instance->gameType == GameType::Conquer;
+    const Ref<SceneObject> base = isConquer ? hub.MainObjective : hub.waveManager->target;
     const Ref<AlienSpawner> nest = base && IsBesieged(*base) ? nullptr : NestAround(Senses::Feet(), INFINITY);
     return nest ? Destroy(*nest) : Defend(base);
 }

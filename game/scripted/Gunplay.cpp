@@ -5,6 +5,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/text/NumberText.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/minerals/MineralSource.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/ScriptedPlayer.h"
@@ -18,6 +19,8 @@ constexpr float ShootingRange = 60;
 constexpr float NearEnough = 0.45f;
 /// So near, an enemy out of sight is likely at work on the base.
 constexpr float StalkingRange = 18;
+/// From so far it fires at a nest.
+constexpr float SiegeRange = 26;
 /// For so long it keeps to one enemy, and holds the trigger.
 constexpr float BurstSeconds = 0.2f;
 /// By how much a bad shot passes beside its goal.
@@ -65,8 +68,8 @@ bool IsFriendInTheWay(const ShotRay& shot) {
     return met && met->talvecRef && met->IsOnLocalTeam();
 }
 
-/// A gate or a turret in the way takes all shots, though one sees past it.
-bool IsBehindOwnStructure(const SceneObject& enemy) {
+/// A gate, a turret or a deposit in the way takes all shots, though one sees past it.
+bool IsCovered(const SceneObject& enemy) {
     const Ref<VRGunHandler> gun = Senses::HeldGun();
     if (!gun)
         return false;
@@ -76,13 +79,15 @@ bool IsBehindOwnStructure(const SceneObject& enemy) {
     shot.range = way.Length();
     const std::optional<Hit> hit = shot.Cast();
     const Ref<ZelvorActor> met = hit ? ZelvorActor::Of(hit->object) : nullptr;
-    return met && met->actorType == ZelvorActor::ActorType::Structure && met->IsOnLocalTeam();
+    const bool isOwn = met && met->actorType == ZelvorActor::ActorType::Structure && met->IsOnLocalTeam();
+    return isOwn || (hit && hit->object->GetAbove<MineralSource>());
 }
 
 bool IsLurking(const Ref<SceneObject>& enemy) {
-    return enemy && !Senses::IsDead(*enemy) &&
-           Distance(enemy->transform.Position(), Senses::Feet()) < StalkingRange &&
-           (!Senses::Sees(*enemy) || IsBehindOwnStructure(*enemy));
+    if (!enemy || Senses::IsDead(*enemy))
+        return false;
+    const float distance = Distance(enemy->transform.Position(), Senses::Feet());
+    return Senses::Sees(*enemy) ? distance < SiegeRange && IsCovered(*enemy) : distance < StalkingRange;
 }
 
 Routine Stalk(ScriptedPlayer& player) {

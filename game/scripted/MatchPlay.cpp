@@ -62,10 +62,27 @@ Ref<SceneObject> Straggler(const Duty& duty) {
                                                                                             : nullptr;
 }
 
+/// More or less at it, out of a corner or off a rock from which no way leads.
+Routine JumpOff(ScriptedPlayer& player, Vector3 goal) {
+    constexpr float AJump = 0.8f, AnyWay = 80;
+    const Clock& clock = Game::Current()->clock;
+    const Vector3 way = Quaternion::Euler(0, player.luck.Float(-AnyWay, AnyWay), 0) *
+                        (goal - Senses::Feet()).Flat();
+    player.body->Push(Key::Space, 1);
+    for (const double end = clock.RealNow() + AJump; !clock.HasReachedReal(end) && !IsDown();) {
+        player.TurnToward(Senses::Eyes().Position() + way);
+        player.Stride(true);
+        co_await NextFrame();
+    }
+    player.Stride(false);
+    player.body->Push(Key::Space, 0);
+}
+
 /// Runs toward it for a moment.
 Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
-    constexpr float AMoment = 0.4f;
+    constexpr float AMoment = 0.4f, Nowhere = 0.6f;
     const Clock& clock = Game::Current()->clock;
+    const Vector3 start = Senses::Feet();
     player.body->Push(Key::LeftShift, 1);
     for (const double end = clock.RealNow() + AMoment; !clock.HasReachedReal(end) && !IsDown();) {
         if ((goal - Senses::Feet()).Flat().Length() <= nearness)
@@ -76,6 +93,8 @@ Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
     player.Stride(false);
     player.body->Push(Key::LeftShift, 0);
     co_await NextFrame();
+    if (Distance(start, Senses::Feet()) < Nowhere && (goal - start).Flat().Length() > nearness)
+        co_await JumpOff(player, goal);
 }
 
 /// Goes to look for it, and shoots from where it can't get on.
@@ -122,12 +141,12 @@ Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
     }
 }
 
-Duty DutyOf(Character character) {
+Duty DutyOf(Character character, const BaseWorks& works) {
     const Duty duty = Duty::Now(), home = Duty::AtHome();
     const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasOneLife());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
     const bool prepares =
-        character == Character::Commander && leavesHome && isHome && !BaseWorks::IsHomeSafe();
+        character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
 }
 
@@ -142,7 +161,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
     for (; !IsMatchOver(); co_await NextFrame()) {
         if (IsDown())
             continue;
-        const Duty duty = DutyOf(character);
+        const Duty duty = DutyOf(character, works);
         player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
