@@ -93,11 +93,12 @@ void Overmind::OnFirstFrame() {
     spawnerCounter = GetLarvaSpawnTimer(false);
     network->MasterChanged.Add(*this, &Overmind::MasterChanged);
     network->PlayerInScene.Add(*this, &Overmind::Welcome);
-    if (PlaysConquer())
-        wavemanager->externalSpawn = true;
 }
 
 void Overmind::Think() {
+    // A generated world tells only when it stands that it is for Conquer.
+    if (PlaysConquer())
+        wavemanager->externalSpawn = true;
     if (!GameControllerBase::IsRunning())
         return;
     // All networked objects go when the room or its scene does, and that is no victory.
