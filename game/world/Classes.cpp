@@ -7,6 +7,7 @@
 #include "game/world/generator/CliffGenerator.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/DungeonSeal.h"
 #include "game/world/generator/WorldGenerator.h"
 #include "game/world/map/AttackGroupEditor.h"
 #include "game/world/map/DoorLeaf.h"
@@ -35,6 +36,7 @@ void AddWorldClasses(ClassList& classes) {
     classes.Add<CliffGenerator>();
     classes.Add<DungeonGenerator>();
     classes.Add<DungeonRoom>();
+    classes.Add<DungeonSeal>();
     classes.Add<WorldGenerator>();
     classes.Add<InitialTileController>();
 

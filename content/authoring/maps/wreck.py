@@ -176,9 +176,10 @@ class Room:
             x, z, turn = self.along(*self.exit)
             marks.append({"name": "Exit", "position": neat((x, 0, z)), **({"rotation": [0, (turn + 180) % 360, 0]} if (turn + 180) % 360 else {})})
             parts["exit"] = "Exit"
+        parts["trigger"] = "Trigger"
+        marks.append({"name": "Trigger", "position": neat((0, 3, self.deep / 2 + 1)), "scale": neat((self.wide - 2, 8, self.deep - 3))})
         if self.lairs:
-            parts |= {"trigger": "Trigger", "spawnPoints": [f"Lair {number + 1}" for number in range(len(self.lairs))]}
-            marks.append({"name": "Trigger", "position": neat((0, 3, self.deep / 2 + 1)), "scale": neat((self.wide - 2, 8, self.deep - 3))})
+            parts["spawnPoints"] = [f"Lair {number + 1}" for number in range(len(self.lairs))]
             marks += [{"name": f"Lair {number + 1}", "position": neat((x, 0, z))} for number, (x, z) in enumerate(self.lairs)]
         else:
             marks.append({"name": "Menu", "position": [0, 0, 10], "rotation": [0, 180, 0]})

@@ -7,10 +7,17 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 
+namespace {
+
+constexpr float CheckEvery = 0.2f;
+
+}  // namespace
+
 void EnemyVolumeSpawner::Describe(ClassOf<EnemyVolumeSpawner>& it) {
     it.Field("colliderTransform", &EnemyVolumeSpawner::colliderTransform);
     it.Field("spawnPoints", &EnemyVolumeSpawner::spawnPoints);
     it.Field("waves", &EnemyVolumeSpawner::waves);
+    it.Field("comesAgainAfter", &EnemyVolumeSpawner::comesAgainAfter);
     it.Remote("NetworkSprung", &EnemyVolumeSpawner::NetworkSprung, From::Master);
     it.RunsAfter<WaveManager>();
 }
@@ -21,11 +28,11 @@ void EnemyVolumeSpawner::OnFirstFrame() {
     WaveManager& director = *GameControllerBase::instance->waveManager;
     director.externalSpawn = true;
     director.waves = waves;
-    Repeat(2, 0.2f, &EnemyVolumeSpawner::CheckPlayerInVolume);
+    Repeat(2, CheckEvery, &EnemyVolumeSpawner::CheckPlayerInVolume);
 }
 
 void EnemyVolumeSpawner::CheckPlayerInVolume() {
-    if (spawning || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+    if (!network->Room().IsMaster() || !GameControllerBase::IsRunning() || (spawning && !IsDueAgain()))
         return;
     GameControllerBase& match = *GameControllerBase::instance;
     const auto intruder = std::ranges::find_if(match.players, [&](const Ref<ZelvorCharacter>& player) {
@@ -44,5 +51,14 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
     // Not `SetWavesTarget`: this player's death is not to lose the match.
     director.target = (*intruder)->object;
     director.SetGameSpawning();
-    director.Start(director.SpawnWave(waves.front()));
+    Wave wave = waves.front();
+    wave.enemiesToSpawn *= ++timesSprung;
+    wave.secondsBetweenEnemies /= static_cast<float>(timesSprung);
+    director.Start(director.SpawnWave(wave));
+    quietSeconds = 0;
+}
+
+bool EnemyVolumeSpawner::IsDueAgain() {
+    quietSeconds = GameControllerBase::instance->waveManager->pendingToKill > 0 ? 0 : quietSeconds + CheckEvery;
+    return comesAgainAfter > 0 && quietSeconds >= comesAgainAfter;
 }

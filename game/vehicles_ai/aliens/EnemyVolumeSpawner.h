@@ -16,6 +16,9 @@ public:
     Ref<SceneObject> colliderTransform;
     std::vector<Ref<SceneObject>> spawnPoints;
     std::vector<Wave> waves;
+    /// Above 0, whoever stays in the box has the wave again after so many quiet seconds, larger and
+    /// faster each time.
+    float comesAgainAfter = 0;
 
     /// It has been sprung.
     bool spawning = false;
@@ -24,5 +27,10 @@ private:
     void OnFirstFrame() override;
 
     void CheckPlayerInVolume();
+    /// Once it has been sprung.
+    bool IsDueAgain();
     void NetworkSprung() { spawning = true; }
+
+    float quietSeconds = 0;
+    int timesSprung = 0;
 };

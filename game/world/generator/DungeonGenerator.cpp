@@ -7,6 +7,7 @@
 #include "engine/objects/Create.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/DungeonSeal.h"
 
 namespace {
 
@@ -23,6 +24,7 @@ void DungeonGenerator::Describe(ClassOf<DungeonGenerator>& it) {
     it.Field("lastRoom", &DungeonGenerator::lastRoom);
     it.Field("middleRooms", &DungeonGenerator::middleRooms);
     it.Field("ambushes", &DungeonGenerator::ambushes);
+    it.Field("seal", &DungeonGenerator::seal);
 }
 
 Bounds DungeonGenerator::Step::Floor() const {
@@ -42,17 +44,29 @@ void DungeonGenerator::Generate(Random& chance) {
             Create(step.room, {object, step.entrance, Quaternion::Euler(0, float(step.turn), 0)}));
         extent = extent.Joined(step.Floor());
     }
+    LayAmbushes();
+}
+
+void DungeonGenerator::LayAmbushes() {
+    constexpr float Lull = 30;
     for (std::size_t i = 0; i < ambushes.size(); ++i) {
-        ambushes[i]->colliderTransform = rooms[i + 1]->trigger;
-        ambushes[i]->spawnPoints = rooms[i + 1]->spawnPoints;
+        const bool hasLairs = !rooms[i]->spawnPoints.empty();
+        ambushes[i]->colliderTransform = rooms[i]->trigger;
+        ambushes[i]->spawnPoints = rooms[hasLairs ? i : i + 1]->spawnPoints;
+        ambushes[i]->comesAgainAfter = Lull;
+        if (!hasLairs || !rooms[i]->exit)
+            continue;
+        const Ref<DungeonSeal> closed = Create(seal, {rooms[i]->exit})->Get<DungeonSeal>();
+        closed->ambush = ambushes[i];
+        closed->next = ambushes[i + 1];
     }
 }
 
 bool DungeonGenerator::Extend(std::vector<Step>& plan, Random& chance) const {
-    if (plan.size() > ambushes.size())
+    if (plan.size() >= ambushes.size())
         return true;
     std::vector<Ref<SceneObject>> candidates =
-        plan.size() == ambushes.size() ? std::vector{lastRoom} : middleRooms;
+        plan.size() + 1 == ambushes.size() ? std::vector{lastRoom} : middleRooms;
     chance.Shuffle(candidates);
     std::ranges::stable_sort(candidates, {}, [&](const Ref<SceneObject>& candidate) {
         const Ref<DungeonRoom> room = candidate->Get<DungeonRoom>();

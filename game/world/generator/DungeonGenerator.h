@@ -19,12 +19,15 @@ public:
     /// fit.
     Ref<SceneObject> firstRoom, lastRoom;
     std::vector<Ref<SceneObject>> middleRooms;
-    /// One for each room after the first. They stand in the scene, hidden, since they need views.
+    /// One for each room. They stand in the scene, hidden, since they need views. The first room has no lairs, so
+    /// its wave comes out of the second.
     std::vector<Ref<EnemyVolumeSpawner>> ambushes;
+    /// A template with a `DungeonSeal`, for the exits of all rooms with lairs.
+    Ref<SceneObject> seal;
 
     /// Throws when the rooms can't be joined without overlapping.
     void Generate(Random& chance);
-    /// The first for the second room, and so on; the last one again where they run out.
+    /// One for each room; the last one again where they run out.
     void SetWaves(const std::vector<Wave>& waves) const;
 
     const std::vector<Ref<DungeonRoom>>& Rooms() const { return rooms; }
@@ -40,6 +43,7 @@ private:
         Bounds Floor() const;
     };
 
+    void LayAmbushes();
     /// Whether the plan could be completed; if not, it is as it was.
     bool Extend(std::vector<Step>& plan, Random& chance) const;
 

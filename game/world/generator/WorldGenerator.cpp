@@ -26,7 +26,7 @@ constexpr std::uint64_t StreamOfIds = std::uint64_t{1} << 40, StreamOfDressing =
 // Metres of open ground around each.
 constexpr float RoomOfGate = 7, RoomOfNest = 6, RoomOfDeposit = 4, RoomOfPoint = 2, RoomOfMenu = 5;
 /// Nobody begins nearer to a nest.
-constexpr float SafeFromNests = 35;
+constexpr float SafeFromNests = 35, BetweenNests = 45;
 
 Wave GenerateRandomConquerWave(bool hasBoss) {
     Wave wave{.enemyTypes = {"BugModel2AI", "BugModel2AI", "BugBomb", "Arthromahre"},
@@ -103,8 +103,11 @@ void WorldGenerator::SetAmbushes() {
 // ---- Land
 
 void WorldGenerator::BuildLand(MapRecords::World& world) {
-    const int numMinerals = chance.Int(1, 15), numSpawners = chance.Int(1, 3),
+    const int numMinerals = chance.Int(1, 15),
+              numSpawners = chance.Int(1, 3) + std::max(world.gameplayParameters.extraInitialSpawners, 0),
               numDropPoints = chance.Int(1, 3), numPlayerSpawns = chance.Int(2, 4);
+    // What the record asks for counts more than the draw.
+    const int leastSize = world.terrain.size;
     world = {.UID = NewId(),
              .title = world.title,
              .mainGameMode = "Conquer",
@@ -114,12 +117,13 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
              .version = 1,
              .editorVersion = AppSettings::instance->CurrentVersion,
              .worldScale = 50,
+             .gameplayParameters = world.gameplayParameters,
              .leaderBoardId = world.leaderBoardId,
              .leaderBoardKey = world.leaderBoardKey,
              .calmMusic = world.calmMusic,
              .combatMusic = world.combatMusic};
     InitEnvironment(world);
-    world.terrain.size = chance.Int(1, 4);
+    world.terrain.size = std::max(chance.Int(1, 4), leastSize);
     ShapeLand(world);
 
     MapRecords::WorldStage& stage = world.stages.emplace_back(MapRecords::WorldStage{.StageName = "Stage 0"});
@@ -149,6 +153,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
                                                                     .Name = "Editor_EnemySpawner(Clone)",
                                                                     .Type = "Spawner"}));
         fromNests.push_back({world.networkActors.back().Position, SafeFromNests});
+        fromPlayers.push_back({world.networkActors.back().Position, BetweenNests});
     }
     world.startPoint = {.Name = "Start Point", .Position = GetRandomPointInMap(RoomOfMenu, fromNests)};
 }

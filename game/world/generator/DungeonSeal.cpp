@@ -1,0 +1,27 @@
+#include "game/world/generator/DungeonSeal.h"
+
+#include "game/match/GameControllerBase.h"
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
+
+namespace {
+
+constexpr float LookEvery = 0.25f;
+/// Nobody is locked in with an alien that hides.
+constexpr float LongestSiege = 90;
+
+}  // namespace
+
+void DungeonSeal::Describe(ClassOf<DungeonSeal>& it) {
+    it.Field("barrier", &DungeonSeal::barrier);
+}
+
+void DungeonSeal::OnFirstFrame() {
+    Repeat(0, LookEvery, &DungeonSeal::Look);
+}
+
+void DungeonSeal::Look() {
+    const bool isBesieged = GameControllerBase::IsRunning() && ambush && ambush->spawning && next &&
+                            !next->spawning && GameControllerBase::instance->waveManager->pendingToKill > 0;
+    secondsClosed += isBesieged ? LookEvery : 0;
+    barrier->SetActive(isBesieged && secondsClosed < LongestSiege);
+}

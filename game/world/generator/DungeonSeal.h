@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class EnemyVolumeSpawner;
+
+/// Closes the exit of a dungeon's room while the wave that was sprung there lives.
+class DungeonSeal : public Component {
+public:
+    static void Describe(ClassOf<DungeonSeal>& it);
+
+    /// A child, which is on while it is closed.
+    Ref<SceneObject> barrier;
+    /// Set by the generator: of its room, and of the one behind it.
+    Ref<EnemyVolumeSpawner> ambush, next;
+
+private:
+    void OnFirstFrame() override;
+    void Look();
+
+    float secondsClosed = 0;
+};
