@@ -5,7 +5,7 @@ import modes
 from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc, outline
-from swarm import BOMB, BRUTE, CLUSTER, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
 from waves import Wave
 from zephyr_biome import ZEPHYR, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
@@ -67,13 +67,13 @@ deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
 level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
-    nests=[(-14, 142), (44, 130), (-48, 92)], groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=[Wave("Foragers", [RUNNER], 5, 1.6), Wave("Over the saddle", [RUNNER, LEAPER], 8, 1.3), Wave("Over the ridge", [FLYER], 6, 1.3),
-           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 10, 1), Wave("Miners", [FORKTAIL, STRIDER, RUNNER], 10, 1.2, bosses=[BRUTE]),
-           Wave("Glint", [MANTIS, LEAPER], 10, 1.2, bosses=[REAVER], damage=.1), Wave("Rockfall", [LEAPER, FLYER, FORKTAIL], 14, 1, bosses=[DRAKE], damage=.2)])
-modes.conquer(level)
+    nests=[(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62)], groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
+    waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
+           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
+           Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
+modes.conquer(level, initialMinerals=800, maxUnits=12, skipVisitedSpots=True)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
-level.as_map()
+level.as_map(extraInitialSpawners=7, larvaSpawnTime=90)
 
 clad_walls(level)
 overgrow(level, south | north | saddle | lanes[2], 1.15)

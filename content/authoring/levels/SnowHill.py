@@ -78,14 +78,14 @@ let_it_snow(level, "Light")
 
 # ---- The match
 
-WAVES = [Wave("Tracks in the snow", [RUNNER], 12, .8),
-         Wave("Over the drifts", [RUNNER, LEAPER], 16, .7),
-         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 18, .6),
-         Wave("The lost garrison", [DROID, DROID, DRONE], 10, 1.1, damage=.1),
-         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 24, .4, damage=.1),
-         Wave("The brute", [RUNNER, FORKTAIL], 22, .6, bosses=[BRUTE], damage=.2),
-         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 20, .7, damage=.2),
-         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .55, bosses=[REAVER], damage=.2),
+WAVES = [Wave("Tracks in the snow", [RUNNER], 14, .8),
+         Wave("Over the drifts", [RUNNER, LEAPER], 18, .7),
+         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6),
+         Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=.1),
+         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 26, .5, damage=.1),
+         Wave("The brute", [RUNNER, FORKTAIL], 24, .6, bosses=[BRUTE], damage=.2),
+         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 22, .7, damage=.2),
+         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .6, bosses=[REAVER], damage=.2),
          Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 30, .5, bosses=[DRAKE], health=.1, damage=.3)]
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
@@ -99,7 +99,7 @@ for bearing in BEARINGS:
     hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 9, 71), around(bearing - 22, 45)],
          around(bearing + 8, 56))
 hold((0, 0), 180, [(-12, 7)], (9, -5))
-modes.domination(level)
+modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
 level.view("Home", (8, -50), (-2, 14, 0))
 level.view("Summit", (-4, -14), (-8, 2, -62))

@@ -6,7 +6,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import box, disc, patches
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
 from waves import Wave
 from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, tread
 
@@ -70,13 +70,14 @@ deposits = [level.deposit(around(bearing, far)) for bearing, far in [(174, 148),
 deposits += [level.deposit(around(bearing + 50, 33), 1.6, 6000) for bearing in RAMPS]
 level.stage(
     level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
-    drops=[around(180 + side, 141) for side in (-3, 3)], nests=[around(350, 33), around(110, 34), around(300, 96), around(50, 96), around(352, 64)],
+    drops=[around(180 + side, 141) for side in (-3, 3)], nests=[around(350, 33), around(110, 34), around(300, 96), around(50, 96), around(352, 64), around(230, 64)],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
-    waves=[Wave("Embers", [RUNNER, LEAPER], 8, 1.1), Wave("Updraught", [FLYER], 10, 1), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 13, .6),
-           Wave("Those who came before", [DROID, DRONE, TANK, MECH], 7, 1.8), Wave("Wardens", [STRIDER, FORKTAIL, MANTIS], 12, 1, bosses=[BRUTE], damage=.1),
-           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 14, .8, bosses=[REAVER], damage=.2),
-           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL], 22, .6, bosses=[SCORPION, DRAKE], health=.15, damage=.3)])
-modes.conquer(level)
+    waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5), Wave("Updraught", [FLYER], 7, 2.5), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5),
+           Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
+           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
+           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
+modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
+level.as_map(playerHealth=100, extraInitialSpawners=5, larvaSpawnTime=120)
 
 clad_walls(level, width=1.2)
 overgrow(level, crater - disc(MIDDLE, 50), .55)

@@ -11,7 +11,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import Way, box, disc
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 from zephyr_biome import PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
@@ -90,13 +90,13 @@ for bearing in (28, 63, 116, 152, 206, 333):
 
 WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 14, .7),
          Wave("Over the lagoon", [FLYER], 16, .6),
-         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .6, damage=.1),
-         Wave("The first landing party", [DROID, DROID, DRONE, TANK], 12, 1.1, damage=.1),
-         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 26, .4, damage=.1),
-         Wave("The ram", [LEAPER, STRIDER, RUNNER], 22, .6, bosses=[BRUTE], damage=.2),
-         Wave("Long shots", [MANTIS, MANTIS, STRIDER, CORRUPTOR], 18, .8, bosses=[REAVER], damage=.2),
-         Wave("Turned steel", [DROID, DRONE, DRONE, MECH], 14, 1, health=.1, damage=.2),
-         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 32, .45, bosses=[DRAKE, SCORPION], health=.1, damage=.3)]
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 18, .7),
+         Wave("The first landing party", [DROID, DROID, DRONE], 14, 1),
+         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 22, .6, damage=.1),
+         Wave("The ram", [LEAPER, STRIDER, RUNNER], 18, .8, bosses=[BRUTE], damage=.1),
+         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 14, 1, damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 12, 1.2, damage=.1),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 24, .6, bosses=[REAVER], damage=.2)]
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
@@ -105,7 +105,7 @@ for bearing in MESAS:
                 deposits=[level.deposit(around(bearing - 9, 72)), level.deposit(around(bearing + 40, 124))]
                 + ([level.deposit(around(bearing + 10, 72))] if bearing == MESAS[0] else []),
                 drops=[around(bearing + side, 87) for side in (-5, 5)])
-modes.domination(level)
+modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
 clad_walls(level, width=1.15)
 overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)
