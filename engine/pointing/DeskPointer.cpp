@@ -81,7 +81,9 @@ void DeskPointer::Aim() {
     const Vector2 pixel = input->cursor == Input::Cursor::Bound ? window * 0.5f : input->mouse.place;
     if (pointer.AimAtPixel(pixel))
         return;
-    const Camera::Ray ray = object.Get<Camera>()->RayThrough(pixel);
+    // Onlookers may have the window.
+    const std::vector<Ref<Camera>> shown = Camera::AllFor(Camera::Output::Window);
+    const Camera::Ray ray = (shown.empty() ? object.Get<Camera>() : shown.front())->RayThrough(pixel);
     pointer.Aim(ray.origin, ray.direction);
 }
 

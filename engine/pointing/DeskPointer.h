@@ -2,8 +2,8 @@
 
 #include "engine/panels/Pointer.h"
 
-/// Lets mouse, keyboard and game pad work the panels, as the camera on its object shows them. A bound mouse
-/// points at the middle of the window.
+/// Lets mouse, keyboard and game pad work the panels, as the window shows them, or else the camera on its
+/// object. A bound mouse points at the middle of the window.
 class DeskPointer : public Component {
 public:
     static void Describe(ClassOf<DeskPointer>&) {}

@@ -11,6 +11,7 @@
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/match/GameControllerBase.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
 
@@ -139,8 +140,17 @@ TEST(SceneryStories, AtAScreenTheSpectatorTakesTheWindowAndGivesTheHudBack) {
     EXPECT_GT(ann.Ask(away), 15);
     ASSERT_TRUE(ann.Plays("tap K \n wait 0.1"));
     EXPECT_FALSE(ann.Ask(SpectatorHasTheWindow));
-    ann.game.Do([] { SpectatorCameraActor::instance->ActivateCamera(false); });
+    ASSERT_TRUE(ann.Plays("tap Digit0 \n wait 0.1 \n tap Digit0 \n wait 0.1"));
+    EXPECT_FALSE(ann.Ask(SpectatorHasTheWindow));
     EXPECT_TRUE(ann.Ask(hasHud));
+}
+
+TEST(SceneryStories, FromBehindTheMouseStillPressesWhatTheWindowShows) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n tap Digit0 \n wait 1"));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+    EXPECT_TRUE(ann.Plays("press \"Back to the hangar\" \n until scene is MainMenu"));
 }
 
 }  // namespace

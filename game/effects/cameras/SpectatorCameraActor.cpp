@@ -93,8 +93,9 @@ void SpectatorCameraActor::OnLateFrame() {
 
 void SpectatorCameraActor::ReadKeys() {
     if (input->Get(Key::Digit0).wentDown) {
+        const bool isBehind = spectatorActive && currentPosition == SpectatorPosition::ThirdPerson;
         currentPosition = SpectatorPosition::ThirdPerson;
-        ActivateCamera(true);
+        ActivateCamera(!isBehind);
     }
     // At a flat screen the key otherwise takes a picture.
     if (input->Get(Key::K).wentDown && (spectatorActive || !AppSettings::instance->FPSMode))

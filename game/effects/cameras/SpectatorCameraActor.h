@@ -9,7 +9,8 @@ class DollyCamera;
 
 /// A steady view of the match for onlookers. It takes the window, and leaves a headset as it is.
 ///
-/// An operator's keys: 0 looks from behind; K starts the dolly and steps it on; J lets it step by itself.
+/// An operator's keys: 0 looks from behind, and gives the window back; K starts the dolly and steps it on; J
+/// lets it step by itself.
 class SpectatorCameraActor : public Component {
 public:
     static void Describe(ClassOf<SpectatorCameraActor>& it);
