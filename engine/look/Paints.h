@@ -86,7 +86,7 @@ private:
     LoadedTexture white;
     LoadedTexture level;
     LoadedTexture red;
-    std::array<Owned<filament::Material>, 11> shaders;
+    std::array<Owned<filament::Material>, std::size_t(Shader::Outline) + 1> shaders;
     std::vector<std::pair<std::weak_ptr<const LoadedPaint>, Material::Outdoors>> outdoors;
     std::unordered_map<Recipe, std::weak_ptr<const LoadedPaint>, Hash> mixed;
 };
