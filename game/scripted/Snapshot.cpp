@@ -1,5 +1,7 @@
 #include "game/scripted/Snapshot.h"
 
+#include <malloc.h>
+
 #include <fstream>
 #include <stdexcept>
 
@@ -25,6 +27,8 @@ Image PictureFromEyes() {
 void WriteSnapshot(const std::string& file) {
     const Image picture = PictureFromEyes();
     std::ofstream stream(file, std::ios::binary);
+    // The threads that drew it keep a gigabyte of freed memory, and those of the next picture would add theirs.
+    malloc_trim(0);
     stream << (file.ends_with(".jpg") ? picture.ToJpeg() : picture.ToPng());
     if (!stream.flush())
         throw std::runtime_error("The picture " + file + " can't be written. Is its folder there?");
