@@ -51,6 +51,11 @@ const Fact facts[] = {
      }},
     {"time", "", [](About) { return Told(Game::Current()->clock.RealNow()); }},
     {"state", "", [](About) { return std::string(NameOf(AppSettings::instance->gameState)); }},
+    {"duration", "",
+     [](About) {
+         const Ref<GameControllerBase> hub = GameControllerBase::instance;
+         return hub ? Told(hub->gameDuration) : NoAnswer;
+     }},
     {"health", "",
      [](About) {
          const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
