@@ -33,6 +33,14 @@ bool IsClearingWave(const GameControllerBase& hub) {
            !AppSettings::instance->IsPlayingInVersusMode() && !IsMode(GameType::Domination);
 }
 
+/// They bring the stage's end nearer. None do that are without end, nor the one into which nests breed.
+bool DoWavesCount(const GameControllerBase& hub, const StagedMode& mode) {
+    const WaveManager& waves = *hub.waveManager;
+    const bool isFed = waves.currentWaveIndex == 0 && waves.pendingSpawners > 0;
+    return GameControllerBase::IsRunning() && hub.announceWaves && !mode.HoldsWaves() && !isFed &&
+           waves.state != WaveState::GameStarting;
+}
+
 std::string CountdownOfMode() {
     return MatchMode::played && GameControllerBase::IsRunning() ? MatchMode::played->Countdown() : "";
 }
@@ -49,8 +57,7 @@ std::string MineralsText(GameControllerBase& hub) {
 }
 
 std::string WaveLine(GameControllerBase& hub) {
-    // Waves without end, or none just now, are not worth counting.
-    if (const auto mode = MatchMode::Played<StagedMode>(); mode && (!hub.announceWaves || mode->HoldsWaves()))
+    if (const auto mode = MatchMode::Played<StagedMode>(); mode && !DoWavesCount(hub, *mode))
         return OneOf("Stage", mode->currentLevel, mode->CountStages());
     const WaveManager& waves = *hub.waveManager;
     if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||

@@ -1,16 +1,12 @@
 #include "game/match/modes/GameControllerConquer.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/network/Network.h"
-#include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
-#include "game/match/strategist/Overmind.h"
-#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
 void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
@@ -18,7 +14,6 @@ void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
     it.Field("targets", &GameControllerConquer::targets);
     it.Field("possibleTargets", &GameControllerConquer::possibleTargets);
     it.Field("conquerDisableCorruptors", &GameControllerConquer::conquerDisableCorruptors);
-    it.Field("nestSign", &GameControllerConquer::nestSign);
     it.Remote("SetWavesTarget", &GameControllerConquer::SetWavesTarget, From::Master, Kept::Latest);
 }
 
@@ -35,24 +30,6 @@ void GameControllerConquer::OnFirstFrame() {
     // In a running match the choice is still on its way here.
     if (!GameControllerBase::IsRunning())
         ChooseTarget();
-}
-
-void GameControllerConquer::OnFrame() {
-    constexpr float OverTheNest = 7;
-    const Ref<Overmind> hive = Overmind::instance;
-    if (!nestSign || !hive)
-        return;
-    nestSign->SetActive(hive->visibleNests && !hive->spawners.empty() && GameControllerBase::IsRunning());
-    if (!nestSign->IsActiveSelf())
-        return;
-    const Ref<AlienSpawner> nearest =
-        std::ranges::min(hive->spawners, {}, [&](const Ref<AlienSpawner>& nest) {
-            return nest ? Distance(nest->transform.Position(),
-                                   ZelvorPlayerController::instance->transform.Position())
-                        : INFINITY;
-        });
-    if (nearest)
-        nestSign->transform.SetPosition(nearest->transform.Position() + Vector3::Up * OverTheNest);
 }
 
 void GameControllerConquer::ChooseTarget() {

@@ -16,14 +16,11 @@ public:
     /// Each has a view. Of several, one is drawn and the others go.
     std::vector<Ref<SceneObject>> possibleTargets;
     bool conquerDisableCorruptors = false;
-    /// Stands over the nest that is nearest to this player, where the map shows the nests; may be none.
-    Ref<SceneObject> nestSign;
 
     bool GetConquerDisableCorruptos(bool getDefault) const;
 
 private:
     void OnFirstFrame() override;
-    void OnFrame() override;
 
     void ChooseTarget();
     void SetWavesTarget(int id);

@@ -14,6 +14,7 @@
 #include "game/match/modes/StageConfig.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -98,6 +99,7 @@ TEST(Modes, AStageEndsOnceWithTheLastOfItsOwnNests) {
         TheHub().StartGameBase();
     });
     ASSERT_TRUE(ann.Sees([] { return !TheHub().activeAlerts.empty(); }));
+    EXPECT_TRUE(ann.Sees([] { return FindFirst<NestSign>()->sign->IsActive(); }, 1));
     ann.game.Do([&] {
         EXPECT_EQ(TheHub().GetCurrentAlertText(), "2 nests remaining");
         // The first is left from the stage before.

@@ -48,10 +48,12 @@ void Flag::OnEnter(const Contact& contact) {
 void Flag::OnFrame() {
     if (!isCarried)
         return;
-    if (carrier && carrier->Health > 0)
-        transform.SetPosition(carrier->object.FindChild("Body")->transform.Position());
-    else
-        DropFlag();
+    if (!carrier)
+        return DropFlag();
+    // Each player's own peer tells the others of the death.
+    if (carrier->Health <= 0 && carrier->IsMine())
+        return DropFlagBase();
+    transform.SetPosition(carrier->object.FindChild("Body")->transform.Position());
 }
 
 void Flag::DropFlag() {
@@ -86,10 +88,10 @@ void FlagBase::OnEnter(const Contact& contact) {
     constexpr int MostPoints = 1'000'000;
     const Ref<Flag> flag = contact.other.object.Get<Flag>();
     // Each of its colliders comes in, but it is home after the first.
-    if (!flag || flag->flagTeam == flagBaseTeam || flag->transform.Position() == flag->initialPosition)
+    if (!flag || flag->transform.Position() == flag->initialPosition)
         return;
     flag->GoHome();
-    if (!network->Room().IsMaster())
+    if (flag->flagTeam == flagBaseTeam || !network->Room().IsMaster())
         return;
     const bool isBlue = flagBaseTeam == Flag::Team::A;
     const RoomKey<int>& points = isBlue ? RoomKeys::TeamAPoints : RoomKeys::TeamBPoints;

@@ -6,6 +6,7 @@
 #include "game/match/modes/objects/Doors.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
+#include "game/match/modes/objects/NestSign.h"
 #include "game/match/modes/objects/ZelvorBridge.h"
 #include "game/match/modes/objects/ZelvorElevator.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
@@ -17,6 +18,7 @@ void AddModeObjectClasses(ClassList& classes) {
     classes.Add<Doors>();
     classes.Add<DrawnWay>();
     classes.Add<GateTeamVisualizer>();
+    classes.Add<NestSign>();
     classes.Add<ZelvorBridge>();
     classes.Add<ZelvorElevator>();
     classes.Add<ZelvorPayload>();
