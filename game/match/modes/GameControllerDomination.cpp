@@ -27,7 +27,6 @@ void GameControllerDomination::Describe(ClassOf<GameControllerDomination>& it) {
     it.Field("waveIntervals", &GameControllerDomination::waveIntervals);
     it.Field("attackAllGates", &GameControllerDomination::attackAllGates);
     it.Field("alertClips", &GameControllerDomination::alertClips);
-    it.Event("baseOff", &GameControllerDomination::baseOff);
     it.Remote("BaseOnNetworked", &GameControllerDomination::BaseOnNetworked, From::Master);
     it.Remote("BaseOffNetworked", &GameControllerDomination::BaseOffNetworked, From::Master);
 }
@@ -122,7 +121,6 @@ void GameControllerDomination::BaseOffNetworked(int gate) {
         hud->ShowNewBaseLost();
     if (SoundManager& sound = *SoundManager::instance; gate < std::ssize(sound.baseCapturedClips))
         sound.PlaySingleSupremacy(sound.baseCapturedClips[gate]);
-    baseOff.Raise();
 }
 
 std::string GameControllerDomination::Task() const {

@@ -29,9 +29,6 @@ public:
     /// As `CountdownVoice` wants them.
     std::vector<Sound> alertClips;
 
-    /// On every peer, when a gate has fallen.
-    Event<> baseOff;
-
     int basesOn() const { return CountOf(0); }
     int GetAllBasesTimer() const override;
     std::string Task() const override;
