@@ -101,7 +101,7 @@ public:
         }
         serving = std::jthread([this](std::stop_token stop) {
             for (; !stop.stop_requested(); serviceSeconds = SecondsOfThisThread())
-                service.Serve(10);
+                service.Serve();
         });
         carrying = std::jthread([this](std::stop_token stop) {
             for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::microseconds(500))) {

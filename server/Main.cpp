@@ -96,7 +96,7 @@ void Run(const Settings& settings) {
     std::fflush(stdout);
     using Clock = std::chrono::steady_clock;
     for (auto nextReport = Clock::now(); !isEnding;) {
-        service.Serve(10);
+        service.Serve();
         if (Clock::now() < nextReport)
             continue;
         nextReport = Clock::now() + std::chrono::minutes(1);

@@ -12,8 +12,9 @@ namespace {
 /// Room for the messages of many clients that come at the same moment.
 constexpr int SocketBuffer = 8 * 1024 * 1024;
 
-/// Less than a frame.
-constexpr std::chrono::milliseconds BetweenRounds(10);
+/// Most of the work is packets, and each round makes some for every client: with 10 a core carries a fifth
+/// fewer rooms. Longer ones would be felt.
+constexpr std::chrono::milliseconds BetweenRounds(15);
 /// ENet reads no more at once.
 constexpr enet_uint32 MostRead = 256;
 

@@ -34,9 +34,9 @@ public:
     /// Tells all clients that it ends.
     ~EnetService() override;
 
-    /// Waits for messages, at most so many milliseconds, and handles those that have come. Call it again and
-    /// again: answers leave every 10 ms.
-    void Serve(int longestWait);
+    /// Waits for the next round, at most so many milliseconds, and handles the messages that have come. Call
+    /// it again and again: rounds are 15 ms apart, and answers leave with each.
+    void Serve(int longestWait = 100);
 
     int Port() const;
     RoomHost& Host() { return rooms; }
