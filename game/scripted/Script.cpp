@@ -55,6 +55,15 @@ Step Gliding(BodyPart part, Words words) {
     return Doing(&ScriptedPlayer::Glide, {part, goal, words.NumberOr(0)});
 }
 
+Routine FillAlbum(float seconds, std::string folder) {
+    for (int number = 1;; ++number) {
+        co_await Seconds(seconds);
+        // None while a level loads.
+        if (Senses::View())
+            WriteSnapshot(folder + "/" + std::to_string(number) + ".jpg");
+    }
+}
+
 struct StepKind {
     std::string_view name, words;
     Step (*read)(Words);
@@ -172,6 +181,11 @@ const StepKind stepKinds[] = {
      }},
     {"picture", "FILE",
      [](Words words) { return AtOnce([file = words.Word()](Player) { WriteSnapshot(file); }); }},
+    {"album", "SECONDS FOLDER",
+     [](Words words) {
+         const float seconds = words.Number();
+         return AtOnce([=, folder = words.Word()](Player player) { player.Start(FillAlbum(seconds, folder)); });
+     }},
 };
 
 Step ReadStep(Words words) {
