@@ -112,20 +112,22 @@ void Batch::Join() {
         std::make_unique<Figure>(store, mesh, Outfit{joiner.paints, key.castsShadows, key.receivesShadows});
 }
 
-void Batch::Face(const Sight& sight) {
+void Batch::Face(const Scope& scope) {
     if (!figure)
         return;
+    const Sight& sight = scope.sight;
     using filament::math::float3;
     const float3 outside =
         max(abs(Floats(ToCard(sight.place.origin)) - box.center) - box.halfExtent, float3(0));
     standsIn = sight.ShareOf(finerReach, length(outside)) * sight.quality.detail < 1;
-    figure->SetCasting(!store.isPlain || sight.IsShadedBy(ToCard({box.center.x, box.center.y, box.center.z}),
-                                                          length(box.halfExtent)));
-    figure->SetShown(standsIn && sight.Shows(key.layer));
+    const Vector3 centre = ToCard({box.center.x, box.center.y, box.center.z});
+    const float radius = length(box.halfExtent);
+    const bool isNeeded = standsIn && sight.Shows(key.layer) && scope.Needs(centre, radius, key.castsShadows);
+    figure->SetCasting(isNeeded && scope.SeesShadowOf(centre, radius));
+    figure->SetShown(isNeeded);
 }
 
 std::size_t Batch::TrianglesIn(const Sight& sight) const {
-    const bool isSeen =
-        figure && sight.Sees(ToCard({box.center.x, box.center.y, box.center.z}), length(box.halfExtent));
-    return isSeen ? figure->Triangles() : 0;
+    const Vector3 centre = ToCard({box.center.x, box.center.y, box.center.z});
+    return figure && Scope(sight).Sees(centre, length(box.halfExtent)) ? figure->Triangles() : 0;
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/look/Figure.h"
-#include "engine/look/Sight.h"
+#include "engine/look/Scope.h"
 
 class MeshLikeness;
 
@@ -35,7 +35,7 @@ public:
     void Update();
 
     /// Before its members do.
-    void Face(const Sight& sight);
+    void Face(const Scope& scope);
     bool StandsIn() const { return standsIn; }
     std::size_t TrianglesIn(const Sight& sight) const;
 

@@ -1,5 +1,6 @@
 #include "engine/scenery/Camera.h"
 
+#include "engine/look/Scope.h"
 #include "engine/look/TestStudio.h"
 
 using testing::ElementsAre;
@@ -100,17 +101,20 @@ TEST_F(Cameras, ReportOnceWhatIsWrongWithThem) {
     EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("nearest")));
 }
 
-TEST(Sight, KnowsWhoseShadowsItShows) {
+TEST(Scope, KnowsWhoseShadowsAPictureShows) {
     Sight sight = Sight::Through(Lens(), {}, 100, 100);
     sight.quality.shadows = Quality::Shadows::Low;  // up to 36 m
-    sight.toSun = Vector3{1, 0.5f, 0}.Normalized();
-    EXPECT_TRUE(sight.IsShadedBy({0, 0, 20}, 1));
-    EXPECT_TRUE(sight.IsShadedBy({90, 30, 20}, 1)) << "high up on the side of the sun";
-    EXPECT_TRUE(sight.IsShadedBy({120, 0, 20}, 40)) << "a mountain";
-    EXPECT_FALSE(sight.IsShadedBy({-90, 30, 20}, 1)) << "behind all that is seen";
-    EXPECT_FALSE(sight.IsShadedBy({120, 0, 20}, 1)) << "its shadow ends before";
+    sight.sunlight = -Vector3{1, 0.5f, 0}.Normalized();
+    const auto isShadedBy = [&](Vector3 centre, float radius) {
+        return Scope(sight).SeesShadowOf(centre, radius);
+    };
+    EXPECT_TRUE(isShadedBy({0, 0, 20}, 1));
+    EXPECT_TRUE(isShadedBy({90, 30, 20}, 1)) << "high up on the side of the sun";
+    EXPECT_TRUE(isShadedBy({120, 0, 20}, 40)) << "a mountain";
+    EXPECT_FALSE(isShadedBy({-90, 30, 20}, 1)) << "behind all that is seen";
+    EXPECT_FALSE(isShadedBy({120, 0, 20}, 1)) << "its shadow ends before";
     sight.quality.shadows = Quality::Shadows::None;
-    EXPECT_FALSE(sight.IsShadedBy({0, 0, 20}, 1));
+    EXPECT_FALSE(isShadedBy({0, 0, 20}, 1));
 }
 
 }  // namespace

@@ -28,7 +28,8 @@ public:
 
 private:
     void UpdateBatches();
-    void ChooseLamps(const Sight& sight);
+    /// Those that throw shadows join the scope.
+    void ChooseLamps(Scope& scope);
 
     Store& store;
     std::vector<TransformWatch*> moved;

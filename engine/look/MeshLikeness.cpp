@@ -13,12 +13,10 @@ constexpr unsigned MomentsKept = 300;
 constexpr unsigned MomentsUnposed = 15;
 /// Nobody sees that what is smaller is posed only every other time.
 constexpr float SmallShare = 0.07f;
-/// Metres around the picture in which things are still posed, for their shadows.
-constexpr float ShadowMargin = 8;
+/// Metres by which a new pose may carry it beyond its last one.
+constexpr float PoseMargin = 8;
 /// As a radius, in metres.
 constexpr float SmallestGround = 25;
-/// Of less, plain shadows would show no more than a few pixels.
-constexpr float SmallestShade = 0.7f;
 /// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
@@ -107,20 +105,21 @@ void MeshLikeness::PutOn(Outfit body, Outfit line) {
     outlineOutfit = std::move(line);
 }
 
-void MeshLikeness::Face(const Sight& sight, unsigned moment) {
+void MeshLikeness::Face(const Scope& scope, unsigned moment) {
+    const Sight& sight = scope.sight;
     if (!mesh || (batch && batch->StandsIn()) || !sight.Shows(drawn.object.layer))
         return Hide(moment);
     const float share = sight.ShareOf(radius, Distance(centre, sight.place.origin)) * sight.quality.detail;
     if (!(share >= detail.hiddenBelow && radius > 0))
         return Hide(moment);
     try {
-        Show(sight, share, moment);
+        Show(scope, share, moment);
     } catch (const std::exception& error) {
         Fail(error);
     }
 }
 
-void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
+void MeshLikeness::Show(const Scope& scope, float share, unsigned moment) {
     bool isNew = false;
     const auto make = [&](std::unique_ptr<Figure>& made, const Outfit& worn) {
         if (made || worn.paints.empty())
@@ -131,20 +130,21 @@ void MeshLikeness::Show(const Sight& sight, float share, unsigned moment) {
     };
     make(figure, outfit);
     make(outline, outlineOutfit);
-    if (posing && (isNew || moment - posedAt >= PosingPause(sight, share)))
+    const bool isNeeded = scope.Needs(centre, radius + (posing ? PoseMargin : 0), outfit.castsShadows);
+    const unsigned pause = !isNeeded ? MomentsUnposed : share < SmallShare ? 2 : 1;
+    if (posing && (isNew || moment - posedAt >= pause))
         Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
 
     // A head that trembles at the border must not make it flicker.
     const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
     level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
-    // Lamps, too, throw shadows in others.
-    const bool casts = !store.isPlain || (radius > SmallestShade && sight.IsShadedBy(centre, radius));
+    const bool casts = isNeeded && scope.SeesShadowOf(centre, radius);
     for (Figure* one : {figure.get(), outline.get()}) {
         if (!one)
             continue;
         one->SetForm(level, posing ? posing->points.get() : nullptr);
         one->SetCasting(casts);
-        one->SetShown(true);
+        one->SetShown(isNeeded);
     }
     shownAt = moment;
 }
@@ -155,12 +155,6 @@ void MeshLikeness::Hide(unsigned moment) {
     for (Figure* one : {figure.get(), outline.get()})
         if (one)
             one->SetShown(false);
-}
-
-unsigned MeshLikeness::PosingPause(const Sight& sight, float share) const {
-    if (!sight.Sees(centre, radius + ShadowMargin))
-        return MomentsUnposed;
-    return share < SmallShare ? 2 : 1;
 }
 
 void MeshLikeness::Pose(unsigned moment) {
@@ -189,7 +183,7 @@ std::size_t MeshLikeness::LevelFor(float share) const {
 }
 
 bool MeshLikeness::IsIn(const Sight& sight) const {
-    return mesh && sight.Shows(drawn.object.layer) && sight.Sees(centre, radius);
+    return mesh && sight.Shows(drawn.object.layer) && Scope(sight).Sees(centre, radius);
 }
 
 bool MeshLikeness::CanJoin() const {

@@ -5,7 +5,7 @@
 #include "engine/look/Figure.h"
 #include "engine/look/Likeness.h"
 #include "engine/look/Posing.h"
-#include "engine/look/Sight.h"
+#include "engine/look/Scope.h"
 #include "engine/scenery/Model.h"
 
 class Batch;
@@ -23,7 +23,7 @@ public:
     void Update(bool materialsChanged, bool skeletonsCame);
     /// Hides or shows it for a picture, at the level of detail that this needs, and posed. The moment is
     /// another one whenever the game may have run.
-    void Face(const Sight& sight, unsigned moment);
+    void Face(const Scope& scope, unsigned moment);
     bool IsIn(const Sight& sight) const;
     /// Of the sight that it has faced last.
     std::size_t TrianglesIn(const Sight& sight) const {
@@ -61,9 +61,8 @@ protected:
 private:
     void Refresh(bool hasOtherSkeleton);
     void PutOn(Outfit body, Outfit line);
-    void Show(const Sight& sight, float share, unsigned moment);
+    void Show(const Scope& scope, float share, unsigned moment);
     void Hide(unsigned moment);
-    unsigned PosingPause(const Sight& sight, float share) const;
     void Pose(unsigned moment);
     void Measure();
     std::size_t LevelFor(float share) const;

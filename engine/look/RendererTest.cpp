@@ -94,6 +94,22 @@ TEST_F(Pictures, HaveShadowsInAWideWorld) {
     });
 }
 
+TEST_F(Pictures, HaveShadowsOfWhatStandsOutsideThem) {
+    Do([&] {
+        AddWhite({0, 0, 6}, Solid::Box, {40, 40, 0.1f});
+        const Ref<Shape> box = AddWhite({}, Solid::Box, Vector3::One * 3);
+        for (const Vector3 place : {Vector3{0, 0, -6}, {14, 0, 3}, {3, 16, -4}}) {
+            box->transform.SetPosition(place);
+            const Ref<Sun> sun = AddSun(Vector3{0, 0, 6} - place);
+            box->castsShadows = false;
+            EXPECT_GT(Picture().At(32, 32).g, 50) << place.x;
+            box->castsShadows = true;
+            EXPECT_LT(Picture().At(32, 32).g, 10) << place.x;
+            sun->object.Destroy();
+        }
+    });
+}
+
 TEST_F(Pictures, HaveShadowsOfSpotLampsWithoutAnySun) {
     Do([&] {
         AddWhite({0, 0, 4.5f}, Solid::Box, {12, 12, 1});

@@ -65,7 +65,8 @@ void SceneView::Update(For use) {
     // The old ones do until the loading screen goes.
     if (scene.empty() || store->HasTime()) {
         const Heavens now = heavens.Now(store->enoughForSky);
-        toSun = now.suns.front().toward;
+        const Heavens::Sun& sun = now.suns.front();
+        sunlight = sun.shadows && sun.strength > 0 ? -sun.toward : Vector3::Zero;
         renderer.SetHeavens(now);
     }
     // What the old scene and the new one both show stays on the card.
@@ -210,10 +211,10 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
     sight.layers = camera.SeenLayers();
     sight.isScreen = (camera.output == Output::Everywhere || camera.output == Output::Window) &&
                      camera.IsOn() && !camera.target && camera.background != Lens::Background::None;
-    sight.toSun = toSun;
     sight.quality = gameScreen->quality;
     if (renderer.IsPlain())
         sight.quality.MakePlain();
+    sight.sunlight = sunlight;
     return sight;
 }
 

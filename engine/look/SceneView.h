@@ -65,7 +65,7 @@ private:
     std::vector<std::shared_ptr<const LoadedMesh>> preloaded;
     std::vector<std::string> preloadedTemplates;
     HeavensWatch heavens;
-    Vector3 toSun;
+    Vector3 sunlight;  // as `Sight` has it
     ProcessorLimit limit;
     std::string scene;
     /// Of the last frame.

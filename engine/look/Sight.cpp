@@ -33,38 +33,6 @@ Sight Sight::Through(const Lens& lens, const Matrix& place, int width, int heigh
             .top = up};
 }
 
-bool Sight::Sees(Vector3 centre, float radius) const {
-    return SeesBetween(centre, centre, radius, lens.farthest);
-}
-
-bool Sight::SeesBetween(Vector3 from, Vector3 to, float radius, float reach) const {
-    const auto seen = [&](Vector3 point) {
-        point -= place.origin;
-        return Vector3{Dot(point, place.right), Dot(point, place.up), Dot(point, place.forward)};
-    };
-    const Vector3 a = seen(from), b = seen(to);
-    if (std::max(a.z, b.z) < -radius || std::min(a.z, b.z) > reach + radius)
-        return false;
-    const auto within = [&](float asideA, float asideB, float edge) {
-        return lens.orthographicSize > 0 ? std::min(asideA, asideB) - edge <= radius
-                                         : std::min(asideA - edge * a.z, asideB - edge * b.z) <=
-                                               radius * std::sqrt(1 + edge * edge);
-    };
-    return within(a.x, b.x, right) && within(-a.x, -b.x, -left) && within(a.y, b.y, top) &&
-           within(-a.y, -b.y, -bottom);
-}
-
-bool Sight::IsShadedBy(Vector3 centre, float radius) const {
-    if (quality.shadows == Quality::Shadows::None)
-        return false;
-    // The ground may lie below the viewer, or below what throws the shadow.
-    constexpr float Slope = 10, LowestSun = 0.02f;
-    const float ground = std::min(place.origin.y - Slope, centre.y - radius);
-    const float length = (centre.y + radius - ground) / std::max(toSun.y, LowestSun);
-    return SeesBetween(centre, centre - toSun * length, radius,
-                       std::min(quality.ShadowReach(), lens.farthest));
-}
-
 float Sight::ShareOf(float radius, float distance) const {
     // The wide view of a headset has more pixels, not smaller things.
     if (lens.orthographicSize <= 0)

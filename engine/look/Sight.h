@@ -28,19 +28,10 @@ struct Sight {
     /// The edges of the picture, one metre ahead; left and bottom are below 0.
     float left = -1, right = 1, bottom = -1, top = 1;
     Quality quality;
-    /// Where the sun is that throws shadows.
-    Vector3 toSun = Vector3::Up;
+    /// The way in which sunlight falls; zero while it throws no shadows.
+    Vector3 sunlight;
 
     bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
-    /// Whether any of a ball may be in the picture.
-    bool Sees(Vector3 centre, float radius) const;
-    /// Whether the shadow of a ball may fall on anything near enough to show shadows.
-    bool IsShadedBy(Vector3 centre, float radius) const;
     /// The share of the picture's height that a ball takes when it is straight ahead.
     float ShareOf(float radius, float distance) const;
-
-private:
-    /// Whether any of a ball that goes from one place to the other may be in the picture, and not beyond
-    /// that reach.
-    bool SeesBetween(Vector3 from, Vector3 to, float radius, float reach) const;
 };
