@@ -411,6 +411,14 @@ TEST_P(Arsenal, WhatIsShotOutOfACrateComesIntoTheHand) {
     ASSERT_TRUE(Sees(holds("MK2"), 1));
     ASSERT_TRUE(Plays("tap MouseLeft 1.6"));
     EXPECT_TRUE(Sees(holds("AK5"), 1)) << "its throw leaves nobody unarmed";
+
+    range->player.game.Do([] {
+        network->Create("MK2AlliesSwitcher", {0, 0.2f, 1}, {})->Get<RigidBody>()->SetKinematic(true);
+    });
+    ASSERT_TRUE(Plays("look MK2AlliesSwitcher \n wait 0.1 \n tap G"));
+    ASSERT_TRUE(Sees(holds("MK2Team"), 1));
+    ASSERT_TRUE(Plays("look 0,1.7,20 \n tap MouseLeft 1.6"));
+    EXPECT_TRUE(Sees(holds("AK5"), 1)) << "nor does that of one that lay about";
 }
 
 TEST(LeftHanded, ThePulseComesFromTheRightPalmAndGoesAhead) {

@@ -15,6 +15,7 @@
 #include "game/player/flat/FlatHands.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
+#include "game/weapons/explosives/VRGrenade.h"
 
 namespace {
 
@@ -115,6 +116,8 @@ void FlatGrip::MakeRoom() {
 
 void FlatGrip::Take(VRInteractableItem& item) {
     VRInteractor& hand = *rig->RightHand;
+    if (item.object.Get<VRGrenade>())
+        rig->DrawAgainAfter(item);
     MakeRoom();
     hand.Hover(item);
     hand.vrInput->SendMessageToInteractor("PICKUP_DROP");

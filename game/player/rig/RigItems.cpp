@@ -98,6 +98,13 @@ void RigItems::FitMultitool() const {
         MainHand()->heldItem->item->transform.SetLocalScale(Vector3::One);
 }
 
+void RigItems::DrawAgainAfter(VRInteractableItem& grenade) {
+    grenade.dropEvent.Add(*this, [this, former = MainHand()->heldItem] {
+        if (object.IsActive())
+            Start(DrawAfterThrow(*this, former));
+    });
+}
+
 void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
     const Ref<WeaponNetManager> manager = newItem->item->Get<WeaponNetManager>();
     if (isOnVehicle || !inventoryController) {
@@ -113,10 +120,7 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
     if (newItem->object.Get<VRGrenade>()) {
         if (!AppSettings::instance->FPSMode)
             return manager->FloatTo(MainHand()->transform.Position());
-        newItem->dropEvent.Add(*this, [this, former = MainHand()->heldItem] {
-            if (object.IsActive())
-                Start(DrawAfterThrow(*this, former));
-        });
+        DrawAgainAfter(*newItem);
         return SelectInventoryItem(newItem, true);
     }
     if (newItem->itemId == "AK8")

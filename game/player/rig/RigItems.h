@@ -19,6 +19,8 @@ public:
     void SelectInventoryItem(SlotPositions slotPosition);
     void RestorePrevItem();
 
+    /// At a flat screen: what the main hand holds now comes back to it when this grenade has been thrown.
+    void DrawAgainAfter(VRInteractableItem& grenade);
     /// A weapon from a crate. Dropped, it goes to the body if there is room, and else lies where it falls.
     void AddWeaponReward(Ref<VRInteractableItem> newItem);
 

@@ -97,6 +97,10 @@ void VRGrenade::FollowTrigger() {
         PlaySound(armingSound);
     secondsArming += FrameTime();
     fuseIndicator->SetActive(true);
+    // However the grenade is turned in the hand.
+    Transform& dial = fuseIndicator->transform;
+    if (const Ref<SceneObject> eyes = AskPlayer::Eyes())
+        dial.SetRotation(Quaternion::Look(dial.Position() - eyes->transform.Position()));
     radialBar->SetValue(Clamp01(secondsArming / SecondsToArm));
     if (secondsArming >= SecondsToArm)
         RingPulled();
