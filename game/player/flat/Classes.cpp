@@ -1,6 +1,7 @@
 #include "game/player/flat/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/player/flat/BoardingHint.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/FPSHud.h"
 #include "game/player/flat/FPSVRInputBridge.h"
@@ -12,6 +13,7 @@
 #include "game/player/flat/WeaponHints.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
+    classes.Add<BoardingHint>();
     classes.Add<FPSController>();
     classes.Add<FPSHud>();
     classes.Add<FPSVRInputBridge>();

@@ -49,7 +49,12 @@ Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
 void ArcTeleporter::Aim() {
     if (UsesEnergy())
         maxDistance = AppSettings::instance->teleportEnergy * FullReach;
-    ArcPath path = firingMode == FiringMode::ARC ? CalculateArc() : CheckProjectilePoint();
+    ArcPath path = CheckProjectilePoint();
+    if (firingMode == FiringMode::ARC) {
+        path = CalculateArc();
+        ArcDirection = Origin().Forward();
+        ArcHit = path.hit.value_or(Hit{.point = path.points.back()});
+    }
     Judge(path.hit);
     if (teleportPoint && path.points.size() > 2)
         path.points = PointsOnParabola(path.points.front(), path.points[path.points.size() / 2],
@@ -68,18 +73,21 @@ LayerMask ArcTeleporter::Layers() const {
     return (ignoreRaycastLayers ? ~named : named) | LayersNamed({"Ground"});
 }
 
-ArcPath ArcTeleporter::CalculateArc() {
+Ref<TeleportSnapPoint> ArcTeleporter::SnapPointAhead() const {
+    if (!MayAim() || transitioning || IsHandFull())
+        return nullptr;
+    const std::optional<Hit> hit = CalculateArc().hit;
+    return hit && IsGoodSpot(*hit) ? hit->collider->object.Get<TeleportSnapPoint>() : nullptr;
+}
+
+ArcPath ArcTeleporter::CalculateArc() const {
     const Transform& origin = Origin();
     const Vector3 scale = rig->transform.LocalScale();
     const float reach = maxDistance * scale.Length();
-    const ArcPath path =
-        arcImplementation == ArcImplementation::FIXED_ARC
-            ? ArcPath::Bent(origin.Position(), origin.Rotation(), reach / 100, reach * 5, Layers())
-            : ArcPath::Thrown(origin.Position(), origin.Forward() * (initialVelMagnitude * scale.x),
-                              gravity * scale.x, timeStep, 30 * scale.x, Layers());
-    ArcDirection = origin.Forward();
-    ArcHit = path.hit.value_or(Hit{.point = path.points.back()});
-    return path;
+    if (arcImplementation == ArcImplementation::FIXED_ARC)
+        return ArcPath::Bent(origin.Position(), origin.Rotation(), reach / 100, reach * 5, Layers());
+    return ArcPath::Thrown(origin.Position(), origin.Forward() * (initialVelMagnitude * scale.x),
+                           gravity * scale.x, timeStep, 30 * scale.x, Layers());
 }
 
 ArcPath ArcTeleporter::CheckProjectilePoint() const {

@@ -75,6 +75,8 @@ public:
 
     bool teleportActive() const { return isOpen; }
     bool canTeleport() const { return isGoodSpot || graceLeft > 0; }
+    /// What an arc from the hand as it is now would lock onto; may be none.
+    Ref<TeleportSnapPoint> SnapPointAhead() const;
 
     /// To be called when the player has chosen the other way of getting about.
     void ChangeLocomotionType();
@@ -115,7 +117,7 @@ private:
 
     // ArcAiming.cpp
     void Aim();
-    ArcPath CalculateArc();
+    ArcPath CalculateArc() const;
     const Transform& Origin() const;
     void Show(const ArcPath& path);
     ArcPath CheckProjectilePoint() const;

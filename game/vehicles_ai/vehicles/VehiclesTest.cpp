@@ -39,6 +39,10 @@ protected:
         return ann.Ask([&] { return actor->GetPreferredTargetPoint(); });
     }
     void Boards(SceneObject& vehicle) {
+        if (GetParam() == Story::Gear::Mouse) {
+            ASSERT_TRUE(rider.AimsArcAt(vehicle));
+            ASSERT_TRUE(ann.Plays("until shown \"Get on\""));
+        }
         ASSERT_TRUE(rider.TeleportsOnto(vehicle));
         ASSERT_TRUE(ann.Ask([&] { return vehicle.Get<VehicleSeats>()->IsDrivenHere(); }));
         ASSERT_TRUE(rider.TakesHandles(vehicle));
