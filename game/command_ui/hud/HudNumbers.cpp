@@ -20,6 +20,15 @@ void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.SetText(text);
 }
 
+/// What the player loses the match with. In Capture the flag the hub's objective is the rivals'.
+Ref<ZelvorActor> DefendedActor(const GameControllerBase& hub) {
+    if (AppSettings::instance->gameType != GameType::CaptureTheFlag)
+        return ZelvorActor::Of(hub.MainObjective);
+    const auto own = std::ranges::find_if(
+        hub.warpGates, [](const Ref<ZelvorActor>& gate) { return gate && gate->IsOnLocalTeam(); });
+    return own == hub.warpGates.end() ? nullptr : *own;
+}
+
 bool CallsForHelp(Ref<ZelvorActor> objective) {
     const auto alert = objective ? objective->object.GetBelow<MainObjectiveAttackAlert>() : nullptr;
     return alert && alert->uiRoot->IsActive();
@@ -56,7 +65,7 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*wave, WaveLine(*hub));
 
     ShowUnlessEmpty(*task, TaskLine(*hub));
-    Ref<ZelvorActor> objective = ZelvorActor::Of(hub->MainObjective);
+    Ref<ZelvorActor> objective = DefendedActor(*hub);
     if (objective && (objective->isIndestructible || !objective->object.IsActive()))
         objective = nullptr;
     objectiveBar->object.Parent()->SetActive(bool(objective));

@@ -207,7 +207,7 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             {TeamDeathMatch, Spawning, "04:32", "04:32", ""},
             {CaptureTheFlag, Spawning, "", "", ""},
             {Conquer, Spawning, "00:00", "00:00", "Wave 3 / 10"},
-            {Roguelite, Spawning, "00:00", "00:00", "Wave 3 / 10"},
+            {Roguelite, Spawning, "00:00", "00:00", ""},
         };
         for (const auto& each : cases) {
             SCOPED_TRACE(std::string(NameOf(each.mode)) + " " + std::string(NameOf(each.state)));

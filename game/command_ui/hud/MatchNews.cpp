@@ -61,7 +61,7 @@ std::string WaveLine(GameControllerBase& hub) {
         return OneOf("Stage", mode->currentLevel, mode->CountStages());
     const WaveManager& waves = *hub.waveManager;
     if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||
-        IsMode(GameType::Domination))
+        IsMode(GameType::Domination) || IsMode(GameType::Roguelite))
         return "";
     return OneOf("Wave", waves.currentWaveIndex, waves.waves.size());
 }

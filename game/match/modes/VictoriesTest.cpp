@@ -1,6 +1,8 @@
 #include "engine/effects/WorldLine.h"
+#include "engine/panels/Bar.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
+#include "game/command_ui/hud/HudNumbers.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/DrawnWay.h"
@@ -204,6 +206,8 @@ TEST(Victory, TheRivalGateIsShotDown) {
     const Vector3 gate = ann.Ask([] { return PlaceBefore(*TheHub().MainObjective)->transform.Position(); });
     ASSERT_TRUE(ann.Plays(RunTo(gate, 3) + "patience 300 \n fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The rival gate has fallen"));
+    // That bar is for one's own.
+    EXPECT_EQ(ann.Ask([] { return FindFirst<HudNumbers>(Inactive::Include)->objectiveBar->Value(); }), 1);
 }
 
 TEST(Victory, InBothDeathmatchesTheKillerLeadsWhenTimeIsUp) {
