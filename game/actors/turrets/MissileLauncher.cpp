@@ -12,6 +12,8 @@ void MissileLauncher::Describe(ClassOf<MissileLauncher>& it) {
 }
 
 void MissileLauncher::Launch(Ref<ZelvorActor> target, int damage, Ref<SceneObject> shooter) {
+    if (!IsOn())
+        return;
     const Transform& socket = Socket().transform;
     const Ref<HomingMissile> flying =
         Create(*missile, {.position = socket.Position(), .rotation = socket.Rotation()})

@@ -5,7 +5,7 @@
 
 class ZelvorActor;
 
-/// Lets missiles go, from one socket after the other. Those of the owner's copy hurt.
+/// Lets missiles go while it is on, from one socket after the other. Those of the owner's copy hurt.
 class MissileLauncher : public Sockets {
 public:
     static void Describe(ClassOf<MissileLauncher>& it);

@@ -1,6 +1,7 @@
 #include "game/actors/TestField.h"
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/weapons/force/GravityGrabbable.h"
 
 namespace {
 
@@ -33,6 +34,30 @@ TEST_F(Turrets, AllSeeEveryShotButEachHurtsOnceAlsoAfterTheBuilderHasLeft) {
     ASSERT_TRUE(peers.RunUntil(
         ann, [&] { return Actor(enemy).IsDead; }, 4));
     ann.Do([&] { EXPECT_EQ(Actor(enemy).KilledById, turret); });
+}
+
+TEST_F(Turrets, WhatAGravityGunHoldsIsSilentUntilItIsLetGo) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    for (const auto& [kind, enemyAt] : {std::pair("Turret", Vector3{0, 0, 20}), {"SAM", {-12, 7, -20}}}) {
+        SCOPED_TRACE(kind);
+        const int enemy = Build(ann, "Wall", enemyAt, 5), gun = Build(ann, kind, {});
+        const auto hurtsWithin = [&](float seconds) {
+            ann.Do([&] { Actor(enemy).CurrentHealth = Actor(enemy).StartingHealth = 9000; });
+            peers.Run(seconds);
+            return Ask(ann, [&] { return Actor(enemy).CurrentHealth < 9000; });
+        };
+        EXPECT_TRUE(hurtsWithin(4));
+        Act(bob, [&] { Actor<GravityGrabbable>(gun).Grab(nullptr); });
+        peers.Run(2);
+        EXPECT_FALSE(hurtsWithin(4));
+        Act(bob, [&] { Actor<GravityGrabbable>(gun).Release(); });
+        EXPECT_TRUE(hurtsWithin(4));
+        Act(ann, [&] {
+            Actor(enemy).object.Destroy();
+            Actor(gun).object.Destroy();
+        });
+    }
 }
 
 TEST_F(Turrets, OneJustOutOfReachDoesNotKeepItFromOneNearby) {
