@@ -1,6 +1,8 @@
 #include "game/match/GameControllerBase.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
@@ -15,6 +17,7 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/EndClaims.h"
+#include "game/match/Lives.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -43,6 +46,17 @@ void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty dif
         WorldBuilder::instance->RefreshWaves();
     else if (const std::optional<WaveManagerConfig> config = hub.waveManager->ReadWaves())
         hub.waveManager->LoadConfig(*config);
+}
+
+/// Looked for by the master again and again: the last two may fall on different peers at the same moment.
+void EndForTeamWithoutLives(GameControllerBase& hub) {
+    const AppSettings& settings = *AppSettings::instance;
+    const std::optional<int> loser =
+        settings.gameType == GameType::DeathMatch ? std::nullopt : TeamWithoutLives();
+    if (loser && settings.IsPlayingInTeams())
+        hub.SetGameEndedTeams(*loser == 0 ? 1 : 0);
+    else if (loser)
+        hub.SetGameEnded(false);
 }
 
 }  // namespace
@@ -134,7 +148,9 @@ void GameControllerBase::PreloadWhatMayCome() const {
 void GameControllerBase::OnFrame() {
     if (!IsRunning())
         return;
-    gameDuration += FrameTime();
+    const float before = std::exchange(gameDuration, gameDuration + FrameTime());
+    if (IsMine() && std::floor(before) < std::floor(gameDuration))
+        EndForTeamWithoutLives(*this);
     // From above that key is an order.
     if (AppSettings::instance->GodMode && input->Get(Key::V).wentDown && !RTSViewController::instance)
         SetGameEnded(true);

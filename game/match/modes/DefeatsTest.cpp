@@ -65,6 +65,32 @@ TEST(Defeat, ByTheOneLifeOfSurvival) {
     EXPECT_TRUE(EndsWith(ann, false, "The whole team has fallen"));
 }
 
+TEST(Defeat, ByTheLastLifeOfAllAndNotWhileSomebodyWillReturn) {
+    Story story;
+    Story::Player& ann = HostIn(story, "Desert", GameType::Defense);
+    Story::Player& ben = JoinIn(story, "Ben", "Desert");
+    for (Story::Player* player : {&ann, &ben})
+        player->game.Do([] {
+            TheHub().hasRespawnLimit = true;
+            TheHub().respawnLimit = 2;
+            HoldBackWaves();
+        });
+    const auto fall = [](Story::Player& player) {
+        player.game.Do([] {
+            ZelvorCharacter& self = *ZelvorCharacter::Local();
+            self.TakeDamage(1000, DamageType::KillVolume, 0, self.object, self.object);
+        });
+    };
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    fall(ben);
+    ASSERT_TRUE(ben.Plays("until health <= 0 \n until health > 0"));
+    fall(ann);
+    fall(ben);
+    ASSERT_TRUE(ann.Plays("wait 1.5 \n expect state is GameInProgress \n until health > 0"));
+    fall(ann);
+    EXPECT_TRUE(EndsWith(ann, false, "The whole team has fallen"));
+}
+
 TEST(Defeat, ByTheClockOfSupremacyWithEqualTens) {
     Story story;
     Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy, [](AppSettings& settings) {

@@ -132,20 +132,11 @@ void RigLife::StayDead() {
         HUD->ShowPlayerDiedWithOutRespawns();
         HUD->ShowYouDied();
     }
-    const AppSettings& settings = *AppSettings::instance;
-    const std::vector<Ref<ZelvorCharacter>> all = FindAll<ZelvorCharacter>();
-    const int team = myCharacter->teamId;
-    const bool isWipedOut =
-        std::ranges::all_of(all, [&](const auto& one) { return one->teamId != team || one->IsDead; });
-    if (settings.IsPlayingInTeams()) {
-        if (isWipedOut)
-            gameController->SetGameEndedTeams(team == 0 ? 1 : 0);
-    } else if (settings.IsPlayingInVersusMode()) {
-        if (std::ranges::count_if(all, [](const auto& one) { return one->IsDead; }) == 1)
-            gameController->SetGameEnded(false);
-    } else if (isWipedOut) {
+    // The hub sees to the end of a whole team.
+    const auto isDead = [](const Ref<ZelvorCharacter>& one) { return one->IsDead; };
+    if (AppSettings::instance->gameType == GameType::DeathMatch &&
+        std::ranges::count_if(FindAll<ZelvorCharacter>(), isDead) == 1)
         gameController->SetGameEnded(false);
-    }
 }
 
 // ---- Coming back
