@@ -20,6 +20,16 @@
 #include "game/weapons/force/EnergyPulse.h"
 #include "game/world/WorldBuilder.h"
 
+namespace {
+
+/// Players are counted down to the start, and nobody shoots at them before it.
+bool IsCountingDown() {
+    constexpr float Seconds = 3;
+    return GameControllerBase::IsRunning() && GameControllerBase::instance->gameDuration < Seconds;
+}
+
+}  // namespace
+
 void BotController::Describe(ClassOf<BotController>& it) {
     it.Field("botTalvec", &BotController::botTalvec);
     it.Field("energyShield", &BotController::energyShield);
@@ -61,8 +71,8 @@ void BotController::MoveBotToPosition(Vector3 position) const {
 }
 
 void BotController::OnFrame() {
-    const bool thinks =
-        IsMine() && !myCharacter->IsDead && AppSettings::instance->gameState != GameState::GameEnded;
+    const bool thinks = IsMine() && !myCharacter->IsDead && !IsCountingDown() &&
+                        AppSettings::instance->gameState != GameState::GameEnded;
     botTalvec->teamId = myCharacter->teamId;
     botTalvec->SetEnabled(thinks);
     botTalvec->m_NavMeshAgent->SetEnabled(thinks);
@@ -95,8 +105,6 @@ void BotController::BotDied() {
     hub->AddBotDeath("Bot" + std::to_string(myCharacter->BotID));
     if (AppSettings::instance->IsPlayingInVersusMode())
         hub->AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
-    if (!MayRespawn())
-        EndMatchIfWipedOut();
 }
 
 bool BotController::MayRespawn() const {
@@ -104,14 +112,6 @@ bool BotController::MayRespawn() const {
     const int limit = hub.GetRespawnLimit(false);
     const bool hasLimit = hub.hasRespawnLimit || (WorldBuilder::instance && limit >= 0);
     return !hasLimit || currentRespawnNumber < limit;
-}
-
-void BotController::EndMatchIfWipedOut() const {
-    // Where each fights alone, one bot that is out decides nothing.
-    const int team = myCharacter->teamId;
-    const auto isOut = [&](const Ref<ZelvorCharacter>& one) { return one->teamId != team || one->IsDead; };
-    if (AppSettings::instance->IsPlayingInTeams() && std::ranges::all_of(FindAll<ZelvorCharacter>(), isOut))
-        GameControllerBase::instance->SetGameEndedTeams(team == 0 ? 1 : 0);
 }
 
 void BotController::ReSpawn() {

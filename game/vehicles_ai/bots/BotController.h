@@ -40,7 +40,6 @@ private:
     void OnDamageReceived();
     void BotDied();
     bool MayRespawn() const;
-    void EndMatchIfWipedOut() const;
     void ReSpawn();
     void TellNewcomer(int player);
     void SetBotDeaths(int deaths) { currentRespawnNumber = deaths; }
