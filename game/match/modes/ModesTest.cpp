@@ -224,4 +224,15 @@ TEST(Volumes, OneKillsAndOneWins) {
     }
 }
 
+TEST(ExtractionShip, LandsOnNobody) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto feet = [] { return ZelvorPlayerController::instance->transform.Position(); };
+    const Vector3 before = ann.Ask(feet);
+    ann.game.Do([&] { network->Create("ExtractionShip", before, {}, OwnedBy::Room); });
+    story.peers.Run(14);
+    EXPECT_NEAR(ann.Ask(feet).y, before.y, 0.5f);
+    EXPECT_GT(Distance(ann.Ask(feet), before), 2);
+}
+
 }  // namespace

@@ -1,11 +1,16 @@
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/rewards/ShipApproach.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
@@ -40,6 +45,7 @@ void ExtractionShipController::OnFrame() {
         if (isBoarding)
             effects.OpenDoor();
     }
+    BlowAside();
     if (isBoarding)
         return;
     flown = std::min(flown + FrameTime(), arrivalSeconds);
@@ -51,6 +57,24 @@ void ExtractionShipController::OnFrame() {
 void ExtractionShipController::ShowApproach() const {
     const ShipApproach now(approach, 1 - flown / arrivalSeconds);
     hull->transform.SetLocalPlace(now.position, now.rotation, Vector3::One);
+}
+
+void ExtractionShipController::BlowAside() const {
+    constexpr float Reach = 6, Speed = 4, Shoulders = 0.5f;
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig)
+        return;
+    BoxCollider& solid = *hull->Get<BoxCollider>();
+    Vector3 feet = rig->centerEyeAnchor->transform.Position();
+    feet.y = rig->transform.Position().y;
+    const Vector3 place = hull->transform.PointToLocal(feet) - solid.Centre(), half = solid.Size() * 0.5f;
+    const bool isBelow = !rig->isOnVehicle && std::abs(place.x) < half.x + Shoulders &&
+                         std::abs(place.z) < half.z + Shoulders && place.y < half.y &&
+                         place.y > -half.y - Reach;
+    solid.SetEnabled(!isBelow);
+    if (isBelow)
+        rig->transform.SetPosition(rig->transform.Position() +
+                                   hull->transform.Right() * std::copysign(Speed * FrameTime(), place.x));
 }
 
 void ExtractionShipController::EnableShipBoarding() {

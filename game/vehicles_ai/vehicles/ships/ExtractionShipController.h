@@ -32,6 +32,8 @@ private:
     void OnFrame() override;
 
     void ShowApproach() const;
+    /// The jets blow the player out from below the hull, which is no obstacle until it has happened.
+    void BlowAside() const;
     void SetArrivalNetworked(float seconds);
 
     float flown = 0;
