@@ -230,8 +230,7 @@ TEST(ExtractionShip, LandsOnNobody) {
     const auto feet = [] { return ZelvorPlayerController::instance->transform.Position(); };
     const Vector3 before = ann.Ask(feet);
     ann.game.Do([&] { network->Create("ExtractionShip", before, {}, OwnedBy::Room); });
-    story.peers.Run(14);
-    EXPECT_NEAR(ann.Ask(feet).y, before.y, 0.5f);
+    EXPECT_FALSE(ann.Sees([&] { return feet().y < before.y - 0.5f; }, 12));
     EXPECT_GT(Distance(ann.Ask(feet), before), 2);
 }
 
