@@ -195,14 +195,15 @@ TEST(AliensInAMatch, AMachineOfAWaveWearsTheirSkinAlsoForNewcomersAndTheReaverIs
     EXPECT_TRUE(ann.Sees([&] { return bosses == 1; }, 1));
 }
 
-TEST_F(Aliens, ADrakeIsHitFromItsChestToItsHead) {
+TEST_F(Aliens, ADrakeIsHitFromItsHeadToItsTailAndWings) {
     const Ref<TalvecAISystem> drake = Dummy("Drackmahre", {});
     peers.Run(1.5f);
     game.Do([&] {
         Skeleton& skeleton = *drake->object.GetBelow<Skeleton>();
-        for (const char* bone : {"body", "neck1", "neck2", "neck3", "neck4", "head", "jaw"}) {
+        for (const char* bone : {"body", "neck1", "neck2", "neck3", "neck4", "head", "jaw", "forewing.L",
+                                 "hand.L", "forewing.R", "hand.R", "tail2", "tail4"}) {
             const Vector3 place = skeleton.Object(skeleton.Find(bone))->transform.Position();
-            const auto hit = FirstInLineOfFire(place + Vector3::Right * 20, -Vector3::Right, 21, nullptr);
+            const auto hit = FirstInLineOfFire(place + Vector3::Up * 20, -Vector3::Up, 21, nullptr);
             ASSERT_TRUE(hit) << bone;
             const int before = drake->CurrentHealth;
             DamageableComponent::ReceiverOn(hit->collider->object)
