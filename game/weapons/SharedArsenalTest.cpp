@@ -119,6 +119,45 @@ TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
     EXPECT_NEAR(dan.Ask(stunLeft), ann.Ask(stunLeft), 0.3f);
 }
 
+TEST_F(SharedArsenal, EveryWeaponHurtsARivalPlayerAlikeForAll) {
+    const struct {
+        const char* weapon;
+        float metres;
+        const char* script;
+        int least, most;
+    } cases[] = {
+        {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150},
+        {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200},
+        {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150},
+        {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300},
+        {"MK2", 12, "tap MouseLeft 1.6 \n wait 1.3", 60, 200},
+        {"AK2", 9, "tap MouseLeft 3.1 \n wait 0.3", 170, 185},
+        {"AK5", 3, "tap Q \n wait 0.6", 30, 30},
+        {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 40, 135},
+    };
+    const int cids = cid.Ask([] { return ZelvorCharacter::Local()->id; });
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.weapon);
+        Arm(bob, one.weapon);
+        const Vector3 place = BeforeBob(one.metres);
+        cid.game.Do([&] {
+            ZelvorPlayerController::instance->transform.SetPosition(place);
+            ZelvorCharacter& me = *ZelvorCharacter::Local();
+            me.teamId = 1;
+            me.CurrentHealth = me.StartingHealth = 10000;
+            me.ShareState();
+        });
+        story.peers.Run(0.5f);
+        ASSERT_TRUE(bob.Plays("look ~0,1.2," + std::to_string(one.metres) + "\n wait 0.1 \n" + one.script));
+        story.peers.Run(0.3f);
+        for (Story::Player* player : {&ann, &bob, &cid}) {
+            const int lost = 10000 - player->Ask([&] { return ZelvorActor::Find(cids)->CurrentHealth; });
+            EXPECT_GE(lost, one.least);
+            EXPECT_LE(lost, one.most);
+        }
+    }
+}
+
 TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent) {
     // One's own weapons are off while one is dead, or points at a panel.
     cid.game.Do([] { ZelvorPlayerController::instance->positioningObjects = true; });
