@@ -95,9 +95,8 @@ void GameControllerCTF::PlaceBots() const {
 }
 
 void GameControllerCTF::MoveBotToSpawnPos(const BotController& bot) const {
-    const int side = HasTwoSides() ? bot.object.Get<ZelvorCharacter>()->teamId : 0;
-    const int places = static_cast<int>(GameControllerBase::instance->SpawnPointsOf(side).size());
-    PutBotAt(bot, StartingPlace(side, dice->Int(0, places - 1)));
+    const int places = static_cast<int>(GameControllerBase::instance->SpawnPointsOf(0).size());
+    PutBotAt(bot, HasTwoSides() ? StartingPlaceOf(bot) : StartingPlace(0, dice->Int(0, places - 1)));
 }
 
 Routine GameControllerCTF::PlacePlayer() {

@@ -10,7 +10,6 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/LevelMusicManager.h"
-#include "game/foundation/utilities/Dice.h"
 #include "game/match/Comentator.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
@@ -20,18 +19,6 @@
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-
-namespace {
-
-void TurnAndPutBot(const BotController& bot, int placeIndex) {
-    const Ref<SceneObject> place = StartingPlace(bot.object.Get<ZelvorCharacter>()->teamId, placeIndex);
-    if (!place)
-        return;
-    bot.botTalvec->transform.SetRotation(Quaternion::Look(place->transform.Forward().Flat()));
-    bot.MoveBotToPosition(place->transform.Position());
-}
-
-}  // namespace
 
 void GameControllerSupremacy::Describe(ClassOf<GameControllerSupremacy>& it) {
     it.Inherits<BasesMode>();
@@ -60,11 +47,8 @@ void GameControllerSupremacy::OnGameStarted() {
         return;
     PlayCombatMusic();
     if (Decides())
-        for (const Ref<BotController>& bot : FindAll<BotController>()) {
-            const int team = bot->object.Get<ZelvorCharacter>()->teamId;
-            const int places = static_cast<int>(GameControllerBase::instance->SpawnPointsOf(team).size());
-            TurnAndPutBot(*bot, dice->Int(0, places - 1));
-        }
+        for (const Ref<BotController>& bot : FindAll<BotController>())
+            MoveBotToSpawnPos(*bot);
     Start(PlacePlayer());
 }
 
@@ -77,7 +61,11 @@ Routine GameControllerSupremacy::PlacePlayer() {
 }
 
 void GameControllerSupremacy::MoveBotToSpawnPos(const BotController& bot) const {
-    TurnAndPutBot(bot, 0);
+    const Ref<SceneObject> place = StartingPlaceOf(bot);
+    if (!place)
+        return;
+    bot.botTalvec->transform.SetRotation(Quaternion::Look(place->transform.Forward().Flat()));
+    bot.MoveBotToPosition(place->transform.Position());
 }
 
 void GameControllerSupremacy::PlayCombatMusic() const {

@@ -17,6 +17,7 @@
 #include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/bots/BotController.h"
 
 namespace {
 
@@ -55,6 +56,12 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
     ann.game.Do([] {
         for (const Ref<ZelvorCharacter>& character : TheHub().players)
             EXPECT_EQ(character->transform.Position().z > 20, character->teamId == 1) << character->actorName;
+        for (const Ref<BotController>& bot : FindAll<BotController>()) {
+            const Vector3 place = bot->transform.Position();
+            EXPECT_GT(Distance(place, ZelvorCharacter::Local()->transform.Position()), 1)
+                << "inside the player";
+            EXPECT_FALSE(bot->botTalvec->IsOn()) << "before the countdown is over";
+        }
         Slay(*TheHub().MainObjective->Get<ZelvorActor>());
         EXPECT_EQ(TheHub().WinnerTeam, 1);
         EXPECT_TRUE(TheHub().LastGameWon);

@@ -5,13 +5,21 @@
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/bots/BotController.h"
 
 Ref<SceneObject> StartingPlace(int team, int index) {
     const std::vector<Ref<SceneObject>>& places = GameControllerBase::instance->SpawnPointsOf(team);
     return places.empty() ? nullptr : places[std::clamp(index, 0, static_cast<int>(places.size()) - 1)];
+}
+
+Ref<SceneObject> StartingPlaceOf(const BotController& bot) {
+    const ZelvorCharacter& character = *bot.object.Get<ZelvorCharacter>();
+    const auto places = GameControllerBase::instance->SpawnPointsOf(character.teamId).size();
+    return StartingPlace(character.teamId, static_cast<int>(places) - character.BotID);
 }
 
 void MoveToStartingPlace(int team, int taken) {

@@ -2,8 +2,13 @@
 
 #include "engine/objects/SceneObject.h"
 
+class BotController;
+
 /// Of the hub's list for that team; the last one for an index beyond it, and none when it is empty.
 Ref<SceneObject> StartingPlace(int team, int index);
+
+/// Where a bot of a team begins: from the last place on, since players begin with the first.
+Ref<SceneObject> StartingPlaceOf(const BotController& bot);
 
 /// Puts this player on the team's place that goes with its position in the room, facing as that does. The
 /// first so many places are taken.

@@ -1,9 +1,6 @@
 #include "game/vehicles_ai/bots/BotController.h"
 
-#include <algorithm>
-
 #include "engine/network/Network.h"
-#include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
