@@ -1,4 +1,5 @@
 #include "engine/content/Templates.h"
+#include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
@@ -644,6 +645,22 @@ TEST(Credit, GoesToWhoHoldsAGrenadeThatBurstsAndToTheBotThatPulses) {
     });
     ASSERT_TRUE(range.player.Sees([&] { return bool(far->LastHitBy); }, 1));
     EXPECT_EQ(ZelvorActor::Of(far->LastHitBy), bot);
+}
+
+TEST(Ice, LeavesAPlayerAMomentToStepOutOfTheBreath) {
+    Range range(Gear::Mouse, "AK5");
+    range.player.game.Do([] {
+        ZelvorActor& reaver = *network->Create("Reaver", {0, 0, -14}, {}, OwnedBy::Room)->Get<ZelvorActor>();
+        const Ref<SceneObject> breath = reaver.object.FindChild("Breath");
+        breath->transform.SetPlace({0, 1, 4}, Quaternion::Euler(0, 180, 0));
+        breath->Get<Particles>()->Play();
+        ZelvorCharacter::Local()->CurrentHealth = ZelvorCharacter::Local()->StartingHealth = 100000;
+    });
+    const auto frozen = [] { return bool(ZelvorCharacter::Local()->object.Get<IceParalyzer>()); };
+    ASSERT_TRUE(range.player.Sees(frozen, 3));
+    ASSERT_TRUE(range.player.Sees([&] { return !frozen(); }, 6));
+    EXPECT_FALSE(range.player.Sees(frozen, 3));
+    EXPECT_TRUE(range.player.Sees(frozen, 3));
 }
 
 TEST(Ice, AStunDuringAFreezeOnlyProlongsIt) {

@@ -1,5 +1,6 @@
 #include "game/weapons/effects/IceCollisionDetection.h"
 
+#include "engine/Game.h"
 #include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -14,6 +15,8 @@ namespace {
 constexpr float ForceOfIce = 100;
 /// No icicle grows on the ground within so many metres of another.
 constexpr float IcicleSpacing = 256;
+/// From one freeze to the next. Without a moment to step out of the breath, nobody would ever leave it.
+constexpr double SecondsBetweenFreezes = 9;
 
 }  // namespace
 
@@ -72,8 +75,13 @@ void IceCollisionDetection::Chill(ZelvorActor& victim) {
         return;
     const Ref<ZelvorCharacter> player = victim.object.Get<ZelvorCharacter>();
     exposure.Touch(victim);
-    if (!victim.IsDead && !victim.object.GetBelow<Icicle>() && !(player && player->jumping))
-        Grow(victim.transform.Position())->SetIcicleParent(victim.id);
+    const double now = Game::Current()->clock.Now();
+    if (victim.IsDead || victim.object.GetBelow<Icicle>() ||
+        (player && (player->jumping || now < nextFreeze[victim.id])))
+        return;
+    if (player)
+        nextFreeze[victim.id] = now + SecondsBetweenFreezes;
+    Grow(victim.transform.Position())->SetIcicleParent(victim.id);
 }
 
 Ref<Icicle> IceCollisionDetection::Grow(Vector3 place) const {

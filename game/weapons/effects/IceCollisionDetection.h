@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/weapons/effects/Exposure.h"
 
 class Icicle;
@@ -32,4 +34,6 @@ private:
     Ref<ZelvorActor> Source() const;
 
     Exposure exposure;
+    /// When a player can be frozen again, by its view.
+    std::map<int, double> nextFreeze;
 };
