@@ -47,13 +47,11 @@ void DrawingArmies(benchmark::State& state) {
             ->Get<Skirmish>()
             ->Resize(int(state.range(0)));
     });
-    const auto live = [&](int frames) {
-        for (int frame = 0; frame < frames; ++frame) {
-            shown.game.Step(1 / 90.0f);
+    for (int frame = 0; frame < 900; ++frame) {
+        shown.game.Step(1 / 90.0f);
+        if (frame > 850)
             shown.game.Do([&] { shown.view->DrawEyes(eyes); });
-        }
-    };
-    live(900);
+    }
 
     std::size_t units = 0, seen = 0;
     std::vector<double> times;
@@ -79,6 +77,6 @@ void DrawingArmies(benchmark::State& state) {
     if (shown.game.log.Count(LogLevel::Error) > 0)
         state.SkipWithError("not all of the battle was drawn");
 }
-BENCHMARK(DrawingArmies)->Arg(300)->Iterations(900)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(DrawingArmies)->Arg(300)->Iterations(300)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

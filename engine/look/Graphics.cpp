@@ -13,6 +13,7 @@
 #include "engine/look/Screen.h"
 
 #define QUEUE_CONSTRUCTOR "_ZN8filament7backend18CommandBufferQueueC1Emm"
+#define JOBS_CONSTRUCTOR "_ZN5utils9JobSystemC1Emm"
 
 // The library has room for 1 MB of drawing commands a frame. It writes past the end, and crashes, when some
 // thousand things are in sight, and offers no way to change that. So the constructor of its command queue is
@@ -24,6 +25,16 @@ void MakeQueue(void* queue, std::size_t room, std::size_t whole) {
     constexpr std::size_t more = 16;
     const auto original = reinterpret_cast<decltype(&MakeQueue)>(dlsym(RTLD_NEXT, QUEUE_CONSTRUCTOR));
     original(queue, room * more, whole * more / 2);
+}
+
+// For its jobs the library starts a thread on every processor. A frame has so little for them that to wake
+// them takes a third of the drawing thread's time, and more than they save it. Made here as above, there is
+// one.
+extern "C" void MakeJobs(void* jobs, std::size_t threads, std::size_t guests) __asm__(JOBS_CONSTRUCTOR);
+
+void MakeJobs(void* jobs, std::size_t, std::size_t guests) {
+    const auto original = reinterpret_cast<decltype(&MakeJobs)>(dlsym(RTLD_NEXT, JOBS_CONSTRUCTOR));
+    original(jobs, 1, guests);
 }
 
 namespace {
