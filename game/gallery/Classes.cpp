@@ -17,10 +17,6 @@
 #include "game/gallery/bodies/Classes.h"
 #include "game/gallery/look/Circuit.h"
 #include "game/gallery/look/Cue.h"
-#include "game/gallery/look/Horde.h"
-#include "game/gallery/look/Raider.h"
-#include "game/gallery/look/Sentry.h"
-#include "game/gallery/look/Shot.h"
 #include "game/gallery/look/Sway.h"
 #include "game/gallery/rooms/Meeting.h"
 #include "game/gallery/rooms/MeetingPanel.h"
@@ -45,10 +41,6 @@ void AddGalleryClasses(ClassList& classes) {
     classes.Add<Silhouettes>();
     classes.Add<Skirmish>();
     classes.Add<Sway>();
-    classes.Add<Shot>();
-    classes.Add<Sentry>();
-    classes.Add<Raider>();
-    classes.Add<Horde>();
     classes.Add<Cue>();
     classes.Add<Circuit>();
 }

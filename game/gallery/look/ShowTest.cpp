@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/animation/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
@@ -9,10 +8,8 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "game/gallery/look/Circuit.h"
-#include "game/gallery/look/Floor.h"
-#include "game/gallery/look/Raider.h"
-#include "game/gallery/look/Sentry.h"
 #include "game/testing/WholeGame.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
 
@@ -24,32 +21,26 @@ void RunSecond(WholeGame& game) {
 TEST(Show, TheDesertBattleGoesOnWithoutEndAndWithoutGrowing) {
     WholeGame game;
     game.Do([&] { game.Get().scenes.Load("gallery/look"); });
-    std::map<std::string, std::set<std::uint64_t>> dead;
-    std::set<std::string> states;
+    std::map<std::string, std::set<int>> fallen;
     for (int second = 0; second < 90; ++second) {
         RunSecond(game);
         game.Do([&] {
-            int inSight = 0;
-            for (const Ref<Raider>& raider : FindAll<Raider>()) {
-                const Vector3 at = raider->transform.Position();
-                states.insert(raider->object.Get<Animator>()->State());
-                inSight += raider->IsAlive() && at.z < 90;
-                if (!raider->IsAlive())
-                    dead[raider->object.Name()].insert(raider->object.Number());
-                ASSERT_GT(at.y, FloorAt(at).value().point.y - 0.1f) << raider->Path();
+            int droids = 0, aliens = 0;
+            for (const Ref<TalvecAISystem>& unit : FindAll<TalvecAISystem>())
+                if (unit->IsDead)
+                    fallen[unit->AIName].insert(unit->id);
+                else
+                    ++(unit->teamId == ZelvorActor::AlienTeam ? aliens : droids);
+            if (second > 5) {
+                EXPECT_GE(droids, 4) << "after " << second;
+                EXPECT_GE(aliens, 15) << "after " << second;
             }
-            EXPECT_GE(inSight, 6) << "after " << second;
             EXPECT_LT(FindAll<Particles>().size(), 400u);
             EXPECT_LT(FindAll<Decal>().size(), 80u);
         });
     }
-    EXPECT_THAT(states, testing::IsSupersetOf({"Walk", "Fly", "Attack", "Death"}));
-    EXPECT_EQ(dead.size(), 4u) << "kinds of raiders that were shot";
-    EXPECT_GT(dead["Show runner(Clone)"].size(), 16u) << "more than there were at first";
-    game.Do([] {
-        for (const Ref<Sentry>& sentry : FindAll<Sentry>())
-            EXPECT_GT(sentry->ShotsFired(), 8) << sentry->Path();
-    });
+    EXPECT_GE(fallen.size(), 4u) << "kinds of units that were shot";
+    EXPECT_GT(fallen["Bug"].size(), 12u) << "more than there were at first";
 }
 
 TEST(Show, TheNestsCreaturesGoRoundAtTheirSpeeds) {
