@@ -2,11 +2,13 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/RigidBody.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/effects/Icicle.h"
 #include "game/weapons/explosives/BugBomb.h"
+#include "game/weapons/explosives/RadialExplosion.h"
 
 namespace {
 
@@ -52,6 +54,23 @@ TEST_F(Explosives, ABugBlowsUpOnceAtItsVictimAndALargeOneLeavesTwo) {
         return std::ranges::count_if(FindAll<BugBomb>(), [](const auto& one) { return one->isArmed; });
     }),
               2);
+}
+
+TEST_F(Explosives, ThePiecesOfAMachineFlyAwayFromWhereItFaced) {
+    const Ref<ZelvorActor> drone = Put("Drone", {0, 0, 25});
+    story.peers.Run(0.1f);
+    const Vector3 front = ann.Ask([&] {
+        Slay(*drone);
+        return drone->transform.Forward();
+    });
+    story.peers.Run(0.6f);
+    ann.game.Do([&] {
+        const Ref<RadialExplosion> debris = FindFirst<RadialExplosion>();
+        Vector3 way;
+        for (const Ref<RigidBody>& piece : debris->object.GetAllBelow<RigidBody>())
+            way += piece->transform.Position() - debris->transform.Position();
+        EXPECT_LT(Dot(way.Flat().Normalized(), front), -0.7f);
+    });
 }
 
 TEST_F(Explosives, IceHoldsAPlayerUntilItsBlockBreaksAndAStunHoldsAnAlien) {

@@ -21,6 +21,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/explosives/RadialExplosion.h"
 
 namespace {
 
@@ -271,10 +273,16 @@ void ActorVisualStatus::ShowDeath() {
     if (DespawnOnDeath)
         object.Add<AutoDestroy>();
     // Not below the actor, which is taken away long before the smoke has cleared.
-    if (dieEffect)
-        Create(*dieEffect,
-               {.position = (dieEffectTransform ? dieEffectTransform->transform : transform).Position(),
-                .rotation = transform.Rotation()});
+    if (dieEffect) {
+        const Vector3 place = (dieEffectTransform ? dieEffectTransform->transform : transform).Position();
+        const Ref<SceneObject> effect =
+            Create(*dieEffect, {.position = place, .rotation = transform.Rotation()});
+        const Ref<RadialExplosion> debris = effect->Get<RadialExplosion>();
+        const Ref<SceneObject> front = myActor->talvecRef ? myActor->talvecRef->HitEffectTransform : nullptr;
+        // A machine mostly faces whoever shoots at it, and its pieces fly the other way.
+        if (debris && front)
+            debris->explodePos = front->transform.PointToWorld({0, 0, 2});
+    }
     if (explosionDecalPrefab)
         LayDecal();
 }
