@@ -20,6 +20,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/GameStartLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/foundation/travel/LoadingSky.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/foundation/user/CoreUser.h"
 
@@ -31,6 +32,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<GameStartLoader>();
     classes.Add<LevelMusicManager>();
     classes.Add<LoadingCompositorManager>();
+    classes.Add<LoadingSky>();
     classes.Add<LoadingWatchdog>();
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();

@@ -1,4 +1,4 @@
-"""The six sides around the player's head while a scene loads: high above a desert planet, at sunrise."""
+"""The six sides around the player's head while a scene loads: high above the planet ahead, at sunrise."""
 
 import numpy as np
 
@@ -15,6 +15,11 @@ SIDES = {"front": ((0, 0, 1), (1, 0, 0), (0, 1, 0), 1536), "right": ((1, 0, 0), 
 def unit(*vector):
     return np.array(vector, np.float32) / np.linalg.norm(vector)
 
+
+# The colours of a planet's lowlands, its heights, and what drifts over them.
+PLANETS = {"titan": ((.2, .06, .03), (.72, .38, .17), (.85, .74, .62)),
+           "boreal": ((.05, .16, .34), (.6, .76, .88), (.93, .96, 1)),
+           "zephyr": ((.02, .17, .2), (.42, .07, .1), (.86, .66, .5))}
 
 PLANET, RADIUS = unit(-.2, -.78, .6), .8
 SUN = unit(.52, .13, .84)
@@ -56,18 +61,18 @@ def sun(rays):
                                                                        * np.exp(-away * 6))
 
 
-def ground(normals):
+def ground(normals, low, high, drift):
     x, y, z = np.moveaxis(normals, 2, 0)
     bend = clouds(x * 7, y * 7, z * 7, 25, 3) * 1.6
     land = clouds(x * 9 + bend, y * 9, z * 9 - bend, 26, 7, .6)
-    colour = mixed((.2, .06, .03), (.72, .38, .17), smooth(.3, .62, land))
+    colour = mixed(low, high, smooth(.3, .62, land))
     ridges = np.abs(clouds(x * 44 + bend * 2, y * 44, z * 44, 28, 5, .6) - .5)
     colour *= (.72 + .4 * smooth(0, .2, ridges))[..., None]
     dust = smooth(.52, .72, clouds(x * 6 - bend, y * 22 + bend, z * 12, 27, 6, .58))
-    return mixed(colour, (.85, .74, .62), dust * .75)
+    return mixed(colour, drift, dust * .75)
 
 
-def side(forward, right, up, size):
+def side(colours, forward, right, up, size):
     rays = directions(forward, right, up, size)
     along = rays @ PLANET
     # How far above the ground each ray passes; below 0 it meets it.
@@ -77,12 +82,13 @@ def side(forward, right, up, size):
     day = smooth(-.25, .75, normals @ DAYLIGHT)[..., None]
 
     space = nebula(rays) + stars(rays, forward, right, up)
-    light = mixed(ground(normals) * (day + (.012, .018, .04)), space, smooth(-.0008, .0008, height))
+    light = mixed(ground(normals, *colours) * (day + (.012, .018, .04)), space, smooth(-.0008, .0008, height))
     air = np.where(height > 0, np.exp(-np.abs(height) / .006), np.exp(-np.abs(height) / .016))[..., None]
     light = light * (1 - .6 * air) + air * np.array((.2, .52, .72)) * (.12 + day)
     grain = np.random.default_rng(1).normal(0, .002, (size, size, 1))
     return images.to_screen(light + sun(rays)) + grain
 
 
-for name, view in SIDES.items():
-    images.write(output(f"loading-{name}.jpg"), side(*view), 86)
+for planet, colours in PLANETS.items():
+    for name, view in SIDES.items():
+        images.write(output(f"loading-{planet}-{name}.jpg"), side(colours, *view), 86)

@@ -21,6 +21,8 @@ public:
         std::string leaderboardID;
         /// The name under which the level is completed and unlocked.
         std::string mapName;
+        /// On which it lies; empty for a place in space, or on a land of its own.
+        std::string planet;
         bool completed = false;
         bool unlocked = false;
         // Keys of texts.

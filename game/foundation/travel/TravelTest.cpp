@@ -5,6 +5,7 @@
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
 #include "engine/panels/Group.h"
+#include "engine/panels/Picture.h"
 #include "engine/scenery/Camera.h"
 #include "engine/time/Clock.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -142,6 +143,27 @@ TEST(LoadingScreen, InAHeadsetComesUpAheadAndThenStandsStill) {
     EXPECT_LT(Distance(panelAfterTurning(180), {2, -0.2f, 0}), 0.001f);
     game.Do(
         [] { EXPECT_EQ(LoadingCompositorManager::instance->cubemapLayer->GetAllBelow<Group>().size(), 6u); });
+}
+
+TEST(LoadingScreen, ShowsThePlanetOfTheJourney) {
+    StartedGame game;
+    game.Start();
+    const auto skyOnTheWay = [&](const char* from, const char* to) {
+        std::shared_ptr<const Image> shown;
+        game.Do([&] {
+            game.Get().scenes.Load(from);
+            *CoreSceneLoader::LoadSceneName = to;
+            SceneObject& layer = *LoadingCompositorManager::instance->cubemapLayer;
+            layer.SetActive(false);
+            layer.SetActive(true);
+            shown = layer.FindChild("Front")->Get<Picture>()->GetImage();
+        });
+        return shown;
+    };
+    const auto titan = skyOnTheWay("MainMenu", "MainMenu"), boreal = skyOnTheWay("MainMenu", "SnowHill");
+    EXPECT_NE(titan, boreal);
+    EXPECT_EQ(skyOnTheWay("MainMenu", "Derelict"), titan);
+    EXPECT_EQ(skyOnTheWay("Icefield", "MainMenu"), boreal);
 }
 
 /// On the way to a level that leaves the loading screen up, as those do that are built from a map.

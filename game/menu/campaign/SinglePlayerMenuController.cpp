@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int MissionsOnAPlanet = 4;
 /// From here on a player who has not said otherwise lets others join.
 constexpr int ExperienceToHost = 38400;
 
@@ -50,17 +49,13 @@ void SinglePlayerMenuController::OnEnabled() {
 }
 
 void SinglePlayerMenuController::MakeCards() {
-    int mission = 0;
     for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
-        if (!level.campaignLevel)
-            continue;
-        const int planet = mission++ / MissionsOnAPlanet;
-        if (!AppSettings::CanBePlayed(level))
+        if (!level.campaignLevel || !AppSettings::CanBePlayed(level))
             continue;
         const Ref<UILevelData> card = Create(*cardTemplate, {.parent = cards})->Get<UILevelData>();
         card->object.SetName(level.sceneName);
         card->level = level;
-        card->planet = planet;
+        card->planet = static_cast<int>(std::ranges::find(planets, level.planet) - planets.begin());
         card->object.Get<Button>()->Pressed.Add(*this, [this, card] { SetMapSelected(card); });
         spLevelList.push_back(card);
     }
