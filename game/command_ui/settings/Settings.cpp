@@ -64,8 +64,7 @@ void ApplyLocomotion() {
     Keep(&S::jetPackMode, S::jetpackModePrefKey,
          teleports ? S::JetPackMode::Disabled : S::JetPackMode::Enabled);
     Keep(&S::TunnelVision, S::tunnelVisionPrefKey, teleports);
-    if (teleports)
-        Keep(&S::alwaysRun, S::alwaysRunPrefKey, false);
+    Keep(&S::alwaysRun, S::alwaysRunPrefKey, !teleports);
     ApplyVignette();
     if (const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(OwnRig()))
         arc->ChangeLocomotionType();
@@ -253,15 +252,19 @@ SettingsSheet ComfortSheet() {
 
 SettingsSheet BodySheet() {
     using enum S::MainHand;
-    return {"Body",
-            {InHeadset(Choice<S::MainHand>("Main hand", &S::mainHand, S::mainHandPrefKey,
-                                           {{"Right", Right}, {"Left", Left}}, ApplyHands)),
-             InHeadset(Flag("Left hand turns", &S::swapControlsInLeftHandedMode,
-                            S::swapControlsInLeftHandedPrefKey, ApplyHands)),
-             InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
-                            [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
-             InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
-                            [] { OwnRig().LoadHapticsConfiguration(); }))}};
+    SettingsSheet sheet{"Body",
+                        {InHeadset(Choice<S::MainHand>("Main hand", &S::mainHand, S::mainHandPrefKey,
+                                                       {{"Right", Right}, {"Left", Left}}, ApplyHands)),
+                         InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
+                                        [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
+                         InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
+                                        [] { OwnRig().LoadHapticsConfiguration(); }))}};
+    // With the right hand as the main one it would change nothing.
+    if (Store().mainHand == Left)
+        sheet.settings.insert(sheet.settings.begin() + 1,
+                              InHeadset(Flag("Left hand turns", &S::swapControlsInLeftHandedMode,
+                                             S::swapControlsInLeftHandedPrefKey, ApplyHands)));
+    return sheet;
 }
 
 SettingsSheet WeaponSheet() {

@@ -72,28 +72,27 @@ struct RestartedOptions : PlayerOptions {
 
 TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
     ann.game.Do([] {
-        const auto chosen = [](std::size_t sheet, std::size_t row) {
-            return SettingsSheets()[sheet].settings[row].chosen();
-        };
+        // One row may bring another.
+        const auto rows = [](std::size_t sheet) { return SettingsSheets()[sheet].settings; };
         const std::vector<SettingsSheet> sheets = SettingsSheets();
         for (std::size_t sheet = 0; sheet < sheets.size(); ++sheet) {
             Page().sheetSelector->SetIndex(int(sheet));
-            for (std::size_t row = 0; row < sheets[sheet].settings.size(); ++row) {
-                SCOPED_TRACE(sheets[sheet].settings[row].title);
-                if (!sheets[sheet].settings[row].choose)
+            for (std::size_t row = 0; row < rows(sheet).size(); ++row) {
+                const Setting setting = rows(sheet)[row];
+                SCOPED_TRACE(setting.title);
+                if (!setting.choose)
                     continue;
-                const int before = chosen(sheet, row);
+                const int before = setting.chosen();
                 if (const Ref<Switch> toggle = Page().rows.at(row)->GetBelow<Switch>())
                     toggle->Flip();
                 else
                     Page().rows.at(row)->GetBelow<Selector>()->Previous();
-                const int after = chosen(sheet, row);
+                const int after = setting.chosen();
                 EXPECT_NE(after, before);
-                if (sheets[sheet].title == "Spectator" ||
-                    ForThisRun.contains(sheets[sheet].settings[row].title))
+                if (sheets[sheet].title == "Spectator" || ForThisRun.contains(setting.title))
                     continue;
                 static_cast<PlayerOptions&>(*AppSettings::instance) = RestartedOptions();
-                EXPECT_EQ(chosen(sheet, row), after);
+                EXPECT_EQ(setting.chosen(), after);
             }
         }
         EXPECT_NEAR(sounds->mixer.Get("MasterVolume").value(), -0.92f, 0.01f);
