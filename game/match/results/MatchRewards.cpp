@@ -123,7 +123,8 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());
     settings.AddMinerals(Truncate(sheet.minerals));
     rewards.hasPromoted = settings.AddExperiencePoints(RoundToEven(sheet.Total()), hasWon);
-    if (rewards.hasPromoted && AlertManager::instance)
+    // Some units come between two ranks.
+    if (AlertManager::instance)
         AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
     if (hasWon &&
         (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {

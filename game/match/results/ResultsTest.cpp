@@ -18,6 +18,7 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/AchievementsConfiguration.h"
+#include "game/menu/AlertManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/WebApi.h"
 #include "game/scripted/Senses.h"
@@ -97,6 +98,19 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
 }
 
 INSTANTIATE_TEST_SUITE_P(ByMouseAndBeam, EndBoard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+
+TEST(Results, AUnitThatComesBetweenTwoRanksIsAnnounced) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        Score(7000);
+        GameControllerBase::instance->SetGameEnded(true);
+        Board().ShowScoreBoard(true);
+        EXPECT_EQ(AppSettings::instance->totalExpPoints, 1400);
+        EXPECT_EQ(AlertManager::instance->newStructuresUnlocked.size(), 1u);
+    });
+}
 
 TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     Story story;
