@@ -13,21 +13,26 @@ from puppet import Puppet, keyed
 AXLES = (1.72, -1.72)
 
 
-def track(m, outline, width, at, pitch=.25):
-    """A belt of plates around an outline."""
+def track(m, outline, width, at, pitch=.25, running=()):
+    """A belt of plates around an outline. The plates of its `running` sides, by number, are limbs, "Belt1" and so
+    on: the game slides them along by one plate, again and again."""
     x, y, z = at
+    home = list(m.nodes)[m.current]
     m.plate(outline, width * .92, at, "rubber", bevel=.03)
     points = [Vector(p) for p in outline]
-    for a, b in zip(points, points[1:] + points[:1]):
+    for number, (a, b) in enumerate(zip(points, points[1:] + points[:1]), 1):
+        m.part(f"Belt{number}" if number in running else home)
         count = max(1, round((b - a).length / pitch))
         for i in range(count):
             p = a.lerp(b, (i + .5) / count)
             m.box((width, pitch * .62, .05), (x, y + p.x, z + p.y), "graphite", 0,
                   (math.degrees(math.atan2(b.y - a.y, b.x - a.x)), 0, 0))
+    m.part(home)
 
 
-def bogie(m, y):
-    track(m, [(-1.30, .46), (-.95, .06), (.95, .06), (1.30, .46), (1.02, .92), (-1.02, .92)], .60, (1.36, y, 0))
+def bogie(m, y, running=()):
+    track(m, [(-1.30, .46), (-.95, .06), (.95, .06), (1.30, .46), (1.02, .92), (-1.02, .92)], .60, (1.36, y, 0),
+          running=running)
     m.plate([(-1.46, .56), (-1.14, 1.12), (1.14, 1.12), (1.46, .56), (1.34, .52), (1.04, .98), (-1.04, .98),
              (-1.34, .52)], .74, (1.37, y, 0), slope=.08, rim=.03)
     for dy in (-.62, 0, .62):
@@ -48,7 +53,7 @@ def tank():
     m.mirrored()
     for y in AXLES:
         m.part("Track." + ("F" if y > 0 else "B"), (0, y, .5))
-        bogie(m, y)
+        bogie(m, y, running=(1, 2, 3, 4, 6))    # the fifth is under the armour
     m.part("Base")
     m.box((.05, 1.0, .24), (1.06, 0, .98), "accent", .01)
     m.lamp((.26, .06, .07), (.72, 2.86, 1.06), (-50, 0, 0))

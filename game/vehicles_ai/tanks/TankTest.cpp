@@ -1,3 +1,4 @@
+#include "engine/animation/Skeleton.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
@@ -11,11 +12,17 @@ using Tanks = Arena;
 
 TEST_F(Tanks, TurnsBeforeItDrives) {
     const Ref<TalvecAISystem> tank = Spawn("Tank", {});
+    const auto belt = [&] {
+        Skeleton& skeleton = *tank->object.GetBelow<Skeleton>();
+        return skeleton.Local(skeleton.Find("Belt2")).position;
+    };
+    const Vector3 resting = belt();
     game.Do([&] { tank->object.Get<ControllableActor>()->Move({0, 0, -20}); });
     peers.Run(1);
     EXPECT_LT(Apart(*tank, {}), 0.5f);
     EXPECT_TRUE(Sees([&] { return Apart(*tank, {0, 0, -20}) < 3.5f; }, 12));
     EXPECT_LT(Angle(tank->transform.Forward(), -Vector3::Forward), 5);
+    EXPECT_GT(Distance(belt(), resting), 0.001f) << "The belts run.";
 }
 
 TEST_F(Tanks, ResearchStrengthensItsLobbedShellsToo) {
