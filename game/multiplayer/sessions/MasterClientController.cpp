@@ -147,11 +147,13 @@ void MasterClientController::SelectGameMode(const Ref<DropDown>& dropDown) {
 void MasterClientController::StartGame() {
     if (!IsMaster())
         return;
-    if (GameControllerBase::instance->IsPaused())
+    if (GameControllerBase::instance->IsPaused()) {
         GameControllerBase::instance->ResumeGameBase();
-    else
-        GameControllerBase::instance->StartGameBase();
-    Announce("Start");
+        return Announce("Start");
+    }
+    // Players are counted down to it.
+    GameControllerBase::instance->StartGameBase();
+    ZelvorPlayer::TellAll("Start");
 }
 
 void MasterClientController::PauseGame() {
