@@ -1,43 +1,77 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 #include "engine/content/Scenes.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/network/Network.h"
 #include "engine/scenery/GameScreen.h"
 #include "game/Classes.h"
 #include "game/Station.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
 
-// Frames a second in a real window of 1280 x 720, with whatever this machine draws with.
+// Frames a second in a real window of 1280 x 720, with whatever this machine draws with, and what each takes
+// of all its processors together.
 
 namespace {
 
-void Window(benchmark::State& state, const char* scene, Quality::Shadows shadows) {
-    using Time = std::chrono::steady_clock;
-    const TemporaryFolder data;
-    Station station({.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()},
-                    1280, 720);
-    station.game.Do([&] { station.game.scenes.Load(scene); });
-    const auto drawn = [&] {
+class Player {
+public:
+    explicit Player(Quality::Shadows shadows) : shadows(shadows) {}
+
+    void Do(const std::function<void()>& work) { station.game.Do(work); }
+
+    int DrawnFrames() {
         int count = 0;
-        station.game.Do([&] { count = gameScreen->drawnFrames; });
+        Do([&] { count = gameScreen->drawnFrames; });
         return count;
-    };
-    const auto frames = [&](int seconds) {
-        const int before = drawn();
-        for (Time::time_point last = Time::now(), end = last + std::chrono::seconds(seconds); last < end;) {
-            station.game.Do([&] { gameScreen->quality.shadows = shadows; });
+    }
+
+    void Play(double seconds) {
+        using Time = std::chrono::steady_clock;
+        const Time::time_point end =
+            Time::now() + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds));
+        for (Time::time_point last = Time::now(); last < end;) {
+            Do([&] { gameScreen->quality.shadows = shadows; });
             station.AwaitFrame();
             std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / 90));
             const Time::time_point now = Time::now();
             station.Step(std::chrono::duration<float>(now - std::exchange(last, now)).count());
         }
-        return double(drawn() - before) / seconds;
-    };
-    frames(6);
-    for ([[maybe_unused]] auto round : state)
-        state.counters["frames/s"] = frames(8);
+    }
+
+private:
+    TemporaryFolder data;
+    Quality::Shadows shadows;
+    Station station{
+        {.classes = AllClasses(), .contentFolder = CONTENT_FOLDER, .dataFolder = data.Path()}, 1280, 720};
+};
+
+void Measure(benchmark::State& state, Player& player) {
+    // The first frames wait for models and for the driver.
+    for (const int first = player.DrawnFrames(); player.DrawnFrames() < first + 60;)
+        player.Play(1);
+    for ([[maybe_unused]] auto round : state) {
+        constexpr int Seconds = 8;
+        const int before = player.DrawnFrames();
+        const std::clock_t start = std::clock();
+        player.Play(Seconds);
+        const double frames = player.DrawnFrames() - before;
+        state.counters["frames/s"] = frames / Seconds;
+        state.counters["processors, ms a frame"] =
+            double(std::clock() - start) * 1000 / CLOCKS_PER_SEC / frames;
+    }
+}
+
+void Window(benchmark::State& state, const char* scene, Quality::Shadows shadows) {
+    Player player(shadows);
+    player.Do([&] { Game::Current()->scenes.Load(scene); });
+    player.Play(15);  // until armies have met
+    Measure(state, player);
 }
 BENCHMARK_CAPTURE(Window, Battle, "gallery/look", Quality::Shadows::Low)
     ->Iterations(1)
@@ -46,5 +80,22 @@ BENCHMARK_CAPTURE(Window, BattleWithoutShadows, "gallery/look", Quality::Shadows
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Window, Hangar, "MainMenu", Quality::Shadows::Low)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// The first waves, on Normal.
+void WindowMission(benchmark::State& state) {
+    Player player(Quality::Shadows::Low);
+    player.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    player.Play(1);
+    player.Do([] {
+        AppSettings::instance->PrepareSoloMatch("DesertIntro");
+        network->LoadScene("DesertIntro");
+    });
+    for (bool isThere = false; !isThere; player.Play(0.5))
+        player.Do([&] { isThere = !network->IsLoadingScene() && ZelvorCharacter::Local(); });
+    player.Do([] { GameControllerBase::instance->StartGameBase(); });
+    player.Play(30);
+    Measure(state, player);
+}
+BENCHMARK(WindowMission)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
