@@ -3,6 +3,7 @@
 #include "game/match/TestMatch.h"
 #include "game/match/modes/StageConfig.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
@@ -126,7 +127,11 @@ TEST_F(Worlds, TheFrontierIsWonWithItsLastNest) {
 
 TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     ASSERT_NO_FATAL_FAILURE(Travel("Derelict", GameType::Roguelite, ""));
-    ASSERT_TRUE(ann.Plays("press Start \n wait 2.5"));
+    ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    ann.game.Do([] {
+        for (const Ref<EnemyVolumeSpawner>& ambush : FindFirst<DungeonGenerator>()->ambushes)
+            ambush->waves = {WaveOfRunners(1, 0.1f)};
+    });
     const auto enter = [](Story::Player& player, std::size_t room, const char* part) {
         player.game.Do([&] {
             const Vector3 place =
@@ -136,6 +141,7 @@ TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     };
     const auto hasEnemies = [] { return !TheDirector().aliveEnemies.empty(); };
     enter(ben, 1, "Lair 1");
+    ASSERT_TRUE(ann.Sees([] { return FindFirst<DungeonGenerator>()->ambushes[1]->spawning; }));
     ASSERT_TRUE(ann.Sees(hasEnemies));
     ASSERT_TRUE(ann.Sees([] { return SlayAllEnemies(), TheDirector().pendingToKill == 0; }));
 

@@ -18,7 +18,7 @@ void EnemyVolumeSpawner::Describe(ClassOf<EnemyVolumeSpawner>& it) {
     it.Field("spawnPoints", &EnemyVolumeSpawner::spawnPoints);
     it.Field("waves", &EnemyVolumeSpawner::waves);
     it.Field("comesAgainAfter", &EnemyVolumeSpawner::comesAgainAfter);
-    it.Remote("NetworkSprung", &EnemyVolumeSpawner::NetworkSprung, From::Master);
+    it.Remote("NetworkSprung", &EnemyVolumeSpawner::NetworkSprung, From::Master, Kept::Latest);
     it.RunsAfter<WaveManager>();
 }
 
@@ -59,6 +59,7 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
 }
 
 bool EnemyVolumeSpawner::IsDueAgain() {
-    quietSeconds = GameControllerBase::instance->waveManager->pendingToKill > 0 ? 0 : quietSeconds + CheckEvery;
+    quietSeconds =
+        GameControllerBase::instance->waveManager->pendingToKill > 0 ? 0 : quietSeconds + CheckEvery;
     return comesAgainAfter > 0 && quietSeconds >= comesAgainAfter;
 }
