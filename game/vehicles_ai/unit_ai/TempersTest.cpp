@@ -257,6 +257,10 @@ TEST_F(Tempers, DebugPanelsTellWhatItThinks) {
     Remove(*enemy);
     EXPECT_TRUE(Sees([&] { return panel->CombatState->Get() == "NotActive"; }));
     EXPECT_EQ(panel->CurrentTarget->Get(), name);
+
+    const Ref<TalvecAISystem> droid = Spawn("CombatDroid", {20, 0, 0});
+    game.Do([&] { droid->object.Get<ControllableActor>()->Select(); });
+    EXPECT_TRUE(Sees([&] { return bool(droid->object.GetBelow<UIDebugger>()); }, 1));
 }
 
 }  // namespace
