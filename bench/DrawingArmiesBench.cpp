@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "bench/Battlefield.h"
 #include "bench/DrawingTime.h"
 #include "bench/ShownGame.h"
 #include "engine/content/Templates.h"
@@ -48,7 +49,7 @@ void DrawingArmies(benchmark::State& state) {
             ->Resize(int(state.range(0)));
     });
     for (int frame = 0; frame < 900; ++frame) {
-        shown.game.Step(1 / 90.0f);
+        shown.game.Step(FrameTime);
         if (frame > 850)
             shown.game.Do([&] { shown.view->DrawEyes(eyes); });
     }
@@ -56,7 +57,7 @@ void DrawingArmies(benchmark::State& state) {
     std::size_t units = 0, seen = 0;
     std::vector<double> times;
     for (auto _ : state) {
-        shown.game.Step(1 / 90.0f);
+        shown.game.Step(FrameTime);
         const double start = ThreadSeconds();
         shown.game.Do([&] { shown.view->DrawEyes(eyes); });
         times.push_back(ThreadSeconds() - start);

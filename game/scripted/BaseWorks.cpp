@@ -103,7 +103,8 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
 std::optional<BaseWorks::Job> BaseWorks::CoverAdvance(const Duty& duty) const {
     // What is left over goes into more of them.
     constexpr float ForAnother = 400;
-    const int gunsForAStop = 2 + static_cast<int>(GameControllerBase::instance->availableResources() / ForAnother);
+    const int gunsForAStop =
+        2 + static_cast<int>(GameControllerBase::instance->availableResources() / ForAnother);
     constexpr float BesideIt = 20, AtTheGates = 25;
     const bool isHeldUp = duty.kind == Duty::Kind::Destroy &&
                           (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach ||

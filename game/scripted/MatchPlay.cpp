@@ -66,8 +66,8 @@ Ref<SceneObject> Straggler(const Duty& duty) {
 Routine JumpOff(ScriptedPlayer& player, Vector3 goal) {
     constexpr float AJump = 0.8f, AnyWay = 80;
     const Clock& clock = Game::Current()->clock;
-    const Vector3 way = Quaternion::Euler(0, player.luck.Float(-AnyWay, AnyWay), 0) *
-                        (goal - Senses::Feet()).Flat();
+    const Vector3 way =
+        Quaternion::Euler(0, player.luck.Float(-AnyWay, AnyWay), 0) * (goal - Senses::Feet()).Flat();
     player.body->Push(Key::Space, 1);
     for (const double end = clock.RealNow() + AJump; !clock.HasReachedReal(end) && !IsDown();) {
         player.TurnToward(Senses::Eyes().Position() + way);
@@ -145,8 +145,7 @@ Duty DutyOf(Character character, const BaseWorks& works) {
     const Duty duty = Duty::Now(), home = Duty::AtHome();
     const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasOneLife());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
-    const bool prepares =
-        character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
+    const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
 }
 

@@ -184,7 +184,8 @@ const StepKind stepKinds[] = {
     {"album", "SECONDS FOLDER",
      [](Words words) {
          const float seconds = words.Number();
-         return AtOnce([=, folder = words.Word()](Player player) { player.Start(FillAlbum(seconds, folder)); });
+         return AtOnce(
+             [=, folder = words.Word()](Player player) { player.Start(FillAlbum(seconds, folder)); });
      }},
 };
 

@@ -27,7 +27,7 @@ Image PictureFromEyes() {
 void WriteSnapshot(const std::string& file) {
     const Image picture = PictureFromEyes();
     std::ofstream stream(file, std::ios::binary);
-    // The threads that drew it keep a gigabyte of freed memory, and those of the next picture would add theirs.
+    // The threads that drew it keep a gigabyte of freed memory, and those of the next would add theirs.
     malloc_trim(0);
     stream << (file.ends_with(".jpg") ? picture.ToJpeg() : picture.ToPng());
     if (!stream.flush())

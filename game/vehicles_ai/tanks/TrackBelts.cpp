@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/tanks/TrackBelts.h"
 
 #include <cmath>
+#include <utility>
 
 void TrackBelts::Belt::Describe(ClassOf<Belt>& it) {
     it.Field("bone", &Belt::bone);

@@ -19,8 +19,8 @@ public:
     /// fit.
     Ref<SceneObject> firstRoom, lastRoom;
     std::vector<Ref<SceneObject>> middleRooms;
-    /// One for each room. They stand in the scene, hidden, since they need views. The first room has no lairs, so
-    /// its wave comes out of the second.
+    /// One for each room. They stand in the scene, hidden, since they need views. The first room has no
+    /// lairs, so its wave comes out of the second.
     std::vector<Ref<EnemyVolumeSpawner>> ambushes;
     /// A template with a `DungeonSeal`, for the exits of all rooms with lairs.
     Ref<SceneObject> seal;
