@@ -63,15 +63,16 @@ std::size_t MostTriangles(SceneView& view, Camera& camera) {
     return most;
 }
 
-/// The median.
+/// The median, once the drawing commands have been through all of their memory, which is new at first.
 double DrawingSeconds(ShownGame& shown) {
     std::vector<double> times;
-    while (times.size() < 100) {
+    while (times.size() < 300) {
         shown.renderer.Library().flushAndWait();
         const double start = ThreadSeconds();
         shown.view->Present();
         times.push_back(ThreadSeconds() - start);
     }
+    times.erase(times.begin(), times.end() - 100);
     std::ranges::sort(times);
     return times[times.size() / 2];
 }
