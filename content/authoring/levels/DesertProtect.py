@@ -95,6 +95,7 @@ def from_gully(name):
     return level.attack_group(name, GULLIES[name][-2])
 
 
+# Where the river comes from is out of sight of each dig.
 def dig_at(number, turn, start, deposits, gullies, upriver, waves):
     x, z = DIGS[number]
     return level.stage(level.base((x, z), turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
@@ -102,19 +103,22 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
                        drops=[(start[0] + aside, start[1] + 4) for aside in (-4, 0, 4)], nests=[GULLIES[name][-1] for name in gullies])
 
 
-dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (3, -44), [
+dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
     Wave("Down the river", [RUNNER], 12, 3, group=0, share=1),
     Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
-dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (-8, 80), [
+dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (3, 89), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB], 20, 3, group=2, damage=.1),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 22, 3, group=0, share=.7, bosses=[BRUTE], damage=.2)])
-dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (2, 52), [
+dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 16, 4, group=2, damage=.2),
     Wave("The flood", [RUNNER], 24, 4, group=0, share=.9, health=-.2, damage=.2),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 16, 4, group=1, damage=.2),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 22, 4, share=.4, bosses=[SCORPION], damage=.3)])
+# The later nests are guarded.
+for name in ("Fork", "Cleft", "Old bed", "Hollow"):
+    level.put("AlienSentinel", [sum(ends) / 2 for ends in zip(*GULLIES[name][-2:])])
 modes.protect(level)
 
 # ---- The look
