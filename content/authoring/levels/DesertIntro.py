@@ -4,7 +4,7 @@ from desert_biome import DESERT, HOODOOS, barricade, bedrock, catwalk, darken_ab
 from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
-from swarm import BRUTE, FLYER, LEAPER, MANTIS, RUNNER
+from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
 TABLELAND, YARD, LOOKOUT = 10, 1.5, 6
@@ -77,11 +77,11 @@ level.stage(
            Wave("The pack", [RUNNER], 14, .8, group=0, share=1),
            Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=0, share=1),
            Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
-           Wave("Both ways", [RUNNER, LEAPER, FLYER], 28, .5, group=0, share=.5, damage=.2),
-           Wave("Wings", [FLYER], 22, .6, group=1, share=.7, damage=.2),
-           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 40, .4, group=0, share=.8, damage=.2),
-           Wave("Spitters", [RUNNER, MANTIS, FLYER], 34, .6, group=1, share=.6, damage=.3),
-           Wave("The brute", [RUNNER, LEAPER, MANTIS], 40, .55, group=0, share=.7, bosses=[BRUTE], damage=.3)])
+           Wave("Both ways", [RUNNER, LEAPER, BOMB], 34, .4, group=0, share=.5, health=.2, damage=.3),
+           Wave("Wings and stings", [FLYER, FLYER, FORKTAIL], 30, .5, group=1, share=.7, health=.3, damage=.4),
+           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 50, .3, group=0, share=.8, bosses=[BRUTE, BRUTE], health=.9, damage=.8),
+           Wave("Spitters", [MANTIS, MANTIS, STRIDER, FLYER], 36, .5, group=1, share=.6, bosses=[BRUTE, BRUTE], health=1.1, damage=1),
+           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB], 46, .5, group=0, share=.6, bosses=[BRUTE, SCORPION, SCORPION], health=1.2, damage=1)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look

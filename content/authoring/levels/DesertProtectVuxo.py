@@ -114,6 +114,7 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Up the shoulder", [RUNNER, LEAPER], 30, .8, group=0, damage=.2),
     Wave("Over the crest", [FLYER, RUNNER], 34, .8, group=1, damage=.2),
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 34, .9, share=.5, damage=.2),
+    Wave("The cold hour", [FLYER, RUNNER, BOMB], 34, .8, group=1, damage=.2),
     Wave("Sparks", [RUNNER, BOMB, LEAPER], 44, .7, group=0, share=.6, damage=.3),
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 40, .8, group=0, damage=.3),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 50, .6, share=.5, bosses=[DRAKE], damage=.3)])

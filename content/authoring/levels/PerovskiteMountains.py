@@ -73,7 +73,7 @@ level.stage(
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
 modes.conquer(level, initialMinerals=800, maxUnits=12, skipVisitedSpots=True)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
-level.as_map(extraInitialSpawners=7, larvaSpawnTime=90)
+level.as_map(maxSupply=40, extraInitialSpawners=7, larvaSpawnTime=150)
 
 clad_walls(level)
 overgrow(level, south | north | saddle | lanes[2], 1.15)

@@ -99,6 +99,11 @@ for bearing in BEARINGS:
     hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 9, 71), around(bearing - 22, 45)],
          around(bearing + 8, 56))
 hold((0, 0), 180, [(-12, 7)], (9, -5))
+for bearing in BEARINGS[1:]:
+    for turn, far in ((-11, 50), (12, 50), (19, 60)):
+        level.put("AlienSentinel", around(bearing + turn, far), bearing)
+for at in ((-9, -6), (9, 9)):
+    level.put("AlienSentinel", at)
 modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
 level.view("Home", (8, -50), (-2, 14, 0))

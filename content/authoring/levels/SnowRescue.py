@@ -103,10 +103,10 @@ stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
     Wave("Blown in", [FLYER], 18, .5, share=.5, damage=.1),
     Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 20, .6, group=1, bosses=[MECH], damage=.2)])
 stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
-    Wave("The first ship", [RUNNER, LEAPER], 32, .6, group=0, damage=.2),
-    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 22, .6, group=1, bosses=[BRUTE], damage=.2),
-    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 34, .65, share=.5, bosses=[DRAKE], damage=.3),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 44, .6, share=.5, bosses=[REAVER], damage=.3)])
+    Wave("The first ship", [RUNNER, LEAPER], 34, .75, group=0, damage=.2),
+    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 24, .8, group=1, bosses=[BRUTE], damage=.2),
+    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 36, .75, share=.5, bosses=[DRAKE], damage=.3),
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 46, .75, share=.5, bosses=[REAVER], damage=.3)])
 modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
 level.view("Heights", (4, -128), (14, 28, -100))

@@ -77,7 +77,7 @@ level.stage(
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
 modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
-level.as_map(playerHealth=100, extraInitialSpawners=5, larvaSpawnTime=120)
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=5, larvaSpawnTime=150)
 
 clad_walls(level, width=1.2)
 overgrow(level, crater - disc(MIDDLE, 50), .55)

@@ -88,23 +88,26 @@ for bearing in (28, 63, 116, 152, 206, 333):
 
 # ---- The match
 
-WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 14, .7),
-         Wave("Over the lagoon", [FLYER], 16, .6),
-         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 18, .7),
-         Wave("The first landing party", [DROID, DROID, DRONE], 14, 1),
-         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 22, .6, damage=.1),
-         Wave("The ram", [LEAPER, STRIDER, RUNNER], 18, .8, bosses=[BRUTE], damage=.1),
-         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 14, 1, damage=.1),
-         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 12, 1.2, damage=.1),
-         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 24, .6, bosses=[REAVER], damage=.2)]
+WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 15, .7),
+         Wave("Over the lagoon", [FLYER], 18, .6),
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .7),
+         Wave("The first landing party", [DROID, DROID, DRONE], 15, 1),
+         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 24, .6, damage=.1),
+         Wave("The ram", [LEAPER, STRIDER, RUNNER], 20, .8, bosses=[BRUTE], damage=.1),
+         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 15, 1, damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 13, 1.2, damage=.1),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 26, .6, bosses=[REAVER], damage=.2)]
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
-    level.stage(level.base(around(bearing, 94), bearing + 180), level.starts(around(bearing, 79), bearing + 180), waves=WAVES,
+    level.stage(level.base(around(bearing, 94), bearing + 180), level.starts(around(bearing, 79), bearing + 180), waves=() if level.stages else WAVES,
                 groups=[groups[(bearing + side) % 360] for side in (-45, 45)], nests=[around(bearing + 8, 82)],
                 deposits=[level.deposit(around(bearing - 9, 72)), level.deposit(around(bearing + 40, 124))]
                 + ([level.deposit(around(bearing + 10, 72))] if bearing == MESAS[0] else []),
                 drops=[around(bearing + side, 87) for side in (-5, 5)])
+for bearing in MESAS[1:]:
+    for turn, far in ((-9, 75), (9, 75), (-12, 90), (12, 90)):
+        level.put("AlienSentinel", around(bearing + turn, far), bearing)
 modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
 clad_walls(level, width=1.15)

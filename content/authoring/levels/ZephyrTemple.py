@@ -1,6 +1,8 @@
 """Up an avenue of monoliths, across a courtyard, through the temple's dark hall and up the stairs to its roof, where
 the ship can land. All of it is walked. The swarm comes out of clefts on both sides."""
 
+import itertools
+
 import modes
 from basalt import clad_walls
 from level import Level
@@ -98,13 +100,16 @@ WAVES = [[Wave("Pilgrims", [RUNNER], 10, 1), Wave("Between the stones", [RUNNER,
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 14, .9, bosses=[REAVER])],
          [Wave("Open sky", [FLYER, FLYER, LEAPER], 16, .7), Wave("Siege", [MANTIS, FORKTAIL, RUNNER], 16, .8, bosses=[SCORPION]),
           Wave("Last light", [FLYER, RUNNER, BOMB], 20, .7, bosses=[DRAKE], damage=.1)]]
+# Who falls here is out.
+for wave in itertools.chain(*WAVES):
+    wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
 DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
                 groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
-modes.survival(level, extraction=150)
+modes.survival(level, extraction=210)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
