@@ -1,5 +1,6 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Bar.h"
+#include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/command_ui/hud/HudNumbers.h"
@@ -128,6 +129,11 @@ TEST(Victory, DominationByMouseAndKeys) {
         until shown "Capture all bases"
         expect count SK_ScaramarSpawner is 1
         fight until kills >= 1)"));
+    // So that the gate's guards don't hold the story up.
+    ann.game.Do([] {
+        for (const Ref<AlienSentinel>& guard : FindAll<AlienSentinel>())
+            Slay(*guard);
+    });
     ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([] { return BeforeBase(1); }), 8) +
                           "fight until health-of SK_ScaramarSpawner <= 0"));
     ASSERT_TRUE(ann.Plays(ann.Ask([] { return CaptureOf(1); }) + "expect shown \"All bases are yours!\""));
