@@ -89,6 +89,9 @@ def side(colours, forward, right, up, size):
     return images.to_screen(light + sun(rays)) + grain
 
 
-for planet, colours in PLANETS.items():
-    for name, view in SIDES.items():
+for name, view in SIDES.items():
+    for planet, colours in PLANETS.items():
+        if name in ("back", "top"):    # without the planet
+            images.write(output(f"loading-{name}.jpg"), side(colours, *view), 86)
+            break
         images.write(output(f"loading-{planet}-{name}.jpg"), side(colours, *view), 86)

@@ -12,9 +12,10 @@ namespace {
 
 using Sky = LoadingSky::Sky;
 
-constexpr std::pair<const char*, PictureAsset Sky::*> Sides[] = {
-    {"Front", &Sky::front},      {"Around/Right", &Sky::right}, {"Around/Back", &Sky::back},
-    {"Around/Left", &Sky::left}, {"Around/Top", &Sky::top},     {"Around/Bottom", &Sky::bottom}};
+constexpr std::pair<const char*, PictureAsset Sky::*> Sides[] = {{"Front", &Sky::front},
+                                                                 {"Around/Right", &Sky::right},
+                                                                 {"Around/Left", &Sky::left},
+                                                                 {"Around/Bottom", &Sky::bottom}};
 
 /// Empty for what is no level.
 std::string PlanetOf(const std::string& scene) {
@@ -39,9 +40,7 @@ void LoadingSky::Sky::Describe(ClassOf<Sky>& it) {
     it.Field("planet", &Sky::planet);
     it.Field("front", &Sky::front);
     it.Field("right", &Sky::right);
-    it.Field("back", &Sky::back);
     it.Field("left", &Sky::left);
-    it.Field("top", &Sky::top);
     it.Field("bottom", &Sky::bottom);
 }
 

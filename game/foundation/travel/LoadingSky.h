@@ -6,8 +6,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/Picture.h"
 
-/// Shows on the loading screen's six sides the planet to which the player travels, or from which the player
-/// comes back.
+/// Shows around the player, on the loading screen's sides, the planet of the level to which the player
+/// travels or from which the player comes back. Behind and above there is only space.
 class LoadingSky : public Component {
 public:
     static void Describe(ClassOf<LoadingSky>& it);
@@ -15,7 +15,7 @@ public:
     struct Sky {
         /// As the table of levels names it.
         std::string planet;
-        PictureAsset front, right, back, left, top, bottom;
+        PictureAsset front, right, left, bottom;
 
         static void Describe(ClassOf<Sky>& it);
     };
