@@ -48,7 +48,8 @@ void ChangeDifficulty(const GameControllerBase& hub, AppSettings::Difficulty dif
         hub.waveManager->LoadConfig(*config);
 }
 
-/// Looked for by the master again and again: the last two may fall on different peers at the same moment.
+/// Looked for by the master again and again: the last two may fall on different peers at the same moment, or
+/// the last who lives may leave.
 void EndForTeamWithoutLives(GameControllerBase& hub) {
     const AppSettings& settings = *AppSettings::instance;
     const std::optional<int> loser =

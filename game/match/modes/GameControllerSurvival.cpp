@@ -133,7 +133,6 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
         if (!player || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        gathering.alive += !player->IsDead;
         gathering.present +=
             !player->IsDead && Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
     }
@@ -172,10 +171,6 @@ void GameControllerSurvival::Rule() {
     const Ref<SceneObject> goal =
         extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
     const Gathering gathering = GatheredAt(goal ? goal->transform.Position() : Vector3());
-    // The last two may fall at once, or the last who lives may leave.
-    if (hub.GetRespawnLimit(false) == 1 && gathering.players > 0 && gathering.alive == 0)
-        return hub.SetGameEnded(false);
-
     RestAtCheckPoint();
     if (waitingForPlayers && goal && IsTimeToLook() && gathering.IsComplete())
         ReachBeacon();

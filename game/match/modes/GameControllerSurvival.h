@@ -48,7 +48,7 @@ public:
 
 private:
     struct Gathering {
-        int players = 0, alive = 0, present = 0;
+        int players = 0, present = 0;
 
         bool IsComplete() const { return players > 0 && present == players; }
     };
