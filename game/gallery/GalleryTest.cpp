@@ -97,7 +97,7 @@ TEST(Gallery, ThePanelsFitTheirTexts) {
     game.Do([&] { game.Get().scenes.Load("gallery/panels"); });
     for (const char* page : {"Controls", "Hand menu", "Main menu", "Display", "Languages"}) {
         game.Press(page);
-        EXPECT_EQ(game.Overflowing(), "");
+        EXPECT_EQ(game.Misfits(), "");
     }
 }
 

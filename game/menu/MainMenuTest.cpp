@@ -117,10 +117,10 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
                         std::regex_search(button->Path(), groupsOfChoices))
                         choices.push_back(button);
             });
-            EXPECT_EQ(game.Overflowing(), "") << language;
+            EXPECT_EQ(game.Misfits(), "") << language;
             for (const Ref<Button>& choice : choices) {
                 game.Do([&] { choice->Click(); });
-                EXPECT_EQ(game.Overflowing(), "") << language;
+                EXPECT_EQ(game.Misfits(), "") << language;
             }
         }
 }

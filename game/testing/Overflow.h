@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/panels/Canvas.h"
+#include "engine/panels/Scroll.h"
 #include "engine/panels/Text.h"
 
 /// The paths of all that is shown below an object and doesn't fit: texts that are higher than their box, and
@@ -14,9 +15,10 @@ inline std::vector<std::string> Overflowing(const SceneObject& root) {
     std::vector<std::string> found;
     for (const Ref<Box>& box : root.GetAllBelow<Box>()) {
         const Ref<Text> text = box->object.Get<Text>();
-        const Vector2 room = box->Content().Size();
+        const Vector2 room{box->Content().Size().x, box->foot > 0 ? box->foot : box->Content().Size().y};
         bool fits = !text || text->Wanted(room.x + Slack).y <= room.y + Slack;
-        if (const Ref<Box> around = box->object.Get<Canvas>() ? nullptr : box->object.Parent()->Get<Box>()) {
+        const bool mayReachOut = box->object.Get<Canvas>() || box->object.Parent()->Get<Scroll>();
+        if (const Ref<Box> around = mayReachOut ? nullptr : box->object.Parent()->Get<Box>()) {
             const Vector3 middle = box->transform.LocalPosition();
             const Vector2 spare = (around->Extent() - box->Extent()) / 2;
             fits &= std::abs(middle.x) <= spare.x + Slack && std::abs(middle.y) <= spare.y + Slack;

@@ -13,6 +13,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/menu/DefaultSettingsPanel.h"
+#include "game/testing/Overflow.h"
 #include "game/testing/WholeGame.h"
 
 /// The whole game from its first scene on, with what a player can do and see in its menus.
@@ -71,17 +72,13 @@ public:
     bool Shows(const std::string& text) {
         return Holds([&] { return IsShown(text); });
     }
-    /// The paths of all texts that need more room than they have, one a line.
-    std::string Overflowing() {
+    /// The paths of all that doesn't fit on a panel, one a line.
+    std::string Misfits() {
         std::string paths;
         Do([&] {
-            Panels::Current().Update();
-            for (const Ref<Text>& text : FindAll<Text>()) {
-                const Box& box = *text->object.Get<Box>();
-                const Vector2 extent = box.Extent(), wanted = box.Wanted(extent.x);
-                if (wanted.x > extent.x + 1 || wanted.y > extent.y + 1)
-                    paths += text->Path() + " " + text->Get() + "\n";
-            }
+            for (const Ref<Canvas>& canvas : FindAll<Canvas>())
+                for (const std::string& path : ::Misfits(canvas->object))
+                    paths += path + "\n";
         });
         return paths;
     }
