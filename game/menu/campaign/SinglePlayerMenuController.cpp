@@ -95,7 +95,8 @@ void SinglePlayerMenuController::StartMission() const {
 }
 
 void SinglePlayerMenuController::Show() const {
-    episodeTitle->SetText(LocalizationManager::GetText("PLANET") + ": " + planets.at(CurrentPlanet));
+    episodeTitle->SetText(LocalizationManager::GetText("PLANET") + ": " +
+                          LocalizationManager::GetText(planets.at(CurrentPlanet)));
     prevArrow->SetUsable(CurrentPlanet > 0);
     nextArrow->SetUsable(CurrentPlanet < spLevelList.back()->planet);
     for (const Ref<UILevelData>& card : spLevelList) {
