@@ -56,9 +56,13 @@ Ref<SceneObject> CoreUtils::GetMainCameraGO() {
 void CoreUtils::HighResScreenShot(int X, int Y) {
     const std::string picture = TakeScreenShot(X * gameScreen->width, Y * gameScreen->height).ToPng();
     const Date::Calendar now = Date::Now().Local();
-    const std::string file = "captures/capture_" + std::to_string(now.hour) + std::to_string(now.minute) +
-                             std::to_string(now.second) + ".png";
+    const std::string name = "captures/capture_" + std::to_string(now.hour) + std::to_string(now.minute) +
+                             std::to_string(now.second);
     DataFolder& files = Game::Current()->files;
+    std::string file = name + ".png";
+    // Another day has the same times.
+    for (int number = 2; files.Exists(file); ++number)
+        file = name + "_" + std::to_string(number) + ".png";
     files.Write(file, picture);
     LogInfo(std::to_string(picture.size() / 1024) + "Kb was saved as: " + files.PathOf(file));
 }

@@ -78,6 +78,10 @@ TEST(CoreUtils, ScreenShotsAreKeptInThePlayersFolder) {
         ASSERT_THAT(files, testing::ElementsAre(testing::MatchesRegex("capture_[0-9]{3,6}\\.png")));
         const Image shot = CoreUtils::LoadTexture("captures/" + files[0]).value();
         EXPECT_EQ(std::pair(shot.Width(), shot.Height()), std::pair(32, 27));
+
+        for (int more = 0; more < 3; ++more)
+            CoreUtils::HighResScreenShot(1, 1);
+        EXPECT_EQ(Game::Current()->files.List("captures").size(), 4) << "One was written over another";
     });
 }
 
