@@ -473,7 +473,7 @@ TEST_F(Avatars, InARunningTeamMatchTagsShowTheSides) {
                 EXPECT_EQ(AvatarOf(owner)->Get<ZelvorCharacter>()->teamId, teams[owner]);
                 EXPECT_TRUE(TagOf(owner).backPanel->IsEnabled());
             }
-            EXPECT_LT(Distance(AvatarOf(0)->transform.Position(), {20, 0, 0}), 0.01f);
+            EXPECT_LT(Distance(AvatarOf(0)->transform.Position(), {0, 0, 20}), 0.01f) << "the last place";
         });
 }
 
@@ -520,7 +520,7 @@ TEST_F(Avatars, ABotsObjectCarriesItsBodyWithoutMovingIt) {
     peers.Run(3.5f);
     ann.Do([&] {
         const Transform& body = AvatarOf(0)->FindChild("Mind")->transform;
-        EXPECT_LT(Distance(body.Position(), {20, 0, 0}), 0.01f);
+        EXPECT_LT(Distance(body.Position(), {0, 0, 20}), 0.01f);
         EXPECT_LT(Angle(body.Rotation(), Quaternion()), 0.1f);
         EXPECT_EQ(body.LocalPosition(), offset);
         EXPECT_LT(Angle(body.LocalRotation(), turn), 0.01f);
