@@ -112,22 +112,22 @@ void Batch::Join() {
         std::make_unique<Figure>(store, mesh, Outfit{joiner.paints, key.castsShadows, key.receivesShadows});
 }
 
-void Batch::Face(const Scope& scope) {
+void Batch::Face(const Purview& purview) {
     if (!figure)
         return;
-    const Sight& sight = scope.sight;
+    const Sight& sight = purview.sight;
     using filament::math::float3;
     const float3 outside =
         max(abs(Floats(ToCard(sight.place.origin)) - box.center) - box.halfExtent, float3(0));
     standsIn = sight.ShareOf(finerReach, length(outside)) * sight.quality.detail < 1;
     const Vector3 centre = ToCard({box.center.x, box.center.y, box.center.z});
     const float radius = length(box.halfExtent);
-    const bool isNeeded = standsIn && sight.Shows(key.layer) && scope.Needs(centre, radius, key.castsShadows);
-    figure->SetCasting(isNeeded && scope.SeesShadowOf(centre, radius));
+    const bool isNeeded = standsIn && sight.Shows(key.layer) && purview.Needs(centre, radius, key.castsShadows);
+    figure->SetCasting(isNeeded && purview.SeesShadowOf(centre, radius));
     figure->SetShown(isNeeded);
 }
 
 std::size_t Batch::TrianglesIn(const Sight& sight) const {
     const Vector3 centre = ToCard({box.center.x, box.center.y, box.center.z});
-    return figure && Scope(sight).Sees(centre, length(box.halfExtent)) ? figure->Triangles() : 0;
+    return figure && Purview(sight).Sees(centre, length(box.halfExtent)) ? figure->Triangles() : 0;
 }

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/look/Figure.h"
-#include "engine/look/Scope.h"
+#include "engine/look/Purview.h"
 
 class MeshLikeness;
 
@@ -35,7 +35,7 @@ public:
     void Update();
 
     /// Before its members do.
-    void Face(const Scope& scope);
+    void Face(const Purview& purview);
     bool StandsIn() const { return standsIn; }
     std::size_t TrianglesIn(const Sight& sight) const;
 

@@ -1,6 +1,6 @@
 #include "engine/scenery/Camera.h"
 
-#include "engine/look/Scope.h"
+#include "engine/look/Purview.h"
 #include "engine/look/TestStudio.h"
 
 using testing::ElementsAre;
@@ -101,12 +101,12 @@ TEST_F(Cameras, ReportOnceWhatIsWrongWithThem) {
     EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr("nearest")));
 }
 
-TEST(Scope, KnowsWhoseShadowsAPictureShows) {
+TEST(Purview, KnowsWhoseShadowsAPictureShows) {
     Sight sight = Sight::Through(Lens(), {}, 100, 100);
     sight.quality.shadows = Quality::Shadows::Low;  // up to 36 m
     sight.sunlight = -Vector3{1, 0.5f, 0}.Normalized();
     const auto isShadedBy = [&](Vector3 centre, float radius) {
-        return Scope(sight).SeesShadowOf(centre, radius);
+        return Purview(sight).SeesShadowOf(centre, radius);
     };
     EXPECT_TRUE(isShadedBy({0, 0, 20}, 1));
     EXPECT_TRUE(isShadedBy({90, 30, 20}, 1)) << "high up on the side of the sun";

@@ -51,12 +51,12 @@ void LampLikeness::Light() {
     Follow();
 }
 
-float LampLikeness::Weight(const Scope& scope) const {
+float LampLikeness::Weight(const Purview& purview) const {
     const Vector3 place = lamp.transform.Position();
-    if (lamp.strength <= 0 || lamp.range <= 0 || !scope.sight.Shows(lamp.object.layer) ||
-        !scope.Sees(place, lamp.range))
+    if (lamp.strength <= 0 || lamp.range <= 0 || !purview.sight.Shows(lamp.object.layer) ||
+        !purview.Sees(place, lamp.range))
         return 0;
-    const float weight = lamp.strength / ((place - scope.sight.place.origin).LengthSquared() + lamp.range);
+    const float weight = lamp.strength / ((place - purview.sight.place.origin).LengthSquared() + lamp.range);
     return weight > 0 ? weight : 0;  // also for what is no number
 }
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "engine/look/Likeness.h"
-#include "engine/look/Scope.h"
+#include "engine/look/Purview.h"
 #include "engine/look/Store.h"
 #include "engine/scenery/Lamp.h"
 
@@ -18,10 +18,10 @@ public:
     void Face(const Sight& sight, bool lit);
 
     /// How much of its light may be seen from there; 0 for none.
-    float Weight(const Scope& scope) const;
+    float Weight(const Purview& purview) const;
     Paints::PlainLamp Plain(float share) const;
     bool ThrowsShadows() const { return isLit && shown->shadows; }
-    Scope::Spot Spot() const { return {lamp.transform.Position(), lamp.range}; }
+    Purview::Spot Spot() const { return {lamp.transform.Position(), lamp.range}; }
 
 private:
     void Light();

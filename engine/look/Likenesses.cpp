@@ -92,21 +92,21 @@ void Likenesses::UpdateBatches() {
 void Likenesses::Prepare(const Sight& sight) {
     if (!store.IsComplete())  // nobody sees it
         return;
-    Scope scope(sight);
-    ChooseLamps(scope);
+    Purview purview(sight);
+    ChooseLamps(purview);
     for (auto& [key, batch] : batches)
-        batch.Face(scope);
+        batch.Face(purview);
     for (const std::unique_ptr<MeshLikeness>& likeness : meshes)
-        likeness->Face(scope, moment);
+        likeness->Face(purview, moment);
 }
 
-void Likenesses::ChooseLamps(Scope& scope) {
+void Likenesses::ChooseLamps(Purview& purview) {
     // With about twice as many overlapping, the library's lists run over, and whole slices of the picture go
     // dark.
     constexpr std::size_t MostLit = 48;
     std::vector<std::pair<float, LampLikeness*>> byWeight;
     for (auto& [lamp, likeness] : lamps)
-        byWeight.emplace_back(likeness.Weight(scope), &likeness);
+        byWeight.emplace_back(likeness.Weight(purview), &likeness);
     std::ranges::sort(byWeight, std::greater<>());
 
     // Each of a plain picture's lamps costs time at every corner in it. Those that hardly show fade away.
@@ -115,11 +115,11 @@ void Likenesses::ChooseLamps(Scope& scope) {
     for (std::size_t i = 0; i < byWeight.size(); i++) {
         const auto [weight, likeness] = byWeight[i];
         if (!store.isPlain)
-            likeness->Face(scope.sight, weight > 0 && i < MostLit);
+            likeness->Face(purview.sight, weight > 0 && i < MostLit);
         else if (weight > Faintest && i < Paints::MostLamps)
             chosen.push_back(likeness->Plain(std::min(weight / Faintest - 1, 1.0f)));
         if (likeness->ThrowsShadows())
-            scope.spots.push_back(likeness->Spot());
+            purview.spots.push_back(likeness->Spot());
     }
     if (store.isPlain)
         store.paints.SetLamps(std::move(chosen));

@@ -28,8 +28,8 @@ public:
 
 private:
     void UpdateBatches();
-    /// Those that throw shadows join the scope.
-    void ChooseLamps(Scope& scope);
+    /// Those that throw shadows join the purview.
+    void ChooseLamps(Purview& purview);
 
     Store& store;
     std::vector<TransformWatch*> moved;

@@ -105,21 +105,21 @@ void MeshLikeness::PutOn(Outfit body, Outfit line) {
     outlineOutfit = std::move(line);
 }
 
-void MeshLikeness::Face(const Scope& scope, unsigned moment) {
-    const Sight& sight = scope.sight;
+void MeshLikeness::Face(const Purview& purview, unsigned moment) {
+    const Sight& sight = purview.sight;
     if (!mesh || (batch && batch->StandsIn()) || !sight.Shows(drawn.object.layer))
         return Hide(moment);
     const float share = sight.ShareOf(radius, Distance(centre, sight.place.origin)) * sight.quality.detail;
     if (!(share >= detail.hiddenBelow && radius > 0))
         return Hide(moment);
     try {
-        Show(scope, share, moment);
+        Show(purview, share, moment);
     } catch (const std::exception& error) {
         Fail(error);
     }
 }
 
-void MeshLikeness::Show(const Scope& scope, float share, unsigned moment) {
+void MeshLikeness::Show(const Purview& purview, float share, unsigned moment) {
     bool isNew = false;
     const auto make = [&](std::unique_ptr<Figure>& made, const Outfit& worn) {
         if (made || worn.paints.empty())
@@ -130,7 +130,7 @@ void MeshLikeness::Show(const Scope& scope, float share, unsigned moment) {
     };
     make(figure, outfit);
     make(outline, outlineOutfit);
-    const bool isNeeded = scope.Needs(centre, radius + (posing ? PoseMargin : 0), outfit.castsShadows);
+    const bool isNeeded = purview.Needs(centre, radius + (posing ? PoseMargin : 0), outfit.castsShadows);
     const unsigned pause = !isNeeded ? MomentsUnposed : share < SmallShare ? 2 : 1;
     if (posing && (isNew || moment - posedAt >= pause))
         Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
@@ -138,7 +138,7 @@ void MeshLikeness::Show(const Scope& scope, float share, unsigned moment) {
     // A head that trembles at the border must not make it flicker.
     const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
     level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
-    const bool casts = isNeeded && scope.SeesShadowOf(centre, radius);
+    const bool casts = isNeeded && purview.SeesShadowOf(centre, radius);
     for (Figure* one : {figure.get(), outline.get()}) {
         if (!one)
             continue;
@@ -183,7 +183,7 @@ std::size_t MeshLikeness::LevelFor(float share) const {
 }
 
 bool MeshLikeness::IsIn(const Sight& sight) const {
-    return mesh && sight.Shows(drawn.object.layer) && Scope(sight).Sees(centre, radius);
+    return mesh && sight.Shows(drawn.object.layer) && Purview(sight).Sees(centre, radius);
 }
 
 bool MeshLikeness::CanJoin() const {

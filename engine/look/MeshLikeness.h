@@ -5,7 +5,7 @@
 #include "engine/look/Figure.h"
 #include "engine/look/Likeness.h"
 #include "engine/look/Posing.h"
-#include "engine/look/Scope.h"
+#include "engine/look/Purview.h"
 #include "engine/scenery/Model.h"
 
 class Batch;
@@ -23,7 +23,7 @@ public:
     void Update(bool materialsChanged, bool skeletonsCame);
     /// Hides or shows it for a picture, at the level of detail that this needs, and posed. The moment is
     /// another one whenever the game may have run.
-    void Face(const Scope& scope, unsigned moment);
+    void Face(const Purview& purview, unsigned moment);
     bool IsIn(const Sight& sight) const;
     /// Of the sight that it has faced last.
     std::size_t TrianglesIn(const Sight& sight) const {
@@ -61,7 +61,7 @@ protected:
 private:
     void Refresh(bool hasOtherSkeleton);
     void PutOn(Outfit body, Outfit line);
-    void Show(const Scope& scope, float share, unsigned moment);
+    void Show(const Purview& purview, float share, unsigned moment);
     void Hide(unsigned moment);
     void Pose(unsigned moment);
     void Measure();

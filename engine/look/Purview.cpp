@@ -1,4 +1,4 @@
-#include "engine/look/Scope.h"
+#include "engine/look/Purview.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,7 @@ constexpr float LowestSun = 0.02f;
 
 }  // namespace
 
-Scope::Scope(const Sight& sight) : sight(sight) {
+Purview::Purview(const Sight& sight) : sight(sight) {
     const Matrix& place = sight.place;
     const bool isFlat = sight.lens.orthographicSize > 0;
     const auto edge = [&](Vector3 aside, float end) -> Edge {
@@ -26,11 +26,11 @@ Scope::Scope(const Sight& sight) : sight(sight) {
     shadowReach = isFlat ? sight.lens.farthest : std::min(sight.quality.ShadowReach(), sight.lens.farthest);
 }
 
-bool Scope::Sees(Vector3 centre, float radius) const {
+bool Purview::Sees(Vector3 centre, float radius) const {
     return Sees({centre, radius}, {centre, radius}, sight.lens.farthest);
 }
 
-bool Scope::Sees(const Ball& from, const Ball& to, float reach) const {
+bool Purview::Sees(const Ball& from, const Ball& to, float reach) const {
     const auto isWithin = [&](const Edge& edge) {
         return Dot(edge.outward, from.centre) - edge.place <= from.radius ||
                Dot(edge.outward, to.centre) - edge.place <= to.radius;
@@ -39,7 +39,7 @@ bool Scope::Sees(const Ball& from, const Ball& to, float reach) const {
            isWithin({sight.place.forward, Dot(sight.place.forward, sight.place.origin) + reach});
 }
 
-bool Scope::SeesShadowOf(Vector3 centre, float radius) const {
+bool Purview::SeesShadowOf(Vector3 centre, float radius) const {
     const Quality& quality = sight.quality;
     if (quality.shadows == Quality::Shadows::None || (quality.isPlain && radius < SmallestPlainShade))
         return false;

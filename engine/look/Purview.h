@@ -7,10 +7,10 @@
 
 /// What matters to a picture: what may be in it, and what stands beside it but may throw a shadow into it.
 /// Things are balls to it.
-class Scope {
+class Purview {
 public:
     /// The sight must outlive this.
-    explicit Scope(const Sight& sight);
+    explicit Purview(const Sight& sight);
 
     const Sight& sight;
 
