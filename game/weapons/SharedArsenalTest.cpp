@@ -67,31 +67,35 @@ protected:
     int alien = 0;
 };
 
+/// What one use of a weapon costs who stands so many metres before it.
+struct Use {
+    const char* weapon;
+    float metres;
+    const char* script;
+    int least, most;
+    /// A player is smaller than an alien, so that less may meet them; 0 where the weapon only takes units.
+    int leastForPlayers;
+};
+const Use uses[] = {
+    {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150, 150},
+    {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200, 200},
+    {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150, 150},
+    {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300, 260},
+    {"MK2", 12, "tap MouseLeft 1.6 \n wait 1.3", 120, 200, 60},
+    {"AK2", 9, "tap MouseLeft 3.1 \n wait 0.3", 175, 185, 170},
+    {"Gravity", 6,
+     "hold MouseLeft \n wait 0.1 \n look ~0,4,6 \n wait 1 \n look ~0,0,8 \n tap MouseMiddle \n release "
+     "MouseLeft \n wait 0.6",
+     5, 100, 0},
+    {"AK5", 3, "tap Q \n wait 0.6", 30, 30, 30},
+    {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 85, 135, 40},
+};
+
 }  // namespace
 
 TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
-    struct Case {
-        const char* weapon;
-        float metres;
-        const char* script;
-        int least, most;
-    };
-    const Case cases[] = {
-        {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150},
-        {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200},
-        {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150},
-        {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300},
-        {"MK2", 12, "tap MouseLeft 1.6 \n wait 1.3", 120, 200},
-        {"AK2", 9, "tap MouseLeft 3.1 \n wait 0.3", 175, 185},
-        {"Gravity", 6,
-         "hold MouseLeft \n wait 0.1 \n look ~0,4,6 \n wait 1 \n look ~0,0,8 \n tap MouseMiddle \n release "
-         "MouseLeft \n wait 0.6",
-         5, 100},
-        {"AK5", 3, "tap Q \n wait 0.6", 30, 30},
-        {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 85, 135},
-    };
     const int bobs = bob.Ask([] { return ZelvorCharacter::Local()->id; });
-    for (const Case& one : cases) {
+    for (const Use& one : uses) {
         SCOPED_TRACE(one.weapon);
         Arm(bob, one.weapon);
         PutAlien(one.metres);
@@ -120,23 +124,10 @@ TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
 }
 
 TEST_F(SharedArsenal, EveryWeaponHurtsARivalPlayerAlikeForAll) {
-    const struct {
-        const char* weapon;
-        float metres;
-        const char* script;
-        int least, most;
-    } cases[] = {
-        {"PlasmaBow", 6, "tap MouseLeft 0.7 \n wait 0.3", 150, 150},
-        {"EnergyBlade", 1.6f, "tap MouseLeft \n wait 0.3", 200, 200},
-        {"Axe", 5, "tap MouseMiddle \n wait 0.5", 150, 150},
-        {"AK9", 12, "tap MouseLeft \n wait 0.7", 260, 300},
-        {"MK2", 12, "tap MouseLeft 1.6 \n wait 1.3", 60, 200},
-        {"AK2", 9, "tap MouseLeft 3.1 \n wait 0.3", 170, 185},
-        {"AK5", 3, "tap Q \n wait 0.6", 30, 30},
-        {"Flamethrower", 5, "tap MouseLeft 0.5 \n wait 0.4", 40, 135},
-    };
     const int cids = cid.Ask([] { return ZelvorCharacter::Local()->id; });
-    for (const auto& one : cases) {
+    for (const Use& one : uses) {
+        if (one.leastForPlayers == 0)
+            continue;
         SCOPED_TRACE(one.weapon);
         Arm(bob, one.weapon);
         const Vector3 place = BeforeBob(one.metres);
@@ -152,7 +143,7 @@ TEST_F(SharedArsenal, EveryWeaponHurtsARivalPlayerAlikeForAll) {
         story.peers.Run(0.3f);
         for (Story::Player* player : {&ann, &bob, &cid}) {
             const int lost = 10000 - player->Ask([&] { return ZelvorActor::Find(cids)->CurrentHealth; });
-            EXPECT_GE(lost, one.least);
+            EXPECT_GE(lost, one.leastForPlayers);
             EXPECT_LE(lost, one.most);
         }
     }
