@@ -92,6 +92,7 @@ void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
     it.Remote("ResetGame", &GameControllerBase::ResetGame, From::Master);
     it.Remote("GetRoomProperties", &GameControllerBase::GetRoomProperties, From::Master);
     it.Remote("EndGame", &GameControllerBase::EndGame, From::Anyone);
+    it.Remote("SetDuration", &GameControllerBase::SetDuration, From::Master);
     it.Remote("SetWinnerTeam", &GameControllerBase::SetWinnerTeam, From::Master);
     it.Remote("SetNetworkGameVictory", &GameControllerBase::SetNetworkGameVictory, From::Master);
     it.Remote("SetNetworkGameDefeat", &GameControllerBase::SetNetworkGameDefeat, From::Master);
@@ -276,10 +277,17 @@ void GameControllerBase::EndGame(bool victory, int winnerTeam) {
         return;
     if (winnerTeam < 0 && AppSettings::instance->IsPlayingInVersusMode())
         winnerTeam = LeadingTeam();
+    // Clocks differ by a frame or the way of a message, which the boards would show as a second.
+    Call(To::All, &GameControllerBase::SetDuration, std::round(gameDuration));
     if (winnerTeam >= 0)
         Call(To::All, &GameControllerBase::SetWinnerTeam, winnerTeam);
     Call(To::All,
          victory ? &GameControllerBase::SetNetworkGameVictory : &GameControllerBase::SetNetworkGameDefeat);
+}
+
+void GameControllerBase::SetDuration(float seconds) {
+    if (!hasEnded && seconds >= 0)
+        gameDuration = std::min(seconds, LongestMatch);
 }
 
 void GameControllerBase::SetWinnerTeam(int winnerTeam) {

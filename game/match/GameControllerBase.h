@@ -142,6 +142,7 @@ private:
 
     void AskForEnd(End end);
     void EndGame(bool victory, int winnerTeam);
+    void SetDuration(float seconds);
     void SetWinnerTeam(int winnerTeam);
     void SetNetworkGameVictory() { Finish(true); }
     void SetNetworkGameDefeat() { Finish(false); }

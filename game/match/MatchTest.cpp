@@ -171,6 +171,7 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     story.peers.Run(0.5f);
     EXPECT_EQ(bensEnds.count, 1);
     EXPECT_EQ(cidsEnds.count, 1);
+    EXPECT_EQ(ben.Ask([] { return TheHub().gameDuration; }), cid.Ask([] { return TheHub().gameDuration; }));
     for (Story::Player* player : {&ben, &cid})
         player->game.Do([&] {
             EXPECT_FALSE(isPaused());
