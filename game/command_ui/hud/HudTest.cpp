@@ -119,8 +119,9 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
-                for (const char* task : {"Destroy the rival gate", "Outfight your rivals", "Find the way out",
-                                         "Capture all bases"}) {
+                for (const char* task :
+                     {"Destroy the rival gate", "Outfight your rivals",
+                      "Doors sealed. Aliens left: ", "Find the way out", "Capture all bases"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }

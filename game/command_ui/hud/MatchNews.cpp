@@ -11,6 +11,7 @@
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StagedMode.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/world/generator/DungeonSeal.h"
 
 namespace {
 
@@ -78,6 +79,9 @@ std::string TaskLine(GameControllerBase& hub) {
         return LocalizationManager::GetText("Destroy the rival gate");
     if (AppSettings::instance->IsPlayingInVersusMode())
         return LocalizationManager::GetText("Outfight your rivals");
+    if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed())
+        return LocalizationManager::GetText("Doors sealed. Aliens left: ") +
+               std::to_string(hub.waveManager->pendingToKill);
     if (IsMode(GameType::Roguelite))
         return LocalizationManager::GetText("Find the way out");
     return nestsLeft(hub.waveManager->pendingSpawners);

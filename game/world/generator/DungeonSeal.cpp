@@ -1,5 +1,6 @@
 #include "game/world/generator/DungeonSeal.h"
 
+#include "engine/objects/Find.h"
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 
@@ -13,6 +14,13 @@ constexpr float LongestSiege = 90;
 
 void DungeonSeal::Describe(ClassOf<DungeonSeal>& it) {
     it.Field("barrier", &DungeonSeal::barrier);
+}
+
+Ref<DungeonSeal> DungeonSeal::FindClosed() {
+    for (const Ref<DungeonSeal>& seal : FindAll<DungeonSeal>())
+        if (seal->IsClosed())
+            return seal;
+    return nullptr;
 }
 
 void DungeonSeal::OnFirstFrame() {

@@ -14,6 +14,10 @@ public:
     /// Set by the generator: of its room, and of the one behind it.
     Ref<EnemyVolumeSpawner> ambush, next;
 
+    bool IsClosed() const { return barrier->IsActive(); }
+    /// That of the room where the fight is; none while all are open.
+    static Ref<DungeonSeal> FindClosed();
+
 private:
     void OnFirstFrame() override;
     void Look();
