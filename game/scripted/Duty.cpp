@@ -3,24 +3,28 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerDomination.h"
+#include "game/match/modes/BasesMode.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/match/volumes/EndVolumeController.h"
 #include "game/scripted/Senses.h"
+#include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
+#include "game/world/generator/DungeonSeal.h"
 
 namespace {
 
 using Kind = Duty::Kind;
 
-/// From here guns reach a nest, and its brood does not come as a surprise.
-constexpr float BeforeANest = 24;
+/// From here guns reach a nest or a gate, and who guards it does not come as a surprise.
+constexpr float BeforeIt = 24;
 
 Duty Defend(Ref<SceneObject> thing) {
     if (!thing)
@@ -32,8 +36,8 @@ Duty Reach(SceneObject& thing, float nearness) {
     return {Kind::Reach, thing, PlaceBefore(thing)->transform.Position(), nearness};
 }
 
-Duty Destroy(AlienSpawner& nest) {
-    return {Kind::Destroy, nest.object, nest.transform.Position(), BeforeANest};
+Duty Destroy(ZelvorActor& enemy, float nearness = BeforeIt) {
+    return {Kind::Destroy, enemy.object, enemy.transform.Position(), nearness};
 }
 
 float FarOff(const SceneObject& thing) {
@@ -58,23 +62,39 @@ bool IsBesieged(const SceneObject& base) {
     });
 }
 
-Duty OfDomination(const GameControllerDomination& mode) {
+Duty OfGates(const BasesMode& mode) {
     constexpr float AtTheGate = 8;
     Ref<SceneObject> next;
     for (int gate = 0; gate < std::ssize(mode.stages); ++gate) {
         const Ref<SceneObject> base = mode.stages[gate]->mainBase;
-        const bool isOurs = mode.OwnerOf(gate) == 0;
+        const bool isOurs = mode.OwnerOf(gate) == GameControllerBase::MyTeam();
         if (isOurs && IsBesieged(*base))
             return Defend(base);
         if (!isOurs && (!next || FarOff(*base) < FarOff(*next)))
             next = base;
     }
     if (!next)
-        return Defend(GameControllerBase::instance->MainObjective);
+        return Duty::AtHome();
     if (const Ref<AlienSpawner> nest = NestAround(next->transform.Position(), AtTheGate))
         return Destroy(*nest);
     const Transform& button = next->FindChild("DominationPush")->transform;
     return {Kind::Capture, next, button.Position() + button.Forward() * 2, 1};
+}
+
+/// The one that is this side's own, or the rivals'.
+Ref<SceneObject> BaseInFlagGame(bool own) {
+    const Ref<GameControllerCTF> mode = FindFirst<GameControllerCTF>();
+    return !mode ? nullptr : (GameControllerBase::MyTeam() == 0) == own ? mode->TeamABase : mode->TeamBBase;
+}
+
+Duty HuntRivals() {
+    constexpr float FaceToFace = 15;
+    Ref<ZelvorCharacter> nearest;
+    for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>())
+        if (!one->IsDead && one->teamId != GameControllerBase::MyTeam() &&
+            (!nearest || FarOff(one->object) < FarOff(nearest->object)))
+            nearest = one;
+    return nearest ? Destroy(*nearest, FaceToFace) : Defend(nullptr);
 }
 
 Duty OfSurvival(const GameControllerSurvival& mode) {
@@ -112,20 +132,31 @@ Duty OfProtect(const GameControllerProtect& mode) {
 }  // namespace
 
 Duty Duty::Now() {
-    if (const auto mode = MatchMode::Played<GameControllerDomination>())
-        return OfDomination(*mode);
+    const GameType type = AppSettings::instance->gameType;
+    if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch)
+        return HuntRivals();
+    if (type == GameType::CaptureTheFlag)
+        if (const Ref<ZelvorActor> base = ZelvorActor::Of(BaseInFlagGame(false)))
+            return Destroy(*base);
+    if (const auto mode = MatchMode::Played<BasesMode>())
+        return OfGates(*mode);
     if (const auto mode = MatchMode::Played<GameControllerSurvival>())
         return OfSurvival(*mode);
     if (const auto mode = MatchMode::Played<GameControllerProtect>())
         return OfProtect(*mode);
-    if (AppSettings::instance->gameType == GameType::Conquer)
+    if (type == GameType::Conquer)
         return RootOutNests();
+    if (const Ref<DungeonSeal> seal = DungeonSeal::FindClosed())
+        return {.place = seal->ambush->colliderTransform->transform.Position().Flat()};
     if (const Ref<EndVolumeController> exit = FindFirst<EndVolumeController>())
         return Reach(*exit->colliderTransform, 0);
     return AtHome();
 }
 
 Duty Duty::AtHome() {
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        return Defend(AppSettings::instance->gameType == GameType::CaptureTheFlag ? BaseInFlagGame(true)
+                                                                                  : nullptr);
     const GameControllerBase& hub = *GameControllerBase::instance;
     const Ref<SceneObject> base = hub.MainObjective ? hub.MainObjective : hub.waveManager->target;
     const Ref<ZelvorActor> actor = ZelvorActor::Of(base);
