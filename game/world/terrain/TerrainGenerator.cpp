@@ -16,6 +16,17 @@ TextureAsset ReadTerrainPicture(const std::string& worldUID, const std::string& 
     return picture ? TextureAsset(std::make_shared<LiveTexture>(*picture)) : TextureAsset();
 }
 
+std::vector<Vector3> SumsOfNormals(const std::vector<Vector3>& points, const std::vector<std::uint32_t>& corners) {
+    std::vector<Vector3> sums(points.size());
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+        const Vector3 first = points[corners[i]];
+        const Vector3 out = Cross(points[corners[i + 1]] - first, points[corners[i + 2]] - first);
+        for (std::size_t corner = i; corner < i + 3; ++corner)
+            sums[corners[corner]] += out;
+    }
+    return sums;
+}
+
 }  // namespace
 
 void TerrainGenerator::Describe(ClassOf<TerrainGenerator>& it) {
@@ -57,7 +68,8 @@ void TerrainGenerator::RefreshMesh() {
     CreateShape();
     Mesh& mesh = object.Get<BuiltMesh>()->Edit();
     mesh.positions = vertices;
-    mesh.corners = KeptTriangles();
+    mesh.corners = Triangles(false);
+    mesh.normals = NormalsAround(Triangles(true), mesh.corners);
     mesh.texturePlaces.clear();
     for (const Vector3 point : vertices)
         mesh.texturePlaces.push_back({point.x / vertices.back().x, point.z / vertices.back().z});
@@ -87,7 +99,7 @@ void TerrainGenerator::CreateShape() {
         vertices[std::size_t(column)].y = seam[column].y;
 }
 
-std::vector<std::uint32_t> TerrainGenerator::KeptTriangles() const {
+std::vector<std::uint32_t> TerrainGenerator::Triangles(bool ofHoles) const {
     std::vector<bool> isHole(vertices.size());
     for (const int key : holesIndex)
         if (key >= 0 && key < std::ssize(isHole))
@@ -96,10 +108,21 @@ std::vector<std::uint32_t> TerrainGenerator::KeptTriangles() const {
     std::vector<std::uint32_t> corners;
     const auto across = std::uint32_t(xSize + 1);
     for (std::uint32_t key = 0; key + across < vertices.size(); ++key)
-        if ((key + 1) % across != 0 && !isHole[key])
+        if ((key + 1) % across != 0 && isHole[key] == ofHoles)
             corners.insert(corners.end(),
                            {key, key + across, key + 1, key + 1, key + across, key + across + 1});
     return corners;
+}
+
+std::vector<Vector3> TerrainGenerator::NormalsAround(const std::vector<std::uint32_t>& holes,
+                                                     const std::vector<std::uint32_t>& kept) const {
+    if (holes.empty())
+        return {};
+    std::vector<Vector3> normals = SumsOfNormals(vertices, holes);
+    const std::vector<Vector3> others = SumsOfNormals(vertices, kept);
+    for (std::size_t i = 0; i < normals.size(); ++i)
+        normals[i] = (normals[i] == Vector3::Zero ? others[i] : normals[i]).Normalized();
+    return normals;
 }
 
 std::vector<Ref<TerrainGenerator>> TerrainGenerator::Chain() {

@@ -55,7 +55,11 @@ private:
     void OnCreated() override;
 
     void CreateShape();
-    std::vector<std::uint32_t> KeptTriangles() const;
+    std::vector<std::uint32_t> Triangles(bool ofHoles) const;
+    /// At the edge of a hole the ground faces as in the hole, since another terrain goes on there; or one would see
+    /// where they meet.
+    std::vector<Vector3> NormalsAround(const std::vector<std::uint32_t>& holes,
+                                       const std::vector<std::uint32_t>& kept) const;
     /// This and its replicas.
     std::vector<Ref<TerrainGenerator>> Chain();
 

@@ -45,6 +45,9 @@ TEST(Terrain, HalvesShareAnEdgeAndLeaveOutTheirHoles) {
         EXPECT_NEAR(*HeightAt(0, -1.5f), 15, 1e-3f) << "halfway down from the seam";
         EXPECT_FALSE(HeightAt(45 - 7.5f, -31.5f));
         EXPECT_EQ(right->object.Get<BuiltMesh>()->Get().corners.size(), 899u * 6);
+        const std::vector<Vector3>& normals = right->object.Get<BuiltMesh>()->Get().normals;
+        EXPECT_GT(normals[31 * 10 + 2].y, 0.99f);
+        EXPECT_LT(normals[31 * 0 + 15].y, 0.5f) << "on the slope below the seam";
 
         for (const char* file : {"missing.png", "../map/left.png", ""})
             right->LoadHeightMap("map", file);
