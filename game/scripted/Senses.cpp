@@ -14,6 +14,7 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/interaction/VRInteractor.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -115,9 +116,12 @@ bool Senses::Sees(const SceneObject& object) {
 std::vector<Ref<SceneObject>> Senses::Enemies() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const int team = rig && rig->myCharacter ? rig->myCharacter->teamId : 0;
+    // Where gates change hands by a button, nobody shoots them down.
+    const bool sparesGates{MatchMode::Played<BasesMode>()};
     std::vector<Ref<SceneObject>> enemies;
     for (const Ref<ZelvorActor>& actor : livingActors->All())
-        if (actor->teamId != ZelvorActor::NoTeam && actor->teamId != team &&
+        if (!(sparesGates && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate) &&
+            actor->teamId != ZelvorActor::NoTeam && actor->teamId != team &&
             actor->actorType != ZelvorActor::ActorType::Reward)
             enemies.push_back(actor->object);
     return enemies;

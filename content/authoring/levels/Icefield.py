@@ -1,5 +1,5 @@
-"""Two camps face each other across a frozen lake. One base is on its island, under the bones of a leviathan; the
-other two are on the ridges at its sides. North and south mirror each other."""
+"""Two camps face each other across a frozen lake, each with a base. One more is on the lake's island, under the bones
+of a leviathan; the other two are on the ridges at its sides. North and south mirror each other."""
 
 import numpy as np
 
@@ -59,6 +59,8 @@ for side, colour in [(1, BLUE), (-1, RED)]:
     put_cargo(level, (-23, -69 * side), 90 - 20 * side, colour, YELLOW, colour)
     for x in (-7, 7):
         level.piece("Barrier", (x, -54 * side), x * 2 * side)
+    for place, turn in [((-9.5, -57), 15), ((9.5, -57), -15), ((-5.5, -76), 0), ((5.5, -76), 0)]:
+        modes.paint_side(level.piece("Standard", (place[0], place[1] * side), turn if side > 0 else 180 - turn), int(side < 0))
     for place in [(-4.5, -50), (4.5, -50), (-48, -56), (48, -56), (-66, -14), (66, -14)]:
         level.piece("Road lamp", (place[0], place[1] * side))
 
@@ -77,6 +79,9 @@ contested = [level.deposit(at) for place in [(-42, -44), (42, -44)] for at in bo
 level.stage(level.base((-2, 0), 90), starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
+# One at each camp: who would hold them all has to hold the rivals' own too.
+for at, turn, start in zip(both(0, -75), (0, 180), starts):
+    level.stage(level.base(at, turn), start)
 level.sides(*starts)
 modes.supremacy(level)
 intruders.let_in(level, [(33, LAKE, 0), (-33, LAKE, 0)])
@@ -84,5 +89,5 @@ intruders.let_in(level, [(33, LAKE, 0), (-33, LAKE, 0)])
 level.view("Camp", (3, -58), (0, 7, 0))
 level.view("Ridge", (-50, -6), (0, 6, -4))
 level.view("Lake", (36, -26), (8, 8, 0))
-level.card((44, 6, -30), (8, 9, 0), 52)
+level.card((44, 6, -30), (2, 9, -8), 52)
 level.write()

@@ -10,8 +10,6 @@ from level import Level
 from regions import Way, box, patches
 
 PIT, BENCH, RIM = -3, 5, 11
-# By these one knows whose half it is.
-ACCENTS = {1: [0, .636, .611], -1: [1, .5, .1]}
 
 level = Level("Quarry", replace(DESERT, material="desert-quarry-ground"), size=1, height=RIM + 6, cell=1.5)
 ground = level.ground
@@ -19,6 +17,11 @@ ground = level.ground
 
 def both(x, z):
     return (x, z), (-x, -z)
+
+
+def paint(piece):
+    """In the colour of its half, by which one knows where one is."""
+    modes.paint_side(piece, int(piece.at[-1] > 0))
 
 
 # ---- The land
@@ -60,22 +63,24 @@ for turn, side in [(0, 1), (180, -1)]:
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
     level.piece("Crew cabin", at(-10, -75), turn)
     level.piece("Awning", at(11, -74), turn)
-    level.piece("Derrick", at(14, -39), turn)
-    level.piece("Storage tank", at(-24, -88), turn, scale=.8)
+    paint(level.piece("Derrick", at(14, -39), turn))
+    paint(level.piece("Storage tank", at(-24, -88), turn, scale=.8))
     stores(level, at(27, -62), turn + 60)
     stores(level, at(13, -25), turn)
     barricade(level, at(-3, -15), turn)
     level.piece("Hauler", at(20, -57), turn - 70)
     for x in (-11, -15, 11):
-        level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180).set("Model", accent=ACCENTS[side])
+        paint(level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180))
+    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30)]:
+        paint(level.piece("Standard", at(x, z), turn + twist))
     for z in (-28, -20, -12, 12, 20, 28):
         level.lamp((28 * side, 3.2, z), WARM, 75, 11)
     # Each flank is piped and stocked along its outer wall, in the colour of its half.
     for z in (-23.5, -15.5, 15.5, 23.5):
         level.piece("Pipe rack", (30.9 * side, z), 0, scale=.85)
     for z, twist in [(-34, 8), (-8.6, -12), (8.4, 95), (33, 20)]:
-        level.piece("Crate", (30.6 * side, z), twist).set("Model", accent=ACCENTS[1 if z > 0 else -1])
-        level.piece("Crate", (30.7 * side, z + 1.5), twist + 70).set("Model", accent=ACCENTS[1 if z > 0 else -1])
+        paint(level.piece("Crate", (30.6 * side, z), twist))
+        paint(level.piece("Crate", (30.7 * side, z + 1.5), twist + 70))
     for x in (-7, 7):
         floodlight(level, at(x, -49), at(0, -64))
 
@@ -92,6 +97,8 @@ starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
 deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] for at in both(*place)]
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
+# At ten lives a side was dead before its gate had a scratch.
+level.hub("GameControllerCTF", respawnLimit=20)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
 # Like the starts, they look along the pit and not at its end.
 for mark in level.group("Places").children:
@@ -101,8 +108,9 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
 
-level.light(sun=(38, 75), colour=[1, .92, .78], strength=6, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.5, "fog": .0015},
+level.light(sun=(40, 52), colour=[1, .86, .68], strength=7.2, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.35, "fog": .0015, "saturation": 1.06},
             planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .85}))
+level.view("Start", (-4, -61), (4, 6, -30))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))
 level.view("Flank", (28, -36), (28, 0))

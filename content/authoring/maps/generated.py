@@ -5,16 +5,16 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 6, 3, damage=-.4),
-         Wave("The pack", [RUNNER], 15, 3, damage=-.4),
-         Wave("Wings", [RUNNER, FLYER], 16, 3, damage=-.4),
-         Wave("Leapers", [RUNNER, LEAPER], 17, 3, damage=-.4),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 17, 3, damage=-.4),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 18, 3, damage=-.4),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 18, 3, damage=-.4),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 19, 3, damage=-.4),
-         Wave("The last watch", [RUNNER, RUNNER, FLYER], 20, 2.5, damage=-.4),
-         Wave("The keeper", [RUNNER, LEAPER], 10, 3, bosses=["ArthromahreBoss"], damage=-.4)]
+ROOMS = [Wave("Stirrings", [RUNNER], 8, 2, damage=-.33),
+         Wave("The pack", [RUNNER], 19, 2, damage=-.33),
+         Wave("Wings", [RUNNER, FLYER], 20, 2, damage=-.33),
+         Wave("Leapers", [RUNNER, LEAPER], 22, 2, damage=-.33),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 22, 2, damage=-.33),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 23, 2, damage=-.33),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 23, 2, damage=-.33),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 24, 2, damage=-.33),
+         Wave("The last watch", [RUNNER, RUNNER, FLYER], 25, 2, damage=-.33),
+         Wave("The keeper", [RUNNER, LEAPER], 12, 2, bosses=["ArthromahreBoss"], damage=-.33)]
 
 
 def write_record(name, **fields):

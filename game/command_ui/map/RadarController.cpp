@@ -2,6 +2,7 @@
 
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/map/Sightings.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 
 void RadarController::Describe(ClassOf<RadarController>& it) {
@@ -22,7 +23,10 @@ void RadarController::OnFrame() {
 }
 
 void RadarController::Sweep() {
-    constexpr float InsideRim = 5;
+    constexpr float ShareInsideRim = 0.95f, WithinWalls = 35;
+    // In the rooms of a ship all would crowd around the middle.
+    const float reach =
+        AppSettings::instance->gameType == GameType::Roguelite ? WithinWalls : detectionRadius;
     const Blips::Blip self = Sightings::Self();
     const auto seen = [&, turn = Quaternion::Euler(0, -self.measure, 0)](Vector2 place) {
         const Vector2 way = place - self.place;
@@ -35,17 +39,17 @@ void RadarController::Sweep() {
             continue;
         Blips::Blip blip = Sightings::BlipOf(*actor);
         blip.place = seen(blip.place);
-        if (blip.place.Length() <= detectionRadius)
+        if (blip.place.Length() <= reach)
             blips.push_back(std::move(blip));
     }
     if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
         const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
-        if (way.Length() <= detectionRadius)
+        if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, "own"});
         else
-            blips.push_back({Blips::Blip::Form::Arrow, way * ((detectionRadius - InsideRim) / way.Length()),
-                             "own", "", Quaternion::Look({way.x, 0, way.y}).ToEuler().y});
+            blips.push_back({Blips::Blip::Form::Arrow, way * (reach * ShareInsideRim / way.Length()), "own",
+                             "", Quaternion::Look({way.x, 0, way.y}).ToEuler().y});
     }
     blips.push_back({self.form, {}, self.colour});
-    blipsRoot->Show(std::move(blips), detectionRadius);
+    blipsRoot->Show(std::move(blips), reach);
 }

@@ -14,7 +14,7 @@ public:
     Ref<Blips> blipsRoot;
     /// It shows only together with this; may be none.
     Ref<SceneObject> permanentHud;
-    /// In metres.
+    /// In metres; within walls it is less.
     float detectionRadius = 75;
 
 private:

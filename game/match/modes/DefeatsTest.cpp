@@ -103,19 +103,19 @@ TEST(Defeat, ByTheClockOfSupremacyWithEqualTens) {
             MatchMode::played->stages[gate]->mainBase->GetBelow<BaseActivator>()->BotActivate(team);
         };
         // All for the rivals, and two taken back: their countdown has to stop.
-        for (const int gate : {0, 1, 2})
+        for (const int gate : {0, 1, 2, 3, 4})
             botTakes(gate, 1);
         EXPECT_TRUE(TheMode<BasesMode>().allBasesOn());
         for (const int gate : {0, 1, 1})
             botTakes(gate, 0);
         botTakes(2, 7);
         EXPECT_EQ(TheMode<BasesMode>().CountOf(0), 2);
-        EXPECT_EQ(TheMode<BasesMode>().CountOf(1), 1);
+        EXPECT_EQ(TheMode<BasesMode>().CountOf(1), 3);
     });
     EXPECT_TRUE(EndsWith(ann, false, "Time is up"));
     ann.game.Do([] {
         EXPECT_EQ(TheMode<GameControllerSupremacy>().timeScoreTeam1, 6);
-        EXPECT_EQ(TheMode<GameControllerSupremacy>().timeScoreTeam2, 3);
+        EXPECT_EQ(TheMode<GameControllerSupremacy>().timeScoreTeam2, 9);
     });
 }
 

@@ -12,6 +12,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
+#include "game/match/modes/objects/SideColours.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -107,6 +108,8 @@ Routine GameControllerCTF::PlacePlayer() {
     const int side = HasTwoSides() ? team != 0 : team % 2 != 0;
     const Ref<SceneObject> goal = side == 0 ? TeamBBase : TeamABase;
     GameControllerBase::instance->MainObjective = goal;
+    if (HasTwoSides())
+        SideColours::ShowAllTo(side);
     if (goal && goalSign && AppSettings::instance->gameType == GameType::CaptureTheFlag)
         Create(*goalSign, {.position = goal->transform.Position()});
     // Where all are rivals, nobody begins face to face with a bot.

@@ -14,6 +14,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
+#include "game/match/modes/objects/SideColours.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
@@ -56,6 +57,7 @@ Routine GameControllerSupremacy::PlacePlayer() {
     // A newcomer hears of the match before it has a body and a team.
     while (!ZelvorCharacter::Local() || !PlayerKeys::Team.Of(network->Room().Me()))
         co_await NextFrame();
+    SideColours::ShowAllTo(GameControllerBase::MyTeam());
     MoveToStartingPlace(GameControllerBase::MyTeam());
     ForbidBuildingAtStartsOf(1 - GameControllerBase::MyTeam());
 }

@@ -188,7 +188,7 @@ TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
     Party party("Icefield", GameType::Supremacy);
     ASSERT_NO_FATAL_FAILURE(Captures(*party.ben, 0));
     ASSERT_TRUE(party.ann.Plays("until shown \"The enemy took base A\""));
-    for (const int gate : {1, 2})
+    for (const int gate : {1, 2, 3, 4})
         ASSERT_NO_FATAL_FAILURE(Captures(party.ann, gate));
     Story::Player& cid = party.LetCidJoin();
     ASSERT_EQ(cid.Ask(GameControllerBase::MyTeam), 0);

@@ -151,14 +151,14 @@ TEST(Victory, SupremacyByHoldingAllBases) {
     Story story;
     Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy);
     ASSERT_TRUE(ann.Plays("press Start"));
-    for (const int gate : {1, 0, 2}) {
+    for (const int gate : {3, 1, 0, 2, 4}) {
         ASSERT_TRUE(ann.Plays(ann.Ask([&] { return CaptureOf(gate); })));
         ASSERT_EQ(ann.Ask([&] { return TheMode<BasesMode>().OwnerOf(gate); }), 0) << gate;
     }
     ann.game.Do([] {
         const Ref<SceneObject> comeback =
             TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object);
-        EXPECT_EQ(comeback->transform.Position(), BeforeBase(2));
+        EXPECT_EQ(comeback->transform.Position(), BeforeBase(4));
     });
     EXPECT_TRUE(EndsWith(ann, true, "Your team has held all bases"));
     EXPECT_GT(ann.Ask([] { return TheMode<GameControllerSupremacy>().ScoreOf(0); }), 3);

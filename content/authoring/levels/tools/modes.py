@@ -86,6 +86,11 @@ def domination(level, intervals=(90, 75, 60, 45), on_easy=2, on_normal=3, all_ga
     level.hub("GameControllerDomination", stages=level.stages, waveIntervals=list(intervals), attackAllGates=all_gates)
 
 
+def paint_side(thing, team):
+    """Gives it the colour of the team in whose half it stands: teal for one's own, orange for the rivals'."""
+    thing.set("Model", accent=[[0, .636, .611], [1, .4, .08]][team]).set("SideColours", team=team)
+
+
 def supremacy(level):
     """Each stage is a gate. The sides begin where `level.sides` says."""
     level.hub("GameControllerSupremacy", stages=level.stages)
@@ -106,6 +111,8 @@ def versus(level, gates, returns=()):
     """Both deathmatches and Capture the flag, with the gates of the two sides. In the deathmatches the fallen of
     either side also come back at the `returns`."""
     gates[1].set("ZelvorStructure", teamId=1)
+    for team, gate in enumerate(gates):
+        gate.set("SideColours", team=team)
     level.hub("GameControllerCTF", TeamABase=gates[0], TeamBBase=gates[1])
     level.hub("GameControllerDeathMatch", playerSpawns=level.marks("Return", returns))
 

@@ -7,6 +7,7 @@
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/match/modes/objects/NestSign.h"
+#include "game/match/modes/objects/SideColours.h"
 #include "game/match/modes/objects/ZelvorBridge.h"
 #include "game/match/modes/objects/ZelvorElevator.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
@@ -19,6 +20,7 @@ void AddModeObjectClasses(ClassList& classes) {
     classes.Add<DrawnWay>();
     classes.Add<GateTeamVisualizer>();
     classes.Add<NestSign>();
+    classes.Add<SideColours>();
     classes.Add<ZelvorBridge>();
     classes.Add<ZelvorElevator>();
     classes.Add<ZelvorPayload>();
