@@ -51,6 +51,8 @@ for at, turn in [((-19, -12), -70), ((20, -11), 70), ((14, 23), 25), ((-16, 17),
     level.piece("Barrier", at, turn)
 for at in [(-14, 3), (23, 3), (-8, -19), (8, -19), (-31, -1), (31, 0), (-15, 25)]:
     level.piece("Road lamp", at)
+# It lay in the ice before the drill came.
+level.piece("Leviathan skull", (26.5, 24.6), 172, scale=.95, seated=False)
 for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((2, 1), 40)]:
     level.piece("Crate", at, turn)
 

@@ -60,6 +60,9 @@ for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, Y
     for turn in (-22, 24):
         level.piece("Barrier", around(bearing + turn, 57.5), bearing + 90)
     level.piece("Crate", around(bearing + 6, 70), bearing + 20)
+# Down in sight of those who arrive.
+level.piece("Crashed eagle", (9, -39), (4, 28, -16), lift=-.1, seated=False)
+ground.stain((.5, .5, .54), disc((9, -39), 3.2).rough(1, 4), 4)
 level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
@@ -73,7 +76,7 @@ level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
 # Nothing rises before those who look down from the summit.
 level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN))
 level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - box((3, -38), (16, 30))), *undergrowth(valley, 1.2)]
-level.light(sun=(28, 292), colour=[1, .9, .74], strength=5.2, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .25, "fog": .0018})
+level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
 
 # ---- The match
@@ -109,5 +112,5 @@ modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 level.view("Home", (8, -50), (-2, 14, 0))
 level.view("Summit", (-4, -14), (-8, 2, -62))
 level.view("Ring", around(26, 51), (50, 5, 34))
-level.card((6, 9, -58), (-2, 17, 0), 48)
+level.card((6.5, 3.6, -55.5), (1.5, 12, 0), 58)
 level.write()

@@ -80,8 +80,8 @@ level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1)]
-level.light(sun=(34, 207), colour=[.56, .74, 1], strength=1.3, air={
-    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.4, "ambientLight": 2.4, "fog": .008, "fogThinning": .008, "bloom": .22})
+level.light(sun=(34, 207), colour=[.6, .76, 1], strength=2.1, air={
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.5, "fog": .007, "fogThinning": .01, "bloom": .22})
 let_it_snow(level, "Heavy")
 
 # ---- The match

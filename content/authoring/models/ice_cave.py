@@ -63,8 +63,8 @@ def shaped(thing):
 
 
 def shine(point, glint):
-    thin = .19 + 1 * math.exp(-((point - OPENING).length / 18) ** 1.25) + .24 * noise.noise(point * .06) + glint
-    thin += .2 * smooth(.12, 0, abs(noise.noise(point * .045 + Vector((4, 0, 0))))) + .14 * smooth(5, 0, point.z)
+    thin = .24 + 1 * math.exp(-((point - OPENING).length / 18) ** 1.25) + .24 * noise.noise(point * .06) + glint
+    thin += .26 * smooth(.14, 0, abs(noise.noise(point * .045 + Vector((4, 0, 0))))) + .2 * smooth(7, 0, point.z)
     colour, inside = ramp(THICK_TO_THIN, thin), smooth(DOME_RADIUS, DOME_RADIUS + 6, math.hypot(point.x, point.y, point.z * 1.1))
     name = min(TUNNELS, key=lambda name: min(math.dist(point.xy, at) for at in TUNNELS[name].points))
     pulse = .62 + .3 * math.cos((point.xy.length - DOME_RADIUS - 12) * .3)

@@ -51,10 +51,20 @@ def bridge(name, half, wide, legs, hump):
     for side in (-1, 1):
         bank = [(side * wide * s.any(1, 1.05), y, deck(y) - .2) for y in np.linspace(-half - 1, half + 1, 22)]
         s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [SNOW], 8, 1.4)
-    s.add("Snow", [(x * 1.04, y, deck(y) + .02) for y in joints for x in (-wide, wide)],
-          [(2 * step, 2 * step + 1, 2 * step + 3, 2 * step + 2) for step in range(len(joints) - 1)], (.62, .69, .8))
+    # Its ends dip into the road.
+    rows = np.linspace(-half - 1.6, half + 1.6, 40)
+    tread(s, rows, wide * 1.04, lambda y: deck(np.clip(y, -half, half)) - max(abs(y) - half, 0) * .22)
     s.write()
     solid.write()
+
+
+def tread(s, rows, wide, height):
+    """Trodden snow with two ruts, over the whole length of a deck."""
+    columns = np.array([-1, -.72, -.5, -.42, -.2, -.12, .12, .2, .42, .5, .72, 1])
+    packed = np.array([0, .25, .35, 1, 1, .3, .3, 1, 1, .35, .25, 0])
+    s.add("Snow", [(x * wide, y, height(y) + .02) for y in rows for x in columns],
+          [(row * 12 + step, row * 12 + step + 1, row * 12 + step + 13, row * 12 + step + 12) for row in range(len(rows) - 1) for step in range(11)],
+          [np.array((.72, .78, .88)) * (1 - .34 * deep * s.any(.6, 1)) for _ in rows for deep in packed])
 
 
 serac("serac1", ((4.6, 4, 9), (0, 0)), ((2.8, 2.6, 5.6), (1.6, 1.3)), ((2.4, 2.2, 3.4), (-1.3, 1.6)))

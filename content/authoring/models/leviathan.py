@@ -58,6 +58,14 @@ ribs(fine, backbone, 7, 4)
 vertebrae(fine, backbone)
 skull(fine, True)
 fine.write()
+
+# Alone, with its origin below the eyes.
+for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False)):
+    alone = Sculpture(name, 64)
+    skull(alone, is_fine)
+    for points, _, _ in alone.paints.values():
+        points[:] = [(x - 32, y, z) for x, y, z in points]
+    alone.write()
 ribs(solid, backbone, 4, 1)
 solid.tube("Bone", SPINE, [.7, 1.2, 1.1], BONE, 4)
 skull(solid, False)
