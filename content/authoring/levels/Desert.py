@@ -64,13 +64,17 @@ for wall in (RIM[:3], RIM[3:9], RIM[9:]):
             level.piece("Rampart", (x, 0, z), heading(start, end) + 90, scale=(math.dist(start, end) / count / RAMPART_LENGTH, 1, 1))
 level.piece("Watchtower", (-9, -23), 15)
 level.piece("Crew cabin", (6, -26), 0)
-level.piece("Storage tank", (15.5, -21), -40, scale=.6)
+level.piece("Storage tank", (19, -15.5), -40, scale=.45)
 level.piece("Awning", (-16, 9), 130, scale=.85)
 for at, turn in [((6, -13), 15), ((-7, -14), -20), ((14, 11), 130)]:
     stores(level, at, turn)
 for at, turn in [((-8, 10), -25), ((8, 10), 25), ((-9, 42), 0), ((46, 12), 70), ((-46, -8), -100)]:
     barricade(level, at, turn)
+level.piece("Landing plate", (0, 0, 3))
+level.piece("Landing plate", (14.5, 0, -23), 45, scale=.8)
+level.piece("Parked bomber", (14.5, .72, -23), -140)
 level.piece("Hauler", (-20, 31), 62)
+level.piece("Burnt tank", (15, 47), 205)
 for at, scale in [((-30, 22), 1.5), ((-33, 14), .9), ((39, -22), 1.9), ((-24, -48), 1.1)]:
     level.piece("Hoodoo", at, at[0] * 9, scale=scale)
 

@@ -1,14 +1,17 @@
 """A refinery at the closed end of a canyon. The swarm comes down the canyon, later through a side gully too."""
 
-from desert_biome import DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth, raise_tiers
+import math
+
+from desert_biome import CATWALK_LENGTH, DESERT, HOODOOS, barricade, bedrock, catwalk, darken_above, debris, floodlight, growth, raise_tiers
 from desert_biome import stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, outline
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
-TABLELAND, YARD, LOOKOUT = 10, 1.5, 6
+TABLELAND, YARD, LOOKOUT, CREST = 10, 1.5, 6, 19
 WEST_LEDGE, MIDDLE, EAST_LEDGE = (-25, 3), (9, -4), (37, -4)
+EXCAVATOR = (11, 36)
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
 ground = level.ground
@@ -19,6 +22,7 @@ ground.roughen(1.2, 30)
 ground.dunes(7, 70, where=~box((0, 0), (170, 260)), edge=60)
 raise_tiers(ground, box((-4, 36), (44, 90), corner=20) | box((0, -70), (84, 130), corner=20), (6, 7))
 ground.lift(Way([(8, 14), (11, 34), (8, 58)], [6, 4, 12]).rough(1, 8), 6, 2.5)
+ground.plateau(disc(EXCAVATOR, 8), CREST, edge=3)
 basin = outline((-33, -80), (28, -81), (35, -48), (30, -14), (12, -2), (-18, -4), (-34, -24)).rough(2, 14)
 ground.plateau(basin, 0, bumps=.35)
 ground.plateau(box((-2, -66), (56, 30), corner=8), YARD, edge=7)
@@ -27,17 +31,17 @@ for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
     ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
-climb = ground.lane([(10, -28), (10, -10)], 4.5, [0, LOOKOUT])
+climb = Way([(10, -30), (10, -10)], 4)
 walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
 wear_down(ground, LOOKOUT)
 
 level.weather_ground()
 darken_above(ground, TABLELAND - 2, box((0, 0), (96, 190), corner=30).rough(5, 20))
 road = Way([(0, -52), (-5, -32), (-7, -10), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], 5)
-for way in (road, gully.grown(-2.5), climb.grown(-1), box((0, -58), (22, 16), corner=6)):
+for way in (road, gully.grown(-2.5), box((0, -58), (22, 16), corner=6)):
     ground.paint("track", way.rough(.8, 5), 2)
 ground.tracks(road)
-ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | disc(WEST_LEDGE, 2) | Way(walks[0], 3) | Way(walks[1], 3))
+ground.keep_clear(box((0, -42), (44, 40)) | disc(MIDDLE, 4) | climb | disc(WEST_LEDGE, 2) | Way(walks[0], 3) | Way(walks[1], 3))
 
 # ---- What stands on it
 
@@ -51,12 +55,18 @@ level.piece("Crew cabin", (25, -44), -80)
 level.piece("Awning", (23, -34), -75)
 for start, end in walks:
     catwalk(level, start, end, LOOKOUT)
+for share in (.25, .75):
+    x, z = climb.at(share)
+    level.piece("Catwalk", (x, LOOKOUT * share, z), (-math.degrees(math.atan2(LOOKOUT, climb.length)), 0, 0),
+                scale=(1, 1, math.hypot(LOOKOUT, climb.length) / 2 / CATWALK_LENGTH))
+level.piece("Excavator", (EXCAVATOR[0], CREST, EXCAVATOR[1]), -82, scale=.9)
 for at, turn in [((-10, -40), -25), ((10, -40), 25), ((-14, -16), -10), ((1, -20), 15), ((21, -22), 10), ((-11, 29), -20)]:
     barricade(level, at, turn)
 for at, turn in [((9, -63), 15), ((-9, -64), -30), ((22, -49), 70), ((11, -1), 0)]:
     stores(level, at, turn)
 for at in [(-13, -47), (14, -47), (-18, -10)]:
     floodlight(level, at, (0, -25))
+level.piece("Hauler", (-20, -37), 65)
 level.piece("Hoodoo", (0, 34), 40, scale=1.2)
 level.piece("Crag rubble", (-17, 66), 10, scale=1.4)
 level.piece("Quiver tree", (-21, -30), 0, scale=1.3)
@@ -64,7 +74,8 @@ level.piece("Organ cactus", (5, -17), 30)
 level.piece("Organ cactus", (-11, 38), 130, scale=1.2)
 
 near = (basin | canyon | gully).grown(9)
-level.cliffs = walls_of("Crag", near, ~disc(MIDDLE, 13)) + walls_of("Crag", where=disc(MIDDLE, 13), reaches=(.9, 1))
+low = disc(MIDDLE, 13) | disc(EXCAVATOR, 18)
+level.cliffs = walls_of("Crag", near, ~low) + walls_of("Crag", where=low, reaches=(.85, .97))
 level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *debris("Crag", near), *growth(near.grown(8))]
 
 # ---- The match
@@ -86,8 +97,9 @@ level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look
 
+level.light(sun=(24, 238), colour=[1, .84, .64], strength=8.5)
 level.view("Start", (1, -44), (-2, 4, 0))
 level.view("Catwalk", (-6, 7.9, -1.5), (0, 10, -60))
 level.view("Canyon", (-7, 34), (-12, 5, 0))
-level.card((-9, 5, -20), (-1, 14, -80))
+level.card((-4, 3.5, -40), (3, 14, 30), 58)
 level.write()
