@@ -19,8 +19,6 @@ constexpr float ShootingRange = 60;
 constexpr float NearEnough = 0.45f;
 /// So near, an enemy out of sight is likely at work on the base.
 constexpr float StalkingRange = 18;
-/// From so far it fires at a nest.
-constexpr float SiegeRange = 26;
 /// For so long it keeps to one enemy, and holds the trigger.
 constexpr float BurstSeconds = 0.2f;
 /// By how much a bad shot passes beside its goal.
@@ -87,7 +85,7 @@ bool IsLurking(const Ref<SceneObject>& enemy) {
     if (!enemy || Senses::IsDead(*enemy))
         return false;
     const float distance = Distance(enemy->transform.Position(), Senses::Feet());
-    return Senses::Sees(*enemy) ? distance < SiegeRange && IsCovered(*enemy) : distance < StalkingRange;
+    return Senses::Sees(*enemy) ? distance < ShootingRange && IsCovered(*enemy) : distance < StalkingRange;
 }
 
 Routine Stalk(ScriptedPlayer& player) {
