@@ -66,7 +66,7 @@ bool IsFriendInTheWay(const ShotRay& shot) {
     return met && met->talvecRef && met->IsOnLocalTeam();
 }
 
-/// A gate, a turret or a deposit in the way takes all shots, though one sees past it.
+/// A comrade, a gate, a turret or a deposit in the way takes all shots, though one sees past it.
 bool IsCovered(const SceneObject& enemy) {
     const Ref<VRGunHandler> gun = Senses::HeldGun();
     if (!gun)
@@ -77,8 +77,7 @@ bool IsCovered(const SceneObject& enemy) {
     shot.range = way.Length();
     const std::optional<Hit> hit = shot.Cast();
     const Ref<ZelvorActor> met = hit ? ZelvorActor::Of(hit->object) : nullptr;
-    const bool isOwn = met && met->actorType == ZelvorActor::ActorType::Structure && met->IsOnLocalTeam();
-    return isOwn || (hit && hit->object->GetAbove<MineralSource>());
+    return (met && met->IsOnLocalTeam()) || (hit && hit->object->GetAbove<MineralSource>());
 }
 
 bool IsLurking(const Ref<SceneObject>& enemy) {
