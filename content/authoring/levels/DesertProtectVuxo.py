@@ -54,7 +54,11 @@ ground.keep_clear(camps | landings | disc(CAMPS[3], 26) | box((LIFT[0], 84), (10
 
 level.weather_ground()
 ground.paint("track", (road.grown(-1.5) | camps.grown(-6) | landings.grown(-3)).rough(.8, 5), 2)
+apron = (disc((2, 114), 21) | box((-3, 136), (34, 24), corner=8)).rough(3, 10)
+ground.paint("track", apron, 5, .9)
 ground.tracks(road)
+ground.tracks(Way([(26, 114), (12, 102), (-6, 103), (-16, 114), (-14, 130), (-4, 134), (14, 130), (25, 138)], 5))
+ground.stain((.6, .56, .55), disc((-3, 146), 17).rough(4, 7), 7)
 
 # ---- What stands on it
 
@@ -63,6 +67,16 @@ for at in [(-12, 52, 134), (4, 78, 136)]:
     level.lamp(at, WARM, 900, 60)
 for at in [(-24, 144), (-27, 105)]:
     level.piece("Storage tank", at, 120, scale=.9)
+level.piece("Landing plate", (6, SUMMIT, 109), 150)
+level.piece("Landing plate", (25, SUMMIT, 140), 20, scale=.8)
+level.piece("Parked bomber", (25, SUMMIT + .72, 140), 215)
+level.piece("Crew cabin", (-15, 100), 25)
+for at, turn in [((-8, 101), 40), ((14, 121), 100), ((-12, 124), 10)]:
+    stores(level, at, turn)
+for at, turn in [((19, 105), 60), ((22, 118), 100), ((-21, 124), -85), ((2, 96), 0)]:
+    barricade(level, at, turn)
+for at, toward in [((16, 99), (6, 106)), ((24, 124), (16, 114)), ((-19, 130), (-26, 122)), ((-11, 107), (-4, 112))]:
+    floodlight(level, at, toward, 380)
 modes.bridge(level, (BRIDGE[0], SOUTH_RIM + .08, BRIDGE[1]))
 modes.lift(level, (LIFT[0], SHELF, LIFT[1] - 2), SUMMIT - SHELF)
 for side in (-1, 1):
@@ -88,7 +102,7 @@ level.cliffs = walls_of("Fin", near, reaches=(.9, 1.3))
 level.scatter = [replace(bedrock("Fin", slope.grown(24) - slope.grown(5)), density=5, scale=(1, 2)),
                  Scatter(["Fin rubble"], 2.5, (.6, 1.6), company=2, leans=0, drift="gravel", where=near),
                  Scatter(["Organ cactus"], .9, (.7, 1.2), (0, 20), company=2, leans=0, where=near),
-                 Scatter(["Ember reed"], 22, (.8, 1.5), patches=14, company=3, where=road.grown(10) | camps),
+                 Scatter(["Ember reed"], 22, (.8, 1.5), patches=14, company=3, where=road.grown(10) | camps | summit),
                  Scatter(["Agave", "Needle grass", "Needle grass"], 16, (.8, 1.5), patches=12, company=3, where=slope)]
 level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (5, 9))]
 
