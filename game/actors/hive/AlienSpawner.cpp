@@ -289,6 +289,9 @@ void AlienSpawner::OnDeath() {
         anim->Set("Dead", true);
     if (energyShieldActor && network->Room().IsMaster())
         network->Destroy(*energyShieldActor);
+    // Nobody expects a ruin to be guarded.
+    for (const Ref<ZelvorActor>& sentinel : Sentinels())
+        sentinel->ActorDeath();
     Delay(SecondsAsRuin, &AlienSpawner::DespawnSpawner);
 }
 

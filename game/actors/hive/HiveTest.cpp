@@ -93,6 +93,7 @@ TEST_F(Hive, ANestGrowsAndGoesUnderMasterAfterMaster) {
     bob.Do([&] { nest->TakeDamage(1000, DamageType::Bullet, 1, CreateEmpty("Nobody"), nullptr); });
     peers.Run(1);
     EXPECT_FALSE(shield);
+    cat.Do([&] { EXPECT_FALSE(copy->HasEnoughSentinels()) << "A sentinel has outlived its nest."; });
     peers.Remove(bob);
     EXPECT_TRUE(peers.RunUntil(
         cat, [&] { return !copy; }, 18));
