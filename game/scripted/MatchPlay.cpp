@@ -26,9 +26,11 @@ bool IsDown() {
     return !rig || !rig->myCharacter || rig->IsDead();
 }
 
-/// Who has but one goes on only when nothing follows.
-bool HasOneLife() {
-    return GameControllerBase::instance->GetRespawnLimit(false) == 1;
+/// Who may hardly come back goes on only when nothing follows.
+bool HasFewLives() {
+    constexpr int Few = 2;
+    const int lives = GameControllerBase::instance->GetRespawnLimit(false);
+    return lives >= 0 && lives <= Few;
 }
 
 bool IsFollowed() {
@@ -143,7 +145,7 @@ Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
 
 Duty DutyOf(Character character, const BaseWorks& works) {
     const Duty duty = Duty::Now(), home = Duty::AtHome();
-    const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasOneLife());
+    const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasFewLives());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
     const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
     return prepares ? home : duty;
@@ -168,7 +170,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
                 continue;
             }
         const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
-        const bool waits = duty.kind == Duty::Kind::Reach && HasOneLife() && IsFollowed();
+        const bool waits = duty.kind == Duty::Kind::Reach && HasFewLives() && IsFollowed();
         if (!CarriesIt(duty) && (waits || IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay)))
             co_await MakeMoveOfFight(player);
         else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
