@@ -288,6 +288,24 @@ TEST_F(PanelsOfGame, AButtonAnswersEveryKindOfPointer) {
         EXPECT_FALSE(keys.Press(PanelKey::Down)) << "the others can't be used";
         EXPECT_THAT(Said(), ElementsAre("go"));
     });
+
+    // It shrinks while it is pressed, though not away from a hand at its rim.
+    Pointer hand;
+    const auto aimAtRim = [&] {
+        const Ref<Control> go = The<Control>("Go");
+        const Vector3 at = go->transform.LocalPosition();
+        Aim(hand, {at.x + go->object.Get<Box>()->Inside().high.x - 1, at.y});
+    };
+    game.Do([&] {
+        aimAtRim();
+        hand.SetPressed(true);
+    });
+    game.Run(0.5f);
+    game.Do([&] {
+        aimAtRim();
+        hand.SetPressed(false);
+        EXPECT_THAT(Said(), ElementsAre("go"));
+    });
 }
 
 TEST_F(PanelsOfGame, OnlyWhatCanBeSeenCanBePressed) {

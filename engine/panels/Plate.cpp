@@ -29,6 +29,9 @@ void Plate::Draw(Painter& painter, const Box& box) {
     Painter::Ground& ground = painter.ground;
     ground.tone =
         Blend(ToneIn(ground.before, painter.theme), ToneIn(ground.state, painter.theme), ground.change);
+    const Area area = box.Inside();
+    // Before it shrinks, or else a press on its rim would end beside it.
+    painter.Catch(area);
     // Plates on a control come closer with it.
     if (ground.control && &ground.control->object == &object) {
         const float scale = ground.tone.scale;
@@ -36,9 +39,7 @@ void Plate::Draw(Painter& painter, const Box& box) {
     }
 
     const Tone& tone = painter.ground.tone;
-    const Area area = box.Inside();
     const float cut = painter.theme.CutOf(look), line = tone.line;
-    painter.Catch(area);
     if (line > 0)
         painter.Plate(area, cut, {tone.edgeTop, tone.edgeLow});
     // The inner corner is cut less, so that the edge is as wide there as elsewhere.
