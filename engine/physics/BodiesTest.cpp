@@ -391,4 +391,39 @@ TEST_F(Bodies, AMoverWalksUpStepsAlongWallsAndFalls) {
     EXPECT_NEAR(walk({0, -100, 0}, 1).y, -100, 1);
 }
 
+TEST_F(Bodies, AMoverIsNotPressedIntoTheGround) {
+    struct Case {
+        const char* endsUp;
+        bool hasWalls;
+        Vector3 end;
+    };
+    for (const Case& one : {Case{"beside the ship", false, {-2.22f, 0, 0}}, Case{"on it", true, {0, 1, 0}}}) {
+        SCOPED_TRACE(one.endsUp);
+        game.Do([&] {
+            // Terrain is hollow: who is pressed through it falls.
+            std::vector<Ref<SceneObject>> all{CreateEmpty("Land", {.position = Vector3{-5, 0, -5}})};
+            all.front()->Add<MeshCollider>()->SetMesh(Field(10, 0));
+            for (const float side : {-1.5f, 1.5f})
+                if (one.hasWalls) {
+                    all.push_back(Block({side, 1, 0}, {0.5f, 4, 3.5f}));
+                    all.push_back(Block({0, 1, side}, {3.5f, 4, 0.5f}));
+                }
+            const Ref<SceneObject> ship = all.emplace_back(Block({0.1f, 4, 0}, {4, 1, 6}));
+            ship->Add<RigidBody>()->SetKinematic(true);
+            const Ref<SceneObject> walker = all.emplace_back(CreateEmpty("Walker"));
+            const Ref<CapsuleMover> mover = walker->Add<CapsuleMover>();
+            for (float height = 4; height >= 0.5f; height -= 0.05f) {
+                ship->transform.SetPosition({0.1f, height, 0});
+                mover->Move({0, -0.03f, 0});
+                EXPECT_GT(walker->transform.Position().y, -0.01f);
+            }
+            for (int i = 0; i < 40; ++i)
+                mover->Move({0, -0.03f, 0});
+            EXPECT_LT(Distance(walker->transform.Position(), one.end), 0.1f);
+            for (const Ref<SceneObject>& each : all)
+                each->Destroy();
+        });
+    }
+}
+
 }  // namespace

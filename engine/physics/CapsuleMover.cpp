@@ -3,6 +3,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/maths/Numbers.h"
@@ -35,15 +36,26 @@ public:
     }
 
     Vector3 out;
+    /// The body that presses it down the furthest, and how far.
+    const Collider* load = nullptr;
+    float pressure = 2 * Skin;
 
 private:
+    static constexpr float FromAbove = -0.7f;
+
     bool needsCollision(btBroadphaseProxy* proxy) const override { return meets(ColliderOf(*proxy)); }
 
     btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
-                             const btCollisionObjectWrapper*, int, int) override {
+                             const btCollisionObjectWrapper* b, int, int) override {
         // Only colliders have a user; the capsule has none.
-        const Vector3 normal =
-            FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject()->getUserPointer() ? -1 : 1);
+        const bool isFirst = a->getCollisionObject()->getUserPointer();
+        const Vector3 normal = FromBullet(point.m_normalWorldOnB) * (isFirst ? -1 : 1);
+        const Collider& other = ColliderOf(*(isFirst ? a : b)->getCollisionObject());
+        if (const float down = normal.y * (point.getDistance() - Skin);
+            normal.y < FromAbove && down > pressure && other.Body()) {
+            pressure = down;
+            load = &other;
+        }
         const float missing = Skin - point.getDistance() - Dot(out, normal);
         if (missing > 0)
             out += normal * missing;
@@ -75,6 +87,7 @@ void CapsuleMover::Move(Vector3 way) {
     const Vector3 scale = transform.WorldScale();
     const float width = radius * std::max(std::abs(scale.x), std::abs(scale.z));
     btCapsuleShape shape(width, std::max(0.0f, height * std::abs(scale.y) - 2 * width));
+    ignored = nullptr;
     const Vector3 before = transform.PointToWorld(centre), start = Free(shape, before);
     const bool isRising = way.y > 0;
 
@@ -103,11 +116,12 @@ void CapsuleMover::Move(Vector3 way) {
 }
 
 bool CapsuleMover::Meets(const Collider& other) const {
-    const LayerMask ignored = physics->simulation->ignoredLayers[static_cast<std::size_t>(object.layer & 31)];
-    return !other.IsTrigger() && !(ignored & LayerBit(other.object.layer)) && !IsBelow(object, other.object);
+    const LayerMask unseen = physics->simulation->ignoredLayers[static_cast<std::size_t>(object.layer & 31)];
+    return !other.IsTrigger() && !(unseen & LayerBit(other.object.layer)) && !IsBelow(object, other.object) &&
+           &other.Owner() != ignored;
 }
 
-Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) const {
+Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) {
     btCollisionObject capsule;
     capsule.setCollisionShape(&shape);
     for (int turn = 0; turn < MostTurns; ++turn) {
@@ -117,10 +131,36 @@ Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) const {
         };
         TouchResult result(meets);
         physics->simulation->World().contactTest(&capsule, result);
+        if (result.load && HasGroundBelow(shape, at, result.pressure)) {
+            at = GiveWay(shape, at, *result.load);
+            continue;
+        }
         if (result.out.LengthSquared() < 1e-10f)
             break;
         at += result.out;
     }
+    return at;
+}
+
+bool CapsuleMover::HasGroundBelow(const btConvexShape& shape, Vector3 at, float depth) const {
+    // From above, since a sweep doesn't see what it starts in.
+    return Find(shape, at + Vector3::Up * stepHeight, Vector3::Up * -(stepHeight + depth)).share < 1;
+}
+
+Vector3 CapsuleMover::GiveWay(const btConvexShape& shape, Vector3 at, const Collider& load) {
+    const Bounds space = load.WorldBounds();
+    const float girth = radius * transform.WorldScale().x + 2 * Skin;
+    std::array<Vector3, 4> ways{{{space.low.x - girth - at.x, 0, 0},
+                                 {space.high.x + girth - at.x, 0, 0},
+                                 {0, 0, space.low.z - girth - at.z},
+                                 {0, 0, space.high.z + girth - at.z}}};
+    std::ranges::sort(ways, {}, &Vector3::LengthSquared);
+    ignored = &load.Owner();
+    for (const Vector3 way : ways)
+        if (const Vector3 above = at + Vector3::Up * stepHeight; Find(shape, above, way).share >= 1) {
+            ignored = nullptr;
+            return above + way;
+        }
     return at;
 }
 

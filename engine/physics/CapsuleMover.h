@@ -4,9 +4,11 @@
 
 class Collider;
 class btConvexShape;
+struct Bounds;
 
 /// Walks its object through the world as an upright capsule: along walls, up steps and gentle slopes. It
-/// moves only when told to, and passes through the colliders of its own object and below.
+/// moves only when told to, and passes through the colliders of its own object and below. Whatever comes down
+/// on it drives it to a side, never into the ground.
 class CapsuleMover : public Component {
 public:
     static void Describe(ClassOf<CapsuleMover>& it);
@@ -32,7 +34,11 @@ private:
     };
     bool Meets(const Collider& other) const;
     /// Out of what it stands in or touches.
-    Vector3 Free(btConvexShape& shape, Vector3 at) const;
+    Vector3 Free(btConvexShape& shape, Vector3 at);
+    /// To the nearest free side of what lies on it. Without one it stays, and passes through that until the
+    /// end of this move.
+    Vector3 GiveWay(const btConvexShape& shape, Vector3 at, const Collider& load);
+    bool HasGroundBelow(const btConvexShape& shape, Vector3 at, float depth) const;
     /// How far a straight way is free.
     Stop Find(const btConvexShape& shape, Vector3 from, Vector3 way) const;
     /// Goes as far as it can, along what is in the way.
@@ -44,4 +50,6 @@ private:
     bool CanStandAt(const Stop& stop) const;
 
     bool isGrounded = false;
+    /// What it passes through at the moment.
+    const SceneObject* ignored = nullptr;
 };
