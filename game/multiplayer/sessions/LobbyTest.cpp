@@ -225,11 +225,19 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_EQ(cyd.Ask(timeScale), 0);
     EXPECT_EQ(cyd.Ask([] { return FindFirst<MasterClientController>()->statusText->Get(); }), "Game Paused");
 
-    cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}}); });
+    cyd.game.Do([] { network->Client().SetMyProperties({{"Kills", 3}, {"Score", 300}, {"Deaths", 2}}); });
     peers.Run(0.1f);
+    const auto ownScore = [&](const char* key) {
+        return cyd.Ask([&] { return network->Room().Me().properties.at(key); });
+    };
+    bob.game.Do([] { GameControllerBase::instance->respawnLimit = 3; });
     bob.Press("Panel/Reset");
     for (const char* key : {"Kills", "Score"})
-        EXPECT_EQ(cyd.Ask([&] { return network->Room().Me().properties.at(key); }), Value(0)) << key;
+        EXPECT_EQ(ownScore(key), Value(0)) << key;
+    EXPECT_EQ(ownScore("Deaths"), Value(2)) << "or everybody would have new lives";
+    bob.game.Do([] { GameControllerBase::instance->respawnLimit = -1; });
+    bob.Press("Panel/Reset");
+    EXPECT_EQ(ownScore("Deaths"), Value(0));
 
     bob.Press("Hub/Panel/Start");
     EXPECT_EQ(cyd.Ask(timeScale), 1);

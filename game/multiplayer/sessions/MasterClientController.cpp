@@ -167,12 +167,20 @@ void MasterClientController::ResetAllParameters() {
     if (!IsMaster())
         return;
     GameControllerBase::instance->ResetGameBase();
-    for (const auto& [number, player] : network->Room().Players())
-        network->Client().SetPlayerProperties(
-            number, {PlayerKeys::Kills.Is(0), PlayerKeys::Deaths.Is(0), PlayerKeys::Score.Is(0)});
+    // Where lives run out, deaths are what is left of them, and not only a score.
+    const bool clearsDeaths = GameControllerBase::instance->GetRespawnLimit(false) < 0;
+    for (const auto& [number, player] : network->Room().Players()) {
+        ValueTable scores{PlayerKeys::Kills.Is(0), PlayerKeys::Score.Is(0)};
+        if (clearsDeaths)
+            scores.insert(PlayerKeys::Deaths.Is(0));
+        network->Client().SetPlayerProperties(number, scores);
+    }
     ValueTable scores{RoomKeys::TeamAPoints.Is(0), RoomKeys::TeamBPoints.Is(0)};
-    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
-        scores.insert({BotKeys::Kills.Is(bot, 0), BotKeys::Deaths.Is(bot, 0), BotKeys::Score.Is(bot, 0)});
+    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot) {
+        scores.insert({BotKeys::Kills.Is(bot, 0), BotKeys::Score.Is(bot, 0)});
+        if (clearsDeaths)
+            scores.insert(BotKeys::Deaths.Is(bot, 0));
+    }
     network->Client().SetRoomProperties(scores);
     Announce("");
     SelectMatchTime(timerDropdown);
