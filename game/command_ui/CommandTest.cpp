@@ -25,6 +25,7 @@
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Overflow.h"
+#include "game/testing/YardRun.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/WeaponsConfiguration.h"
@@ -79,7 +80,7 @@ Story::Player& Commander(Story& story, Gear gear, float minerals) {
     });
     EXPECT_TRUE(
         ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
-                  "press \"Start the match\" \n until state is GameInProgress \n press \"Build tab\""));
+                  "press \"Start the match\" \n until state is GameInProgress \n wait 0.3 \n" + OpenMenu));
     ann.game.Do([&] {
         TheDirector().SetEnabled(false);
         TheDirector().StopRoutines();
@@ -244,6 +245,19 @@ TEST_P(Command, TakesAWeaponIntoTheChosenHand) {
     EXPECT_EQ(ann.Ask([&] { return held(GetParam() == Gear::Mouse); }), "AK2");
 }
 
+TEST(CommandByTheLeftHand, BuildsAndTakesWeaponsAlsoRightAfterTheChange) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Headset, 500);
+    ann.game.Do([] { YardRun::ChooseMainHand(Side::Left); });
+    ASSERT_TRUE(ann.Plays("hand left -0.25,-0.45,0.3 \n hand right 0.2,-0.25,0.4 -10,0,0 \n" +
+                          Build("Turret", "-3,0,5") +
+                          "until count Turret is 1 \n press \"Weapon 4\" \n wait 0.3"));
+    EXPECT_EQ(ann.Ask([] {
+        const Ref<VRInteractableItem> held = ZelvorPlayerController::instance->LeftHand->heldItem;
+        return held ? held->itemId : "";
+    }), "AK5");
+}
+
 TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
     Story::Player& ann = Commander(story, GetParam(), 0);
     const auto timeStands = [] { return Game::Current()->clock.scale == 0; };
@@ -392,7 +406,7 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
     Story story;
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann");
-    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n tap Escape"));
+    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\""));
     ASSERT_TRUE(
         bob.Plays("until state is GameInProgress \n" + OpenMenu + "press \"Turret card\" \n aim 6,0,6"));
     EXPECT_TRUE(ann.Sees([] {
@@ -435,7 +449,7 @@ TEST(CommandTogether, HealsAndRevivesATeamMate) {
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann");
     ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage +
-                          "press \"Start the match\" \n tap Escape \n tap F \n wait 1.5"));
+                          "press \"Start the match\" \n tap F \n wait 1.5"));
     bob.game.Do([&] {
         ZelvorPlayerController::instance->MovePlayerToPosition({6, 0, 3});
         Wound(*ZelvorCharacter::Local(), 70);

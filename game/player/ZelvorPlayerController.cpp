@@ -9,6 +9,7 @@
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -101,12 +102,15 @@ void ZelvorPlayerController::ChangeMainHand() {
     if (contextualUIController && contextualUIController->pinnedToHand)
         contextualUIController->PinToSecondaryHand();
 
-    const bool leftTurns = MainHand() == LeftHand && settings.swapControlsInLeftHandedMode;
+    const bool leftTurns = LeftStickTurns();
     const Ref<VRSmooth> turning = (leftTurns ? LeftHand : RightHand)->object.Get<VRSmooth>();
     turning->moveSetup = VRSmooth::MoveSetup::TURN;
     turning->turnSetup = TurnSetupFor(settings.turnMode);
     turning->turnSpeed = settings.turnRate;
     (leftTurns ? RightHand : LeftHand)->object.Get<VRSmooth>()->moveSetup = VRSmooth::MoveSetup::MOVE;
+    // Only the main hand can build and command.
+    if (const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::Of(SecondaryHand()->heldItem))
+        SelectInventoryItem(tool->item);
     SetInterCom();
 }
 

@@ -16,6 +16,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/OnBoardingManager.h"
 
 namespace {
@@ -95,7 +96,7 @@ void InGameMenuUIController::Refresh() {
     missionPanel->object.SetActive(isAlone);
     playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
     teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
-    buttonHints->SetActive(!settings.FPSMode && settings.mainHand == AppSettings::MainHand::Right);
+    buttonHints->SetActive(!settings.FPSMode && !ZelvorPlayerController::instance->LeftStickTurns());
     ShowMission();
     ActivateBotButtons();
     if (isAlone)

@@ -96,6 +96,7 @@ void ContextualUIGame::StartGame() {
         return;
     }
     GameControllerBase::instance->StartGameBase();
+    ZelvorPlayerController::instance->CloseContextualUI(true);
 }
 
 // The console also tells the others why everything stands still, or moves again.

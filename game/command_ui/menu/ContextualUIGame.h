@@ -21,6 +21,7 @@ public:
     /// For the master, until the match begins.
     Ref<Selector> difficulty;
 
+    /// Starts the match, and closes the menu.
     void StartGame();
     /// For the master: stops time for all.
     void PauseGame();

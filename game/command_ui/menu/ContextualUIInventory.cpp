@@ -35,7 +35,7 @@ void ContextualUIInventory::OnPanelEnabled() {
 
     slots->SetActive(rig.inventoryController && !rig.climbingEnabled && !RTSViewController::instance);
     handButton->object.SetActive(!settings.FPSMode);
-    Select(hand);
+    ShowHand();
 }
 
 void ContextualUIInventory::EnableMultitool(bool isEnabled) {
@@ -65,18 +65,26 @@ void ContextualUIInventory::StartGame() {
 
 // ---- Weapons
 
-void ContextualUIInventory::Select(SelectedHand next) {
-    hand = next;
-    handButton->SetText(LocalizationManager::GetText(hand == SelectedHand::Right ? "Right" : "Left"));
+Ref<VRInteractor> ContextualUIInventory::ChosenHand() const {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return takesOtherHand && !AppSettings::instance->FPSMode ? rig.SecondaryHand() : rig.MainHand();
+}
+
+void ContextualUIInventory::ChangeHand() {
+    takesOtherHand = !takesOtherHand;
+    ShowHand();
+}
+
+void ContextualUIInventory::ShowHand() const {
+    const bool isRight = ChosenHand() == ZelvorPlayerController::instance->RightHand;
+    handButton->SetText(LocalizationManager::GetText(isRight ? "Right" : "Left"));
 }
 
 void ContextualUIInventory::SelectInventoryItem(Ref<VRInteractableItem> weapon) {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     if (!weapon || rig.IsDead())
         return;
-    const Ref<VRInteractor> chosen = AppSettings::instance->FPSMode ? rig.MainHand()
-                                     : hand == SelectedHand::Right  ? rig.RightHand
-                                                                    : rig.LeftHand;
+    const Ref<VRInteractor> chosen = ChosenHand();
     if (chosen->heldItem != weapon) {
         const Ref<VRInteractableItem> former = chosen->heldItem;
         chosen->Drop();

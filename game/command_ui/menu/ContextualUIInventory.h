@@ -6,6 +6,7 @@
 
 class Text;
 class VRInteractableItem;
+class VRInteractor;
 
 /// The menu's first page. It shows what can be built, or why nothing can, and the weapons on the body.
 class ContextualUIInventory : public Component {
@@ -21,9 +22,6 @@ public:
     /// Says which hand the next weapon goes to. A flat screen has but one.
     Ref<Text> handButton;
 
-    enum class SelectedHand { Right, Left };
-    SelectedHand hand = SelectedHand::Right;
-
     void OnPanelEnabled();
     /// Once the cards show, they stay until `DisableStructures`.
     void EnableMultitool(bool isEnabled);
@@ -32,10 +30,9 @@ public:
     /// Puts the multitool into the main hand.
     void SelectMaterializer();
 
-    void SelectRightHand() { Select(SelectedHand::Right); }
-    void SelectLeftHand() { Select(SelectedHand::Left); }
-    void ChangeHand() { hand == SelectedHand::Right ? SelectLeftHand() : SelectRightHand(); }
-    /// Into that hand, and closes the menu. What the hand held goes back on the body. None changes nothing.
+    /// Weapons go to the main hand, until the player has them go to the other one.
+    void ChangeHand();
+    /// Into the chosen hand, and closes the menu. What the hand held goes back on the body. None changes nothing.
     void SelectInventoryItem(Ref<VRInteractableItem> weapon);
     /// Both are keys of texts, and stand where else the card under the pointer is described.
     void Explain(const std::string& name, const std::string& text);
@@ -43,5 +40,8 @@ public:
     void StartGame();
 
 private:
-    void Select(SelectedHand next);
+    Ref<VRInteractor> ChosenHand() const;
+    void ShowHand() const;
+
+    bool takesOtherHand = false;
 };

@@ -94,10 +94,7 @@ bool ArcTeleporter::IsHandFull() const {
 }
 
 VRInteractor& ArcTeleporter::AimingHand() const {
-    const AppSettings& settings = *AppSettings::instance;
-    const bool isSwapped = !settings.FPSMode && settings.mainHand == AppSettings::MainHand::Left &&
-                           settings.swapControlsInLeftHandedMode;
-    return isSwapped ? *rig->leftHandAnchor->Get<VRInteractor>() : *hand;
+    return rig->LeftStickTurns() ? *rig->LeftHand : *hand;
 }
 
 // ---- Buttons

@@ -29,6 +29,8 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isRewar
     ReleaseSecondGrips();
     const Ref<VRInteractableItem> old = MainHand()->heldItem;
     MainHand()->Drop();
+    if (newItem->heldBy)
+        newItem->heldBy->Drop();
 
     // At a flat screen only the right hand aims.
     const Ref<VRInteractor> hand =

@@ -47,6 +47,10 @@ Ref<VRInteractor> RigState::SecondaryHand() const {
     return MainHand() == LeftHand ? RightHand : LeftHand;
 }
 
+bool RigState::LeftStickTurns() const {
+    return MainHand() == LeftHand && AppSettings::instance->swapControlsInLeftHandedMode;
+}
+
 Ref<AvatarVisualStatus> RigState::Looks() const {
     return LocalAvatar ? LocalAvatar->Get<AvatarVisualStatus>() : nullptr;
 }

@@ -75,6 +75,8 @@ public:
     /// Holds weapons and points at panels. On a flat screen it is the right one.
     Ref<VRInteractor> MainHand() const;
     Ref<VRInteractor> SecondaryHand() const;
+    /// Left-handed players may have it so; their right stick walks then.
+    bool LeftStickTurns() const;
 
     /// Those of `LocalAvatar`; may be none.
     Ref<AvatarVisualStatus> Looks() const;

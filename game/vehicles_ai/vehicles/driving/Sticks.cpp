@@ -1,14 +1,12 @@
 #include "game/vehicles_ai/vehicles/driving/Sticks.h"
 
-#include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 
 Sticks Sticks::Of(const GunHandles& handles, bool byMainHand) {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const bool leftTurns =
-        rig.MainHand() == rig.LeftHand && (byMainHand || AppSettings::instance->swapControlsInLeftHandedMode);
+    const bool leftTurns = byMainHand ? rig.MainHand() == rig.LeftHand : rig.LeftStickTurns();
     Sticks sticks;
     sticks.hasControl = handles.IsHeldBy(byMainHand ? *rig.MainHand() : *rig.RightHand);
     if (sticks.hasControl)
