@@ -4,6 +4,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/log/Broadcaster.h"
 #include "game/foundation/log/LogWriter.h"
 #include "game/foundation/log/PerformanceManager.h"
@@ -37,6 +38,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();
     classes.Add<LocalizedHint>();
+    classes.Add<LocalizedTip>();
     classes.Add<LogWriter>();
     classes.Add<PerformanceManager>();
     classes.Add<PoolManager>();

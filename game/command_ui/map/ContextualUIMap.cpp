@@ -322,6 +322,8 @@ void ContextualUIMap::ShowNoArmory() {
 
 void ContextualUIMap::SelectAttackGroup(int number) {
     ZelvorPlayerController::instance->SelectAttackGroup(number);
+    if (Selection::Members().empty())
+        ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("NoGroupTip"), true);
 }
 
 void ContextualUIMap::AttackEnemyBase() {

@@ -13,6 +13,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
@@ -136,6 +137,8 @@ TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
             }
             for (const Ref<LocalizedHint>& hint : top.GetAllBelow<LocalizedHint>(Inactive::Include))
                 ExpectKey(hint->key, file + ": " + hint->Path());
+            for (const Ref<LocalizedTip>& tip : top.GetAllBelow<LocalizedTip>(Inactive::Include))
+                ExpectKey(tip->key, file + ": " + tip->Path());
         };
         Game& whole = *Game::Current();
         for (const auto& [name, file] : whole.content.Templates())
