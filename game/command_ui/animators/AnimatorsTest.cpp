@@ -112,4 +112,24 @@ TEST_F(Animators, ATipWaitsForAPointerThatStays) {
     }
 }
 
+TEST_F(Animators, ControlsThatShareAPlaceForTipsShowTheirOwnThere) {
+    std::vector<Ref<Control>> buttons;
+    game.Do([&] {
+        for (const char* key : {"First", "Second"}) {
+            buttons.push_back(Create(*Template("Button"))->Get<Control>());
+            const Ref<ToolTipController> tip = buttons.back()->object.Add<ToolTipController>();
+            tip->infoPanel = label->object;
+            tip->infoText = label;
+            tip->tipKey = key;
+        }
+    });
+    game.Step();
+    for (const Ref<Control>& button : buttons)
+        game.Do([&] {
+            button->Enter();
+            EXPECT_EQ(label->Get(), button == buttons[0] ? "First" : "Second");
+            button->Leave();
+        });
+}
+
 }  // namespace

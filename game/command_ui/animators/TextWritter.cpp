@@ -2,7 +2,6 @@
 
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
-#include "engine/time/Routine.h"
 #include "game/foundation/language/LocalizationManager.h"
 
 void TextWritter::Describe(ClassOf<TextWritter>& it) {
@@ -13,7 +12,11 @@ void TextWritter::Describe(ClassOf<TextWritter>& it) {
 
 void TextWritter::OnFirstFrame() {
     textField->SetText("");
-    Start(Write(Characters(LocalizationManager::GetText(text))));
+    writing = Start(Write(Characters(LocalizationManager::GetText(text))));
+    LocalizationManager::OnLanguageChanged->Add(*this, [this] {
+        writing.Stop();
+        textField->SetText(LocalizationManager::GetText(text));
+    });
 }
 
 Routine TextWritter::Write(std::u32string letters) {

@@ -3,10 +3,12 @@
 #include <string>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class Text;
 
-/// Types a text in the player's language, letter by letter, from its first frame on.
+/// Types a text in the player's language, letter by letter, from its first frame on. In another language it
+/// stands there at once.
 class TextWritter : public Component {
 public:
     static void Describe(ClassOf<TextWritter>& it);
@@ -20,4 +22,6 @@ public:
 private:
     void OnFirstFrame() override;
     Routine Write(std::u32string letters);
+
+    RoutineHandle writing;
 };

@@ -30,7 +30,9 @@ void ToolTipController::TranslateText() {
 }
 
 void ToolTipController::SetToolTipText(const std::string& newText) {
-    infoText->SetText(newText);
+    tip = newText;
+    if (mouseOver)
+        infoText->SetText(tip);
 }
 
 void ToolTipController::OnPointerEnter() {
@@ -53,8 +55,11 @@ Routine ToolTipController::ShowLater() {
 }
 
 void ToolTipController::ShowTip() {
-    if (mouseOver)
-        SetShown(true);
+    if (!mouseOver)
+        return;
+    if (!tip.empty())
+        infoText->SetText(tip);
+    SetShown(true);
 }
 
 void ToolTipController::SetShown(bool shown) const {

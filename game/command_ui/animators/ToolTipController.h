@@ -8,8 +8,8 @@
 class Group;
 class Text;
 
-/// Shows a tip in a fixed place of the panel while a pointer rests on the control on this object. One that
-/// floats beside its control is the engine's `Tooltip`.
+/// Shows a tip in a fixed place of the panel while a pointer rests on the control on this object. Several
+/// controls may share that place. A tip that floats beside its control is the engine's `Tooltip`.
 class ToolTipController : public Component {
 public:
     static void Describe(ClassOf<ToolTipController>& it);
@@ -36,6 +36,7 @@ private:
     Routine ShowLater();
     void SetShown(bool shown) const;
 
+    std::string tip;
     bool mouseOver = false;
     RoutineHandle waiting;
 };
