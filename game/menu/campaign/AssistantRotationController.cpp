@@ -40,8 +40,10 @@ void AssistantRotationController::FadeCaption(float seconds) {
     const bool isSeen = Dot(transform.Forward(), eyes.Forward()) < Facing;
     timeLookingAtMe = isSeen ? timeLookingAtMe + seconds : 0;
     timeNOTLookingAtMe = isSeen ? 0 : timeNOTLookingAtMe + seconds;
-    if (timeLookingAtMe > SecondsToNotice || object.Get<SoundSource>()->IsPlaying())
+    if (timeLookingAtMe > SecondsToNotice || object.Get<SoundSource>()->IsPlaying()) {
+        canvas->object.SetActive(true);
         canvas->SetAlpha(std::max(canvas->Alpha(), std::clamp(timeLookingAtMe - 0.2f, 0.0f, 1.0f)));
+    }
     if (timeNOTLookingAtMe > SecondsToForget)
         canvas->SetAlpha(0);
 }

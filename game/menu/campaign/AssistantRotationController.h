@@ -16,7 +16,8 @@ public:
     /// When silent, and when loud.
     std::vector<Colour> eyesColor;
     Ref<Model> meshRenderer;
-    /// Fades the caption.
+    /// Fades the caption. One that is hidden in the template appears when it is first needed, and can so
+    /// write itself before the player's eyes.
     Ref<Group> canvas;
 
 private:
