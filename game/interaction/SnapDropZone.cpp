@@ -1,7 +1,33 @@
 #include "game/interaction/SnapDropZone.h"
 
+#include "engine/objects/Find.h"
 #include "engine/physics/RigidBody.h"
 #include "game/interaction/Grabbable.h"
+
+void SnapDropZone::Describe(ClassOf<SnapDropZone>& it) {
+    it.Field("first", &SnapDropZone::first);
+    it.Field("reach", &SnapDropZone::reach);
+}
+
+// Before anybody listens: it is no news for the room.
+void SnapDropZone::OnCreated() {
+    if (first)
+        ForceSnap(*first);
+}
+
+void SnapDropZone::Catch(Grabbable& thing) {
+    Ref<SnapDropZone> nearest;
+    float shortest = 0;
+    for (const Ref<SnapDropZone>& zone : FindAll<SnapDropZone>()) {
+        const float distance = Distance(zone->transform.Position(), thing.transform.Position());
+        if (zone->snapped || distance > zone->reach || (nearest && distance > shortest))
+            continue;
+        nearest = zone;
+        shortest = distance;
+    }
+    if (nearest)
+        nearest->ForceSnap(thing);
+}
 
 void SnapDropZone::ForceSnap(Grabbable& thing) {
     if (snapped.Get() == &thing)

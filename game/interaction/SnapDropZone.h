@@ -7,14 +7,23 @@ class Grabbable;
 /// A place for one `Grabbable`, which sits exactly on it and goes where it goes.
 class SnapDropZone : public Component {
 public:
-    static void Describe(ClassOf<SnapDropZone>&) {}
+    static void Describe(ClassOf<SnapDropZone>& it);
 
+    // Set by the scene.
+    /// What sits in it at first.
+    Ref<Grabbable> first;
+    /// It takes what a player lets go of so near, in metres. With 0 only code puts things in.
+    float reach = 0;
+
+    /// A player has let go of it: the nearest free zone in reach takes it.
+    static void Catch(Grabbable& thing);
     /// Takes the thing from any hand or other zone; what was in here has to leave.
     void ForceSnap(Grabbable& thing);
     void ForceUnsnap();
     Ref<Grabbable> Snapped() const { return snapped; }
 
 private:
+    void OnCreated() override;
     void OnLateFrame() override { Hold(); }
 
     void Hold();

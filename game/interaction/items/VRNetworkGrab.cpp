@@ -2,6 +2,7 @@
 
 #include "engine/network/NetworkView.h"
 #include "game/interaction/Grabbable.h"
+#include "game/interaction/SnapDropZone.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/multiplayer/replication/NetworkGrabManager.h"
 
@@ -30,7 +31,11 @@ void VRNetworkGrab::HandleGrab() {
 }
 
 void VRNetworkGrab::HandleUngrab() {
+    // Who has lost it to another player doesn't put it anywhere.
+    if (!grabbable->IsGrabbed())
+        return;
     grabbable->Ungrab();
+    SnapDropZone::Catch(*grabbable);
 }
 
 void VRNetworkGrab::LoseToOther() {

@@ -10,7 +10,8 @@ class NetworkView;
 class VRInteractableItem;
 
 /// For an item that all players share: who takes it becomes the owner of its views, which have to be free,
-/// and the room knows who holds it. It may be taken out of another player's hand, which then lets go.
+/// and the room knows who holds it. It may be taken out of another player's hand, which then lets go. Over a
+/// `SnapDropZone` it snaps in.
 class VRNetworkGrab : public Component {
 public:
     static void Describe(ClassOf<VRNetworkGrab>& it);
