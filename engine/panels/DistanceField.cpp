@@ -2,77 +2,99 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <vector>
 
 #include "engine/maths/Numbers.h"
 
 namespace {
 
-/// Squared distances to the nearest pixel with a part of what is looked for, as far as `reach`.
+/// Squared distances are counted in this part of a pixel, so that the processor takes eight at once.
+constexpr int Parts = 256;
+
+/// Squared distances to the nearest pixel with a part of what is looked for, as far as `reach`. So wide is
+/// the margin too, and above and below it is as much room; all of it holds the same at first.
 class Squares {
 public:
-    Squares(int width, int height, int reach)
-        : width(width),
-          height(height),
-          reach(reach),
-          far(static_cast<float>(reach * reach)),
-          values(static_cast<std::size_t>(width * height), far) {}
+    using Square = std::int16_t;
 
-    float& At(int x, int y) { return values[static_cast<std::size_t>(y * width + x)]; }
+    Squares(int width, int height, int reach, Square margin)
+        : width(width), reach(reach), values(std::size_t(width * (height + 2 * reach)), margin) {}
+
+    Square* Row(int y) { return &values[std::size_t((y + reach) * width)]; }
 
     /// Along the columns, then along the rows: together that is the way to any pixel.
     void Spread() {
-        std::vector<float> nearest = values;
-        for (int y = 0; y < height; ++y)
-            for (int from = std::max(y - reach, 0); from <= std::min(y + reach, height - 1); ++from)
-                Lower(&nearest[RowStart(y)], &values[RowStart(from)], width, y - from);
-        values = nearest;
-        for (int y = 0; y < height; ++y)
-            for (int way = -reach; way <= reach; ++way)
-                Lower(&nearest[RowStart(y) + static_cast<std::size_t>(std::max(way, 0))],
-                      &values[RowStart(y) + static_cast<std::size_t>(std::max(-way, 0))],
-                      width - std::abs(way), way);
-        values = std::move(nearest);
+        Spread(width);
+        // What comes over from the neighbouring rows is their margin, which lowers nothing.
+        Spread(1);
     }
 
 private:
-    std::size_t RowStart(int y) const { return static_cast<std::size_t>(y * width); }
-
-    static void Lower(float* values, const float* from, int count, int way) {
-        const auto square = static_cast<float>(way * way);
-        for (int i = 0; i < count; ++i)
-            values[i] = std::min(values[i], from[i] + square);
+    void Spread(int step) {
+        const std::vector<Square> from = values;
+        const std::size_t room = std::size_t(reach * width), count = values.size() - 2 * room;
+        for (int way = 1; way <= reach; ++way)
+            Lower(&values[room], &from[room - std::size_t(way * step)], &from[room + std::size_t(way * step)],
+                  count, Square(way * way * Parts));
     }
 
-    int width, height, reach;
-    float far;
-    std::vector<float> values;
+    /// Without the promise that nothing overlaps, the compiler takes one at a time.
+    static void Lower(Square* __restrict values, const Square* before, const Square* after, std::size_t count,
+                      Square by) {
+        for (std::size_t i = 0; i < count; ++i) {
+            const Square nearest = before[i] < after[i] ? before[i] : after[i];
+            const auto next = Square(nearest + by);
+            values[i] = next < values[i] ? next : values[i];
+        }
+    }
+
+    int width, reach;
+    std::vector<Square> values;
 };
+
+/// In pixels. Signs have thousands of them.
+float RootOf(Squares::Square square) {
+    static const std::vector<float> roots = [] {
+        std::vector<float> all;
+        for (int i = 0; i <= std::numeric_limits<Squares::Square>::max(); ++i)
+            all.push_back(std::sqrt(float(i) / Parts));
+        return all;
+    }();
+    return roots[std::size_t(square)];
+}
 
 }  // namespace
 
 Coverage ToDistances(const Coverage& shape, int reach) {
     Coverage field{
         shape.width + 2 * reach, shape.height + 2 * reach, {}, shape.left - reach, shape.bottom - reach};
-    // A pixel that is partly covered tells how far the outline is from its middle.
-    Squares toInside(field.width, field.height, reach), toOutside(field.width, field.height, reach);
-    for (int y = 0; y < field.height; ++y)
-        for (int x = 0; x < field.width; ++x) {
-            const bool isMargin =
-                x < reach || y < reach || x >= reach + shape.width || y >= reach + shape.height;
-            const float covered = isMargin ? 0 : static_cast<float>(shape.At(x - reach, y - reach)) / 255;
-            if (covered > 0)
-                toInside.At(x, y) = covered < 0.5f ? (0.5f - covered) * (0.5f - covered) : 0;
-            if (covered < 1)
-                toOutside.At(x, y) = covered > 0.5f ? (covered - 0.5f) * (covered - 0.5f) : 0;
+    const auto far = Squares::Square(reach * reach * Parts);
+    Squares toInside(field.width, field.height, reach, far), toOutside(field.width, field.height, reach, 0);
+    for (int y = 0; y < shape.height; ++y) {
+        Squares::Square* const inside = toInside.Row(y + reach) + reach;
+        Squares::Square* const outside = toOutside.Row(y + reach) + reach;
+        for (int x = 0; x < shape.width; ++x) {
+            // A pixel that is partly covered tells how far the outline is from its middle.
+            const int covered = shape.At(x, y), fromHalf = 2 * covered - 255;
+            const auto square = Squares::Square(fromHalf * fromHalf * Parts / (4 * 255 * 255));
+            inside[x] = covered == 0 ? far : fromHalf < 0 ? square : Squares::Square(0);
+            outside[x] = covered == 255 ? far : fromHalf > 0 ? square : Squares::Square(0);
         }
+    }
     toInside.Spread();
     toOutside.Spread();
 
-    for (int y = 0; y < field.height; ++y)
+    field.pixels.resize(std::size_t(field.width * field.height));
+    for (int y = 0; y < field.height; ++y) {
+        const Squares::Square* const inside = toInside.Row(y);
+        const Squares::Square* const outside = toOutside.Row(y);
+        std::uint8_t* const pixels = &field.pixels[std::size_t(y * field.width)];
         for (int x = 0; x < field.width; ++x) {
-            const float depth = std::sqrt(toOutside.At(x, y)) - std::sqrt(toInside.At(x, y));
-            const float share = 0.5f + depth / static_cast<float>(reach) / 2;
-            field.pixels.push_back(static_cast<std::uint8_t>(Clamp01(share) * 255 + 0.5f));
+            // One of both is none everywhere.
+            const float depth = RootOf(outside[x]) - RootOf(inside[x]);
+            pixels[x] = std::uint8_t(Clamp01(0.5f + depth / float(2 * reach)) * 255 + 0.5f);
         }
+    }
     return field;
 }
