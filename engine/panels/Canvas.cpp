@@ -100,7 +100,7 @@ void Canvas::Draw() {
     object.Get<Box>()->Spread(Extent());
 
     Panels& panels = Panels::Current();
-    mesh = {};
+    mesh.Clear();
     Painter painter(panels.theme, panels.atlas, mesh);
     painter.ground.tone = panels.theme.ToneOf(Look::Panel, ControlState::Normal);
     std::vector<Later> later;

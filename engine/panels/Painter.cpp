@@ -71,14 +71,14 @@ void Painter::Shape(std::span<const Vector2> corners, const Fill& fill) {
             Blend(fill.low, fill.top, InverseBlend(low.y, high.y, point.y))};
     };
     const std::vector<Vector2> inner = Widened(corners, -reach), outer = Widened(corners, reach);
-    Corners middle;
+    std::vector<Corner> middle;
     for (const Vector2 point : inner)
         middle.push_back(corner(point, 1));
     Add(middle, fill.picture);
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const std::size_t next = (i + 1) % corners.size();
-        Add({corner(outer[i], 0), corner(outer[next], 0), corner(inner[next], 1), corner(inner[i], 1)},
-            fill.picture);
+        const Corner edge[] = {corner(outer[i], 0), corner(outer[next], 0), middle[next], middle[i]};
+        Add(edge, fill.picture);
     }
 }
 
@@ -114,12 +114,13 @@ void Painter::Arc(Vector2 middle, float radius, float line, float from, float to
     for (int i = 0; i < steps; ++i) {
         const float start = from + (to - from) * static_cast<float>(i) / static_cast<float>(steps);
         const float end = from + (to - from) * static_cast<float>(i + 1) / static_cast<float>(steps);
-        for (int rim = 0; rim < 3; ++rim)
-            Add({corner(start, rims[rim].across, rims[rim].distance),
-                 corner(end, rims[rim].across, rims[rim].distance),
-                 corner(end, rims[rim + 1].across, rims[rim + 1].distance),
-                 corner(start, rims[rim + 1].across, rims[rim + 1].distance)},
-                {});
+        for (int rim = 0; rim < 3; ++rim) {
+            const Corner part[] = {corner(start, rims[rim].across, rims[rim].distance),
+                                   corner(end, rims[rim].across, rims[rim].distance),
+                                   corner(end, rims[rim + 1].across, rims[rim + 1].distance),
+                                   corner(start, rims[rim + 1].across, rims[rim + 1].distance)};
+            Add(part, {});
+        }
     }
 }
 
@@ -137,9 +138,11 @@ void Painter::Glow(const Area& area, Colour colour) {
             faded};
     };
     for (int ray = 0; ray < Rays; ++ray)
-        for (int ring = 0; ring < Rings; ++ring)
-            Add({corner(ray, ring), corner(ray, ring + 1), corner(ray + 1, ring + 1), corner(ray + 1, ring)},
-                {});
+        for (int ring = 0; ring < Rings; ++ring) {
+            const Corner part[] = {corner(ray, ring), corner(ray, ring + 1), corner(ray + 1, ring + 1),
+                                   corner(ray + 1, ring)};
+            Add(part, {});
+        }
 }
 
 void Painter::Draw(const Sign& sign, Vector2 origin, float size, Colour colour) {
@@ -149,11 +152,11 @@ void Painter::Draw(const Sign& sign, Vector2 origin, float size, Colour colour) 
     const auto& [place, texture] = sign;
     if (place.low == place.high)
         return;
-    Add({corner(place.low.x, place.low.y, texture.low.x, texture.low.y),
-         corner(place.high.x, place.low.y, texture.high.x, texture.low.y),
-         corner(place.high.x, place.high.y, texture.high.x, texture.high.y),
-         corner(place.low.x, place.high.y, texture.low.x, texture.high.y)},
-        {});
+    const Corner square[] = {corner(place.low.x, place.low.y, texture.low.x, texture.low.y),
+                             corner(place.high.x, place.low.y, texture.high.x, texture.low.y),
+                             corner(place.high.x, place.high.y, texture.high.x, texture.high.y),
+                             corner(place.low.x, place.high.y, texture.low.x, texture.high.y)};
+    Add(square, {});
 }
 
 void Painter::Icon(const std::string& name, Vector2 origin, float size, Colour colour) {
@@ -206,38 +209,42 @@ void Painter::Limit(std::span<const Vector2> corners) {
     ground.limit = std::move(limit);
 }
 
-void Painter::Add(Corners corners, const std::shared_ptr<const Image>& picture) {
+void Painter::Add(std::span<const Corner> corners, const std::shared_ptr<const Image>& picture) {
     if (ground.alpha <= 0)
         return;
-    for (PanelMesh::Corner& corner : corners) {
+    shape.assign(corners.begin(), corners.end());
+    for (Corner& corner : shape) {
         corner.place = ground.place.Point(corner.place);
         corner.colour.a *= ground.alpha;
     }
-    for (std::size_t i = 0; i < ground.limit.size() && !corners.empty(); ++i) {
-        const Vector2 start = ground.limit[i], end = ground.limit[(i + 1) % ground.limit.size()];
-        const auto depth = [&](const PanelMesh::Corner& corner) {
-            return DepthOf({corner.place.x, corner.place.y}, start, end);
-        };
-        Corners kept;
-        for (std::size_t k = 0; k < corners.size(); ++k) {
-            const PanelMesh::Corner &a = corners[k], &b = corners[(k + 1) % corners.size()];
-            const float from = depth(a), to = depth(b);
-            if (from >= 0)
-                kept.push_back(a);
-            if ((from >= 0) != (to >= 0))
-                kept.push_back(Blend(a, b, from / (from - to)));
-        }
-        corners = std::move(kept);
-    }
-    if (corners.size() < 3)
+    for (std::size_t i = 0; i < ground.limit.size() && !shape.empty(); ++i)
+        Cut(ground.limit[i], ground.limit[(i + 1) % ground.limit.size()]);
+    if (shape.size() < 3)
         return;
 
     if (mesh.parts.empty() || (picture && mesh.parts.back().picture != picture) ||
         (!picture && mesh.parts.back().picture))
         mesh.parts.push_back({picture, static_cast<std::uint32_t>(mesh.triangles.size()), 0});
     const auto first = static_cast<std::uint32_t>(mesh.corners.size());
-    mesh.corners.insert(mesh.corners.end(), corners.begin(), corners.end());
-    for (std::uint32_t i = 2; i < corners.size(); ++i)
+    mesh.corners.insert(mesh.corners.end(), shape.begin(), shape.end());
+    for (std::uint32_t i = 2; i < shape.size(); ++i)
         mesh.triangles.insert(mesh.triangles.end(), {first, first + i - 1, first + i});
     mesh.parts.back().count = static_cast<std::uint32_t>(mesh.triangles.size()) - mesh.parts.back().first;
+}
+
+/// Leaves what lies to the left of an edge.
+void Painter::Cut(Vector2 start, Vector2 end) {
+    const auto depth = [&](const Corner& corner) {
+        return DepthOf({corner.place.x, corner.place.y}, start, end);
+    };
+    rest.clear();
+    for (std::size_t k = 0; k < shape.size(); ++k) {
+        const Corner &a = shape[k], &b = shape[(k + 1) % shape.size()];
+        const float from = depth(a), to = depth(b);
+        if (from >= 0)
+            rest.push_back(a);
+        if ((from >= 0) != (to >= 0))
+            rest.push_back(Blend(a, b, from / (from - to)));
+    }
+    shape.swap(rest);
 }

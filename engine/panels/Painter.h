@@ -86,10 +86,13 @@ public:
     static std::vector<Vector2> PlateCorners(const Area& area, float cut);
 
 private:
-    using Corners = std::vector<PanelMesh::Corner>;
+    using Corner = PanelMesh::Corner;
 
     /// Adds a shape without dents, as far as the limit allows.
-    void Add(Corners corners, const std::shared_ptr<const Image>& picture);
+    void Add(std::span<const Corner> corners, const std::shared_ptr<const Image>& picture);
+    void Cut(Vector2 start, Vector2 end);
 
     PanelMesh& mesh;
+    /// The shape that is being added, and what a cut leaves of it. They are kept for their memory.
+    std::vector<Corner> shape, rest;
 };

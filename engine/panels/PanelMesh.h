@@ -26,4 +26,11 @@ struct PanelMesh {
     std::vector<Corner> corners;
     std::vector<std::uint32_t> triangles;  // three corners each
     std::vector<Part> parts;
+
+    /// Keeps the memory, since the next mesh is much like the last.
+    void Clear() {
+        corners.clear();
+        triangles.clear();
+        parts.clear();
+    }
 };

@@ -15,13 +15,14 @@ constexpr float BlipRim = 5;
 /// As a share of a text's size.
 constexpr float CapitalHeight = 0.7f;
 
-void DrawDisc(Painter& painter, Vector2 middle, float radius, Colour colour, int sides = 10) {
+void DrawGround(Painter& painter, float radius) {
+    constexpr int Sides = 48;
     std::vector<Vector2> corners;
-    for (int i = 0; i < sides; ++i) {
-        const float angle = 360 * ToRadians * float(i) / float(sides);
-        corners.push_back(middle + Vector2{std::cos(angle), std::sin(angle)} * radius);
+    for (int i = 0; i < Sides; ++i) {
+        const float angle = 2 * Pi * float(i) / Sides;
+        corners.push_back(Vector2{std::cos(angle), std::sin(angle)} * radius);
     }
-    painter.Shape(corners, colour);
+    painter.Shape(corners, *Colour::Read("#0C1216D9"));
 }
 
 void DrawArrow(Painter& painter, Vector2 middle, float length, float heading, Colour colour) {
@@ -33,6 +34,11 @@ void DrawArrow(Painter& painter, Vector2 middle, float length, float heading, Co
 
 Area SquareAround(Vector2 middle, float half) {
     return {middle - Vector2{half, half}, middle + Vector2{half, half}};
+}
+
+/// A single square: as a shape of its own it would have 50 corners, and armies have hundreds of dots.
+void DrawDot(Painter& painter, Vector2 middle, float radius, Colour colour) {
+    painter.Icon("dot", SquareAround(middle, radius).low, 2 * radius, colour);
 }
 
 }  // namespace
@@ -56,7 +62,7 @@ void Blips::Show(std::vector<Blip> now, float metres) {
 void Blips::Draw(Painter& painter, const Box& box) {
     const float radius = box.Extent().x / 2;
     if (isRound) {
-        DrawDisc(painter, {}, radius, *Colour::Read("#0C1216D9"), 48);
+        DrawGround(painter, radius);
         for (const float share : {0.5f, 1.0f})
             painter.Arc({}, radius * share, 4, 0, 1, painter.theme.ColourOf("line"));
     }
@@ -69,8 +75,8 @@ void Blips::Draw(Painter& painter, const Blip& blip, float unitsAMetre) const {
     const Colour colour = painter.theme.ColourOf(blip.colour), ink = painter.theme.ColourOf("ink");
     switch (blip.form) {
         case Blip::Form::Dot:
-            DrawDisc(painter, at, size / 2 + BlipRim, ink);
-            DrawDisc(painter, at, size / 2, colour);
+            DrawDot(painter, at, size / 2 + BlipRim, ink);
+            DrawDot(painter, at, size / 2, colour);
             break;
         case Blip::Form::Square:
             painter.Rectangle(SquareAround(at, size * 0.6f + BlipRim), ink);
@@ -93,7 +99,7 @@ void Blips::DrawSign(Painter& painter, const Blip& blip, Vector2 middle) const {
     const Colour colour = painter.theme.ColourOf(blip.colour), ink = painter.theme.ColourOf("ink");
     const float half = size * 1.3f, ground = size * 1.6f;
     if (blip.letter.empty()) {
-        DrawDisc(painter, middle, ground, ink, 20);
+        DrawDot(painter, middle, ground, ink);
         return painter.Icon(blip.icon, SquareAround(middle, half).low, 2 * half, colour);
     }
     const Vector2 aside{half, 0}, corner{ground + half, ground};
