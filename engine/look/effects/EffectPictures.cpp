@@ -5,6 +5,7 @@
 #include <filament/Texture.h>
 #include <filament/TextureSampler.h>
 
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 
@@ -21,12 +22,6 @@ namespace {
 constexpr int Side = 256;
 constexpr int Levels = 7;
 constexpr int MostSheets = 64;
-
-Image Read(const EffectPicture& picture) {
-    std::ostringstream bytes;
-    bytes << std::ifstream(Game::Current()->content.PathOf(picture.File()), std::ios::binary).rdbuf();
-    return Image::Decode(bytes.str(), picture.File());
-}
 
 /// All that shows, with a pixel around it for the smaller copies.
 EffectSheet Trim(const Image& picture, int number) {
@@ -58,7 +53,15 @@ EffectPictures::EffectPictures(filament::Engine& engine, bool isPlain)
                   .levels(Levels)
                   .format(isPlain ? Texture::InternalFormat::RGBA8 : Texture::InternalFormat::SRGB8_A8)
                   .build(engine)) {
-    sheets[""] = Add(Image(Side, Side, {255, 255, 255}));
+    sheets[""] = Add(Shrink(Image(Side, Side, {255, 255, 255})));
+    const Content& content = Game::Current()->content;
+    std::error_code isMissing;
+    for (const auto& entry :
+         std::filesystem::directory_iterator(content.PathOf(EffectPictureKind::Folder), isMissing)) {
+        const EffectPicture picture{entry.path().stem()};
+        expected[picture.name] =
+            std::async(std::launch::async, Read, content.PathOf(picture.File()), picture.File());
+    }
 }
 
 EffectPictures::~EffectPictures() {
@@ -72,22 +75,40 @@ const EffectSheet& EffectPictures::SheetOf(const EffectPicture& picture) {
     try {
         if (used == MostSheets)
             throw std::runtime_error(picture.File() + " is one picture of effects too many. Use fewer.");
-        sheet->second = Add(Read(picture));
+        const auto read = expected.extract(picture.name);
+        if (!read)
+            throw std::runtime_error("There is no " + picture.File());
+        sheet->second = Add(read.mapped().get());
     } catch (const std::exception& error) {
         LogError(error.what());
     }
     return sheet->second;
 }
 
-EffectSheet EffectPictures::Add(Image picture) {
-    const EffectSheet sheet = Trim(picture, used);
-    for (int level = 0; level < Levels; ++level) {
-        const int side = Side >> level;
+EffectPictures::Sizes EffectPictures::Read(const std::string& path, const std::string& name) {
+    std::ostringstream bytes;
+    bytes << std::ifstream(path, std::ios::binary).rdbuf();
+    return Shrink(Image::Decode(bytes.str(), name));
+}
+
+EffectPictures::Sizes EffectPictures::Shrink(Image picture) {
+    Sizes sizes;
+    for (int side = Side; std::ssize(sizes) < Levels; side /= 2) {
         if (picture.Width() != side || picture.Height() != side)
             picture = picture.Scaled(side, side);
-        texture->setImage(engine, level, 0, 0, used, side, side, 1,
-                          Upload<Texture::PixelBufferDescriptor>(
-                              std::vector(picture.Pixels()), Texture::Format::RGBA, Texture::Type::UBYTE));
+        sizes.push_back(picture);
+    }
+    return sizes;
+}
+
+EffectSheet EffectPictures::Add(const Sizes& sizes) {
+    const EffectSheet sheet = Trim(sizes.front(), used);
+    for (std::size_t level = 0; level < sizes.size(); ++level) {
+        const auto side = static_cast<std::uint32_t>(sizes[level].Width());
+        texture->setImage(
+            engine, level, 0, 0, static_cast<std::uint32_t>(used), side, side, 1,
+            Upload<Texture::PixelBufferDescriptor>(std::vector(sizes[level].Pixels()), Texture::Format::RGBA,
+                                                   Texture::Type::UBYTE));
     }
     ++used;
     return sheet;

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <future>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/data/Image.h"
 #include "engine/effects/EffectLook.h"
@@ -26,16 +28,22 @@ public:
     ~EffectPictures();
     EffectPictures(const EffectPictures&) = delete;
 
-    /// Reads it when it is first asked for. One that can't be had is reported once, and is plain.
+    /// All are read beside the game from the start, so that no shot waits for its flash. One that can't be
+    /// had is reported when it is first asked for, and is plain.
     const EffectSheet& SheetOf(const EffectPicture& picture);
     void GiveTo(filament::MaterialInstance& paint) const;
 
 private:
-    EffectSheet Add(Image picture);
+    /// A picture in all the sizes that the card wants, the largest first.
+    using Sizes = std::vector<Image>;
+    static Sizes Read(const std::string& path, const std::string& name);
+    static Sizes Shrink(Image picture);
+    EffectSheet Add(const Sizes& sizes);
 
     filament::Engine& engine;
     bool isPlain;
     filament::Texture* texture;
+    std::map<std::string, std::future<Sizes>> expected;
     std::map<std::string, EffectSheet> sheets;
     int used = 0;
 };
