@@ -154,7 +154,9 @@ std::vector<Hit> Physics::RayAll(Vector3 from, Vector3 direction, float length, 
         return {};
     std::vector<Met> met =
         CastRay(simulation->World(), way.from, way.along * way.length, {layers, triggers}, Which::All);
-    std::ranges::sort(met, {}, [](const Met& one) { return std::tuple(one.share, OrderOf(*one.collider)); });
+    std::ranges::sort(met, [](const Met& a, const Met& b) {
+        return a.share != b.share ? a.share < b.share : OrderOf(*a.collider) < OrderOf(*b.collider);
+    });
     std::vector<Hit> hits;
     for (const Met& one : met)
         hits.push_back(HitOn(way, one));

@@ -40,29 +40,47 @@ void DefenceStructure::OnFrame() {
     if (IsDead || !structureActive)
         return;
     counter -= FrameTime();
-    if (counter > 0)
-        return;
-    counter = std::max(counter + detectionFrequency, 0.0f);
-    SelectTarget();
-    Engage();
+    if (counter <= 0 && !isScanning) {
+        counter = std::max(counter + detectionFrequency, 0.0f);
+        BeginScan();
+    }
+    if (isScanning)
+        GoOnScanning();
 }
 
-void DefenceStructure::SelectTarget() {
-    target = nullptr;
-    aim->point.reset();
-    std::vector<Ref<ZelvorActor>> around =
-        livingActors->OthersWithin(teamId, transform.Position(), detectionRadius);
-    std::ranges::stable_partition(around, [&](const Ref<ZelvorActor>& other) { return IsInReach(*other); });
-    for (const Ref<ZelvorActor>& other : around) {
-        if (!IsEnemy(*other))
+void DefenceStructure::BeginScan() {
+    isScanning = true;
+    unseen = livingActors->OthersWithin(teamId, transform.Position(), detectionRadius);
+    std::ranges::stable_partition(unseen, [&](const Ref<ZelvorActor>& other) { return IsInReach(*other); });
+    std::ranges::reverse(unseen);
+}
+
+void DefenceStructure::GoOnScanning() {
+    // Behind a wall may stand a hundred enemies, and each look is a ray through the whole battle.
+    constexpr int LooksAFrame = 8;
+    for (int looks = 0; !unseen.empty(); unseen.pop_back()) {
+        const Ref<ZelvorActor> other = unseen.back();
+        if (!other || other->IsDead || !IsEnemy(*other))
             continue;
         const Vector3 point = other->GetPreferredTargetPoint();
-        if (IsWanted(point) && CanAimAt(point) && Sees(point)) {
-            target = other;
-            aim->point = point;
+        if (!IsWanted(point) || !CanAimAt(point))
+            continue;
+        if (looks++ == LooksAFrame)
             return;
-        }
+        if (Sees(point))
+            return EndScan(other);
     }
+    EndScan(nullptr);
+}
+
+void DefenceStructure::EndScan(Ref<ZelvorActor> found) {
+    isScanning = false;
+    unseen.clear();
+    target = found;
+    aim->point.reset();
+    if (target)
+        aim->point = target->GetPreferredTargetPoint();
+    Engage();
 }
 
 bool DefenceStructure::IsEnemy(const ZelvorActor& other) const {

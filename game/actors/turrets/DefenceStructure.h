@@ -20,15 +20,13 @@ public:
     Ref<ZelvorActor> target;
     bool isFiring = false;
 
-    /// Takes the first enemy that it sees and can aim at, or none. Those within its reach come first.
-    void SelectTarget();
-
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    /// After every scan.
+    /// After every scan. Its target is now the first enemy that it sees and can aim at, or none; those within
+    /// its reach come first.
     virtual void Engage() = 0;
     virtual bool IsWanted(Vector3 /*point*/) const { return true; }
     virtual bool IsInReach(const ZelvorActor& /*enemy*/) const { return true; }
@@ -36,9 +34,15 @@ protected:
     Ref<TurretAim> aim;
 
 private:
+    void BeginScan();
+    void GoOnScanning();
+    void EndScan(Ref<ZelvorActor> found);
     bool IsEnemy(const ZelvorActor& other) const;
     bool CanAimAt(Vector3 point) const;
     bool Sees(Vector3 point);
 
     float counter = 0;
+    /// Whom this scan has still to look at, the next one last.
+    std::vector<Ref<ZelvorActor>> unseen;
+    bool isScanning = false;
 };
