@@ -65,19 +65,21 @@ void GltfFile::Read(const std::filesystem::path& path, const std::function<void(
         throw std::runtime_error("The model " + path.string() +
                                  " can't be opened. Check its name, or export it there.");
     try {
-        std::vector<std::uint8_t> bytes(std::filesystem::file_size(path));
-        stream.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
-        read(GltfFile(bytes));
+        const std::size_t size = std::filesystem::file_size(path);
+        // To clear the memory first would take as long as to read the file.
+        const auto bytes = std::make_unique_for_overwrite<std::uint8_t[]>(size);
+        stream.read(reinterpret_cast<char*>(bytes.get()), std::streamsize(size));
+        read(GltfFile({bytes.get(), std::size_t(stream.gcount())}));
     } catch (const std::exception& error) {
         throw std::runtime_error("The model " + path.string() + " can't be read: " + error.what() +
                                  ". Export it again as binary glTF.");
     }
 }
 
-GltfFile::GltfFile(const std::vector<std::uint8_t>& bytes) {
+GltfFile::GltfFile(std::span<const std::uint8_t> bytes) {
     if (bytes.size() < 12 || std::memcmp(bytes.data(), "glTF", 4) != 0)
         throw std::runtime_error("it is no binary glTF file");
-    std::span<const std::uint8_t> rest = std::span(bytes).subspan(12);
+    std::span<const std::uint8_t> rest = bytes.subspan(12);
     while (rest.size() >= 8) {
         const std::uint32_t size = Number(rest, 0), kind = Number(rest, 4);
         if (size > rest.size() - 8)

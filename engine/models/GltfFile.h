@@ -57,7 +57,7 @@ public:
     static Matrix MatrixFrom(std::span<const float> numbers);
 
 private:
-    explicit GltfFile(const std::vector<std::uint8_t>& bytes);
+    explicit GltfFile(std::span<const std::uint8_t> bytes);
     void ReadNode(const Json& number, const Matrix& parent, int parentBone, int depth);
 
     std::shared_ptr<Json> text;
