@@ -4,6 +4,7 @@
 #include "engine/network/Network.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/weapons/carrying/ItemSlot.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 void InventoryStorage::Describe(ClassOf<InventoryStorage>& it) {
     it.Field("prefab", &InventoryStorage::prefab);
@@ -24,14 +25,39 @@ void InventoryStorage::OnFirstFrame() {
         return LogError("Prefab in Inventory Storage doesn't have an inventory slot accepted id: " +
                         object.Name());
     acceptedItemId = item->itemId;
+    if (!IsMine())
+        return;
+    slot->removeItemEvent.Add(*this, [this] {
+        // The hand that takes it is still in the way.
+        constexpr float UntilTheNext = 0.6f;
+        Delay(UntilTheNext, &InventoryStorage::ShowNext);
+    });
+    InitSlot();
 }
 
 void InventoryStorage::InitSlot() {
     storedItems = initialStoredItems;
-    if (!prefab)
+    PutIntoSlot(network->Create(prefab->Name(), Vector3::Zero, Quaternion::Identity));
+}
+
+void InventoryStorage::ShowNext() {
+    if (object.Get<ItemSlot>()->hasItem() || (!infinte && storedItems == 0))
         return;
-    const Ref<SceneObject> copy = network->Create(prefab->Name(), Vector3::Zero, Quaternion::Identity);
-    object.Get<ItemSlot>()->AddItemToSlot(copy->GetBelow<VRInteractableItem>());
+    if (!infinte)
+        --storedItems;
+    std::erase_if(putAway, [](const Ref<SceneObject>& thing) { return !thing; });
+    if (putAway.empty())
+        return PutIntoSlot(network->Create(prefab->Name(), Vector3::Zero, Quaternion::Identity));
+    const Ref<SceneObject> last = putAway.back();
+    putAway.pop_back();
+    last->SetActive(true);
+    PutIntoSlot(last);
+}
+
+void InventoryStorage::PutIntoSlot(Ref<SceneObject> thing) {
+    object.Get<ItemSlot>()->AddItemToSlot(thing->GetBelow<VRInteractableItem>());
+    if (const Ref<WeaponNetManager> weapon = thing->Get<WeaponNetManager>())
+        weapon->SetWeaponStored(true);
 }
 
 bool InventoryStorage::TryAddItem(VRInteractableItem& item) {

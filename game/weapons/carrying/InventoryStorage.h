@@ -6,7 +6,8 @@
 
 class VRInteractableItem;
 
-/// Lets the `ItemSlot` beside it take further items of one kind, which it puts out of sight.
+/// A stock of one kind of item for the `ItemSlot` beside it. Further ones go out of sight, and when the one in
+/// the slot is taken, the next comes up.
 class InventoryStorage : public Component {
 public:
     static void Describe(ClassOf<InventoryStorage>& it);
@@ -25,6 +26,9 @@ public:
 
 private:
     void OnFirstFrame() override;
+
+    void ShowNext();
+    void PutIntoSlot(Ref<SceneObject> thing);
 
     std::string acceptedItemId;
     std::vector<Ref<SceneObject>> putAway;

@@ -61,7 +61,7 @@ void ItemSlot::OnFrame() {
     if (isFilled && !hasItem())
         RemoveItemFromSlot();
     if (const Ref<VRInteractableItem> item = std::exchange(justDropped, nullptr);
-        item && !hasItem() && !item->item->Parent())
+        item && (!hasItem() || object.Get<InventoryStorage>()) && !item->item->Parent())
         AskPlayer::Holster(*item, *this);
     CheckHands();
 }

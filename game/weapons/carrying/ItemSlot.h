@@ -37,7 +37,7 @@ public:
     // ---- Set by the template
     std::vector<SlotPosition> slotPositions;
     Sound addItemSound, removeItemSound, enterHover, exitHover;
-    /// While it is empty, it takes a weapon without a place of its own that is let go over it.
+    /// While it has room, it takes a weapon without a place of its own that is let go over it.
     bool autoStoreWeapons = false;
     /// Shown while a hand is near, with the sign and the name of what is in it.
     Ref<SceneObject> slotIndicator;
