@@ -78,9 +78,9 @@ Story::Player& Commander(Story& story, Gear gear, float minerals) {
         settings.CompanionUnits.clear();
         settings.totalExpPoints = 20000;
     });
-    EXPECT_TRUE(
-        ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
-                  "press \"Start the match\" \n until state is GameInProgress \n wait 0.3 \n" + OpenMenu));
+    EXPECT_TRUE(ann.Plays("until health > 0 \n wait 1.5 \n" + OpenGamePage +
+                          "press \"Start the match\" \n until state is GameInProgress \n wait 0.3 \n" +
+                          OpenMenu));
     ann.game.Do([&] {
         TheDirector().SetEnabled(false);
         TheDirector().StopRoutines();
@@ -255,7 +255,8 @@ TEST(CommandByTheLeftHand, BuildsAndTakesWeaponsAlsoRightAfterTheChange) {
     EXPECT_EQ(ann.Ask([] {
         const Ref<VRInteractableItem> held = ZelvorPlayerController::instance->LeftHand->heldItem;
         return held ? held->itemId : "";
-    }), "AK5");
+    }),
+              "AK5");
 }
 
 TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
@@ -448,8 +449,7 @@ TEST(CommandTogether, HealsAndRevivesATeamMate) {
     Story story;
     Story::Player& ann = story.Host("Ann");
     Story::Player& bob = story.Join("Bob", "Ann");
-    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage +
-                          "press \"Start the match\" \n tap F \n wait 1.5"));
+    ASSERT_TRUE(ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n tap F \n wait 1.5"));
     bob.game.Do([&] {
         ZelvorPlayerController::instance->MovePlayerToPosition({6, 0, 3});
         Wound(*ZelvorCharacter::Local(), 70);

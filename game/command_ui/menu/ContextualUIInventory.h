@@ -32,7 +32,8 @@ public:
 
     /// Weapons go to the main hand, until the player has them go to the other one.
     void ChangeHand();
-    /// Into the chosen hand, and closes the menu. What the hand held goes back on the body. None changes nothing.
+    /// Into the chosen hand, and closes the menu. What the hand held goes back on the body. None changes
+    /// nothing.
     void SelectInventoryItem(Ref<VRInteractableItem> weapon);
     /// Both are keys of texts, and stand where else the card under the pointer is described.
     void Explain(const std::string& name, const std::string& text);

@@ -14,6 +14,7 @@ void UISlotItemSelectorController::Describe(ClassOf<UISlotItemSelectorController
     it.Field("equippedElement", &UISlotItemSelectorController::equippedElement);
     it.Field("normalBackColor", &UISlotItemSelectorController::normalBackColor);
     it.Field("equippedBackColor", &UISlotItemSelectorController::equippedBackColor);
+    it.Field("emptyBackColor", &UISlotItemSelectorController::emptyBackColor);
 }
 
 void UISlotItemSelectorController::OnCreated() {
@@ -31,7 +32,9 @@ void UISlotItemSelectorController::SetWeapon(Ref<VRInteractableItem> shown) {
     const Ref<VRInteractor> hand = weapon ? weapon->heldBy : nullptr;
     equippedElement->object.SetActive(bool(hand));
     equippedElement->SetText(hand ? LocalizationManager::GetText(hand->IsLeftHand() ? "Left" : "Right") : "");
-    object.Get<HandApproach>()->backColor = hand ? equippedBackColor : normalBackColor;
+    object.Get<HandApproach>()->backColor = hand     ? equippedBackColor
+                                            : weapon ? normalBackColor
+                                                     : emptyBackColor;
     object.Get<VRInteractableItem>()->interactionDisabled = !weapon;
 }
 

@@ -19,7 +19,7 @@ public:
     Ref<Text> textItem;
     /// Names the hand that holds the weapon.
     Ref<Text> equippedElement;
-    Colour normalBackColor, equippedBackColor;
+    Colour normalBackColor, equippedBackColor, emptyBackColor;
 
     /// None while it is empty.
     Ref<VRInteractableItem> weapon;
