@@ -266,7 +266,17 @@ TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
     EXPECT_TRUE(ann.Ask(timeStands));
     ASSERT_TRUE(ann.Plays("headset: hand left -0.1,-0.15,0.45 0,10,0 \n press Continue"));
     EXPECT_FALSE(ann.Ask(timeStands));
-    ASSERT_TRUE(ann.Plays(OpenGamePage + "press Match/Pause \n press Leave \n until scene is MainMenu"));
+    ann.game.Do([] { GameControllerBase::instance->gameDuration = 200; });
+    ASSERT_TRUE(ann.Plays(OpenGamePage + R"(
+        press Match/Pause
+        press Match/Restart
+        press Leave
+        expect shown "Are you sure?"
+        expect shown Restart
+        wait 1
+        expect scene is Desert
+        press Leave
+        until scene is MainMenu)"));
     EXPECT_FALSE(ann.Ask([&] { return timeStands() || AppSettings::instance->isPaused; }));
 }
 

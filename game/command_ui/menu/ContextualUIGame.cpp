@@ -1,13 +1,15 @@
 #include "game/command_ui/menu/ContextualUIGame.h"
-#include "engine/text/Utf8.h"
-#include "game/world/WorldBuilder.h"
+
+#include <utility>
 
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
+#include "engine/text/Utf8.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -19,6 +21,7 @@
 #include "game/multiplayer/sessions/MasterClientController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -37,6 +40,7 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     it.Field("btnContinue", &Self::btnContinue);
     it.Field("btnResetGame", &Self::btnResetGame);
     it.Field("btnBackToLobby", &Self::btnBackToLobby);
+    it.Field("btnLeave", &Self::btnLeave);
     it.Field("difficulty", &Self::difficulty);
     it.Method("StartGame", &Self::StartGame);
     it.Method("PauseGame", &Self::PauseGame);
@@ -48,6 +52,7 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
 }
 
 void ContextualUIGame::OnEnabled() {
+    ForgetQuestion();
     std::vector<std::string> titles;
     for (const char* name : DifficultyNames)
         titles.push_back(LocalizationManager::GetText(name));
@@ -109,19 +114,40 @@ void ContextualUIGame::Continue() {
     ZelvorPlayerController::instance->CloseContextualUI(true);
 }
 
+bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
+    constexpr float WorthAsking = 60;
+    if (asking == button || !GameControllerBase::IsRunning() ||
+        GameControllerBase::instance->gameDuration < WorthAsking)
+        return true;
+    ForgetQuestion();
+    asking = button;
+    button->Get<Text>()->SetText(LocalizationManager::GetText("Are you sure?"));
+    return false;
+}
+
+void ContextualUIGame::ForgetQuestion() {
+    if (const Ref<SceneObject> button = std::exchange(asking, nullptr))
+        button->Get<LocalizationUIText>()->TranslateText();
+}
+
 void ContextualUIGame::ResetGame() {
+    if (!IsSure(btnResetGame))
+        return;
     *GameControllerBase::checkpoint = 0;
     CoreSceneLoader::instance->ResetLevel();
     CoreSceneLoader::instance->ReloadCurrentLevel();
 }
 
 void ContextualUIGame::BackToLobby() {
+    if (!IsSure(btnBackToLobby))
+        return;
     CoreSceneLoader::instance->ResetLevel();
     CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
 }
 
 void ContextualUIGame::GoToMainMenu() {
-    CorePhotonLauncher::LeaveSession();
+    if (IsSure(btnLeave))
+        CorePhotonLauncher::LeaveSession();
 }
 
 void ContextualUIGame::SetGameDifficulty(int level) {

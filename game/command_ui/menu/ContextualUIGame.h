@@ -15,7 +15,7 @@ public:
 
     // Set by the template.
     Ref<Text> mapName, typeDesc, missionDesc;
-    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby;
+    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnLeave;
     /// For the others, while the master has stopped time.
     Ref<SceneObject> pausedNotice;
     /// For the master, until the match begins.
@@ -27,6 +27,8 @@ public:
     void PauseGame();
     /// Lets it go on, and closes the menu.
     void Continue();
+
+    // Once a match has gone on for a while, these want to be pressed twice.
 
     /// For the master: the level begins anew for all.
     void ResetGame();
@@ -44,4 +46,10 @@ private:
 
     void ShowMission();
     void ShowButtons();
+
+    bool IsSure(Ref<SceneObject> button);
+    void ForgetQuestion();
+
+    /// The button that asks whether the player is sure.
+    Ref<SceneObject> asking;
 };
