@@ -77,6 +77,9 @@ for at, turn in [((19, 105), 60), ((22, 118), 100), ((-21, 124), -85), ((2, 96),
     barricade(level, at, turn)
 for at, toward in [((16, 99), (6, 106)), ((24, 124), (16, 114)), ((-19, 130), (-26, 122)), ((-11, 107), (-4, 112))]:
     floodlight(level, at, toward, 380)
+# The first road leads around it.
+level.piece("Watchtower", (31, -126), 200)
+level.lamp((29, 28, -131), WARM, 700, 40)
 modes.bridge(level, (BRIDGE[0], SOUTH_RIM + .08, BRIDGE[1]))
 modes.lift(level, (LIFT[0], SHELF, LIFT[1] - 2), SUMMIT - SHELF)
 for side in (-1, 1):
@@ -86,7 +89,7 @@ for x, z in CAMPS[:3]:
     level.piece("Crew cabin", (x - 12, z + 1), 90)
     stores(level, (x + 2, z + 9), 20)
     floodlight(level, (x + 9, z - 8), (x, z), 330)
-    floodlight(level, (x + 13, z + 8), (x + 8, z), 240)
+    floodlight(level, (x + 13, z + 8), (x + 8, z), 110)
     level.piece("Awning", (x - 6, z + 12), 160, scale=.8)
     level.lamp((x - 6, z + 11), EMBER, 60, 12, lift=2.2)
 for share in np.arange(.08, 1, .076):
