@@ -41,7 +41,7 @@ def hauler():
     m.tube(.16, 2, (1, 2, 3.5), "steel", "z", 8)
     m.number(surface((-.9, 3.7, 3.05), (0, 0, 180)), (0, 0), .4, "31")
     for number, (x, y) in enumerate([(-.8, 0), (.9, -.3), (0, -1.6), (-.9, -2.7), (.9, -2.6)]):
-        m.rock((2.1, 2.2, 2.6), (x, y, 4.1), number, "concrete", 16)
+        m.rock((2.1, 2.2, 2.6), (x, y, 4.1), number, "canvas", 16)
     return m
 
 
