@@ -115,7 +115,7 @@ void ContextualUIGame::Continue() {
 }
 
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
-    constexpr float WorthAsking = 60;
+    constexpr float WorthAsking = 120;
     if (asking == button || !GameControllerBase::IsRunning() ||
         GameControllerBase::instance->gameDuration < WorthAsking)
         return true;
