@@ -4,6 +4,7 @@
 
 #include "engine/maths/Geometry.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -49,6 +50,8 @@ Ref<VRInteractableItem> ItemStruck(const Hit& hit) {
 void ArcTeleporter::Aim() {
     if (UsesEnergy())
         maxDistance = AppSettings::instance->teleportEnergy * FullReach;
+    if (energyGauge)
+        energyGauge->SetValue(AppSettings::instance->teleportEnergy);
     ArcPath path = CheckProjectilePoint();
     if (firingMode == FiringMode::ARC) {
         path = CalculateArc();

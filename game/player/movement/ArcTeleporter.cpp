@@ -3,6 +3,7 @@
 #include "engine/log/Log.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Bar.h"
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -21,6 +22,7 @@ void ArcTeleporter::Describe(ClassOf<ArcTeleporter>& it) {
     it.Field("arcImplementation", &ArcTeleporter::arcImplementation);
     it.Field("transition", &ArcTeleporter::transition);
     it.Field("look", &ArcTeleporter::look);
+    it.Field("energyGauge", &ArcTeleporter::energyGauge);
     it.Field("offsetTrans", &ArcTeleporter::offsetTrans);
     it.Field("teleportProjectilePrefab", &ArcTeleporter::teleportProjectilePrefab);
     it.Field("teleportArrivalEffectPrefab", &ArcTeleporter::teleportArrivalEffectPrefab);
@@ -79,6 +81,9 @@ void ArcTeleporter::OnLateFrame() {
 void ArcTeleporter::ChangeLocomotionType() {
     onlyLandOnFlat = !UsesEnergy();
     maxDistance = FullReach;
+    // One that has hidden itself from a player who walked.
+    if (energyGauge)
+        energyGauge->object.SetActive(true);
 }
 
 bool ArcTeleporter::UsesEnergy() {

@@ -9,6 +9,7 @@
 
 struct ArcPath;
 class ArcLook;
+class Bar;
 class JetPack;
 class TeleportSnapPoint;
 class VRInteractableItem;
@@ -38,6 +39,8 @@ public:
     ArcImplementation arcImplementation = ArcImplementation::FIXED_ARC;
     Transition transition = Transition::INSTANT;
     Ref<ArcLook> look;
+    /// How much of its reach the energy allows; may be none.
+    Ref<Bar> energyGauge;
     /// Where the arc starts instead of at the hand.
     Ref<SceneObject> offsetTrans;
     Ref<SceneObject> teleportProjectilePrefab;
