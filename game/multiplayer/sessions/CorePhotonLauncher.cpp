@@ -355,11 +355,13 @@ void CorePhotonLauncher::OnEntryRefused(Refusal why) {
 }
 
 void CorePhotonLauncher::OnPlayerEntered(const RoomPlayer& player) {
+    ShowRoom();
     if (ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->NewPlayerConnected(player);
 }
 
 void CorePhotonLauncher::OnPlayerLeft(const RoomPlayer& player, Ending) {
+    ShowRoom();
     if (ZelvorPlayerController::instance)
         ZelvorPlayerController::instance->PlayerDisconnected(player);
 }

@@ -234,13 +234,9 @@ TEST_F(Joining, WhoWantsAnyRoomCreatesOneWhenThereIsNone) {
 TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
     using enum MultiplayerMeshVisibility::NetVisibility;
     Player& ann = AddHost("Ann");
-    ann.game.Do([] {
-        const Ref<UI_MenuManager> panels = CreateEmpty("Panels")->Add<UI_MenuManager>();
-        panels->RoomPanel = CreateEmpty("In a room");
-        panels->NoRoomPanel = CreateEmpty("In no room");
-        panels->txtConnectedToRoomMessage = Create(*Template("Label"))->Get<Text>();
-    });
     Player& bob = AddGuest("Bob", "Ann");
+    const auto sign = [] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); };
+    EXPECT_THAT(ann.Ask(sign), testing::HasSubstr("2 Player(s)"));
     for (Player* player : {&ann, &bob}) {
         player->game.Do([] {
             for (const auto mode : {OnlyMe, OnlyThem, Both}) {
@@ -266,6 +262,5 @@ TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
         Create(*Template("Host console"))->Get<MasterClientController>()->Connect();
     });
     EXPECT_TRUE(ann.Sees([] { return network->Room().Options().properties.contains("Timer"); }));
-    EXPECT_EQ(ann.Ask([] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); }),
-              "<Color=Green>Connected</Color> with 1 Player(s) on Den");
+    EXPECT_EQ(ann.Ask(sign), "<Color=Green>Connected</Color> with 1 Player(s) on Den");
 }

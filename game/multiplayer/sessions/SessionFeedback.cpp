@@ -5,6 +5,17 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/multiplayer/sessions/UI_MenuManager.h"
 
+namespace {
+
+/// Rooms that nobody has named go by their host, as in the list of rooms.
+std::string TitleOf(const KnownRoom& room) {
+    constexpr std::size_t LengthOfGivenName = 36;
+    const RoomPlayer* host = room.FindPlayer(room.Master());
+    return room.Name().size() == LengthOfGivenName && host ? host->nick : room.Name();
+}
+
+}  // namespace
+
 void SessionFeedback::Describe(ClassOf<SessionFeedback>& it) {
     it.Field("btnConnect", &SessionFeedback::btnConnect);
     it.Field("btnDisconnect", &SessionFeedback::btnDisconnect);
@@ -45,7 +56,7 @@ void SessionFeedback::ShowRoom() {
     if (const Ref<UI_MenuManager> panels = FindFirst<UI_MenuManager>())
         panels->SetUIConnectedToRoom("<Color=Green>Connected</Color> with " +
                                      std::to_string(room.Players().size()) + " Player(s) on " +
-                                     WithoutTags(room.Name()));
+                                     WithoutTags(TitleOf(room)));
 }
 
 void SessionFeedback::ShowDisconnected() {
