@@ -52,8 +52,8 @@ def bridge(name, half, wide, legs, hump):
         bank = [(side * wide * s.any(1, 1.05), y, deck(y) - .2) for y in np.linspace(-half - 1, half + 1, 22)]
         s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [SNOW], 8, 1.4)
     # Its ends dip into the road.
-    rows = np.linspace(-half - 1.6, half + 1.6, 40)
-    tread(s, rows, wide * 1.04, lambda y: deck(np.clip(y, -half, half)) - max(abs(y) - half, 0) * .22)
+    rows = np.linspace(-half - 2.6, half + 2.6, 40)
+    tread(s, rows, wide * 1.04, lambda y: deck(np.clip(y, -half, half)) - max(abs(y) - half - 1.2, 0) * .35)
     s.write()
     solid.write()
 
