@@ -44,6 +44,8 @@ crevasse = ground.lane([(-66, 98), (-36, 90), SPAN, (34, 95), (66, 86)], [14, 10
 # The swarm climbs out of it to both sides, and so does whoever has fallen in.
 clefts += [ground.lane([(side * 46, 92), (side * 42, 92 + side * 13), (side * 28, 92 + side * 22), (side * 10, 92 + side * 22)],
                        7.5, [DECK - DEPTH, DECK - 6, DECK - 2, DECK], edge=2) for side in (-1, 1)]
+# Whoever falls off the bridge must not get caught between ice and bridge.
+ground.keep_clear(box(SPAN, (24, 34)))
 for camp in CAMPS:
     ground.plateau(disc(camp, 13), rise(camp[1]) + .2, edge=5)
     ground.keep_clear(disc(camp, 14))

@@ -41,6 +41,8 @@ def bridge(name, half, wide, legs, hump):
     for start, end in zip(joints, joints[1:]):
         solid.facets("Ice", hull_of([(x, y, z) for x in (-wide, wide) for y in (start, end) for z in (deck(y), belly(y))]), lambda _: np.ones(3))
         for side in (-1, 1):
+            solid.facets("Ice", hull_of([(side * x, y, deck(y) + z) for x in (wide - .1, wide + .5) for y in (start, end) for z in (-.3, .65)]),
+                         lambda _: np.ones(3))
             out = side * wide * s.any(1.05, 1.22)
             corners = [corner for y in (start - .3, end + .3) for corner in [
                 (0, y, deck(y) - .1), (out * .96, y, deck(y) - .1), (out * s.any(1, 1.16), y + s.any(-.5, .5), deck(y) + (belly(y) - deck(y)) * s.any(.25, .6)),
@@ -49,7 +51,7 @@ def bridge(name, half, wide, legs, hump):
             if abs(start + end) < half * 1.2:
                 s.icicles((out * .72, start, belly(start) + .5), (out * .72, end, belly(end) + .5), 6, 3.4)
     for side in (-1, 1):
-        bank = [(side * wide * s.any(1, 1.05), y, deck(y) - .2) for y in np.linspace(-half - 1, half + 1, 22)]
+        bank = [(side * wide * s.any(1, 1.05), y, deck(y)) for y in np.linspace(-half - 1, half + 1, 22)]
         s.tube("Snow", bank, [.05] + [s.any(.45, .7) for _ in range(14)] + [.05], [SNOW], 8, 1.4)
     # Its ends dip into the road.
     rows = np.linspace(-half - 2.6, half + 2.6, 40)
@@ -64,7 +66,7 @@ def tread(s, rows, wide, height):
     packed = np.array([0, .25, .35, 1, 1, .3, .3, 1, 1, .35, .25, 0])
     s.add("Snow", [(x * wide, y, height(y) + .02) for y in rows for x in columns],
           [(row * 12 + step, row * 12 + step + 1, row * 12 + step + 13, row * 12 + step + 12) for row in range(len(rows) - 1) for step in range(11)],
-          [np.array((.72, .78, .88)) * (1 - .34 * deep * s.any(.6, 1)) for _ in rows for deep in packed])
+          [np.array((.72, .78, .88)) * (1 - .2 * deep * s.any(.6, 1)) for _ in rows for deep in packed])
 
 
 serac("serac1", ((4.6, 4, 9), (0, 0)), ((2.8, 2.6, 5.6), (1.6, 1.3)), ((2.4, 2.2, 3.4), (-1.3, 1.6)))
