@@ -149,7 +149,7 @@ void MasterClientController::StartGame() {
         return;
     if (GameControllerBase::instance->IsPaused()) {
         GameControllerBase::instance->ResumeGameBase();
-        return Announce("Start");
+        return Announce("The match goes on");
     }
     // Players are counted down to it.
     GameControllerBase::instance->StartGameBase();
