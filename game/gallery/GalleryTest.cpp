@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Skeleton.h"
 #include "engine/content/Content.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/Text.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/gallery/Depot.h"
 #include "game/gallery/Porter.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/testing/StartedGame.h"
+#include "game/testing/Story.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
@@ -64,6 +67,26 @@ TEST(Gallery, TheArmyMeetsOneKindAloneWhichTheNestBreedsToo) {
                 aliens.insert(unit->AIName);
         EXPECT_EQ(aliens, std::set<std::string>{"Bug"});
     });
+}
+
+TEST(Gallery, InTheWorkshopAPuppetDoesWhatItsPlayerDoes) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "gallery/workshop");
+    ASSERT_TRUE(ann.Plays("wait 2 \n press Bodies/Next \n head 0,1.2,0 \n wait 0.5"));
+    const auto heightOf = [&](const char* part) {
+        return ann.Ask([&] {
+            const Ref<Skeleton> body = FindByPath("/Puppet/Android/Body")->Get<Skeleton>();
+            return body->Position(body->Find(part)).y;
+        });
+    };
+    const float crouched = heightOf("Head");
+    ASSERT_TRUE(ann.Plays("head 0,1.7,0 \n hand right 0.3,0.4,0.3 \n wait 0.5"));
+    EXPECT_GT(heightOf("Head"), crouched + 0.3f);
+    EXPECT_GT(heightOf("Hand.R"), heightOf("Head"));
+    EXPECT_FALSE(ann.Ask([] { return FindByPath("/Puppet/Soldier")->IsActiveSelf(); }));
+
+    ASSERT_TRUE(ann.Plays("press \"Write a sign\" \n type \"Left wing\" \n tap Enter \n wait 0.1"));
+    EXPECT_EQ(ann.Ask([] { return FindByPath("/Sign/Plate/Words")->Get<Text>()->Get(); }), "Left wing");
 }
 
 TEST(Gallery, EverySceneIsACardAwayFromTheStartAndLeadsBack) {

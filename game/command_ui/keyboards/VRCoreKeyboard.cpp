@@ -5,6 +5,8 @@
 
 void VRCoreKeyboard::Describe(ClassOf<VRCoreKeyboard>& it) {
     it.Inherits<PanelKeyboard>();
+    it.Event("Typed", &VRCoreKeyboard::Typed);
+    it.Method("AskForWords", &VRCoreKeyboard::AskForWords);
 }
 
 void VRCoreKeyboard::ShowKeyboard(const std::string& initialText, int type) {
@@ -18,4 +20,9 @@ void VRCoreKeyboard::ShowKeyboard(const std::string& initialText, int type) {
 void VRCoreKeyboard::OnDisabled() {
     if (SoundManager::instance && !object.IsActiveSelf())
         SoundManager::instance->PlayCloseMenu();
+}
+
+void VRCoreKeyboard::OnEntered(const std::string& text) {
+    Typed.Raise(text);
+    FinishedTyping->Raise(text);
 }

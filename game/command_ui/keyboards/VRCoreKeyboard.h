@@ -11,13 +11,17 @@ public:
 
     /// Of any such keyboard, at Enter.
     static inline PerGame<Event<std::string>> FinishedTyping;
+    /// The same, of this one.
+    Event<std::string> Typed;
 
     /// The `type` of a text that is shown as dots; all others show it as it is.
     static constexpr int Password = 2;
     /// Without a text it goes on with what was typed and never entered, unless that was a password.
     void ShowKeyboard(const std::string& initialText, int type);
+    /// For a button: it asks for words, and goes on with the last ones.
+    void AskForWords() { ShowKeyboard("", 0); }
 
 private:
     void OnDisabled() override;
-    void OnEntered(const std::string& text) override { FinishedTyping->Raise(text); }
+    void OnEntered(const std::string& text) override;
 };

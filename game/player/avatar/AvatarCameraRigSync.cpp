@@ -7,6 +7,7 @@ void AvatarCameraRigSync::Describe(ClassOf<AvatarCameraRigSync>& it) {
     it.Field("AvatarHead", &AvatarCameraRigSync::AvatarHead);
     it.Field("LeftHand", &AvatarCameraRigSync::LeftHand);
     it.Field("RightHand", &AvatarCameraRigSync::RightHand);
+    it.Field("stage", &AvatarCameraRigSync::stage);
 }
 
 void AvatarCameraRigSync::OnFirstFrame() {
@@ -29,7 +30,16 @@ void AvatarCameraRigSync::SetUpTransformFollow(SceneObject& part, SceneObject& d
 }
 
 void AvatarCameraRigSync::OnLateFrame() {
-    for (const auto& [part, device] : followed)
-        if (part && device)
-            part->transform.SetPlace(device->transform.Position(), device->transform.Rotation());
+    for (const auto& [part, device] : followed) {
+        if (!part || !device)
+            continue;
+        const Transform& from = device->transform;
+        if (!stage) {
+            part->transform.SetPlace(from.Position(), from.Rotation());
+            continue;
+        }
+        const Transform& rig = ZelvorPlayerController::instance->transform;
+        part->transform.SetPlace(stage->transform.PointToWorld(rig.PointToLocal(from.Position())),
+                                 stage->transform.Rotation() * rig.Rotation().Inverse() * from.Rotation());
+    }
 }

@@ -9,6 +9,9 @@ public:
     static void Describe(ClassOf<AvatarCameraRigSync>& it);
 
     Ref<SceneObject> AvatarHead, LeftHand, RightHand;
+    /// They move about this object, as head and hands move about the rig: a puppet of the player. Without one
+    /// they are where the player is.
+    Ref<SceneObject> stage;
 
 private:
     struct Following {
