@@ -13,6 +13,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/paths/WalkArea.h"
 #include "engine/paths/WalkSurface.h"
+#include "engine/physics/Classes.h"
 #include "engine/testing/TestGame.h"
 
 using testing::Each;
@@ -32,6 +33,7 @@ protected:
     static ClassList Classes() {
         ClassList classes;
         AddPathClasses(classes);
+        AddPhysicsClasses(classes);
         return classes;
     }
 
@@ -478,7 +480,8 @@ TEST_F(Yard, ScenesNameTheirGround) {
     TestGame other(Classes());
     other.Write("scenes/hall.json", R"({"objects": [
         {"name": "Guard", "components": {"Agent": {"speed": 2}}},
-        {"name": "Area", "components": {"WalkArea": {"size": [50, 10, 50], "baked": "hall"}}},
+        {"name": "Area", "components": {"WalkArea": {"size": [50, 10, 50], "usesColliders": true, "baked": "hall"}}},
+        {"name": "Post", "position": [-5, 0, -5], "components": {"CapsuleCollider": {"radius": 0.5, "height": 4}}},
         {"name": "Floor", "components": {"WalkSurface": {"shape": "Mesh",
             "points": [[-9, 0, -9], [-9, 0, 9], [9, 0, 9], [9, 0, -9]], "triangles": [0, 1, 2, 0, 2, 3]}}}]})");
     for (const bool isBaked : {false, true})
@@ -487,6 +490,8 @@ TEST_F(Yard, ScenesNameTheirGround) {
             EXPECT_EQ(other.TakeErrors().empty(), isBaked) << "a missing file is told, and does no harm";
             EXPECT_TRUE(FindFirst<Agent>()->SetDestination({5, 0, 5}));
             EXPECT_EQ(FindFirst<Agent>()->Status(), PathStatus::Complete);
+            EXPECT_FALSE(Paths::instance->NearestPoint({-5, 0, -5}, 0.2f))
+                << "what is solid stands in the way";
             FindFirst<WalkArea>()->BakeFile();
         });
 }

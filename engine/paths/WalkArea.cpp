@@ -17,6 +17,7 @@
 #include "engine/time/Routine.h"
 
 void WalkArea::Describe(ClassOf<WalkArea>& it) {
+    it.RunsAfter<Collider>();  // which has no size before it is on
     it.Field("kind", &WalkArea::kind);
     it.Field("centre", &WalkArea::centre);
     it.Field("size", &WalkArea::size);
