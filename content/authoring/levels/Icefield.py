@@ -79,9 +79,11 @@ contested = [level.deposit(at) for place in [(-42, -44), (42, -44)] for at in bo
 level.stage(level.base((-2, 0), 90), starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
-# One at each camp: who would hold them all has to hold the rivals' own too.
-for at, turn, start in zip(both(0, -75), (0, 180), starts):
+# One at each camp, which is guarded: who would hold them all has to storm the rivals' own too.
+for team, (at, turn, start) in enumerate(zip(both(0, -75), (0, 180), starts)):
     level.stage(level.base(at, turn), start)
+    for x in (-11, 11):
+        level.put("Turret", (x, at[1] * .84), turn).set("VRTurretController", teamId=team, structureActive=True)
 level.sides(*starts)
 modes.supremacy(level)
 intruders.let_in(level, [(33, LAKE, 0), (-33, LAKE, 0)])

@@ -5,16 +5,16 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 8, 2, damage=-.33),
-         Wave("The pack", [RUNNER], 19, 2, damage=-.33),
-         Wave("Wings", [RUNNER, FLYER], 20, 2, damage=-.33),
-         Wave("Leapers", [RUNNER, LEAPER], 22, 2, damage=-.33),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 22, 2, damage=-.33),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 23, 2, damage=-.33),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 23, 2, damage=-.33),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 24, 2, damage=-.33),
-         Wave("The last watch", [RUNNER, RUNNER, FLYER], 25, 2, damage=-.33),
-         Wave("The keeper", [RUNNER, LEAPER], 12, 2, bosses=["ArthromahreBoss"], damage=-.33)]
+ROOMS = [Wave("Stirrings", [RUNNER], 8, 2, damage=-.42),
+         Wave("The pack", [RUNNER], 19, 2, damage=-.42),
+         Wave("Wings", [RUNNER, FLYER], 20, 2, damage=-.42),
+         Wave("Leapers", [RUNNER, LEAPER], 22, 2, damage=-.42),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 22, 2, damage=-.42),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 23, 2, damage=-.42),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 23, 2, damage=-.42),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 24, 2, damage=-.42),
+         Wave("The last watch", [RUNNER, RUNNER, FLYER], 24, 2.4, damage=-.5),
+         Wave("The keeper", [RUNNER, LEAPER], 10, 3, bosses=["ArthromahreBoss"], damage=-.55)]
 
 
 def write_record(name, **fields):

@@ -151,6 +151,8 @@ TEST(Victory, SupremacyByHoldingAllBases) {
     Story story;
     Story::Player& ann = AloneIn(story, "Icefield", GameType::Supremacy);
     ASSERT_TRUE(ann.Plays("press Start"));
+    // The rivals' camp is guarded, and this is no story of a fight.
+    ann.game.Do([] { ZelvorCharacter::Local()->isIndestructible = true; });
     for (const int gate : {3, 1, 0, 2, 4}) {
         ASSERT_TRUE(ann.Plays(ann.Ask([&] { return CaptureOf(gate); })));
         ASSERT_EQ(ann.Ask([&] { return TheMode<BasesMode>().OwnerOf(gate); }), 0) << gate;

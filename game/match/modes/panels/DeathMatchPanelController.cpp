@@ -13,10 +13,12 @@ void DeathMatchTimerController::Describe(ClassOf<DeathMatchTimerController>& it)
 
 void DeathMatchTimerController::OnLateFrame() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (hub && hub->waveManager)
-        timer->SetText(AppSettings::instance->durationType == DurationType::FixedTime
-                           ? hub->GetGameTimer()
-                           : hub->GetGameDuration());
+    if (!hub || !hub->waveManager)
+        return;
+    const AppSettings& settings = *AppSettings::instance;
+    const bool countsDown =
+        settings.durationType == DurationType::FixedTime && settings.gameState != GameState::GameEnded;
+    timer->SetText(countsDown ? hub->GetGameTimer() : hub->GetGameDuration());
 }
 
 void DeathMatchPanelController::Describe(ClassOf<DeathMatchPanelController>& it) {
