@@ -58,6 +58,10 @@ ribs(fine, backbone, 7, 4)
 vertebrae(fine, backbone)
 skull(fine, True)
 fine.write()
+ribs(solid, backbone, 4, 1)
+solid.tube("Bone", SPINE, [.7, 1.2, 1.1], BONE, 4)
+skull(solid, False)
+solid.write()
 
 # Alone, with its origin below the eyes.
 for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False)):
@@ -66,7 +70,3 @@ for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False
     for points, _, _ in alone.paints.values():
         points[:] = [(x - 32, y, z) for x, y, z in points]
     alone.write()
-ribs(solid, backbone, 4, 1)
-solid.tube("Bone", SPINE, [.7, 1.2, 1.1], BONE, 4)
-skull(solid, False)
-solid.write()
