@@ -5,12 +5,20 @@
 #include "engine/physics/Collider.h"
 #include "game/weapons/melee/PuncherDamager.h"
 
-void PhysicButtonRbController::Describe(ClassOf<PhysicButtonRbController>&) {}
+void PhysicButtonRbController::Describe(ClassOf<PhysicButtonRbController>& it) {
+    it.Event("Touched", &PhysicButtonRbController::Touched);
+}
 
 void PhysicButtonRbController::OnEnter(const Contact& contact) {
     const SceneObject& touching = contact.other.object;
     if (const Ref<NetworkView> view = touching.GetAbove<NetworkView>())
-        lastPlayer = view->Owner();
+        Note(view->Owner());
     else if (touching.Get<PuncherDamager>())
-        lastPlayer = network->Room().Me().number;
+        Note(network->Room().Me().number);
+}
+
+void PhysicButtonRbController::Note(int player) {
+    lastPlayer = player;
+    if (const RoomPlayer* known = network->Room().FindPlayer(player))
+        Touched.Raise(known->nick);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Contact.h"
 
@@ -11,7 +12,10 @@ public:
 
     /// The number of that player in the room; 0 is nobody.
     int lastPlayer = 0;
+    /// By the player of that name.
+    Event<std::string> Touched;
 
 private:
     void OnEnter(const Contact& contact) override;
+    void Note(int player);
 };

@@ -24,10 +24,10 @@ void VRLocomotionSwitcher::OnFirstFrame() {
     smooth = object.Get<VRSmooth>();
     if (!teleporter || !smooth)
         return LogError(Path() + (teleporter ? ": Missing VRSmooth" : ": Missing ArcTeleporter"));
-    currentType =
-        Game::Current()->preferences.GetInt(LocoTypeKey) == 1 ? LocoType::SMOOTH : LocoType::ARCTELEPORTER;
-    if (teleporter->IsEnabled() == smooth->IsEnabled())
-        SwitchLoco(currentType, false);
+    const bool isChosen = teleporter->IsEnabled() != smooth->IsEnabled();
+    const bool walks =
+        isChosen ? smooth->IsEnabled() : Game::Current()->preferences.GetInt(LocoTypeKey) == 1;
+    SwitchLoco(walks ? LocoType::SMOOTH : LocoType::ARCTELEPORTER, false);
 }
 
 void VRLocomotionSwitcher::InputReceived(const std::string& action) {
