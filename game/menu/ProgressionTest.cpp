@@ -28,6 +28,9 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
     Story story;
     story.isFirstStart = true;
     Story::Player& ann = story.Add("Ann", GetParam());
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    const auto isDark = [] { return bool(FindByPath("/Opening/Dark")->IsActive()); };
+    EXPECT_TRUE(ann.Ask(isDark));
     ASSERT_TRUE(ann.Plays(R"(
         press Accept
         headset: press "Row 1/Choice" right
@@ -35,6 +38,9 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         headset: press Continue
         press "Row 1/Choice" left
         press Done
+        wait 3.1)"));
+    EXPECT_FALSE(ann.Ask(isDark));
+    ASSERT_TRUE(ann.Plays(R"(
         press Places/Avatar
         press Centre/Android
         press Looks/Head right

@@ -1,0 +1,65 @@
+#include "game/tutorials/IntroFadeController.h"
+
+#include "engine/panels/Group.h"
+#include "engine/scenery/Drawn.h"
+#include "engine/sound/Sounds.h"
+#include "engine/time/Routine.h"
+#include "game/foundation/utilities/CoreUtils.h"
+#include "game/menu/DefaultSettingsPanel.h"
+
+void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
+    it.Field("defaultSettingsPanel", &IntroFadeController::defaultSettingsPanel);
+    it.Field("sphere", &IntroFadeController::sphere);
+    it.Field("fadingSphere", &IntroFadeController::fadingSphere);
+    it.Field("title", &IntroFadeController::title);
+    it.Field("objectsToHide", &IntroFadeController::objectsToHide);
+    it.Field("sfxTypeLocation", &IntroFadeController::sfxTypeLocation);
+    it.Field("restorePanel", &IntroFadeController::restorePanel);
+}
+
+void IntroFadeController::OnFirstFrame() {
+    title->object.SetActive(false);
+    if (!DefaultSettingsPanel::IsNeeded())
+        return sphere->object.SetActive(false);
+    ShowObjects(false);
+    defaultSettingsPanel->onSettingsCompleted.Add(*this, &IntroFadeController::Fade);
+}
+
+void IntroFadeController::OnLateFrame() {
+    if (const Ref<SceneObject> eyes = CoreUtils::GetMainCameraGO(); eyes && sphere->object.IsActiveSelf())
+        sphere->transform.SetPosition(eyes->transform.Position());
+}
+
+void IntroFadeController::ShowObjects(bool on) {
+    for (const Ref<SceneObject>& hidden : objectsToHide)
+        hidden->SetActive(on);
+}
+
+void IntroFadeController::ShowTitle() {
+    title->object.SetActive(true);
+    if (!sfxTypeLocation.IsNone())
+        sounds->PlayAt(sfxTypeLocation, transform.Position());
+}
+
+void IntroFadeController::Fade() {
+    constexpr float UntilTheTitle = 0.5f;
+    ShowObjects(true);
+    Delay(UntilTheTitle, &IntroFadeController::ShowTitle);
+    Start(Fading());
+}
+
+Routine IntroFadeController::Fading() {
+    constexpr float SphereSeconds = 3, TitleSeconds = 1, TitleStays = 5;
+    sphere->material = fadingSphere;
+    for (float left = 1; left > 0; left -= FrameTime() / SphereSeconds) {
+        sphere->SetColour("colour", {0, 0, 0, left});
+        co_await NextFrame();
+    }
+    sphere->object.SetActive(false);
+    co_await Seconds(TitleStays);
+    for (float left = 1; left > 0; left -= FrameTime() / TitleSeconds) {
+        title->SetAlpha(left);
+        co_await NextFrame();
+    }
+    title->object.SetActive(false);
+}
