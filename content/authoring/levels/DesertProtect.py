@@ -123,7 +123,7 @@ modes.protect(level)
 
 # ---- The look
 
-level.light(sun=(27, 58), colour=[1, .85, .64], strength=9, planet=None, air={"sky": "arid", "ambientLight": 1.7, "fog": .0025, "saturation": 1.15})
+level.light(sun=(28, 22), colour=[1, .85, .64], strength=9, planet=None, air={"sky": "arid", "ambientLight": 1.7, "fog": .0025, "saturation": 1.15})
 level.view("First dig", (14, -113), (-24, 5, -132))
 level.view("Arch", (-7, -108), (4, 11, -68))
 level.view("Bones", (14, -47), (2, 4, -26))
