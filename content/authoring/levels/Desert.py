@@ -55,6 +55,11 @@ for foot, top in RAMPS:
                     scale=(1, 1, math.hypot(run, PASS) / 20))
     for side in (-1, 1):
         floodlight(level, tuple(np.add(top, turned(side * 5.5, 4, heading(foot, top)))), foot)
+        # They keep everybody from stepping onto the ramp from aside, where one gets caught on its edge.
+        for number, share in enumerate(np.arange(.04, .7, .1)):
+            at = np.add(foot, np.subtract(top, foot) * share) + turned(side * 5.6, 0, heading(foot, top))
+            level.piece("Crag rubble", tuple(at), heading(foot, top) + 90 + number * 37 % 24 - 12 + 180 * (number % 2),
+                        scale=(.75, .65 + share, .75))
 for wall in (RIM[:3], RIM[3:9], RIM[9:]):
     for start, end in zip(wall, wall[1:]):
         count = round(math.dist(start, end) / RAMPART_LENGTH)
