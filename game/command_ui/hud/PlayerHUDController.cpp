@@ -54,6 +54,9 @@ void PlayerHUDController::OnDestroyed() {
 
 void PlayerHUDController::OnFrame() {
     ShowNumbers();
+    // The end board has the last word.
+    if (AppSettings::instance->gameState == GameState::GameEnded)
+        WaveClearPanel->SetActive(false);
     if (DiePanel->IsActiveSelf() && respawnTime > 0) {
         respawnCounter -= FrameTime();
         progressBar->SetValue(1 - respawnCounter / respawnTime);
@@ -167,7 +170,7 @@ void PlayerHUDController::ShowScore() {
 
 void PlayerHUDController::ShowRespawned() {
     ResetHUD();
-    // The fallen also rise for the end board, which has the last word.
+    // The fallen also rise for the end board.
     if (AppSettings::instance->gameState != GameState::GameEnded)
         Announce("RESPAWNED!", News::Plain, 3);
 }
