@@ -98,5 +98,5 @@ level.stage(
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
 level.view("Maw", (30, 55), (12, 4, 26))
-level.card((12, 2.2, -15), (-1, 10.5, 10), 62)
+level.card((5, 2.1, -10.8), (8.4, 10, 9), 70)
 level.write()
