@@ -15,11 +15,11 @@ void SnapDropZone::OnCreated() {
         ForceSnap(*first);
 }
 
-void SnapDropZone::Catch(Grabbable& thing) {
+void SnapDropZone::Catch(Grabbable& thing, Vector3 at) {
     Ref<SnapDropZone> nearest;
     float shortest = 0;
     for (const Ref<SnapDropZone>& zone : FindAll<SnapDropZone>()) {
-        const float distance = Distance(zone->transform.Position(), thing.transform.Position());
+        const float distance = Distance(zone->transform.Position(), at);
         if (zone->snapped || distance > zone->reach || (nearest && distance > shortest))
             continue;
         nearest = zone;

@@ -15,8 +15,8 @@ public:
     /// It takes what a player lets go of so near, in metres. With 0 only code puts things in.
     float reach = 0;
 
-    /// A player has let go of it: the nearest free zone in reach takes it.
-    static void Catch(Grabbable& thing);
+    /// A thing that nobody holds is at this point: the nearest free zone in reach takes it.
+    static void Catch(Grabbable& thing, Vector3 at);
     /// Takes the thing from any hand or other zone; what was in here has to leave.
     void ForceSnap(Grabbable& thing);
     void ForceUnsnap();

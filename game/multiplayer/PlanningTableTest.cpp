@@ -40,3 +40,22 @@ TEST(PlanningTable, AFigureSnapsIntoTheSeatOverWhichItIsLetGoForAllAndForNewcome
     EXPECT_TRUE(cyd.Ask(hasMoved));
     EXPECT_EQ(cyd.Ask([] { return SeatOf("Tank"); }), "Seat 8");
 }
+
+TEST(PlanningTable, AtAFlatScreenAFigureGoesWhereItsPlayerLooks) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby + R"(
+        wait 1
+        hold S
+        wait 0.95
+        release S
+        look Droid
+        wait 0.2
+        tap G
+        wait 0.5
+        look "Seat 1"
+        wait 0.2
+        tap G
+        wait 0.2)"));
+    EXPECT_EQ(ann.Ask([] { return SeatOf("Droid"); }), "Seat 1");
+}

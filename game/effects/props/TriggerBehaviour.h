@@ -10,7 +10,12 @@ public:
     static void Describe(ClassOf<TriggerBehaviour>& it);
 
     Event<> onPlayerEnter, onPlayerExit;
+    /// Only of the player at this game.
+    bool onlyOwn = false;
 
     void OnEnter(const Contact& contact) override;
     void OnLeave(const Contact& contact) override;
+
+private:
+    bool Counts(const SceneObject& visitor) const;
 };

@@ -1,6 +1,9 @@
 #include "game/interaction/items/VRNetworkGrab.h"
 
 #include "engine/network/NetworkView.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/CoreUtils.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/SnapDropZone.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -35,7 +38,29 @@ void VRNetworkGrab::HandleUngrab() {
     if (!grabbable->IsGrabbed())
         return;
     grabbable->Ungrab();
-    SnapDropZone::Catch(*grabbable);
+    if (AppSettings::instance && AppSettings::instance->FPSMode)
+        PutInSight();
+    Start(Fall());
+}
+
+// The hand of a flat screen reaches nowhere, so the thing goes where its player looks.
+void VRNetworkGrab::PutInSight() {
+    constexpr float Reach = 2;
+    const Ref<SceneObject> eyes = CoreUtils::GetMainCameraGO();
+    const std::optional<Hit> seen =
+        eyes ? physics->Ray(eyes->transform.Position(), eyes->transform.Forward(), Reach) : std::nullopt;
+    if (seen)
+        SnapDropZone::Catch(*grabbable, seen->point);
+}
+
+Routine VRNetworkGrab::Fall() {
+    constexpr float SecondsToFall = 1.5f;
+    for (float left = SecondsToFall; left > 0; left -= FrameTime()) {
+        if (grabbable->IsGrabbed() || grabbable->IsInDropZone())
+            co_return;
+        SnapDropZone::Catch(*grabbable, transform.Position());
+        co_await NextFrame();
+    }
 }
 
 void VRNetworkGrab::LoseToOther() {

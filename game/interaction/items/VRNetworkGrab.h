@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class Grabbable;
 class NetworkGrabManager;
@@ -28,6 +29,9 @@ private:
     void HandleGrab();
     void HandleUngrab();
     void LoseToOther();
+    void PutInSight();
+    /// It may be thrown or dropped into a zone.
+    Routine Fall();
 
     Ref<VRInteractableItem> io;
     // The room hears of it as of any `Grabbable`.
