@@ -85,6 +85,11 @@ for side in (-1, 1):
         level.piece("Cleft monolith", (side * east, 7), scale=1.1)
     for at, turn in (((19, 156), 30), ((9, 165), 65)):
         level.piece("Shield pylon", (side * at[0], at[1]), 90 + side * (90 - turn), scale=1.3)
+# A lit gate shows from afar where the swarm comes out.
+for name, cleft in zip(CLEFTS, clefts):
+    if "Hall" not in name:
+        level.piece("Cleft gate", cleft.at(.3), cleft.heading(.3))
+    level.lamp(cleft.at(.34), GOLD, 500, 26, lift=6)
 level.piece("Cleft gate", (0, -55), scale=1.25)
 level.lamp((0, HALL + 8, 4), GOLD, 400, 40)
 for at, scale in (((0, -122), 1), ((0, -98), 1), (YARD, 1.8), (NAVE, 1.3), (TOP, 2.6)):
@@ -98,9 +103,10 @@ WAVES = [[Wave("Pilgrims", [RUNNER], 10, 1), Wave("Between the stones", [RUNNER,
           Wave("The doorkeeper", [LEAPER, MANTIS], 12, 1, bosses=[BRUTE])],
          [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 12, .9), Wave("Behind the pillars", [LEAPER, LEAPER, STRIDER], 12, 1),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 14, .9, bosses=[REAVER])],
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 16, .7), Wave("Siege", [MANTIS, FORKTAIL, RUNNER], 16, .8, bosses=[SCORPION]),
-          Wave("Last light", [FLYER, RUNNER, BOMB], 20, .7, bosses=[DRAKE], damage=.1)]]
-# Who falls here is out.
+         # They come one by one, so that no minute until the ship is quiet.
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 22, 3.6), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 22, 3.6, bosses=[SCORPION]),
+          Wave("Last light", [FLYER, RUNNER, BOMB], 24, 2.5, bosses=[DRAKE], damage=.1)]]
+# Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
@@ -110,6 +116,8 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=210)
+# Everybody may come back once.
+level.as_map(respawnLimit=2)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
