@@ -13,7 +13,7 @@ from level import Level
 from regions import Way, box, disc
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
-from zephyr_biome import PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
+from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
 HEIGHTS, MESA, RING, BED = 11, 8, 2, -.55
 MESAS, CORNERS, MIDDLE = (180, 270, 90, 0), (225, 315, 135, 45), (0, 0)
@@ -78,6 +78,9 @@ for bearing in MESAS:
         light_well(level, around(bearing + side * 5, 70))
         level.piece("Cleft monolith", around(bearing + side * 12, 128), bearing + 90)
 for bearing in CORNERS:
+    # A lit gate shows from afar where the swarm comes out.
+    level.piece("Cleft gate", around(bearing - 5, 146), bearing - 8)
+    level.lamp(around(bearing - 5, 146), GOLD, 600, 28, lift=6)
     level.piece("Basalt terrace", around(bearing + 9, 123), bearing)
     level.piece("Hopper crystals", around(bearing - 8, 120), scale=1.4)
     level.piece("Parasol 2", around(bearing + 16, 50), bearing, scale=2.2)
