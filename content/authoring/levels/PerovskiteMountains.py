@@ -48,6 +48,9 @@ level.piece("Lagoon", (POOL[0], -.5, POOL[1]), scale=(19, 1, 19))
 spires(level, ((-32, -4), 5.2), ((42, 8), 6.4), ((-20, 16), 2.2), ((62, 2), 3.6), ((-80, -12), 4), ((80, 20), 4.4), ((-34, -26), 2), ((40, -20), 2.4),
        ((-26, -20), 1.2), ((30, 24), 1.8), ((62, -22), 1.5), ((-78, 14), 2.4), ((0, 100), 2), ((50, -62), .9), ((-56, -128), 1.1),
        ((48, -132), .7), ((-44, 118), 1), ((56, 70), 1), ((-76, -78), 2), ((78, -100), 1.6), ((-78, 130), 2), ((70, 158), 2.2))
+# The ancients have harnessed the crystal above the pass. It shows the way from all over the level.
+for at, scale in (((48.7, 37, 9), 3), ((51.5, 53, 9), 2.2), ((55, 67, 9), 1.4)):
+    level.piece("Floating ring", at, (0, 0, -17), scale=scale)
 far_ranges(level, ((-150, -14), 1.2), ((160, 30), 1.35), ((-270, 0), 1.6), ((290, 60), 1.7), ((-90, 270), 1.3), ((110, 300), 1.6), ((60, -280), 1))
 for at, scale in (((-4, -8), 1.6), ((21, 6), 1.3), ((14, -66), 1.5), ((-2, -104), 1.1), ((14, -112), 1.2), ((-6, 56), 1.5), ((34, 88), 1.3)):
     level.piece("Hopper crystals", at, scale=scale)
@@ -67,16 +70,20 @@ deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
 level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
-    nests=[(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62)], groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
+    nests=[(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114)],
+    groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
     waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
            Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
 modes.conquer(level, initialMinerals=800, maxUnits=12, skipVisitedSpots=True)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
-level.as_map(maxSupply=40, extraInitialSpawners=7, larvaSpawnTime=150)
+# Corruptors that nests breed would stand guard until nobody gets through alone.
+level.as_map(maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,
+             minAttackPeriodRange=3, maxAttackPeriodRange=5)
 
 clad_walls(level)
-overgrow(level, south | north | saddle | lanes[2], 1.15)
+# Nothing hides the first look.
+overgrow(level, (south | north | saddle | lanes[2]) - box((-4, -118), (20, 28)), 1.15)
 level.light(**at_hour("dawn", [1, .84, .68], 9, 2.2, skyLight=1.2, ambientLight=1.8, fog=.0024, fogThinning=.05, bloom=.18))
 level.view("Home", (-4, -126), (4, 24, 0))
 level.view("Saddle", (12, -14), (4, 14, 60))
