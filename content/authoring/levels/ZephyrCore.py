@@ -65,19 +65,23 @@ for side in (-1, 1):
 
 # ---- The match
 
-deposits = [level.deposit(around(bearing, far)) for bearing, far in [(174, 148), (186, 148), (148, 128), (226, 130), (196, 96), (130, 96),
-                                                                    (316, 96), (76, 96), (10, 96), (0, 130), (190, 64), (310, 64), (70, 64)]]
+# The hive settles at each but once. Most of those that it can reach lie near its heart, so that a match ends there.
+deposits = [level.deposit(around(bearing, far)) for bearing, far in [(174, 148), (186, 148), (148, 128), (226, 130), (196, 96),
+                                                                    (218, 64), (338, 64), (98, 64)]]
 deposits += [level.deposit(around(bearing + 50, 33), 1.6, 6000) for bearing in RAMPS]
 level.stage(
     level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
-    drops=[around(180 + side, 141) for side in (-3, 3)], nests=[around(350, 33), around(110, 34), around(300, 96), around(50, 96), around(352, 64), around(230, 64)],
+    drops=[around(180 + side, 141) for side in (-3, 3)],
+    nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (128, 96), (14, 96)]],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
     waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5), Wave("Updraught", [FLYER], 7, 2.5), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5),
            Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
 modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=5, larvaSpawnTime=150)
+# Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
+             minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 clad_walls(level, width=1.2)
 overgrow(level, crater - disc(MIDDLE, 50), .55)
