@@ -236,7 +236,7 @@ TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
     Player& ann = AddHost("Ann");
     Player& bob = AddGuest("Bob", "Ann");
     const auto sign = [] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); };
-    EXPECT_THAT(ann.Ask(sign), testing::HasSubstr("2 Player(s)"));
+    EXPECT_THAT(ann.Ask(sign), testing::HasSubstr("Ann  <icon=player>2"));
     for (Player* player : {&ann, &bob}) {
         player->game.Do([] {
             for (const auto mode : {OnlyMe, OnlyThem, Both}) {
@@ -262,5 +262,5 @@ TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
         Create(*Template("Host console"))->Get<MasterClientController>()->Connect();
     });
     EXPECT_TRUE(ann.Sees([] { return network->Room().Options().properties.contains("Timer"); }));
-    EXPECT_EQ(ann.Ask(sign), "<Color=Green>Connected</Color> with 1 Player(s) on Den");
+    EXPECT_EQ(ann.Ask(sign), "<Color=Green>Connected to:</Color> Den  <icon=player>1");
 }

@@ -54,9 +54,9 @@ void SessionFeedback::ShowRoom() {
     const KnownRoom& room = network->Room();
     ShowStatus(LocalizationManager::GetText("Connected to:") + room.Name());
     if (const Ref<UI_MenuManager> panels = FindFirst<UI_MenuManager>())
-        panels->SetUIConnectedToRoom("<Color=Green>Connected</Color> with " +
-                                     std::to_string(room.Players().size()) + " Player(s) on " +
-                                     WithoutTags(TitleOf(room)));
+        panels->SetUIConnectedToRoom("<Color=Green>" + LocalizationManager::GetText("Connected to:") +
+                                     "</Color> " + WithoutTags(TitleOf(room)) + "  <icon=player>" +
+                                     std::to_string(room.Players().size()));
 }
 
 void SessionFeedback::ShowDisconnected() {
