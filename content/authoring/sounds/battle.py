@@ -151,18 +151,7 @@ def bullet_impact(seed):
                (0.01, 0.25, fading(tone(0.3, glide(dice.uniform(2600, 3800), 1300, 0.3)), 0.05)))
 
 
-def alien_hurt(seed):
-    """A throat larger than ours."""
-    dice = random.Random(seed)
-    seconds = dice.uniform(0.35, 0.5)
-    pitch = glide(dice.uniform(190, 260), dice.uniform(70, 95), seconds)
-    growl = tone(seconds, lambda time: pitch(time) * (1 + 0.08 * math.sin(time * 190)), BRIGHT)
-    breath = mix(growl, (0, 0.4, noise(seconds, seed)))
-    throat = mix(band(breath, glide(900, 500, seconds), 4), (0, 0.7, band(breath, glide(1900, 1200, seconds), 5)))
-    return shaped(driven(throat, 2.5), (0, 0), (0.04, 1), (seconds * 0.5, 0.7), (seconds, 0))
-
-
-for make, count, loudness in ((footstep, 4, -25), (heavy_footstep, 4, -18), (bullet_impact, 4, -20), (alien_hurt, 3, -18)):
+for make, count, loudness in ((footstep, 4, -25), (heavy_footstep, 4, -18), (bullet_impact, 4, -20)):
     for number in range(1, count + 1):
         add(f"{make.__name__.replace('_', '-')}-{number}", lambda make=make, seed=number: make(seed), loudness)
 
