@@ -10,6 +10,7 @@
 
 void ZelvorPlayer::Describe(ClassOf<ZelvorPlayer>& it) {
     it.Field("MaxHealth", &ZelvorPlayer::MaxHealth);
+    it.Field("playerTeam", &ZelvorPlayer::playerTeam);
     it.Field("IKModel", &ZelvorPlayer::IKModel);
     it.Field("simpleAvatarParts", &ZelvorPlayer::simpleAvatarParts);
     it.Field("gameStatusText", &ZelvorPlayer::gameStatusText);

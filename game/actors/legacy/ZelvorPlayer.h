@@ -18,6 +18,8 @@ public:
     // ---- Set by the template
 
     float MaxHealth = 100;
+    /// That of its owner counts, if that one has a team.
+    Team playerTeam = Team::A;
     /// Its owner sees neither.
     Ref<SceneObject> IKModel;
     std::vector<Ref<Drawn>> simpleAvatarParts;
@@ -25,7 +27,6 @@ public:
 
     // ---- On every peer
 
-    Team playerTeam = Team::A;
     float Health = 100;
     int deaths = 0;
 

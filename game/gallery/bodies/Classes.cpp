@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/gallery/bodies/Countdown.h"
+#include "game/gallery/bodies/Dispenser.h"
 #include "game/gallery/bodies/Encore.h"
 #include "game/gallery/bodies/Glide.h"
 #include "game/gallery/bodies/Herd.h"
@@ -10,6 +11,7 @@
 
 void AddBodiesGalleryClasses(ClassList& classes) {
     classes.Add<Countdown>();
+    classes.Add<Dispenser>();
     classes.Add<Encore>();
     classes.Add<Glide>();
     classes.Add<Herd>();

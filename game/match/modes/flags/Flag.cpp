@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Shape.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -36,7 +36,7 @@ void Flag::OnEnter(const Contact& contact) {
     if (toucher->playerTeam != flagTeam) {
         carrier = toucher;
         isCarried = true;
-        object.Get<RigidBody>()->SetKinematic(true);
+        SetLoose(false);
         Tell("captured");
     } else if (Distance(transform.Position(), initialPosition) > AtHome) {
         GoHome();
@@ -56,9 +56,15 @@ void Flag::OnFrame() {
     transform.SetPosition(carrier->object.FindChild("Body")->transform.Position());
 }
 
+// What is solid at a carrier's feet would lift them.
+void Flag::SetLoose(bool isLoose) {
+    object.Get<RigidBody>()->SetKinematic(!isLoose);
+    object.Get<BoxCollider>()->SetTrigger(!isLoose);
+}
+
 void Flag::DropFlag() {
     carrier = nullptr;
-    object.Get<RigidBody>()->SetKinematic(false);
+    SetLoose(true);
     if (std::exchange(isCarried, false))
         Tell("droppped");
 }

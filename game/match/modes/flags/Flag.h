@@ -36,6 +36,7 @@ private:
     void OnEnter(const Contact& contact) override;
 
     void DropFlag();
+    void SetLoose(bool isLoose);
     void Tell(const std::string& what) const;
 
     Ref<ZelvorPlayer> carrier;
