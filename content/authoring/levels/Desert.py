@@ -94,10 +94,11 @@ level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
 
 # Its waves are tuned by hand, for each difficulty.
 waves = {f"waveConfigJson{difficulty}": f"waves/desert-{difficulty.lower()}.json" for difficulty in DIFFICULTIES}
-deposits = [level.deposit(at) for at in [(-15, -11), (15, -10)]]
-# Beginners find some at the foot of the fort.
-deposits += [level.deposit(at, on_easy=near) for at, near in [((15, 37), (9.5, 28)), ((-43, 30), (-31, 9.5)), ((38, -11), (31, -5))]]
-deposits.append(level.deposit((-8, -45)))
+deposits = [level.deposit(at) for at in [(-15, -11), (15, -10), (15, 37), (-43, 30), (38, -11), (-8, -45)]]
+# In easy matches some lie at the foot of the fort.
+for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):
+    place = level.put(None, at, name=f"Easy place of {deposit.name}", group="Places", lift=-.1)
+    deposit.set("MineralPositioner", difficultPositions=[{"transform": place, "difficulty": "Easy"}]).set("Obstacle", size=[2, 4, 2])
 level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
             groups=[level.attack_group(name, points[-1]) for name, points in GAPS.items()], **waves)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",

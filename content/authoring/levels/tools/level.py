@@ -104,14 +104,10 @@ class Level:
         is_first = not any(thing.name == template for thing in self._top)
         return self.put(template, at, turn, name or (template if is_first else None), **more)
 
-    def deposit(self, at, scale=1.1, minerals=None, on_easy=None):
-        """With level ground for an extractor. `on_easy` is a place on even ground where it stands in easy matches."""
+    def deposit(self, at, scale=1.1, minerals=None):
+        """With level ground for an extractor."""
         self._make_room(at, 3.5)
         thing = self.put("Minerals", at, (at[0] * 37 + at[-1] * 71) % 360, group="Deposits", scale=scale, lift=-.1)
-        if on_easy:
-            place = self.put(None, on_easy, name=self._numbered("Easy deposit"), group="Places", lift=-.1)
-            thing.set("MineralPositioner", difficultPositions=[{"transform": place, "difficulty": "Easy"}])
-            thing.set("Obstacle", size=[2, 4, 2])
         return thing.set("MineralSource", currentResources=minerals) if minerals else thing
 
     def _make_room(self, at, radius):
