@@ -1,8 +1,10 @@
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 
+#include "engine/panels/Dialog.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/results/RewardsInfoController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 
@@ -12,6 +14,8 @@ void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanel
     it.Field("txtSubtitle", &MissionDescriptionPanelController::txtSubtitle);
     it.Field("txtMissionDesc", &MissionDescriptionPanelController::txtMissionDesc);
     it.Field("reward", &MissionDescriptionPanelController::reward);
+    it.Field("rewardInfo", &MissionDescriptionPanelController::rewardInfo);
+    it.Method("ExplainReward", &MissionDescriptionPanelController::ExplainReward);
 }
 
 void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) const {
@@ -22,4 +26,9 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     reward->SetText("+" + std::to_string(level.researchReward));
     reward->object.SetActive(level.researchReward > 0 &&
                              !Contains(AppSettings::instance->completedLevels, level.mapName));
+}
+
+void MissionDescriptionPanelController::ExplainReward() {
+    rewardInfo->SetResearchPointsRewardInfo(reward->Get(), "FirstWinReward", "research");
+    rewardInfo->object.Get<Dialog>()->Open();
 }

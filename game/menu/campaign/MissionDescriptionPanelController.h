@@ -4,6 +4,8 @@
 #include "engine/panels/Text.h"
 #include "game/foundation/settings/MatchSettings.h"
 
+class RewardsInfoController;
+
 /// Tells of the chosen mission.
 class MissionDescriptionPanelController : public Component {
 public:
@@ -13,6 +15,9 @@ public:
     Ref<Text> txtTitle, txtSubtitle, txtMissionDesc;
     /// What the first win brings for research; hidden after that.
     Ref<Text> reward;
+    /// Explains that, for whoever presses it.
+    Ref<RewardsInfoController> rewardInfo;
 
     void SetMissionDesc(const MatchSettings::LevelsData& level) const;
+    void ExplainReward();
 };
