@@ -8,9 +8,7 @@
 #include "game/foundation/platform/EnableOnHMD.h"
 #include "game/foundation/platform/EnableSwitch.h"
 #include "game/foundation/platform/MaterialReplacerByPlatform.h"
-#include "game/foundation/platform/OVRSelectCurrentController.h"
 #include "game/foundation/platform/PicoCallbacks.h"
-#include "game/foundation/platform/PicoDevice.h"
 
 void AddPlatformClasses(ClassList& classes) {
     classes.Add<EnableByEditor>();
@@ -20,7 +18,5 @@ void AddPlatformClasses(ClassList& classes) {
     classes.Add<EnableOnHMD>();
     classes.Add<EnableSwitch>();
     classes.Add<MaterialReplacerByPlatform>();
-    classes.Add<OVRSelectCurrentController>();
     classes.Add<PicoCallbacks>();
-    classes.Add<PicoDevice>();
 }

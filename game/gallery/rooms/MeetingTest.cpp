@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/content/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
@@ -49,6 +50,11 @@ TEST_F(Meetings, TwoMeetOneKicksTheBallAndLeavesAndItStaysWhereItIs) {
             if (cube->IsMine())
                 cube->transform.SetPosition({start.x, cube->transform.Position().y, start.z - 2});
     });
+    EXPECT_TRUE(peers.RunUntil(ann, [] {
+        return std::ranges::any_of(FindAll<PlayerCube>(), [](const Ref<PlayerCube>& cube) {
+            return !cube->IsMine() && cube->rider->State() == "Run";
+        });
+    }));
     peers.Run(10);
     const Vector3 kicked = PlaceOf(bob, "Ball");
     EXPECT_GT(Distance(kicked, start), 1);

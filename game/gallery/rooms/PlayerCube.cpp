@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/physics/RigidBody.h"
@@ -10,6 +11,7 @@ void PlayerCube::Describe(ClassOf<PlayerCube>& it) {
     it.Field("speed", &PlayerCube::speed);
     it.Field("model", &PlayerCube::model);
     it.Field("label", &PlayerCube::label);
+    it.Field("rider", &PlayerCube::rider);
 }
 
 Colour PlayerCube::ColourOf(int player) {
@@ -29,6 +31,7 @@ std::string PlayerCube::NameOf(int player) {
 void PlayerCube::OnCreated() {
     const int owner = object.Get<NetworkView>()->Owner();
     model->accent = ColourOf(owner);
+    rider->object.Get<Model>()->accent = ColourOf(owner);
     label->SetText(NameOf(owner));
 }
 
@@ -40,6 +43,7 @@ void PlayerCube::OnPhysicsStep() {
     const Vector3 wish{input->Get("Horizontal").value, 0, input->Get("Vertical").value};
     const Vector3 wanted = wish / std::max(wish.Length(), 1.0f) * speed;
     body->SetVelocity(MoveToward(body->Velocity(), wanted, Acceleration * FrameTime()));
+    rider->Set("Speed", body->Velocity().Length());
 }
 
 void PlayerCube::OnTouch(const Contact& contact) {
@@ -48,6 +52,7 @@ void PlayerCube::OnTouch(const Contact& contact) {
         return;
     constexpr float Kick = 6;
     view->SetOwner(network->Room().Me().number);
+    rider->Trigger("Shoot");
     const Vector3 away = (view->transform.Position() - transform.Position()).Flat().Normalized();
     contact.object->Get<RigidBody>()->SetVelocity(away * Kick);
 }
