@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/network/Network.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/Sounds.h"
@@ -12,6 +13,7 @@
 #include "game/gallery/Porter.h"
 #include "game/gallery/battle/Skirmish.h"
 #include "game/testing/StartedGame.h"
+#include "game/testing/Story.h"
 #include "game/testing/Story.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
@@ -113,6 +115,56 @@ TEST(Gallery, EverySceneIsACardAwayFromTheStartAndLeadsBack) {
         EXPECT_EQ(seen.contains(scene), scene.starts_with("gallery/")) << scene;
     game.Press("Back");
     EXPECT_TRUE(game.ArrivesIn("MainMenu"));
+}
+
+TEST(Gallery, TheLittleHelpersDoWhatTheirSignsSay) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/helpers");
+    ann.game.Do([] { network->PlayOffline(); });
+    EXPECT_TRUE(ann.Plays(R"(
+        wait 1
+        expect count First/Shown is 1
+        expect count First/Early is 0
+        expect count First/Late is 0
+        press "Call them all"
+        expect count First/Early is 1
+        expect count First/Late is 1
+
+        walk Order 1.3
+        aim Twin
+        tap G
+        walk 0,0,0
+        tap G
+        wait 1
+        expect distance "Other twin" < 3
+        press "Put back"
+        wait 0.5
+        expect distance "Other twin" > 4
+
+        press "Open the depot"
+        wait 2.5
+        walk -4,0,-1.4 0.3
+        walk -6.2,0,-1.4 0.5
+
+        hold MouseMiddle
+        until count First/Early is 0
+    )"));
+}
+
+TEST(Gallery, AVisitorBringsTheRivalsFlagHome) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "gallery/flags");
+    ann.game.Do([] { network->PlayOffline(); });
+    EXPECT_TRUE(ann.Plays(R"(
+        walk 8,0,-12
+        walk 8,0,12
+        walk 0,0,16 0.5
+        expect shown "Red flag captured"
+        walk 8,0,12
+        walk 8,0,-12
+        walk 0,0,-15.5 0.5
+        until shown "The blue team got a point"
+    )"));
 }
 
 TEST(Gallery, ThePanelsFitTheirTexts) {
