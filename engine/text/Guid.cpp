@@ -1,6 +1,7 @@
 #include "engine/text/Guid.h"
 
 #include <random>
+#include <regex>
 
 #include "engine/text/Hex.h"
 
@@ -16,4 +17,9 @@ std::string NewGuid() {
     for (const std::size_t place : {8, 13, 18, 23})
         text.insert(place, 1, '-');
     return text;
+}
+
+bool IsGuid(const std::string& name) {
+    static const std::regex form("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}");
+    return std::regex_match(name, form);
 }

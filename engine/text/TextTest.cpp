@@ -145,8 +145,10 @@ TEST(Guid, IsNewEachTime) {
         const std::string guid = NewGuid();
         EXPECT_THAT(guid, testing::MatchesRegex(
                               "[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}"));
+        EXPECT_TRUE(IsGuid(guid));
         all.insert(guid);
     }
+    EXPECT_FALSE(IsGuid("A name of people, of the same length"));
     EXPECT_EQ(all.size(), 100);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/text/Guid.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/multiplayer/sessions/UI_MenuManager.h"
 
@@ -9,9 +10,8 @@ namespace {
 
 /// Rooms that nobody has named go by their host, as in the list of rooms.
 std::string TitleOf(const KnownRoom& room) {
-    constexpr std::size_t LengthOfGivenName = 36;
     const RoomPlayer* host = room.FindPlayer(room.Master());
-    return room.Name().size() == LengthOfGivenName && host ? host->nick : room.Name();
+    return IsGuid(room.Name()) && host ? host->nick : room.Name();
 }
 
 }  // namespace
