@@ -11,8 +11,8 @@ class DefaultSettingsPanel;
 class Drawn;
 class Group;
 
-/// Opens the game for a new player: all is dark but the questions of a first start. Once they are answered the
-/// place appears, and its title. Nobody else sees any of it.
+/// Opens the game for a new player: all is dark but the questions of a first start. Once they are answered
+/// the place appears, and its title. Nobody else sees any of it.
 class IntroFadeController : public Component {
 public:
     static void Describe(ClassOf<IntroFadeController>& it);

@@ -4,7 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/player/hands/HeadRotationFollower.h"
 
-/// Lets its object nod and lean within its parent, but not turn: a head's hit box, or whatever follows a head.
+/// Lets its object, such as a head's hit box, nod and lean within its parent, but not turn.
 class HeadColliderRotationFixer : public Component {
 public:
     static void Describe(ClassOf<HeadColliderRotationFixer>& it) { it.RunsAfter<HeadRotationFollower>(); }

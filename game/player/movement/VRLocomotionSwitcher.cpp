@@ -25,8 +25,7 @@ void VRLocomotionSwitcher::OnFirstFrame() {
     if (!teleporter || !smooth)
         return LogError(Path() + (teleporter ? ": Missing VRSmooth" : ": Missing ArcTeleporter"));
     const bool isChosen = teleporter->IsEnabled() != smooth->IsEnabled();
-    const bool walks =
-        isChosen ? smooth->IsEnabled() : Game::Current()->preferences.GetInt(LocoTypeKey) == 1;
+    const bool walks = isChosen ? smooth->IsEnabled() : Game::Current()->preferences.GetInt(LocoTypeKey) == 1;
     SwitchLoco(walks ? LocoType::SMOOTH : LocoType::ARCTELEPORTER, false);
 }
 

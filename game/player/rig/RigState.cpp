@@ -7,9 +7,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
-#include "game/weapons/selector/UIWeaponSelectorController.h"
 
 void RigState::Describe(ClassOf<RigState>& it) {
     it.Field("trackingSpaceRoot", &RigState::trackingSpaceRoot);

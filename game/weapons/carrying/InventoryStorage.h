@@ -6,8 +6,8 @@
 
 class VRInteractableItem;
 
-/// A stock of one kind of item for the `ItemSlot` beside it. Further ones go out of sight, and when the one in
-/// the slot is taken, the next comes up.
+/// A stock of one kind of item for the `ItemSlot` beside it. Further ones go out of sight, and when the one
+/// in the slot is taken, the next comes up.
 class InventoryStorage : public Component {
 public:
     static void Describe(ClassOf<InventoryStorage>& it);

@@ -16,7 +16,8 @@ TextureAsset ReadTerrainPicture(const std::string& worldUID, const std::string& 
     return picture ? TextureAsset(std::make_shared<LiveTexture>(*picture)) : TextureAsset();
 }
 
-std::vector<Vector3> SumsOfNormals(const std::vector<Vector3>& points, const std::vector<std::uint32_t>& corners) {
+std::vector<Vector3> SumsOfNormals(const std::vector<Vector3>& points,
+                                   const std::vector<std::uint32_t>& corners) {
     std::vector<Vector3> sums(points.size());
     for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
         const Vector3 first = points[corners[i]];

@@ -56,8 +56,8 @@ private:
 
     void CreateShape();
     std::vector<std::uint32_t> Triangles(bool ofHoles) const;
-    /// At the edge of a hole the ground faces as in the hole, since another terrain goes on there; or one would see
-    /// where they meet.
+    /// At the edge of a hole the ground faces as in the hole, since another terrain goes on there; or one
+    /// would see where they meet.
     std::vector<Vector3> NormalsAround(const std::vector<std::uint32_t>& holes,
                                        const std::vector<std::uint32_t>& kept) const;
     /// This and its replicas.
