@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
+#include "game/match/modes/objects/SideColours.h"
 
 void GateTeamVisualizer::Describe(ClassOf<GateTeamVisualizer>& it) {
     it.Field("icon", &GateTeamVisualizer::icon);
@@ -27,7 +28,7 @@ SupremacyIconController::Status GateTeamVisualizer::StatusOf(int gate) {
 
 void GateTeamVisualizer::OnFrame() {
     // In the order of the states.
-    static constexpr Colour Accents[] = {{0, 0.63f, 0.6f}, {1, 0.45f, 0.12f}, {0.25f, 0.27f, 0.3f}};
+    static constexpr Colour Accents[] = {SideColours::Own, SideColours::Rivals, {0.25f, 0.27f, 0.3f}};
     const SupremacyIconController::Status status = StatusOf(thisGateIndex);
     light->SetActive(!gate->IsDead);
     // It would stand before the end board.
