@@ -5,7 +5,7 @@ import numpy as np
 
 from glb import clear_scene, write_glb
 from land import add_land
-from mountain import MOUNTAINS, between, blurred_heights, directions, fine_heights
+from mountain import MOUNTAINS, between, directions, fine_heights, smoothed
 
 GRID, TRIANGLES, SUNK = 160, 4600, 6
 
@@ -35,7 +35,7 @@ for name, (high, radius, seed) in MOUNTAINS.items():
 
     mesh, places = bpy.data.objects["Peak"].data, points[:, :2] / radius
     mesh.uv_layers.new().data.foreach_set("uv", (places[[loop.vertex_index for loop in mesh.loops]] / 2 + .5).ravel())
-    facing = directions(blurred_heights(ground), high, radius)
+    facing = directions(smoothed(ground), high, radius)
     facing = np.column_stack([between(facing[..., way], *places.T) for way in range(3)]) * (-1, -1, 1)
     mesh.normals_split_custom_set_from_vertices(facing.tolist())
     write_glb(name)

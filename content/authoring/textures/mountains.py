@@ -3,7 +3,8 @@
 import numpy as np
 
 import images
-from mountain import MOUNTAINS, blurred_heights, directions, fine_heights
+from blur import blurred
+from mountain import MOUNTAINS, directions, fine_heights, smoothed
 from noise import clouds, mixed, smooth
 from output import output
 
@@ -12,12 +13,12 @@ SNOW, ROCK, PALE_ROCK = (.8, .85, .92), (.09, .115, .18), (.2, .23, .32)
 
 for name, (high, radius, seed) in MOUNTAINS.items():
     fine = fine_heights(seed, SIZE)
-    smoother = blurred_heights(fine)
+    smoother = smoothed(fine)
     own, below = (directions(ground, high, radius) for ground in (fine, smoother))
     y, x = np.mgrid[-1:1:SIZE * 1j, -1:1:SIZE * 1j]
 
     layers = clouds(fine * 40 + x * 3 + 9, y * 3 + 9, seed=seed + 6, octaves=4)
-    bare = 1 - directions(blurred_heights(fine, 2), high, radius)[..., 2] + (fine - smoother) * 1.6 + (layers - .5) * .34
+    bare = 1 - directions(blurred(fine, 2), high, radius)[..., 2] + (fine - smoother) * 1.6 + (layers - .5) * .34
     colour = mixed(SNOW, mixed(ROCK, PALE_ROCK, smooth(.3, .75, layers)), smooth(.47, .55, bare))
     colour *= 1 - .5 * smooth(.0, .05, smoother - fine)[..., None]
 

@@ -3,6 +3,7 @@ textures are made from the same heights."""
 
 import numpy as np
 
+from blur import blurred
 from noise import clouds, smooth
 
 SIDE = 256
@@ -67,14 +68,9 @@ def _rained_on(ground, loose):
     return np.reshape(level, ground.shape)
 
 
-def blurred_heights(ground, pixels=None):
+def smoothed(ground):
     """Without the forms that its mesh is too coarse for."""
-    reach = pixels or len(ground) // 64
-    for axis in (0, 1) * 3:
-        padding = [(reach + 1, reach) if way == axis else (0, 0) for way in (0, 1)]
-        sums = np.moveaxis(np.cumsum(np.pad(ground, padding, "edge"), axis), axis, 0)
-        ground = np.moveaxis((sums[2 * reach + 1:] - sums[:-2 * reach - 1]) / (2 * reach + 1), 0, axis)
-    return ground
+    return blurred(ground, len(ground) // 64)
 
 
 def directions(ground, high, radius):

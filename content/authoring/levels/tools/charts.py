@@ -9,7 +9,7 @@ import numpy as np
 
 import images
 import templates
-from landform import blurred
+from blur import blurred
 from noise import mixed, smooth
 from things import Thing
 

@@ -4,22 +4,13 @@ import math
 
 import numpy as np
 
+from blur import blurred
 from noise import smooth
 from regions import EVERYWHERE, NOWHERE, Region, Way, disc, ripple, turned
 
 FAR_CELL, FAR_REACH = 18, 630
 # Metres that a pixel of paint covers, near and far.
 FINE, FAR_FINE = .5, 6
-
-
-def blurred(values, pixels):
-    """Three times the mean of a square, which is close to a bell."""
-    reach = max(1, round(pixels))
-    for axis in (0, 1) * 3:
-        padding = [(reach + 1, reach) if way == axis else (0, 0) for way in range(values.ndim)]
-        sums = np.moveaxis(np.cumsum(np.pad(values, padding, "edge"), axis, dtype=float), axis, 0)
-        values = np.moveaxis(sums[2 * reach + 1:] - sums[:-2 * reach - 1], 0, axis) / (2 * reach + 1)
-    return values
 
 
 class Sheet:
