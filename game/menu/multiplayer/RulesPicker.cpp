@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/network/Network.h"
+#include "game/command_ui/animators/ToolTipController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MainMenuController.h"
@@ -32,6 +33,7 @@ void RulesPicker::ModeButton::Describe(ClassOf<ModeButton>& it) {
 void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("modes", &RulesPicker::modes);
     it.Field("description", &RulesPicker::description);
+    it.Field("tip", &RulesPicker::tip);
     it.Field("difficulty", &RulesPicker::difficulty);
     it.Field("length", &RulesPicker::length);
     it.Field("minutes", &RulesPicker::minutes);
@@ -43,8 +45,12 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
 }
 
 void RulesPicker::OnCreated() {
-    for (const ModeButton& each : modes)
+    for (const ModeButton& each : modes) {
         each.button->Pressed.Add(*this, [this, mode = each.mode] { Choose(mode); });
+        const Ref<ToolTipController> pointed = each.button->object.Get<ToolTipController>();
+        pointed->infoPanel = tip->object;
+        pointed->infoText = tip;
+    }
     difficulty->Changed.Add(*this, [this](int index) {
         AppSettings::instance->difficulty = static_cast<AppSettings::Difficulty>(index);
         Publish();
@@ -108,6 +114,8 @@ void RulesPicker::Show() {
         const GameTypeDefinition& definition = DefinitionOf(each.mode);
         each.button->object.SetActive(!MultiplayerMenu::instance->LevelsFor(each.mode).empty());
         each.button->object.Get<Text>()->SetText(LocalizationManager::GetText(definition.name));
+        each.button->object.Get<ToolTipController>()->SetToolTipText(
+            LocalizationManager::GetText(definition.description));
         each.button->SetSelected(each.mode == settings.gameType);
     }
     ShowOptions();

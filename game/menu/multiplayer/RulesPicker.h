@@ -24,6 +24,8 @@ public:
     };
     std::vector<ModeButton> modes;
     Ref<Text> description;
+    /// Describes instead the mode that is pointed at.
+    Ref<Text> tip;
     // Each is hidden, together with its parent, in modes that have no use for it.
     Ref<Selector> difficulty, length;
     /// What `length` offers.
