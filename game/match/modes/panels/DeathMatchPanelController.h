@@ -4,7 +4,8 @@
 
 class Text;
 
-/// Keeps a text at the match's clock: the time that is left or, where none ends it, the time since the start.
+/// Keeps a text at the match's clock: the time that is left or, where none ends it and once it is over, how
+/// long it has lasted.
 class DeathMatchTimerController : public Component {
 public:
     static void Describe(ClassOf<DeathMatchTimerController>& it);
