@@ -155,6 +155,27 @@ TEST(Body, PartsWithViewsOfTheirOwnFollowTheRig) {
     });
 }
 
+TEST(Body, IsNotSeenFromWithin) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    ASSERT_TRUE(ann.Plays("draw"));
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(bob.Plays("wait 0.5"));
+    const auto partsSeen = [] {
+        return std::ranges::count_if(HostsBody().Parent()->GetAllBelow<Drawn>(), &Drawn::IsEnabled);
+    };
+    const auto before = bob.Ask(partsSeen);
+    EXPECT_GT(before, 4) << "a body, a head and a gun";
+    const Vector3 place = ann.Ask([] { return Yard::Rig().transform.Position(); });
+    const auto stands = [&](float metres) {
+        bob.game.Do([&] { Yard::Rig().transform.SetPosition(place + Vector3::Right * metres); });
+    };
+    stands(0.2f);
+    EXPECT_TRUE(bob.Sees([&] { return partsSeen() == 0; }, 1));
+    stands(1);
+    EXPECT_TRUE(bob.Sees([&] { return partsSeen() == before; }, 1));
+}
+
 TEST(Body, OthersAndLatecomersSeeItsGaitItsGripItsCollapseAndItsRise) {
     Story story;
     Story::Player& ann = story.Host("Ann");

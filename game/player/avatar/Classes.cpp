@@ -14,6 +14,7 @@
 #include "game/player/avatar/LocomotionAvatarController.h"
 #include "game/player/avatar/PlayerFootStepsController.h"
 #include "game/player/avatar/RagdollPlayerController.h"
+#include "game/player/avatar/UnseenFromWithin.h"
 #include "game/player/avatar/VisualStatus.h"
 
 void AddBodyClasses(ClassList& classes) {
@@ -30,5 +31,6 @@ void AddBodyClasses(ClassList& classes) {
     classes.Add<LocomotionAvatarController>();
     classes.Add<PlayerFootStepsController>();
     classes.Add<RagdollPlayerController>();
+    classes.Add<UnseenFromWithin>();
     classes.Add<VisualStatus>();
 }
