@@ -119,6 +119,15 @@ TEST_F(Units, AliensHurtBuildingsFromEverySideAndPlayers) {
     }
 }
 
+TEST_F(Units, ASpitSplashesWhoStandsBesideItsVictim) {
+    const Ref<TalvecAISystem> victim = Dummy("CombatDroid", {}), neighbour = Dummy("CombatDroid", {1.2f, 0, 0});
+    Spawn("Arthromahre", {0, 0, 10});
+    EXPECT_TRUE(Sees([&] { return Lost(*victim) + Lost(*neighbour) > 0; }, 12));
+    const auto [less, more] = std::minmax({Lost(*victim), Lost(*neighbour)});
+    EXPECT_GT(less, 0);
+    EXPECT_GT(more, less);
+}
+
 TEST_F(Units, BitersThatComeInSingleFileSurroundTheirPrey) {
     Dummy("CombatDroid", {});
     std::vector<int> bites(5);
