@@ -14,7 +14,6 @@
 #include "game/gallery/battle/Skirmish.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
-#include "game/testing/Story.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 
 namespace {
