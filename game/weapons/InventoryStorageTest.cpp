@@ -1,7 +1,11 @@
 #include "game/weapons/carrying/InventoryStorage.h"
 
+#include "engine/content/Templates.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "game/weapons/TestRange.h"
 #include "game/weapons/carrying/ItemSlot.h"
+#include "game/weapons/explosives/VRGrenade.h"
 
 TEST(InventoryStorage, ShowsTheNextOneAndTakesBackWhatWasNotUsed) {
     Range range(Story::Gear::Headset, "AK6");
@@ -23,4 +27,31 @@ TEST(InventoryStorage, ShowsTheNextOneAndTakesBackWhatWasNotUsed) {
     range.player.game.Do([&] { slot()->currentItem()->item->Destroy(); });
     EXPECT_TRUE(range.player.Sees([&] { return slot()->hasItem(); }, 1));
     EXPECT_EQ(stock(), 4);
+}
+
+TEST(InventoryStorage, HidesWhatIsPutAwayFromOthersToo) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    const Ref<ItemSlot> slot = ann.Ask([] {
+        const Ref<SceneObject> stand = Create(*Template("Item slot"));
+        const Ref<InventoryStorage> stock = stand->Add<InventoryStorage>();
+        stock->prefab = Template("MK2_Grenade");
+        stock->storageCapacity = 1;
+        return stand->Get<ItemSlot>();
+    });
+    ASSERT_TRUE(ann.Sees([&] { return slot->hasItem(); }));
+    const auto seen = [] {
+        return std::ranges::count_if(FindAll<VRGrenade>(), [](const Ref<VRGrenade>& grenade) {
+            return grenade->object.FindChild("Grenade")->IsActive();
+        });
+    };
+    ASSERT_TRUE(bob.Sees([&] { return seen() == 0; }));
+
+    const Ref<VRGrenade> another = ann.Ask([] {
+        return network->Create("MK2_Grenade", Vector3::Up, Quaternion::Identity)->Get<VRGrenade>();
+    });
+    ASSERT_TRUE(bob.Sees([&] { return seen() == 1; }));
+    ann.game.Do([&] { slot->AddItemToSlot(another); });
+    EXPECT_TRUE(bob.Sees([&] { return seen() == 0; }, 2));
 }

@@ -66,6 +66,9 @@ bool InventoryStorage::TryAddItem(VRInteractableItem& item) {
         return false;
     if (!infinte)
         ++storedItems;
+    // Others still see it where the hand let go of it.
+    if (const Ref<WeaponNetManager> weapon = item.item->Get<WeaponNetManager>())
+        weapon->SetWeaponStored(true);
     item.item->SetActive(false);
     putAway.push_back(item.item);
     return true;
