@@ -64,7 +64,8 @@ void ContextualUIController::OnFirstFrame() {
         PinToSecondaryHand();
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     for (const Tab& tab : tabPages)
-        if (tab.page == scoreBoardPanel && (!hub || hub->isLobby))
+        if ((tab.page == scoreBoardPanel && (!hub || hub->isLobby)) ||
+            (tab.page == mapPanel && hub && hub->isLobby))
             tab.button->object.SetActive(false);
     if (hub) {
         hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);

@@ -22,6 +22,7 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("driving", &KeyHints::driving);
     it.Field("flying", &KeyHints::flying);
     it.Field("jetPack", &KeyHints::jetPack);
+    it.Field("rising", &KeyHints::rising);
 }
 
 void KeyHints::OnLateFrame() {
@@ -35,6 +36,8 @@ void KeyHints::OnLateFrame() {
          {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    rising->SetActive(!hub || !hub->isLobby);
 }
 
 Ref<SceneObject> KeyHints::Wanted() const {

@@ -49,6 +49,9 @@ bool RigTacticalView::IsPrecisionMode() const {
 }
 
 void RigTacticalView::SetEditorClimber(bool activate) {
+    // From above, the ship that has the lobby is only a hull in space.
+    if (activate && gameController && gameController->isLobby)
+        return;
     if (myCharacter && myCharacter->isInVehicle) {
         if (contextualUIController && activate)
             contextualUIController->ShowBanner(LocalizationManager::GetText("VehicleTacticalWarning"), true);
