@@ -261,6 +261,13 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
     EXPECT_TRUE(ann.Ask(IsMouseBound));
 }
 
+TEST(FlatScreen, ALobbyIsNeverSeenFromAbove) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby + "\n wait 1 \n tap F \n wait 0.5"));
+    EXPECT_FALSE(ann.Ask([] { return (*FPSController::active)->IsFromAbove(); }));
+}
+
 TEST(FlatScreen, NothingOpensOverTheEndBoard) {
     Story story;
     Story::Player& ann = story.Alone();
