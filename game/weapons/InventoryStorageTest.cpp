@@ -46,6 +46,8 @@ TEST(InventoryStorage, HidesWhatIsPutAwayFromOthersToo) {
             return grenade->object.FindChild("Grenade")->IsActive();
         });
     };
+    // She plays at a flat screen, where one does not see the weapons on one's body.
+    EXPECT_EQ(ann.Ask(seen), 1);
     ASSERT_TRUE(bob.Sees([&] { return seen() == 0; }));
 
     const Ref<VRGrenade> another = ann.Ask([] {

@@ -3,6 +3,8 @@
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/weapons/AskPlayer.h"
 #include "game/weapons/carrying/ItemSlot.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
@@ -56,8 +58,14 @@ void InventoryStorage::ShowNext() {
 
 void InventoryStorage::PutIntoSlot(Ref<SceneObject> thing) {
     object.Get<ItemSlot>()->AddItemToSlot(thing->GetBelow<VRInteractableItem>());
-    if (const Ref<WeaponNetManager> weapon = thing->Get<WeaponNetManager>())
-        weapon->SetWeaponStored(true);
+    const Ref<WeaponNetManager> weapon = thing->Get<WeaponNetManager>();
+    if (!weapon)
+        return;
+    weapon->SetWeaponStored(true);
+    // Who wears no weapons hides those on the body, but not what stands about.
+    const Ref<VRInteractor> hand = AskPlayer::Hand(false);
+    if (!hand || hand->object.Root() != object.Root())
+        weapon->SetWeaponVisbilityNetwork(true);
 }
 
 bool InventoryStorage::TryAddItem(VRInteractableItem& item) {
