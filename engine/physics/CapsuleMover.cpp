@@ -18,6 +18,10 @@ namespace {
 
 /// It keeps this far from everything, so that no way starts inside of something.
 constexpr float Skin = 0.01f;
+/// Ending nearer to where it was to go by less than this is no gain.
+constexpr float SmallestGain = 0.001f;
+/// What falls by less than this share of what it could is held.
+constexpr float LeastSlip = 0.1f;
 /// Corners have up to three sides.
 constexpr int MostTurns = 4;
 
@@ -92,13 +96,13 @@ void CapsuleMover::Move(Vector3 way) {
     const bool isRising = way.y > 0;
 
     Vector3 at = Slide(shape, start, way.Flat());
-    if (isGrounded && !isRising && Distance(at.Flat(), start.Flat()) + Skin < way.Flat().Length()) {
-        // What stopped it may be a step.
+    const auto miss = [goal = start + way.Flat()](Vector3 end) { return (goal - end).Flat().Length(); };
+    if (isGrounded && !isRising && miss(at) > SmallestGain) {
+        // What stopped it, or turned it aside, may be a step.
         Vector3 above =
             start + Vector3::Up * (stepHeight * Find(shape, start, Vector3::Up * stepHeight).share);
         above = Slide(shape, above, way.Flat());
-        if (Land(shape, above, stepHeight + Skin) &&
-            Distance(above.Flat(), start.Flat()) > Distance(at.Flat(), start.Flat()) + Skin)
+        if (miss(above) + SmallestGain < miss(at) && Land(shape, above, stepHeight + Skin))
             at = above;
     }
     const float fall = std::max(0.0f, -way.y);
@@ -110,7 +114,13 @@ void CapsuleMover::Move(Vector3 way) {
         Vector3 ground = at;
         const float reach = isGrounded ? std::max(fall, stepHeight) : fall;
         isGrounded = Land(shape, ground, reach + Skin);
-        at = isGrounded ? ground : Slide(shape, at, {0, -fall, 0});
+        if (isGrounded) {
+            at = ground;
+        } else {
+            at = Slide(shape, at, {0, -fall, 0});
+            // Between steep sides it stands as well as on level ground.
+            isGrounded = fall > Skin && before.y - at.y < fall * LeastSlip;
+        }
     }
     transform.SetPosition(transform.Position() + at - before);
 }

@@ -8,7 +8,8 @@ struct Bounds;
 
 /// Walks its object through the world as an upright capsule: along walls, up steps and gentle slopes. It
 /// moves only when told to, and passes through the colliders of its own object and below. Whatever comes down
-/// on it drives it to a side, never into the ground.
+/// on it drives it to a side, never into the ground. Down what is too steep it slides, until something holds
+/// it.
 class CapsuleMover : public Component {
 public:
     static void Describe(ClassOf<CapsuleMover>& it);

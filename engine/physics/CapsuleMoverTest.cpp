@@ -1,0 +1,137 @@
+#include "engine/physics/CapsuleMover.h"
+
+#include <cmath>
+#include <functional>
+
+#include "engine/maths/Numbers.h"
+#include "engine/physics/PhysicsWorld.h"
+
+namespace {
+
+class Movers : public PhysicsWorld {
+protected:
+    /// Hollow, as terrain is: who gets through it falls on.
+    void Shape(const std::function<float(float x, float z)>& height) {
+        constexpr int Side = 24;
+        std::vector<Vector3> positions;
+        std::vector<std::uint32_t> corners;
+        for (int z = 0; z <= Side; ++z)
+            for (int x = 0; x <= Side; ++x) {
+                const float east = float(x) - Side / 2.0f, north = float(z) - Side / 2.0f;
+                positions.push_back({east, height(east, north), north});
+            }
+        for (std::uint32_t z = 0; z < Side; ++z)
+            for (std::uint32_t x = 0; x < Side; ++x) {
+                const std::uint32_t at = z * (Side + 1) + x, above = at + Side + 1;
+                corners.insert(corners.end(), {at, above, at + 1, at + 1, above, above + 1});
+            }
+        const std::vector<Vector2> texturePlaces(positions.size());
+        things.push_back(CreateEmpty("Land"));
+        things.back()->Add<MeshCollider>()->SetMesh(
+            std::make_shared<TriangleMesh>(positions, corners, texturePlaces));
+    }
+    void Stand(Vector3 at) {
+        things.push_back(CreateEmpty("Walker", {.position = at}));
+        mover = things.back()->Add<CapsuleMover>();
+        fall = 0;
+        Walk({}, 1);
+    }
+    /// As a player does, who falls until the ground holds him.
+    Vector3 Walk(Vector3 velocity, float seconds) {
+        constexpr float Frame = 1 / 60.0f, Gravity = 20, StandingFall = 2;
+        for (int left = int(seconds / Frame + 0.5f); left > 0; --left) {
+            fall = mover->IsGrounded() ? StandingFall : fall + Gravity * Frame;
+            mover->Move((velocity - Vector3::Up * fall) * Frame);
+        }
+        return mover->transform.Position();
+    }
+    Vector3 Jump(Vector3 velocity) {
+        mover->Move({0, 0.13f, 0});
+        fall = -8;
+        return Walk(velocity, 1);
+    }
+    void Clear() {
+        for (const Ref<SceneObject>& thing : things)
+            thing->Destroy();
+        things.clear();
+    }
+
+    std::vector<Ref<SceneObject>> things;
+    Ref<CapsuleMover> mover;
+    float fall = 0;
+};
+
+TEST_F(Movers, ComeBackFromBanksOfAllSlopes) {
+    for (const float degrees : {35.0f, 44.0f, 48.0f, 55.0f, 62.0f, 70.0f})
+        for (const char* beside : {"nothing", "a wall", "a box"}) {
+            SCOPED_TRACE(std::to_string(degrees) + " degrees beside " + beside);
+            game.Do([&] {
+                constexpr float Top = 5;
+                const float rise = std::tan(degrees * ToRadians);
+                Shape([&](float x, float) { return std::clamp(x * rise, 0.0f, Top); });
+                if (beside == std::string("a wall"))
+                    things.push_back(Block({0, 3, 3}, {16, 8, 1}));
+                if (beside == std::string("a box"))
+                    things.push_back(Block({0.1f, 0.4f, 2}, {1, 0.8f, 1}));
+                Stand({-2, 0.1f, 0});
+                const Vector3 start = mover->transform.Position();
+                for (int heading = 0; heading < 180; heading += 15) {
+                    SCOPED_TRACE(heading);
+                    const Vector3 way = Quaternion::Euler(0, float(heading), 0) * Vector3{0, 0, 7.5f};
+                    const Vector3 there = Walk(way, 0.8f);
+                    EXPECT_GT(there.y, -0.05f);
+                    if (degrees > mover->steepest)
+                        EXPECT_LT(there.y, 1);
+                    // Back, first away from the bank.
+                    Walk({-7.5f, 0, 0}, 0.8f);
+                    const Vector3 back = mover->transform.Position();
+                    EXPECT_LT(back.x, -1);
+                    EXPECT_NEAR(back.y, 0, 0.05f);
+                    mover->transform.SetPosition(start);
+                }
+                Clear();
+            });
+        }
+}
+
+TEST_F(Movers, StandBetweenSteepSidesAndJumpOut) {
+    game.Do([&] {
+        // Nobody can walk out of it.
+        Shape([](float x, float z) { return std::min(std::max(std::abs(x), std::abs(z)) * 1.6f, 1.6f); });
+        Stand({0.4f, 2, 0.3f});
+        const Vector3 bottom = Walk({}, 3);
+        EXPECT_TRUE(mover->IsGrounded());
+        EXPECT_LT(Walk({7.5f, 0, 1}, 2).y, 1);
+        EXPECT_GT(bottom.y, 0);
+        Walk({}, 0.5f);
+        EXPECT_TRUE(mover->IsGrounded());
+        const Vector3 out = Jump({7.5f, 0, 0});
+        EXPECT_NEAR(out.y, 1.6f, 0.05f);
+        EXPECT_GT(out.x, 1);
+    });
+}
+
+TEST_F(Movers, ClimbAStepAlongWhichTheyWalk) {
+    game.Do([&] {
+        Ground();
+        Block({-5, 0.14f, 0}, {10, 0.28f, 20});
+        Stand({0.4f, 0.1f, -8});
+        const Vector3 at = Walk({-1.5f, 0, 6}, 2);
+        EXPECT_NEAR(at.y, 0.28f, 0.03f);
+        EXPECT_LT(at.x, -2);
+    });
+}
+
+TEST_F(Movers, StepOutOfASteepNotch) {
+    game.Do([&] {
+        // Between a bank and a low ledge, where neither side is ground to stand on.
+        Shape([](float x, float) { return std::clamp(x * 1.7f, -1.0f, 4.0f); });
+        Block({-5.1f, -0.4f, 0}, {10, 1, 20});
+        Stand({0.3f, 1, 0});
+        const Vector3 at = Walk({-3, 0, 0}, 1);
+        EXPECT_LT(at.x, -2);
+        EXPECT_NEAR(at.y, 0.1f, 0.03f);
+    });
+}
+
+}  // namespace
