@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/objects/Create.h"
+#include "engine/paths/Obstacle.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/testing/ErrorOf.h"
 #include "engine/text/Strings.h"
 #include "game/match/TestMatch.h"
 #include "game/scripted/Facts.h"
+#include "game/scripted/Senses.h"
 
 using testing::AllOf;
 using testing::HasSubstr;
@@ -64,6 +68,19 @@ TEST(ScriptedPlayer, FindsItsWayIntoARoomWithEitherGear) {
     Story::Player& bob = story.Join("Bob", "Ann", Story::Gear::Mouse);
     EXPECT_TRUE(ann.Plays("expect players is 2 \n expect master"));
     EXPECT_TRUE(bob.Plays("walk ~3,0,-4 0.5"));
+}
+
+TEST(ScriptedPlayer, WalksAroundTheEndOfAWall) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        const Vector3 size{12, 3, 0.2f};
+        const Ref<SceneObject> wall = CreateEmpty("Wall", {.position = Senses::Feet() + Vector3{0, 1, 2}});
+        wall->Add<BoxCollider>()->SetSize(size);
+        const Ref<Obstacle> obstacle = wall->Add<Obstacle>();
+        obstacle->size = size;
+    });
+    EXPECT_TRUE(ann.Plays("wait 1 \n patience 8 \n walk ~0,0,4 0.5"));
 }
 
 TEST(ScriptedPlayer, CommandsAWholeMatch) {

@@ -32,11 +32,18 @@ float PitchOf(Vector3 way) {
     return std::atan2(-way.y, way.Flat().Length()) * ToDegrees;
 }
 
-/// The first bend of the way that is not yet reached.
+/// The first bend of the way that is not yet reached. One that is near counts as reached once nothing hides
+/// the next: who turned sooner would walk into what the way leads around, step back, and turn again.
 Vector3 NextCorner(Vector3 from, Vector3 to) {
-    for (const Vector3& corner : Paths::instance->Find(from, to).corners)
-        if ((corner - from).Flat().Length() > 0.8f)
-            return corner;
+    constexpr float Near = 0.8f, There = 0.25f;
+    const std::vector<Vector3> corners = Paths::instance->Find(from, to).corners;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const float left = (corners[i] - from).Flat().Length();
+        const bool hidesNext =
+            left > There && i + 1 < corners.size() && Paths::instance->Ray(from, corners[i + 1]);
+        if (left > Near || hidesNext)
+            return corners[i];
+    }
     return to;
 }
 
