@@ -5,6 +5,9 @@
 
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -27,6 +30,37 @@ float UsualMinerals(const AppSettings& settings) {
     if (settings.gameType == GameType::Conquer)
         return 1000;
     return settings.difficulty == Easy ? 500 : settings.difficulty == Normal ? 400 : 300;
+}
+
+/// So that nobody comes back into the sights of a rival, or of what that has built: drops the places that one
+/// sees. When all are seen, the one farthest from any rival stays.
+void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
+    constexpr float ChestHeight = 1.3f, TooNear = 15, FarthestView = 80;
+    using enum ZelvorActor::ActorType;
+    std::vector<Vector3> eyes;
+    for (const Ref<ZelvorActor>& one : livingActors->All())
+        if (one->teamId != team && (one->actorType == Player || one->actorType == Bot ||
+                                    (one->actorType == Structure && one->teamId >= 0)))
+            eyes.push_back(one->GetPreferredTargetPoint() + Vector3::Up);
+    const auto isSeen = [&](const Ref<SceneObject>& point) {
+        const Vector3 chest = point->transform.Position() + Vector3::Up * ChestHeight;
+        return std::ranges::any_of(eyes, [&](Vector3 eye) {
+            const Vector3 way = eye - chest;
+            return way.Length() < TooNear ||
+                   (way.Length() < FarthestView &&
+                    !physics->Ray(chest, way.Normalized(), way.Length() - 2, LayersForRays, Triggers::Skip));
+        });
+    };
+    const auto safety = [&](const Ref<SceneObject>& point) {
+        float least = INFINITY;
+        for (const Vector3 eye : eyes)
+            least = std::min(least, Distance(eye, point->transform.Position()));
+        return least;
+    };
+    const Ref<SceneObject> farthest = std::ranges::max(points, {}, safety);
+    std::erase_if(points, isSeen);
+    if (points.empty())
+        points = {farthest};
 }
 
 }  // namespace
@@ -141,6 +175,8 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
     if (escort && escort->actorToProtect && escort->actorToProtect->Get<Agent>())
         return SearchNearestSpawnpoint(team, escort->actorToProtect->transform.Position());
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        KeepHidden(points, team);
     return dice->Pick(points);
 }
 

@@ -1,9 +1,9 @@
 #include "game/vehicles_ai/bots/BotAI.h"
 
-#include <optional>
-
+#include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -22,6 +22,17 @@ bool BotAI::IsUnderWay(const BotController& bot) {
     const TalvecAISystem& mind = *bot.botTalvec;
     return mind.WanderTypeRef == UnitTuning::WanderType::Destination && mind.m_NavMeshAgent->HasPath() &&
            !mind.AIReachedDestination;
+}
+
+std::optional<Vector3> BotAI::IntruderAt(const BotController& bot, Vector3 place) {
+    constexpr float AtTheGate = 25, NearEnough = 60;
+    if (Distance(bot.transform.Position(), place) > NearEnough)
+        return {};
+    for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>())
+        if (!one->IsDead && one->teamId != bot.myCharacter->teamId &&
+            Distance(one->transform.Position(), place) < AtTheGate)
+            return one->GetFollowPosition();
+    return {};
 }
 
 void BotAI::SetDestination(BotController& bot, Vector3 place) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
 
@@ -15,6 +17,8 @@ protected:
     /// While the match runs, and the bot lives and has no target.
     virtual void CheckMission(BotController& bot) = 0;
     static void SetDestination(BotController& bot, Vector3 place);
+    /// Where a rival is who is about that place, while the bot is near enough to help.
+    static std::optional<Vector3> IntruderAt(const BotController& bot, Vector3 place);
     /// Its mind gives up for good where it finds no way at once, as it may not in the moment of a return.
     static bool IsUnderWay(const BotController& bot);
 

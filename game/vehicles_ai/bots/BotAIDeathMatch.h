@@ -4,7 +4,7 @@
 #include "game/vehicles_ai/bots/BotAI.h"
 #include "game/vehicles_ai/bots/BotController.h"
 
-/// Roams without rest, from one place where a rival was to the next.
+/// Roams without rest, from one place beside a rival to the next.
 class BotAIDeathMatch : public BotAI {
 public:
     static void Describe(ClassOf<BotAIDeathMatch>&) {}

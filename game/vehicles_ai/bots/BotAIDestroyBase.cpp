@@ -6,8 +6,10 @@
 
 void BotAIDestroyBase::CheckMission(BotController& bot) {
     const Ref<GameControllerCTF> mode = FindFirst<GameControllerCTF>();
-    if (const Ref<SceneObject> base = !mode                          ? nullptr
-                                      : bot.myCharacter->teamId == 0 ? mode->TeamBBase
-                                                                     : mode->TeamABase)
-        SetDestination(bot, base->transform.Position());
+    if (!mode || !mode->TeamABase || !mode->TeamBBase)
+        return;
+    const bool isFirstSide = bot.myCharacter->teamId == 0;
+    const Vector3 own = (isFirstSide ? mode->TeamABase : mode->TeamBBase)->transform.Position();
+    const Vector3 rivals = (isFirstSide ? mode->TeamBBase : mode->TeamABase)->transform.Position();
+    SetDestination(bot, IntruderAt(bot, own).value_or(rivals));
 }

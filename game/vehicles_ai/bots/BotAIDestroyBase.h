@@ -4,7 +4,7 @@
 #include "game/vehicles_ai/bots/BotAI.h"
 #include "game/vehicles_ai/bots/BotController.h"
 
-/// Makes for the base of the other side.
+/// Makes for the base of the other side, unless a rival is at its own.
 class BotAIDestroyBase : public BotAI {
 public:
     static void Describe(ClassOf<BotAIDestroyBase>&) {}

@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/bots/BotAISupremacy.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -15,6 +16,11 @@
 void BotAISupremacy::CheckMission(BotController& bot) {
     constexpr float ArmsReach = 2.5f;
     const int team = bot.myCharacter->teamId;
+    for (const Ref<BaseActivator>& base : FindAll<BaseActivator>())
+        if (const std::optional<Vector3> intruder = base->thisStructure->teamId == team
+                                                        ? IntruderAt(bot, base->transform.Position())
+                                                        : std::nullopt)
+            return SetDestination(bot, *intruder);
     if (!lastObjective || lastObjective->thisStructure->teamId == team)
         lastObjective = TargetBase(bot);
     if (!lastObjective)

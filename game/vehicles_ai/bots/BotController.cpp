@@ -27,9 +27,16 @@ bool IsCountingDown() {
 
 }  // namespace
 
+void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
+    it.Field("reactionSeconds", &Skill::reactionSeconds);
+    it.Field("leastAccuracy", &Skill::leastAccuracy);
+    it.Field("mostAccuracy", &Skill::mostAccuracy);
+}
+
 void BotController::Describe(ClassOf<BotController>& it) {
     it.Field("botTalvec", &BotController::botTalvec);
     it.Field("energyShield", &BotController::energyShield);
+    it.Field("skills", &BotController::skills);
     it.Remote("SetBotDeaths", &BotController::SetBotDeaths, From::Master);
 }
 
@@ -47,7 +54,14 @@ void BotController::OnFirstFrame() {
 }
 
 void BotController::InitializeBotSettings() {
-    thisBotConfig = {dice->Float(), dice->Float(), dice->Float(), dice->Float(0.5f, 1)};
+    thisBotConfig = {dice->Float(), dice->Float(), dice->Float(),
+                     dice->Float(Skill().leastAccuracy, Skill().mostAccuracy)};
+}
+
+const BotInfo::Skill& BotController::Skill() const {
+    using enum AppSettings::Difficulty;
+    const AppSettings::Difficulty chosen = AppSettings::instance->difficulty;
+    return skills.at(static_cast<std::size_t>(chosen == Custom ? Normal : chosen));
 }
 
 void BotController::AddModeBehaviour() {
@@ -85,9 +99,11 @@ void BotController::OnDamageReceived() {
         return;
     if (dice->Float() <= thisBotConfig.shieldProbabilty)
         energyShield->FirePulse();
-    // Its mind is never hit itself.
+    // Its mind is never hit itself. Whoever shoots at it comes before things that don't.
     const Ref<ZelvorActor> attacker = ZelvorActor::Of(myCharacter->LastHitBy);
-    if (attacker && !botTalvec->CurrentTarget && botTalvec->MayAct() && IsEnemyOf(*botTalvec, *attacker))
+    const Ref<ZelvorActor> target = botTalvec->GetCurrentTargetActor();
+    const bool isBusy = target && target->actorType != ZelvorActor::ActorType::Structure;
+    if (attacker && !isBusy && attacker != target && botTalvec->MayAct() && IsEnemyOf(*botTalvec, *attacker))
         botTalvec->TalvecBehaviorsComponent->Engage(TargetObjectOf(*attacker));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
 #include "game/vehicles_ai/bots/BotInfo.h"
@@ -19,6 +21,8 @@ public:
     /// The child that walks and chooses targets. It can't be seen or hit, and thinks only on the master.
     Ref<TalvecAISystem> botTalvec;
     Ref<EnergyPulse> energyShield;
+    /// For Easy, Normal, Hard and Insane.
+    std::vector<BotInfo::Skill> skills;
 
     // ---- In the match
 
@@ -27,6 +31,7 @@ public:
     /// Its deaths so far.
     int currentRespawnNumber = 0;
 
+    const BotInfo::Skill& Skill() const;
     /// Puts it there, or onto the nearest ground that it can walk on.
     void MoveBotToPosition(Vector3 position) const;
 

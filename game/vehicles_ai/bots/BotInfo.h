@@ -3,15 +3,26 @@
 #include <string>
 
 #include "engine/maths/Colour.h"
+#include "engine/objects/SceneObject.h"
 
 struct BotInfo {
+    /// How well bots shoot at a difficulty.
+    struct Skill {
+        /// From the first sight of somebody to the first shot.
+        float reactionSeconds = 0.4f;
+        /// Each life draws its accuracy from between these.
+        float leastAccuracy = 0.5f, mostAccuracy = 1;
+
+        static void Describe(ClassOf<Skill>& it);
+    };
+
     /// A bot's temper, drawn anew for each of its lives. All are chances or shares, from 0 to 1.
     struct BotConfig {
         /// That a hit makes it raise its shield.
         float shieldProbabilty = 0;
         /// That it makes for the nearest base, and that it buys the cheaper unit after a capture.
         float nearestGateDestinationProbability = 0, talvecUnitsProbabilty = 0;
-        /// At 1 it never misses a player's head; at 0.5 by up to 0.75 m.
+        /// At 1 it never misses a player's chest; at 0.5 by up to 0.75 m.
         float accuracy = 1;
     };
 

@@ -1,5 +1,7 @@
 #include "game/vehicles_ai/bots/BotWeapon.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/scenery/Model.h"
@@ -68,16 +70,21 @@ void BotWeapon::Aim() {
     const bool isAhead = hasTarget && Angle(way.Flat(), transform.Forward()) < 60;
     arms->transform.SetRotation(TurnToward(arms->transform.Rotation(), isAhead ? Quaternion::Look(way) : rest,
                                            DegreesASecond * FrameTime()));
+    Transform& gunPlace = equippedWeapon->item->transform;
+    // The barrel lies above the grip, and it is what has to point there.
     if (isFiring)
-        equippedWeapon->item->transform.LookAt(point);
+        gunPlace.LookAt(point + gunPlace.Position() - equippedWeapon->Aim().origin);
     else
-        equippedWeapon->item->transform.SetRotation(weaponAttachPoint->transform.Rotation());
+        gunPlace.SetRotation(weaponAttachPoint->transform.Rotation());
 }
 
 Vector3 BotWeapon::CalculateAimTarget() const {
     constexpr float WidestMiss = 1.5f;
+    // From the eyes, which are what a character gives as the point to aim at.
+    constexpr float DownToTheChest = 0.4f;
     ZelvorActor& target = *bot->botTalvec->GetCurrentTargetActor();
-    return AimPointOf(target) +
+    const float lower = target.actorType == ZelvorActor::ActorType::Player ? DownToTheChest : 0;
+    return AimPointOf(target) - Vector3::Up * lower +
            dice->InSphere() * (target.talvecRef ? 0 : WidestMiss * (1 - bot->thisBotConfig.accuracy));
 }
 
@@ -85,12 +92,18 @@ void BotWeapon::OnTalvecAttack() {
     if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor())
         return;
     isFiring = true;
+    const float age = bot->botTalvec->TargetAge();
+    Delay(std::max(bot->Skill().reactionSeconds - age, 0.0f), &BotWeapon::PullTrigger);
+}
+
+void BotWeapon::PullTrigger() {
     Aim();
     equippedWeapon->AIAction();
     Delay(dice->Float(minBurstTime, maxBurstTime), &BotWeapon::StopAttack);
 }
 
 void BotWeapon::StopAttack() {
+    CancelDelays(&BotWeapon::PullTrigger);
     CancelDelays(&BotWeapon::StopAttack);
     isFiring = false;
     equippedWeapon->AIACTIONReleased();

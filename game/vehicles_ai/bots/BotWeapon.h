@@ -32,6 +32,7 @@ private:
 
     void InstantiateBotWeaponNetworked(int viewId);
     void OnTalvecAttack();
+    void PullTrigger();
     void StopAttack();
     void Aim();
     Vector3 CalculateAimTarget() const;

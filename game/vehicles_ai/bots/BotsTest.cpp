@@ -18,6 +18,20 @@ TEST(Bots, FightBuyAndComeBackOnBothSides) {
     EXPECT_LT(outcome.longestStill, 20);
 }
 
+TEST(Bots, ComeBackWhereNoRivalIsNear) {
+    BotMatch match("Quarry", "TeamDeathMatch", 0);
+    match.watcher.game.Do([] {
+        constexpr float Near = 15;
+        const GameControllerBase& hub = *GameControllerBase::instance;
+        const int rivals = 1 - GameControllerBase::MyTeam();
+        const Vector3 camp = hub.SpawnPointsOf(rivals).back()->transform.Position();
+        ZelvorCharacter::Local()->transform.SetPosition(camp);
+        for (int time = 0; time < 50; ++time)
+            EXPECT_GT(Distance(hub.GetPlayerSpawnTransform(rivals, nullptr)->transform.Position(), camp),
+                      Near);
+    });
+}
+
 TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     Story story;
     Story::Player& ann = story.Host("Ann");
