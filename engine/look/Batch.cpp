@@ -95,6 +95,8 @@ void Batch::Split() {
 }
 
 void Batch::Update() {
+    if (framesToWait == 1 && members.size() > 1 && !store.HasTime())
+        return;  // it stays due
     if (framesToWait > 0 && --framesToWait == 0 && members.size() > 1)
         Join();
 }

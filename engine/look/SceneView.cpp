@@ -8,6 +8,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/log/Log.h"
 #include "engine/look/Likenesses.h"
+#include "engine/models/ExpectRig.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Camera.h"
@@ -98,6 +99,8 @@ void SceneView::FollowPreload() {
             const std::shared_ptr<const LoadedMesh> loaded = store->MeshOf(ModelAsset{model});
             if (loaded)
                 preloaded.push_back(loaded);
+            if (loaded && loaded->bones.size() > 1)
+                ExpectRig({model});
             isDone = bool(loaded);
         });
         return isDone;
