@@ -109,6 +109,8 @@ void Game::Step(float seconds) {
     lifecycle.RunFrame();
     delays.RunDue();
     routines.RunDue();
+    // What this frame has brought is complete before it is first drawn.
+    lifecycle.RunFirstFrames();
     ForSystems(&System::Animate);
     ForSystems(&System::ReadPoses);
     ForSystems(&System::SolveLimbs);

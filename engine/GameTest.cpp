@@ -79,6 +79,39 @@ TEST(Game, AFrameHasItsOrder) {
     });
 }
 
+class Sign : public Component {
+public:
+    static void Describe(ClassOf<Sign>&) {}
+
+private:
+    void OnFirstFrame() override { story->push_back("sign filled"); }
+};
+
+class Opener : public Component {
+public:
+    static void Describe(ClassOf<Opener>&) {}
+
+private:
+    void OnFrame() override {
+        if (!object.FindChild("Sign"))
+            CreateEmpty("Sign", {.parent = object})->Add<Sign>();
+        story->push_back("opened");
+    }
+};
+
+TEST(Game, WhatAFrameBringsIsFilledBeforeItIsDrawn) {
+    TestGame game;
+    game.Do([] {
+        *recorder;
+        CreateEmpty("Page")->Add<Opener>();
+    });
+    game.Step(0.001f);
+    game.Do([] {
+        EXPECT_THAT(*story, ElementsAre("receive", "opened", "sign filled", "animate", "poses", "limbs", "present",
+                                        "send"));
+    });
+}
+
 TEST(Game, PhysicsTakesEvenStepsAndAHitchIsCutShort) {
     const struct {
         int frames;
