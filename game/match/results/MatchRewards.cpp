@@ -1,5 +1,7 @@
 #include "game/match/results/MatchRewards.h"
 
+#include <algorithm>
+
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -45,6 +47,13 @@ std::string UnlockLevel(const std::string& mapName) {
     return mapName;
 }
 
+bool IsCampaignCompleted() {
+    const AppSettings& settings = *AppSettings::instance;
+    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
+        return !level.campaignLevel || Contains(settings.completedLevels, level.mapName);
+    });
+}
+
 /// The scene is empty for a players' map, the map's id for a level.
 void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wasAsHard,
                  MatchRewards& rewards) {
@@ -68,6 +77,8 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
             CompleteMap(level.sceneName, "", wasAsHard, rewards);
+            rewards.hasCompletedCampaign =
+                !wasWonBefore && level.campaignLevel && IsCampaignCompleted();
             if (!wasWonBefore && level.researchReward > 0)
                 settings.AddResearchPoints(level.researchReward);
         }

@@ -12,6 +12,8 @@ struct MatchRewards {
     bool hasPromoted = false;
     /// The map name of the level that this win has opened.
     std::string unlockedLevel;
+    /// This was the first win in the last mission that was missing.
+    bool hasCompletedCampaign = false;
     /// What the battle of the galaxy has paid that this match was. It is counted above already.
     struct Bonus {
         /// "Minerals", "Exp" or "Tech"; empty for none.

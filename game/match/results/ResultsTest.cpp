@@ -208,6 +208,22 @@ TEST(Results, AShortMatchIsWonAndLostOnTheRealLevel) {
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), earned);
 }
 
+TEST(Results, TheLastMissionThatIsWonEndsTheCampaign) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ann.game.Do([] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            if (level.campaignLevel && level.mapName != "Outpost")
+                AppSettings::instance->completedLevels.push_back(level.mapName);
+        GameControllerBase::instance->StartGameBase();
+        GameControllerBase::instance->SetGameEnded(true);
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Campaign complete\""));
+    ExpectAllFitsInEveryLanguage(ann);
+    EXPECT_TRUE(ann.Plays("press \"Campaign complete/OK\" \n press \"Level unlocked/OK\""));
+    EXPECT_FALSE(ann.Ask([] { return MatchRewards::Pay(true).hasCompletedCampaign; })) << "it ends once";
+}
+
 TEST(Results, ABattlesBonusIsAnnouncedOnce) {
     Story story;
     Story::Player& ann = story.Alone();
@@ -273,6 +289,7 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(again.unlockedLevel, "");
         EXPECT_EQ(again.research, 0);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
+        EXPECT_FALSE(first.hasCompletedCampaign || again.hasCompletedCampaign);
 
         settings.currentLevel.reset();
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;

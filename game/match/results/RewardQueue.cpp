@@ -26,6 +26,7 @@ constexpr BonusLook BonusLooks[] = {{"Minerals", "You gained extra minerals", "m
 
 void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("levelUnlockedPrefab", &RewardQueue::levelUnlockedPrefab);
+    it.Field("campaignCompletePrefab", &RewardQueue::campaignCompletePrefab);
     it.Field("promotedPrefab", &RewardQueue::promotedPrefab);
     it.Field("newRecordPrefab", &RewardQueue::newRecordPrefab);
     it.Field("rateLevelPrefab", &RewardQueue::rateLevelPrefab);
@@ -33,6 +34,8 @@ void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
+    if (earned.hasCompletedCampaign)
+        Add({campaignCompletePrefab, LocalizationManager::GetText("CampaignCompleteStory"), ""});
     const auto isOpened = [&](const AppSettings::LevelsData& level) {
         return level.mapName == earned.unlockedLevel && AppSettings::CanBePlayed(level);
     };

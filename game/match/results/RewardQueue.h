@@ -13,7 +13,8 @@ class RewardQueue : public Component {
 public:
     static void Describe(ClassOf<RewardQueue>& it);
 
-    Ref<RewardPopUp> levelUnlockedPrefab, promotedPrefab, newRecordPrefab, rateLevelPrefab, bonusPopUp;
+    Ref<RewardPopUp> levelUnlockedPrefab, campaignCompletePrefab, promotedPrefab, newRecordPrefab,
+        rateLevelPrefab, bonusPopUp;
 
     void Add(const MatchRewards& earned);
     /// May come at any time, also when all others are gone.
