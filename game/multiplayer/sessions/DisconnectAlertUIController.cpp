@@ -48,7 +48,8 @@ void DisconnectAlertUIController::OnFirstFrame() {
 
 void DisconnectAlertUIController::OnLateFrame() {
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
-    const Vector3 ahead = eyes.Forward() * MetresAhead;
-    transform.SetPlace(eyes.Position() + Vector3{ahead.x, 0, ahead.z},
-                       Quaternion::Euler(0, eyes.Rotation().ToEuler().y + 180, 0));
+    const float heading = eyes.Rotation().ToEuler().y;
+    transform.SetPlace(eyes.Position() +
+                           Quaternion::Euler(0, heading, 0) * Vector3{0, 0, MetresAhead},
+                       Quaternion::Euler(0, heading + 180, 0));
 }
