@@ -9,6 +9,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+#include "game/player/avatar/VisualStatus.h"
 
 namespace {
 
@@ -56,11 +58,14 @@ void WorldPlayerUI::SetPlayerColorMidGame() {
     const AppSettings& settings = *AppSettings::instance;
     if (!settings.IsPlayingInTeams() || !rig || !rig->myCharacter)
         return;
-    const bool isAlly =
-        object.GetAbove<ZelvorCharacter>(Inactive::Include)->teamId == rig->myCharacter->teamId;
-    backPanel->SetColour(isAlly ? settings.allyColor : settings.enemyColor);
+    const ZelvorCharacter& character = *object.GetAbove<ZelvorCharacter>(Inactive::Include);
+    const bool isAlly = character.teamId == rig->myCharacter->teamId;
+    const Colour side = isAlly ? settings.allyColor : settings.enemyColor;
+    backPanel->SetColour(side);
     backPanel->SetEnabled(true);
     Paint(Colour());
+    if (const Ref<SceneObject> body = character.object.Get<VisualStatus>()->avatar)
+        body->Get<AvatarModel>()->ShowSide(side);
 }
 
 void WorldPlayerUI::ShowAllSides() {

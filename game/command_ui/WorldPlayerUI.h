@@ -29,7 +29,7 @@ public:
     /// Of the name and the health bar, until they give way to the colours of the sides.
     void SetPlayerColor(Colour colour);
     void SetPlayerIcon(int points);
-    /// In team matches: shows whether its character is on this player's side.
+    /// In team matches: tag and body show whether the character is on this player's side.
     void SetPlayerColorMidGame();
 
     /// The same for the tag of every character.

@@ -461,7 +461,7 @@ TEST_F(Avatars, WhoJoinsAStagedMatchStandsAtItsPresentStage) {
     }
 }
 
-TEST_F(Avatars, InARunningTeamMatchTagsShowTheSides) {
+TEST_F(Avatars, InARunningTeamMatchTagsAndBodiesShowTheSides) {
     PlayMatch(GameType::TeamDeathMatch);
     TestGame* games[] = {&Host(), &Join("Bob"), &Join("Cat")};
     games[0]->Do([] { Manager().NewBot(3); });
@@ -472,6 +472,9 @@ TEST_F(Avatars, InARunningTeamMatchTagsShowTheSides) {
             for (int owner = 0; owner <= 3; ++owner) {
                 EXPECT_EQ(AvatarOf(owner)->Get<ZelvorCharacter>()->teamId, teams[owner]);
                 EXPECT_TRUE(TagOf(owner).backPanel->IsEnabled());
+                const bool isRival = teams[owner] != ZelvorCharacter::Local()->teamId;
+                const Colour accent = AvatarOf(owner)->Get<VisualStatus>()->avatar->Get<Model>()->accent;
+                EXPECT_EQ(accent.r > accent.b, isRival) << "orange is a rival's, teal one's own side's";
             }
             EXPECT_LT(Distance(AvatarOf(0)->transform.Position(), {0, 0, 20}), 0.01f) << "the last place";
         });

@@ -69,7 +69,12 @@ void AvatarModel::AssignIKTargets(Ref<SceneObject> centerEyeProxy, Ref<SceneObje
 
 void AvatarModel::Paint(Colour accent) const {
     for (const Ref<Model>& model : object.GetAllBelow<Model>(Inactive::Include))
-        model->accent = accent * shade;
+        model->accent = shownSide.value_or(accent) * shade;
+}
+
+void AvatarModel::ShowSide(Colour side) {
+    shownSide = side;
+    Paint(side);
 }
 
 void AvatarModel::WearOwnArms() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -60,8 +61,10 @@ public:
 
     void AssignIKTargets(Ref<SceneObject> centerEyeProxy, Ref<SceneObject> leftHandProxy,
                          Ref<SceneObject> rightHandProxy);
-    /// Gives all its parts this accent.
+    /// Gives all its parts this accent, unless it already shows its side.
     void Paint(Colour accent) const;
+    /// The same with its side's colour, from now on.
+    void ShowSide(Colour side);
     /// For the player inside: the finer arms take the place of the body's.
     void WearOwnArms() const;
 
@@ -83,4 +86,5 @@ private:
 
     Ref<SceneObject> headTarget, leftTarget, rightTarget;
     bool isHeld = false;
+    std::optional<Colour> shownSide;
 };
