@@ -67,11 +67,11 @@ void TellRightPointer(const std::string& action) {
         pointer->InputReceived(action);
 }
 
-void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward) {
+void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand) {
     const Ref<WeaponNetManager> weapon = item.item ? item.item->Get<WeaponNetManager>() : nullptr;
     const Ref<ZelvorPlayerController> rig = hand.object.GetAbove<ZelvorPlayerController>();
     if (weapon && rig && rig->myCharacter)
-        weapon->SetWeaponStored(false, hand, rig->myCharacter->ownerId, isReward);
+        weapon->SetWeaponStored(false, hand);
 }
 
 }  // namespace AskRig

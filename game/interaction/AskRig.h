@@ -32,6 +32,6 @@ HandDelta DeltaOf(const std::string& itemId, bool leftHand);
 void OpenWeaponSelector(const SceneObject& part);
 void TellRightPointer(const std::string& action);
 /// Lets the others know that a weapon has left its slot.
-void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand, bool isReward);
+void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand);
 
 }  // namespace AskRig

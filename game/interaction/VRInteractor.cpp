@@ -160,7 +160,7 @@ bool VRInteractor::CanGrabObjects() const {
     return alwaysCanGrab || (!pressesPanel && !manipulating);
 }
 
-bool VRInteractor::TryPickup(bool isReward) {
+bool VRInteractor::TryPickup() {
     const Ref<VRInteractableItem> item = hoverItem;
     if (heldItem || !item || (item->heldBy && item->getHoldType() != HoldSettings::HoldType::SPRING_JOINT))
         return false;
@@ -175,7 +175,7 @@ bool VRInteractor::TryPickup(bool isReward) {
     if (!item || heldItem != item)
         return true;
     if (!item->IsSecondGrip())
-        AskRig::TellWeaponTaken(*item, *this, isReward);
+        AskRig::TellWeaponTaken(*item, *this);
     if (hideControllersWhileHolding)
         ToggleControllers(false);
     VREvent::Send("Pickup", {item});

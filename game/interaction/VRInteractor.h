@@ -56,7 +56,7 @@ public:
     /// Moves the highlight to this item, or to none.
     void Hover(Ref<VRInteractableItem> item);
     /// Takes the hovered item. False when the hand is full, may not grab, or the item is in another one.
-    virtual bool TryPickup(bool isReward = false);
+    bool TryPickup();
     /// Lets go, with the speed that the hand has.
     virtual void Drop();
     bool CanGrabObjects() const;

@@ -24,8 +24,6 @@ public:
 
     /// Whoever acts on the trigger holds back meanwhile.
     bool IsOverUI() const { return isOverUI; }
-    /// Where the ray meets the panel; of use only while it does.
-    Vector3 HitPoint() const { return hitPoint; }
 
     void InputReceived(const std::string& action);
 

@@ -17,7 +17,6 @@ void CreateDecalMesh::Describe(ClassOf<CreateDecalMesh>& it) {
     it.Field("rotationDegrees", &CreateDecalMesh::rotationDegrees);
     it.Field("possibleDecals", &CreateDecalMesh::possibleDecals);
     it.Field("justSpawnOnce", &CreateDecalMesh::justSpawnOnce);
-    it.Method("RequestCast", &CreateDecalMesh::RequestCast);
 }
 
 Vector3 CreateDecalMesh::calculateCastDirection() const {

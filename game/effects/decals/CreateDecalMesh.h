@@ -40,8 +40,6 @@ public:
     bool updateMesh();
     /// Of a caster; false when the ray meets nothing.
     bool castDecal(bool parentCasterToTargetCollider, Vector3 rayDirection);
-    /// Has a caster throw one as soon as its interval allows.
-    void RequestCast() { decalCasterOptions.castingDecal = true; }
 
 private:
     void OnEnabled() override;

@@ -16,8 +16,6 @@ struct HoldSettings : GraspelSettings::SerializableSettings {
 
     /// As `followForce`, for turning.
     float followRotationForce = 1;
-    /// For those that change `followForce` for a while.
-    float originalFollowForce = 0;
     /// What `interactionDistance` returns to at every pickup.
     float originalInteractionDistance = 0.1f;
     /// Every pickup counts as one from near.

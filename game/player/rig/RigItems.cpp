@@ -23,7 +23,7 @@ Routine DrawAfterThrow(RigItems& rig, Ref<VRInteractableItem> weapon) {
 
 }  // namespace
 
-void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward) {
+void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem) {
     if (!newItem || MainHand()->heldItem == newItem)
         return;
     ReleaseSecondGrips();
@@ -44,7 +44,7 @@ void RigItems::SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isRewar
         inventoryController && std::ranges::count(inventoryController->GetInventoryItems(), newItem) > 0;
     const bool wasAlwaysNear = std::exchange(newItem->overwriteInteractionDistance,
                                              newItem->overwriteInteractionDistance || isCarried);
-    hand->TryPickup(isReward);
+    hand->TryPickup();
     newItem->overwriteInteractionDistance = wasAlwaysNear;
     hand->alwaysCanGrab = couldAlwaysGrab;
     FitMultitool();
@@ -114,7 +114,7 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
         return;
     }
     if (const Ref<VRInteractableItem> own = newItem->itemId == "AK9" ? StoredCopyOf(*newItem) : nullptr) {
-        SelectInventoryItem(own, true);
+        SelectInventoryItem(own);
         own->object.Get<VisualAmmo>()->AutoReload(false);
         return manager->DestroyWeapon();
     }
@@ -123,13 +123,13 @@ void RigItems::AddWeaponReward(Ref<VRInteractableItem> newItem) {
         if (!AppSettings::instance->FPSMode)
             return manager->FloatTo(MainHand()->transform.Position());
         DrawAgainAfter(*newItem);
-        return SelectInventoryItem(newItem, true);
+        return SelectInventoryItem(newItem);
     }
     if (newItem->itemId == "AK8")
         newItem->item->transform.SetPosition(MainHand()->transform.Position());
     if (inventoryController->GetEmptySlot())
         inventoryController->ReturnWhenDropped(*newItem);
-    SelectInventoryItem(newItem, true);
+    SelectInventoryItem(newItem);
     if (const Ref<EnergyBlade> blade = newItem->object.Get<EnergyBlade>())
         blade->Light(EnergyBlade::BladeState::Sword);
 }

@@ -13,7 +13,7 @@ public:
 
     /// Into the main hand, a bow into the other; what the main hand held goes back on the body. For none, and
     /// for what the inventory doesn't have, nothing changes.
-    void SelectInventoryItem(Ref<VRInteractableItem> newItem, bool isReward = false);
+    void SelectInventoryItem(Ref<VRInteractableItem> newItem);
     /// "Multi" is the multitool.
     void SelectInventoryItem(const std::string& itemUID);
     void SelectInventoryItem(SlotPositions slotPosition);

@@ -139,8 +139,7 @@ void WeaponNetManager::DestroyWeaponNetworked() {
 
 // ---- Where it is
 
-void WeaponNetManager::SetWeaponStored(bool stored, Ref<VRInteractor> hand, int /*ownerId*/,
-                                       bool /*isReward*/) {
+void WeaponNetManager::SetWeaponStored(bool stored, Ref<VRInteractor> hand) {
     if (stored && item->heldBy)
         item->heldBy->Drop();
     if (!hand)

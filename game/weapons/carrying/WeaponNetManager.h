@@ -35,8 +35,7 @@ public:
     Ref<VRInteractableItem> item;
 
     /// It has gone into a slot, which takes it out of the hand, or it has come into that hand.
-    void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr, int ownerId = 0,
-                         bool isReward = false);
+    void SetWeaponStored(bool stored, Ref<VRInteractor> hand = nullptr);
     bool IsStored() const { return isStored; }
     /// On this peer alone. That of a giant stays hidden.
     void SetWeaponVisbilityNetwork(bool visible);

@@ -31,10 +31,6 @@ bool VRGunHandler::Pickup(Ref<VRInteractor> hand) {
     // Whoever steers the whole body by keys can't keep a gun clear of walls.
     if (IsHeldOnScreen())
         DisableObjectColliders(*item, true);
-    if (std::exchange(isFromReward, false)) {
-        Delay(2, &VRGunHandler::ResetFollowForce);
-        RewardTaken.Raise();
-    }
     return true;
 }
 

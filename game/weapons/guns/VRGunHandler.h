@@ -46,8 +46,6 @@ public:
     bool aiWeapon = false;
     /// The bot that carries it, and is credited.
     Ref<ZelvorCharacter> heldByCharacter;
-    /// It lies in a crate. The first pickup raises `RewardTaken`, and soon restores `originalFollowForce`.
-    bool isFromReward = false;
     /// The trigger does nothing: during a reload, and while it recharges.
     bool skipShoot = false, fireLock = false;
     /// The muzzle sinks, as for a reload.
@@ -67,7 +65,7 @@ public:
     Event<> Fired, RanDry, CeasedFire;
     /// The slide was pulled fully back; the chamber has not been fed yet.
     Event<> Racked;
-    Event<> SlideReleased, MagazineChanged, RewardTaken;
+    Event<> SlideReleased, MagazineChanged;
 
     // ---- The trigger
     void ACTION(Ref<VRInteractor> hand) override;
@@ -145,7 +143,6 @@ private:
     std::vector<ShotRay> RaysOfAShot() const;
     void Strike(const Hit& hit, Vector3 direction);
     Quaternion TwoHandedRotation(VRInteractor& hand) const;
-    void ResetFollowForce() { followForce = originalFollowForce; }
 
     Ref<GunEffects> effects;
     LayerMask layers = AllLayers;
