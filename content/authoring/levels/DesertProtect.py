@@ -107,7 +107,7 @@ dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], [
     Wave("Down the river", [RUNNER], 12, 3, group=0, share=1),
     Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
-dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (3, 89), [
+dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB], 20, 3, group=2, damage=.1),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 22, 3, group=0, share=.7, bosses=[BRUTE], damage=.2)])
