@@ -210,7 +210,8 @@ void GameControllerBase::Welcome(int player) {
 }
 
 void GameControllerBase::JoinGame(GameState state, float seconds, bool paused) {
-    if (hasEnded)
+    // The welcome may have set out before the start, and arrive behind it.
+    if (hasEnded || (matchStarted && state == GameState::WaitingToStart))
         return;
     // Who comes after the end has earned nothing, and gets no board.
     hasEnded = state == GameState::GameEnded;
