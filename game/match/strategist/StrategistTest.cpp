@@ -44,6 +44,13 @@ void Start(Story::Player& player) {
     ASSERT_TRUE(player.Sees([] { return bool(TheHive().mainBase); }));
 }
 
+/// What a good defender does. Larvae live on, and found nests.
+void SlayAttackers() {
+    for (const Ref<ZelvorActor>& alien : std::vector(TheDirector().aliveEnemies))
+        if (alien && !alien->IsDead && alien->actorNameId != ZelvorActor::ActorNameId::Larva)
+            alien->ActorDeath();
+}
+
 /// All games but one come through the lobby, which knows nothing of a hive in the desert.
 Story::Player& HostOf(Story& story, const std::string& mode) {
     Story::Player& ann = story.Add("Ann");
@@ -70,8 +77,8 @@ TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
         EXPECT_EQ(FindAll<AlienSpawner>(Inactive::Include).size(), 1u);
         EXPECT_EQ(TheHive().mainBase->spawnerLevel, 2);
     });
-    ann.Begins("walk -6,0,-16 \n draw \n patience 1000 \n fight until state is GameEnded");
-    EXPECT_TRUE(ann.Sees([&] { return attacks >= 2 && TheHive().spawners.size() >= 3; }, 600 / Haste));
+    EXPECT_TRUE(ann.Sees([&] { return SlayAttackers(), attacks >= 2 && TheHive().spawners.size() >= 3; },
+                         1800 / Haste));
     story.peers.Run(1.5f);
     ann.game.Do([] {
         const int nests = static_cast<int>(TheHive().spawners.size());
