@@ -36,6 +36,19 @@ void ChooseManual(AppSettings& settings) {
     settings.preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
 }
 
+testing::AssertionResult ChangesMagazine(Range& range) {
+    if (const auto took = range.Plays(R"(
+            look 0,1.7,50
+            hand right 0.15,-0.2,0.3 0,0,0
+            tap RightUpper
+            reach Magazines left
+            tap LeftGrip)");
+        !took)
+        return took;
+    return range.Plays(range.LeftHandAt("Magazine well", {0, -0.2f, 0}) + "wait 0.2 \n" +
+                       range.LeftHandAt("Magazine well"));
+}
+
 class EveryGun : public testing::TestWithParam<Kind> {};
 
 INSTANTIATE_TEST_SUITE_P(Guns, EveryGun,
@@ -309,19 +322,28 @@ TEST(GunsByHand, ChangeRealMagazines) {
     ASSERT_TRUE(range.Plays("aim \"Near target\" \n" + Times(25, "tap RightTrigger 0.03 \n wait 0.2")));
     EXPECT_EQ(range.DamageOf("Near target"), 24 * 60);
 
-    ASSERT_TRUE(range.Plays(R"(
-        look 0,1.7,50
-        hand right 0.15,-0.2,0.3 0,0,0
-        tap RightUpper
-        reach Magazines left
-        tap LeftGrip)"));
-    ASSERT_TRUE(range.Plays(range.LeftHandAt("Magazine well", {0, -0.2f, 0}) + "wait 0.2 \n" +
-                            range.LeftHandAt("Magazine well") + "tap RightTrigger"));
+    ASSERT_TRUE(ChangesMagazine(range));
+    ASSERT_TRUE(range.Plays("tap RightTrigger"));
     EXPECT_EQ(range.Counter(), "24") << "The spare is in, and nothing is fired before it is racked";
 
     ASSERT_TRUE(range.Plays(range.Racking() + "aim \"Near target\" \n tap RightTrigger \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "23");
     EXPECT_EQ(range.DamageOf("Near target"), 60);
+}
+
+TEST(GunsByHand, ShutOverAFreshMagazineByTheButtonThatDropsIt) {
+    Range range(Gear::Headset, "AK2", ChooseManual);
+    ASSERT_TRUE(range.Draws());
+    range.player.game.Do([] { Range::Held()->magazine->SetBulletCount(0); });
+    const std::string shot = "aim \"Near target\" \n tap RightTrigger \n wait 0.3 \n";
+    ASSERT_TRUE(range.Plays(shot + "wait 1"));
+    ASSERT_TRUE(ChangesMagazine(range));
+    ASSERT_TRUE(range.Plays("tap RightUpper \n wait 0.2 \n" + shot));
+    EXPECT_EQ(range.DamageOf("Near target"), 2 * 60);
+    EXPECT_EQ(range.Counter(), "23");
+
+    ASSERT_TRUE(range.Plays("tap RightUpper \n wait 0.1"));
+    EXPECT_EQ(range.Counter(), "1") << "Shut, it drops it again";
 }
 
 TEST(GunsByHand, LetTheMagazineBePulledOutAndPushedBackAsItWas) {

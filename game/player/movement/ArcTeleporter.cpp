@@ -110,7 +110,7 @@ void ArcTeleporter::InputReceived(const std::string& action) {
     const AppSettings& settings = *AppSettings::instance;
     if (settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual && !settings.FPSMode) {
         if (action == "TELEPORT")
-            RigTravel::EjectMagazines(*rig);
+            RigTravel::WorkMagazines(*rig);
     } else if (action == "TELEPORT") {
         TELEPORT();
         VREvent::Send("TELEPORT", {Ref<ArcTeleporter>(*this), true});

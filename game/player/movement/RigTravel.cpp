@@ -15,6 +15,7 @@
 #include "game/player/movement/ArcTeleporter.h"
 #include "game/player/movement/TunnelVisionController.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/guns/VRGunHandler.h"
 
 namespace {
 
@@ -86,10 +87,14 @@ void NarrowView(const ZelvorPlayerController& rig, bool on) {
         tunnel->DisableTunnel();
 }
 
-void EjectMagazines(const ZelvorPlayerController& rig) {
+void WorkMagazines(const ZelvorPlayerController& rig) {
     for (const Ref<VRInteractor>& hand : {rig.RightHand, rig.LeftHand}) {
         const Ref<VisualAmmo> ammo = hand->heldItem ? hand->heldItem->object.GetBelow<VisualAmmo>() : nullptr;
-        if (ammo && ammo->manualAllowed)
+        if (!ammo || !ammo->manualAllowed)
+            continue;
+        if (const Ref<VRGunHandler> gun = ammo->object.Get<VRGunHandler>(); gun->CanReleaseSlide())
+            gun->SlideRelease(hand);
+        else
             ammo->EjectMagazine();
     }
 }

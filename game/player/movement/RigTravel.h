@@ -28,8 +28,8 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 
-/// Out of each gun in the hands that allows it.
-void EjectMagazines(const ZelvorPlayerController& rig);
+/// For players who change them by hand: each gun drops its own or, left open over a fresh one, shuts.
+void WorkMagazines(const ZelvorPlayerController& rig);
 /// For the whole room, if the template has a view.
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation);
 /// On the HUD; without a text it says that the path is blocked.

@@ -2,13 +2,14 @@
 
 #include "engine/effects/Particles.h"
 #include "engine/objects/Create.h"
-#include "game/actors/LivingActors.h"
-#include "game/actors/ZelvorCharacter.h"
+#include "engine/physics/Collider.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
+#include "game/weapons/effects/Exposure.h"
 #include "game/weapons/effects/FireBurn.h"
 
 void FireCollisionDetection::Describe(ClassOf<FireCollisionDetection>& it) {
@@ -25,20 +26,16 @@ void FireCollisionDetection::OnCreated() {
             OnParticleCollision(*touch.object, touch.points.front().position, touch.points.size());
     });
     flame.Entered.Add(*this, [this](const ParticleEntry& entry) {
-        if (entry.collider && !entry.positions.empty())
+        const Ref<ZelvorActor> player = entry.collider ? ZelvorActor::Of(entry.collider->object) : nullptr;
+        if (player && player->teamId != talvecComponent->teamId && !entry.positions.empty())
             OnParticleCollision(entry.collider->object, entry.positions.front(), entry.positions.size());
     });
+    Exposure::KeepWatchingPlayers(*this);
 }
 
 void FireCollisionDetection::BeginBurst() {
     instantiatedBurns = 0;
-    // Players are triggers, which particles pass unless they are told to watch them.
-    std::vector<Ref<Collider>>& watched = object.Get<Particles>()->watched;
-    watched.clear();
-    for (const Ref<ZelvorActor>& actor : livingActors->All())
-        if (const Ref<ZelvorCharacter> player = Cast<ZelvorCharacter>(*actor);
-            player && player->teamId != talvecComponent->teamId)
-            watched.push_back(player->bodyCollider);
+    Exposure::WatchPlayers(*object.Get<Particles>());
 }
 
 void FireCollisionDetection::OnParticleCollision(SceneObject& other, Vector3 point, std::size_t particles) {

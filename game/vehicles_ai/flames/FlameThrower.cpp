@@ -33,7 +33,7 @@ void FlameThrower::CreateFireFlame() {
     isBurning = true;
     talvecComponent->m_AbilityPicked = false;
     if (const Ref<IceCollisionDetection> ice = flameEffect->Get<IceCollisionDetection>())
-        ice->instantiatedBurns = 0;
+        ice->BeginBurst();
     else
         flameEffect->Get<FireCollisionDetection>()->BeginBurst();
     flameEffect->Get<Particles>()->Play();

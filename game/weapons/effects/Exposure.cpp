@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
 
 namespace {
 
@@ -40,4 +41,11 @@ void Exposure::WatchPlayers(Particles& stream) {
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
         if (stream.watched.size() < ParticleContacts::MostWatched)
             stream.watched.push_back(character->bodyCollider);
+}
+
+void Exposure::KeepWatchingPlayers(Component& listener) {
+    const auto watch = [stream = listener.object.Get<Particles>()] { WatchPlayers(*stream); };
+    watch();
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->PlayersListUpdated.Add(listener, watch);
 }

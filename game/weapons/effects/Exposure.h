@@ -21,6 +21,8 @@ public:
 
     /// Players' bodies are triggers, which particles notice only when they are told of them.
     static void WatchPlayers(Particles& stream);
+    /// For the particles beside this component: now, and whenever players have come to the match or left it.
+    static void KeepWatchingPlayers(Component& listener);
 
 private:
     struct Victim {

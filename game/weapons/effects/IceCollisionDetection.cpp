@@ -30,10 +30,11 @@ void IceCollisionDetection::OnFirstFrame() {
     Particles& stream = *object.Get<Particles>();
     stream.Touched.Add(*this, &IceCollisionDetection::OnTouched);
     stream.Entered.Add(*this, &IceCollisionDetection::OnEntered);
-    Repeat(0, 2, &IceCollisionDetection::SetUpTriggerCollisions);
+    Exposure::KeepWatchingPlayers(*this);
 }
 
-void IceCollisionDetection::SetUpTriggerCollisions() {
+void IceCollisionDetection::BeginBurst() {
+    instantiatedBurns = 0;
     Exposure::WatchPlayers(*object.Get<Particles>());
 }
 

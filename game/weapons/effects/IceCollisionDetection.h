@@ -18,15 +18,15 @@ public:
     /// For each 1/90 s in the breath.
     int damage = 10;
     Ref<SceneObject> icicleTemplate;
-    /// How many icicles one breath leaves on the ground at most; whoever breathes sets the count back.
+    /// How many icicles one breath leaves on the ground at most.
     int maxBurn = 5;
-    int instantiatedBurns = 0;
+
+    void BeginBurst();
 
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    void SetUpTriggerCollisions();
     void OnTouched(const ParticleTouch& touch);
     void OnEntered(const ParticleEntry& entry);
     void Chill(ZelvorActor& victim);
@@ -34,6 +34,7 @@ private:
     Ref<ZelvorActor> Source() const;
 
     Exposure exposure;
+    int instantiatedBurns = 0;
     /// When a player can be frozen again, by its view.
     std::map<int, double> nextFreeze;
 };

@@ -37,6 +37,7 @@ void FlamethrowerDamager::OnCreated() {
         if (entry.collider && !entry.positions.empty())
             Reach(entry.collider->object, entry.positions.front());
     });
+    Exposure::KeepWatchingPlayers(*this);
 }
 
 void FlamethrowerDamager::BeginBurst() {

@@ -245,6 +245,10 @@ void VRGunHandler::SlidePulled() {
     LoadBullet(true);
 }
 
+bool VRGunHandler::CanReleaseSlide() const {
+    return slide && slide->pulled() && !slide->heldBy && !hasBullet && !hasCasing && BulletsLeft() > 0;
+}
+
 void VRGunHandler::SlideRelease(Ref<VRInteractor> hand) {
     if (!hand->heldItem || isPickingUp || hasBullet || hasCasing || !slide)
         return;

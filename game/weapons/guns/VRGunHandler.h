@@ -95,6 +95,9 @@ public:
     /// Works the action for who has no hand to spare.
     void AutomaticPull();
     void SlidePulled();
+    /// Its slide has stayed back after the last shot, and there are cartridges again.
+    bool CanReleaseSlide() const;
+    /// Lets the slide go, which feeds the chamber.
     virtual void SlideRelease(Ref<VRInteractor> hand);
     virtual void Eject(Ref<VRInteractor> hand);
     bool HasIntegratedMagazine() const;
