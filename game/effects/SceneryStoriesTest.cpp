@@ -6,12 +6,14 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/scenery/Model.h"
+#include "engine/scenery/Shape.h"
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/effects/cinematics/SurvivalCinematicController.h"
 #include "game/effects/screens/AddressablesVideoLoader.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
 
@@ -36,6 +38,17 @@ TEST(SceneryStories, DoorsLetOneIntoACaveWhichSwitchesWhatIsDrawn) {
     EXPECT_TRUE(ann.Sees(isInside, 1));
     ASSERT_TRUE(ann.Plays("walk 13.7,0,20.8 0.5 \n expect count Cave/Echo is 0"));
     EXPECT_TRUE(ann.Sees(isOutside, 1));
+}
+
+TEST(SceneryStories, AGateIsDeepOnlyForWhoStandsBeforeIt) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
+    const auto isDeep = [] { return IsDrawn("/WarpGate/Body/Light/Own/Throat"); };
+    const auto isShut = [] { return FindByPath("/WarpGate/Body/Light/Own/Depth")->Get<Shape>()->IsOn(); };
+    ASSERT_TRUE(ann.Plays("until health > 0"));
+    EXPECT_TRUE(ann.Sees([&] { return isDeep() && !isShut(); }, 3));
+    ann.game.Do([] { ZelvorPlayerController::instance->MovePlayerToPosition({0, 0, -18}); });
+    EXPECT_TRUE(ann.Sees([&] { return !isDeep() && isShut(); }, 1));
 }
 
 TEST(SceneryStories, AHandLiftsTheLidOfAChest) {

@@ -42,8 +42,10 @@ void OcclusionGroup::SetRenderersList() {
     Show();
 }
 
-void OcclusionGroup::AddInside(const std::vector<Ref<SceneObject>>& objects) {
-    insideRenderers.Collect(objects);
+void OcclusionGroup::Add(const std::vector<Ref<SceneObject>>& inside,
+                         const std::vector<Ref<SceneObject>>& outside) {
+    insideRenderers.Collect(inside);
+    outsideRenderers.Collect(outside);
     Show();
 }
 

@@ -19,10 +19,11 @@ public:
     std::vector<Ref<OcclusionManager>> occlusionVolumes;
     std::vector<Ref<SceneObject>> InsideGameObjects, OutsideGameObjects;
 
-    /// Their meshes belong to the inside from now on.
-    void AddInside(const std::vector<Ref<SceneObject>>& objects);
+    /// Their meshes belong to it from now on.
+    void Add(const std::vector<Ref<SceneObject>>& inside, const std::vector<Ref<SceneObject>>& outside);
 
 private:
+    void OnCreated() override { playerInVolume = !PlayerStartsOutside; }
     void OnFirstFrame() override;
     void InitOcclusionGroup();
     void SetRenderersList();
