@@ -119,7 +119,9 @@ facets = hollow(8000)
 roof(facets)
 icicles(facets)
 daylight()
-solid = Sculpture("ice_cave_solid", 180)
 coarse = hollow(1800)
-solid.add("Ice", [corner.co for corner in coarse.verts], [[corner.index for corner in face.verts] for face in coarse.faces], (1, 1, 1))
-solid.write()
+# Units' ways and shots end at the walls. The roof lets a pointer through from above.
+for name, is_part in (("ice_cave_walls", lambda face: face.calc_center_median().z < 4), ("ice_cave_solid", lambda face: face.calc_center_median().z >= 4)):
+    solid = Sculpture(name, 180)
+    solid.add("Ice", [corner.co for corner in coarse.verts], [[corner.index for corner in face.verts] for face in coarse.faces if is_part(face)], (1, 1, 1))
+    solid.write()
