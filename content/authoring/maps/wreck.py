@@ -33,7 +33,7 @@ def glow_of(colour, size):
 
 
 class Room:
-    def __init__(self, name, wide, deep, high=7, exit=None, walls=("wreck_wall1", "wreck_wall2", "wreck_wall1", "wreck_wall3"), openings=(), ribs=None):
+    def __init__(self, name, wide, deep, high=7, exit=None, walls=("wreck_wall1", "wreck_wall2", "wreck_wall1", "wreck_wall3"), openings=(), ribs=None, way=()):
         self.name, self.wide, self.deep, self.high = name, wide, deep, high
         self.dice = random.Random(name)
         self.groups, self.lairs, self.marks, self.numbers = {}, [], [], {}
@@ -41,7 +41,8 @@ class Room:
         if name != SIGNS[0]:
             self.openings.append((NEAR, wide / 2, "wreck_door"))
             self._sign()
-        self.exit = exit
+        # The corners of the free way from the entrance to the exit, where that is no simple one.
+        self.exit, self.way = exit, way
         if exit:
             self.openings.append((*exit, "wreck_door"))
         self._floor()
@@ -167,9 +168,25 @@ class Room:
         self.add("Sign", "Picture", (0, 5.25, -1.24), components={"Shape": {"solid": "Card", "size": [2.4, .6, 1], "material": "wreck-signs",
                                                                             "values": {"offset": [0, 1 - (row + 1) / 16]}, "castsShadows": False}})
 
+    def _guide(self):
+        """Lit arrows lead over the floor from the entrance to the way out."""
+        if not self.way:
+            x, z, _ = self.along(*self.exit)
+            self.way = [(0, self.deep * .55), (x, self.deep - 3.5), (x, z)] if self.exit[0] == FAR else [(0, z - 2), (math.copysign(2, x), z), (x, z)]
+        points, left = [(0, .6), *self.way], 1.6
+        for start, end in zip(points, points[1:]):
+            long = math.dist(start, end)
+            while left < long - .4:
+                at = [a + (b - a) * left / long for a, b in zip(start, end)]
+                self.model("Guide", "wreck_guide", (at[0], .03, at[1]), math.degrees(math.atan2(end[0] - start[0], end[1] - start[1])),
+                           material="glow", values={"colour": [.1, .72, .6, 1]}, castsShadows=False)
+                left += 3
+            left -= long
+
     # ---- what it asks of the generator
 
     def write(self):
+        self._guide()
         parts = {"floor": [self.wide, self.deep]}
         marks = self.marks
         if self.exit:
@@ -252,7 +269,7 @@ def gangway():
 
 
 def hold():
-    room = Room("hold", 30, 30, 11, (LEFT, 22), ("wreck_wall2", "wreck_wall1", "wreck_wall3"), ribs=4)
+    room = Room("hold", 30, 30, 11, (LEFT, 22), ("wreck_wall2", "wreck_wall1", "wreck_wall3"), ribs=4, way=[(1.6, 8), (1.6, 19), (-2, 22), (-15, 22)])
     paints = [[.1, .5, .6], [.8, .28, .1], [.85, .56, .1], [.6, .64, .67]]
     for number, (x, y, z, turn) in enumerate([(-9.5, 0, 7, 4), (-9.2, 2.6, 7.4, -6), (-12, 0, 12.5, 90), (9.4, 0, 8.5, -3), (9.7, 2.6, 8.2, 3), (12.3, 0, 8.6, 0), (10.2, 0, 16.8, 84),
                                               (10.6, 0, 25.8, 92), (11.4, 2.6, 26, 80), (-2.6, 0, 15.5, 62)]):
@@ -353,7 +370,7 @@ def quarters():
 
 
 def reactor():
-    room = Room("reactor", 30, 30, 11, (RIGHT, 22), openings=[(LEFT, 20, "wreck_breach")], ribs=4)
+    room = Room("reactor", 30, 30, 11, (RIGHT, 22), openings=[(LEFT, 20, "wreck_breach")], ribs=4, way=[(0, 4.6), (11.4, 10.4), (12, 19), (15, 22)])
     moonlight(room, LEFT, 20)
     room.add("Things", "Core", (0, 15), components={"CapsuleCollider": {"radius": 4, "height": 14, "centre": [0, 4, 0]}})
     room.model("Things", "reactor_cage", (0, 15))
@@ -409,7 +426,7 @@ def engines():
 
 
 def bridge():
-    room = Room("bridge", 26, 22, exit=(RIGHT, 14), openings=[(FAR, 7, "wreck_viewport"), (FAR, 19, "wreck_viewport")], walls=("wreck_wall2", "wreck_wall1"), ribs=3)
+    room = Room("bridge", 26, 22, exit=(RIGHT, 14), openings=[(FAR, 7, "wreck_viewport"), (FAR, 19, "wreck_viewport")], walls=("wreck_wall2", "wreck_wall1"), ribs=3, way=[(.6, 10), (4, 14), (13, 14)])
     moonlight(room, FAR, 13, 6000)
     room.model("Things", "bridge_desk", (0, 15.4), solid=(4, 1.3, 1.6))
     room.model("Things", "bridge_desk", (-7.4, 12.6), -24, solid=(4, 1.3, 1.6))
@@ -433,10 +450,10 @@ def bridge():
 
 def pod_bay():
     """One pod is left; whoever stands before its hatch is out."""
-    room = Room("pod bay", 26, 32, openings=[(LEFT, 12, "wreck_breach")], ribs=4)
+    room = Room("pod bay", 26, 32, openings=[(LEFT, 12, "wreck_breach")], ribs=4, way=[(0, 24)])
     moonlight(room, LEFT, 12, 6000)
     room.model("Things", "escape_pod", (0, 28), 180, solid=(3.4, 4, 3.4))
-    room.lamp((0, 2.6, 23.6), TEAL, 55, 12)
+    room.lamp((0, 2.6, 23.6), TEAL, 130, 14)
     room.lamp((0, 6, 25), TEAL, 30, 9)
     for x in (-7.4, 7.4):
         room.model("Things", "escape_pod", (x, 28), 180 - x * 2, solid=(3.4, 4, 3.4), paints=[{"paint": "Glow", "material": "wreck-plate"}])
