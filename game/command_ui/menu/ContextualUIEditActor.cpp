@@ -17,6 +17,7 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -150,6 +151,8 @@ void ContextualUIEditActor::ShowAbility() {
     const bool isOn = allHaveOne && units.front()->specialAbility->AbilityOn;
     specialAbilityBtn->object.SetActive(allHaveOne);
     Light(*specialAbilityBtn, isOn);
+    if (allHaveOne)
+        specialAbilityBtn->object.Get<LocalizedTip>()->Explain(units.front()->specialAbility->AbilityName);
 
     const auto gun =
         isOn && units.size() == 1 ? units.front()->object.GetBelow<TankTurretController>() : nullptr;

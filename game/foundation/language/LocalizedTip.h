@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "engine/objects/SceneObject.h"
 #include "engine/panels/Tooltip.h"
@@ -12,6 +13,11 @@ public:
     static void Describe(ClassOf<LocalizedTip>& it) { it.Field("key", &LocalizedTip::key); }
 
     std::string key;
+
+    void Explain(const std::string& newKey) {
+        if (std::exchange(key, newKey) != newKey && tip)
+            Translate();
+    }
 
 private:
     void OnFirstFrame() override {
