@@ -58,7 +58,7 @@ void MainMenuController::OpenSection(Section section) {
     currentSection = section;
     places->SetActive(section != Section::FirstStart);
     for (const Ref<MenuPage>& page : FindAll<MenuPage>(Inactive::Include))
-        page->Show(page->section == section);
+        page->object.SetActive(page->section == section);
     SectionOpened.Raise();
 }
 
