@@ -13,7 +13,6 @@ void KnownRoom::Enter(const RoomEntered& notice) {
     options = notice.options;
     myNumber = notice.myNumber;
     // The service may not know yet what was set since the request.
-    players[myNumber].nick = loner.nick;
     players[myNumber].properties = loner.properties;
     isInside = true;
     ++visits;
@@ -122,8 +121,7 @@ void KnownRoom::On(const PropertiesChanged& notice) {
 }
 
 void KnownRoom::On(const NickChanged& notice) {
-    if (notice.player != myNumber)
-        Known(notice.player).nick = notice.nick;
+    Known(notice.player).nick = notice.nick;
     Tell([this, notice] { listener.OnPropertiesChanged(notice.player, {}); });
 }
 

@@ -46,7 +46,8 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     Expect(PackedSize(who.properties) <= LargestTable, "too many properties");
     const int number = ++lastNumber;
     Player& player = players[number];
-    player.info = {.number = number, .nick = CleanName(who.nick)};
+    player.info.number = number;
+    GiveNick(player, who.nick);
     ApplyChanges(player.info.properties, who.properties);
     player.tableSize.Apply(who.properties);
     player.connection = connection;
@@ -145,6 +146,18 @@ ListedRoom Room::Listing() const {
     return listing;
 }
 
+void Room::GiveNick(Player& player, std::string_view asked) {
+    const std::string name = CleanName(asked);
+    if (name == player.askedNick)
+        return;
+    player.askedNick = player.info.nick = name;
+    const auto isTaken = [&player](const auto& entry) {
+        return &entry.second != &player && entry.second.info.nick == player.info.nick;
+    };
+    for (int i = 2; std::ranges::any_of(players, isTaken); ++i)
+        player.info.nick = name + " " + std::to_string(i);
+}
+
 void Room::On(Player& player, const ChangeRoom& change) {
     Expect(player.info.number == Master(), "a change to the room by somebody who is not its master");
     Expect(change.maximum >= 0, "a room for less than nobody");
@@ -156,7 +169,7 @@ void Room::On(Player& player, const ChangeRoom& change) {
 }
 
 void Room::On(Player& player, const SetNick& request) {
-    player.info.nick = CleanName(request.nick);
+    GiveNick(player, request.nick);
     SendToAll(NickChanged{player.info.number, player.info.nick});
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <utility>
 
@@ -22,6 +23,8 @@ public:
     int Enter(int connection, const Newcomer& who, const std::string& key);
     /// What belonged to the player goes or passes to the room.
     void Leave(int player, Ending why);
+    /// For the player who comes back while the old connection has not been missed yet.
+    void FreeNick(int player) { players.at(player).info.nick.clear(); }
     /// Does what a player asks for. Throws `BadMessage` for what no honest player asks.
     void Handle(int player, const Request& request);
 
@@ -50,6 +53,7 @@ public:
 private:
     struct Player {
         RoomPlayer info;
+        std::string askedNick;
         TableSize tableSize;
         int connection = 0;
         std::string key;
@@ -58,6 +62,8 @@ private:
         std::set<int> voiceGroups;
     };
 
+    /// Who comes second under a name gets a number behind it, so that players can be told apart.
+    void GiveNick(Player& player, std::string_view asked);
     void On(Player& player, const ChangeRoom& change);
     void On(Player& player, const SetNick& request);
     void On(Player& player, const SetProperties& request);

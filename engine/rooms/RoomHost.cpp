@@ -183,6 +183,8 @@ void RoomHost::On(Client& client, const ReturnToRoom& request) {
         return Refuse(client, Refusal::Closed);
     if (room->IsFull() && lost == 0)
         return Refuse(client, Refusal::Full);
+    if (lost != 0)
+        room->FreeNick(lost);
     Enter(client, *room, request.who);
     // The old connection has not been missed yet: the player must not meet its own ghost.
     if (lost != 0 && client.room)

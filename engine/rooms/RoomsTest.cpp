@@ -163,6 +163,10 @@ TEST(RoomsTest, PropertiesKeepTheirTypesAndAgreeEverywhere) {
     EXPECT_EQ(bo.client.Room().Me().properties, (ValueTable{{"Team", 1}}));
     EXPECT_EQ(ada.client.Room().Me().properties, mine);
     EXPECT_THAT(NicksIn(ada.client), ElementsAre("Ada", "Bodo"));
+    bo.client.SetNick("Ada");
+    world.Run(0.3);
+    for (const Peer* peer : {&ada, &bo})
+        EXPECT_THAT(NicksIn(peer->client), ElementsAre("Ada", "Ada 2"));
 
     EXPECT_THROW(ada.client.SetRoomProperties({{"Map", std::string(100'000, 'x')}}), std::length_error);
     EXPECT_FALSE(ada.client.Room().Options().properties.contains("Map"));
