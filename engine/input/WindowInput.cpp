@@ -132,9 +132,20 @@ void WindowInput::Read(Input& input) {
             input.Set(Key(key), 0);
     hadFocus = hasFocus;
 
-    if (input.cursor != cursor) {
-        cursor = input.cursor;
-        SDL_SetRelativeMouseMode(cursor == Input::Cursor::Bound ? SDL_TRUE : SDL_FALSE);
-        window->KeepMouse(cursor != Input::Cursor::Free);
+    if (input.cursor != cursor)
+        ChangeCursor(input);
+}
+
+void WindowInput::ChangeCursor(Input& input) {
+    const bool wasBound = cursor == Input::Cursor::Bound;
+    cursor = input.cursor;
+    const bool isBound = cursor == Input::Cursor::Bound;
+    SDL_SetRelativeMouseMode(isBound ? SDL_TRUE : SDL_FALSE);
+    window->KeepMouse(cursor != Input::Cursor::Free);
+    if (isBound) {
+        boundAt = input.mouse.place;
+    } else if (wasBound) {
+        input.mouse.place = boundAt;
+        SDL_WarpMouseInWindow(nullptr, int(boundAt.x), window->Height() - 1 - int(boundAt.y));
     }
 }

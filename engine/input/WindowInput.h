@@ -14,7 +14,11 @@ public:
     void Read(Input& input) override;
 
 private:
+    void ChangeCursor(Input& input);
+
     std::shared_ptr<GameWindow> window;
     bool hadFocus = false;
     Input::Cursor cursor = Input::Cursor::Free;
+    /// Where in the window it comes back.
+    Vector2 boundAt;
 };

@@ -132,6 +132,22 @@ TEST_F(InWindow, TheMouseCountsFromTheBottomLeft) {
     });
 }
 
+TEST_F(InWindow, TheMouseComesBackWhereItWasBound) {
+    const auto move = [this](int x, int y) {
+        SDL_Event event{};
+        event.motion = {.type = SDL_MOUSEMOTION, .x = x, .y = y};
+        SDL_PushEvent(&event);
+        Step();
+    };
+    move(10, 20);
+    game.Do([] { input->cursor = Input::Cursor::Bound; });
+    Step();
+    move(300, 200);
+    game.Do([] { input->cursor = Input::Cursor::Free; });
+    Step();
+    game.Do([&] { EXPECT_EQ(input->mouse.place, (Vector2{10, float(window->Height() - 21)})); });
+}
+
 TEST_F(InWindow, ItCanBeResizedAndClosed) {
     EXPECT_EQ(window->Width(), 640);
     EXPECT_EQ(window->Height(), 480);
