@@ -38,7 +38,7 @@ void FlatKeys::OnFrame() {
     // Nothing opens over the end board.
     if (controller.hasUIinFront && AppSettings::instance->gameState == GameState::GameEnded)
         return;
-    if (input->Get("Menu").wentDown && !controller.hasUIinFront)
+    if (input->Get("Menu").wentDown)
         Escape();
     if (AppSettings::instance->isPaused)
         return;

@@ -22,7 +22,7 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("driving", &KeyHints::driving);
     it.Field("flying", &KeyHints::flying);
     it.Field("jetPack", &KeyHints::jetPack);
-    it.Field("rising", &KeyHints::rising);
+    it.Field("battle", &KeyHints::battle);
 }
 
 void KeyHints::OnLateFrame() {
@@ -37,7 +37,7 @@ void KeyHints::OnLateFrame() {
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    rising->SetActive(!hub || !hub->isLobby);
+    battle->SetActive(!hub || !hub->isLobby);
 }
 
 Ref<SceneObject> KeyHints::Wanted() const {

@@ -12,8 +12,8 @@ public:
     Ref<SceneObject> all, fighting, placing, fromAbove, ordering, gunning, driving, flying;
     /// The line about the jet pack, for where that works.
     Ref<SceneObject> jetPack;
-    /// The line about the view from above, which a lobby lacks.
-    Ref<SceneObject> rising;
+    /// The lines about what one does in a match only.
+    Ref<SceneObject> battle;
 
 private:
     void OnLateFrame() override;
