@@ -119,7 +119,6 @@ std::string MultiplayerScoreBoardController::Headline() const {
 std::string MultiplayerScoreBoardController::Reason() const {
     const GameControllerBase& hub = *GameControllerBase::instance;
     const AppSettings& settings = *AppSettings::instance;
-    const char* const teamDead = hub.WinnerTeam == 1 ? "Team1Dead" : "Team2Dead";
     if (const std::string why = MatchMode::played ? MatchMode::played->WhyItEnded() : ""; !why.empty())
         return why;
     if (settings.gameType == GameType::CaptureTheFlag && hub.object.Get<GameControllerCTF>()->HasBaseFallen())
@@ -128,7 +127,7 @@ std::string MultiplayerScoreBoardController::Reason() const {
     if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
-        return settings.IsPlayingInTeams() ? teamDead : "";
+        return !settings.IsPlayingInTeams() ? "" : gameWon ? "Team2Dead" : "Team1Dead";
     if (gameWon)
         return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
                : settings.gameType == GameType::Roguelite ? "You have found the way out"
