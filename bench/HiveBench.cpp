@@ -40,7 +40,7 @@ public:
         story.peers.SetFrameRate(player.game, 30);
         story.peers.Run(3);
         player.game.Do([&] {
-            Overmind::instance->AttackLaunched.Listen([&] { ++attacks; });
+            TheDirector().WaveStartedEvent.Listen([&] { ++attacks; });
             TheHub().StartGameBase();
         });
     }

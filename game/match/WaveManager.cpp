@@ -312,7 +312,8 @@ void WaveManager::StartWave() {
     state = Spawnstate::Spawning;
     if (!externalSpawn)
         Start(SpawnWave(CurrentWave()));
-    if (state == Spawnstate::Spawning)
+    // The hive says itself when it attacks.
+    if (state == Spawnstate::Spawning && AppSettings::instance->gameType != GameType::Conquer)
         SetGameSpawning();
 }
 

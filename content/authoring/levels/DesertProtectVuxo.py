@@ -136,6 +136,10 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 40, .8, group=0, damage=.3),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 50, .6, share=.5, bosses=[DRAKE], damage=.3)])
 modes.payload(level)
+# From the tower come bombers, too.
+level.hub("WaveManager", callEagle=True, eaglePeriod=45)
+level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),
+          eagleDropPoints=level.marks("Strike", [(-62, -98), (64, -33), (-62, 35), (54, 83), (-48, 143)]))
 
 # ---- The look
 

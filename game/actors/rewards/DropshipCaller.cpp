@@ -1,9 +1,34 @@
 #include "game/actors/rewards/DropshipCaller.h"
 
+#include <optional>
+
+#include "engine/network/Network.h"
+#include "engine/paths/Agent.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/rewards/Dropship.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+
+namespace {
+
+/// Where the aliens that crowd around this place will be when a bomb falls; none for fewer, or when anybody else
+/// is near.
+std::optional<Vector3> CrowdNear(Vector3 place) {
+    constexpr float Reach = 15, SecondsToFall = 3;
+    constexpr std::size_t Crowd = 4;
+    const std::vector<Ref<ZelvorActor>> aliens = livingActors->Within(place, Reach);
+    if (aliens.size() < Crowd || !livingActors->OthersWithin(ZelvorActor::AlienTeam, place, Reach).empty())
+        return {};
+    Vector3 sum;
+    for (const Ref<ZelvorActor>& alien : aliens) {
+        const Ref<Agent> agent = alien->object.Get<Agent>();
+        sum += alien->transform.Position() + (agent ? agent->Velocity() * SecondsToFall : Vector3());
+    }
+    return sum / float(aliens.size());
+}
+
+}  // namespace
 
 void DropshipCaller::Describe(ClassOf<DropshipCaller>& it) {
     it.Field("dropShip", &DropshipCaller::dropShip);
@@ -29,8 +54,18 @@ void DropshipCaller::CallDropShip() {
 }
 
 void DropshipCaller::CallEagle() {
-    if (!eagleDropPoints.empty())
-        CallEagleTo(dice->Pick(eagleDropPoints)->transform.Position());
+    constexpr float Watch = 1;
+    CancelDelays(&DropshipCaller::CallEagle);
+    if (eagleDropPoints.empty() || !network->Room().IsMaster() || !GameControllerBase::IsRunning())
+        return;
+    std::vector<Vector3> crowds;
+    for (const Ref<SceneObject>& point : eagleDropPoints)
+        if (const std::optional<Vector3> crowd = CrowdNear(point->transform.Position()))
+            crowds.push_back(*crowd);
+    if (crowds.empty())
+        Delay(Watch, &DropshipCaller::CallEagle);
+    else
+        CallEagleTo(dice->Pick(crowds));
 }
 
 void DropshipCaller::CallEagleTo(Vector3 target) {

@@ -14,11 +14,13 @@ public:
     Ref<SceneObject> dropShip, eagle;
     /// Where they appear; they stay at that height.
     Ref<SceneObject> dropShipSpawnPoint, eagleSpawnPoint;
-    /// In Protect the stage's points serve for crates instead.
+    /// In Protect the stage's points serve for crates instead. Bombs fall where aliens crowd around a point and
+    /// nobody else stands.
     std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
 
     // As the master.
     void CallDropShip();
+    /// It waits for a crowd.
     void CallEagle();
     void CallEagleTo(Vector3 target);
 

@@ -76,9 +76,6 @@ public:
     /// Those below the second level, and the others.
     int countL1Spawners = 0, countL2Spawners = 0;
 
-    /// On the master: a wave sets out against the players' base.
-    Event<> AttackLaunched;
-
     void AddResources(int amount) { resources += amount; }
     /// A nest has woken.
     void SpawnerCreated(AlienSpawner& nest);

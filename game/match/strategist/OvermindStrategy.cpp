@@ -5,7 +5,6 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
@@ -138,7 +137,6 @@ void Overmind::AttackCycle() {
     if (CanRaiseAttackers()) {
         DebugMessage("Overmind - Spawn ATTACK WAVE ");
         LaunchAt(SelectTarget());
-        AttackLaunched.Raise();
         return;
     }
     DebugMessage("Overmind - Still spawning enemies or limit reached... ");
@@ -175,6 +173,7 @@ void Overmind::LaunchAt(Ref<SceneObject> target) {
         return MetresBetween(nest->transform, target->transform);
     });
     RefreshAttackGroups(NearestNests);
+    wavemanager->SetGameSpawning();
     StartWave();
 }
 
@@ -184,8 +183,6 @@ void Overmind::StartWave() {
     if (waves.empty() ||
         std::ranges::none_of(spawners, [](const Ref<AlienSpawner>& nest) { return nest->spawnerLevel >= 1; }))
         return;
-    if (!LevelMusicManager::instance || !LevelMusicManager::instance->IsPlaying())
-        wavemanager->SetGameSpawning();
     Start(wavemanager->SpawnWave(dice->Pick(waves)));
 }
 

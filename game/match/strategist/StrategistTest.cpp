@@ -70,7 +70,7 @@ TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
     int attacks = 0;
     ann.game.Do([&] {
         EXPECT_TRUE(FindAll<AlienSpawner>().empty()) << "They are hidden until the start";
-        TheHive().AttackLaunched.Listen([&] { ++attacks; });
+        TheDirector().WaveStartedEvent.Listen([&] { ++attacks; });
     });
     Start(ann);
     ann.game.Do([] {

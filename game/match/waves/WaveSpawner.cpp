@@ -7,6 +7,7 @@
 #include "engine/paths/Agent.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/pools/PoolManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/foundation/utilities/Dice.h"
@@ -66,6 +67,7 @@ void WaveSpawner::Describe(ClassOf<WaveSpawner>& it) {
     it.Field("maxAliveEnemies", &WaveSpawner::maxAliveEnemies);
     it.Field("maxBosses", &WaveSpawner::maxBosses);
     it.Field("enemyMultiplierOverride", &WaveSpawner::enemyMultiplierOverride);
+    it.Field("useSpawnPool", &WaveSpawner::useSpawnPool);
     it.Event("BossSpawnedEvent", &WaveSpawner::BossSpawnedEvent);
     it.Remote("BossSpawnedNetwork", &WaveSpawner::BossSpawnedNetwork, From::Master);
 }
@@ -265,7 +267,7 @@ bool WaveSpawner::Spawn(const Wave& wave, const std::string& kind, Ref<SceneObje
         return false;
     }
     const Vector3 place = point->transform.Position();
-    const Ref<SceneObject> enemy = network->Create(kind, place, point->transform.Rotation(), OwnedBy::Room);
+    const Ref<SceneObject> enemy = CreateEnemy(kind, point->transform);
     if (!enemy)
         return false;
 
@@ -274,6 +276,14 @@ bool WaveSpawner::Spawn(const Wave& wave, const std::string& kind, Ref<SceneObje
                                     ShouldEnemyRun(wave), wave.hpBonus, wave.damageBonus, delayMoving);
     network->Create("MaterializeEnemySFX", place, {});
     return true;
+}
+
+Ref<SceneObject> WaveSpawner::CreateEnemy(const std::string& kind, const Transform& point) const {
+    if (useSpawnPool && PoolManager::instance)
+        if (const Ref<SceneObject> pooled =
+                PoolManager::instance->SpawnFromPool(kind, point.Position(), point.Rotation()))
+            return pooled;
+    return network->Create(kind, point.Position(), point.Rotation(), OwnedBy::Room);
 }
 
 Ref<SceneObject> WaveSpawner::GetSpawnPointFallback(const Wave& wave, const std::string& kind) const {

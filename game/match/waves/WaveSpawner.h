@@ -33,6 +33,8 @@ public:
     int maxBosses = 8;
     /// Above 0 it counts instead of the number of players.
     int enemyMultiplierOverride = 0;
+    /// Kinds that the level's `PoolManager` has come from there.
+    bool useSpawnPool = false;
 
     struct Targets {
         Ref<SceneObject> target;
@@ -96,6 +98,7 @@ private:
     void SpawnCounted(const Wave& wave, const std::string& kind, int group, bool isBoss, bool delayMoving);
     bool Spawn(const Wave& wave, const std::string& kind, Ref<SceneObject> point, const AttackGroup* group,
                bool delayMoving);
+    Ref<SceneObject> CreateEnemy(const std::string& kind, const Transform& point) const;
     Ref<SceneObject> GetSpawnPointFallback(const Wave& wave, const std::string& kind) const;
     Ref<SceneObject> DrawDestination(const AttackGroup* group);
     bool ShouldEnemyRun(const Wave& wave) const;

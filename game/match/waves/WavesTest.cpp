@@ -1,7 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Templates.h"
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "game/actors/rewards/Dropship.h"
+#include "game/actors/rewards/DropshipCaller.h"
+#include "game/foundation/pools/PoolManager.h"
 #include "game/match/TestMatch.h"
 
 namespace {
@@ -130,6 +136,52 @@ TEST(Waves, TheRestWaitsWhileTooManyLive) {
     EXPECT_FALSE(ann.Sees([&] { return TheDirector().enemiesLeftToSpawn < left; }, 0.5f));
     ann.game.Do([] { TheDirector().aliveEnemies.resize(1); });
     EXPECT_TRUE(ann.Sees([] { return TheDirector().enemiesLeftToSpawn == 0; }, 0.5f));
+}
+
+TEST(Waves, EnemiesOfThePoolFightLikeAllOthers) {
+    constexpr float UntilItIsFull = 0.5f;
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        CreateEmpty("Pools")->Add<PoolManager>()->pools = {
+            {.tag = "BugModel2AI", .prefab = Template("BugModel2AI"), .size = 1}};
+        TheDirector().useSpawnPool = true;
+        TheDirector().waves = {WaveOfRunners(2, 0)};
+        TheDirector().gameStartCoolDown = UntilItIsFull;
+        TheHub().StartGameBase();
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheDirector().aliveEnemies.size() == 2; }, 2 * UntilItIsFull));
+    ann.game.Do(SlayAllEnemies);
+    EXPECT_TRUE(ann.Sees([] { return TheHub().LastGameWon; }, 0.5f));
+}
+
+TEST(Waves, ABomberWaitsForACrowdOfAliensThatIsAlone) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto crowdAt = [&](Vector3 place) {
+        ann.game.Do([=] {
+            for (int alien = 0; alien < 4; ++alien)
+                network->Create("BugModel2AI", place + Vector3::Right * float(alien), {}, OwnedBy::Room);
+        });
+    };
+    const auto isBombed = [] { return bool(FindFirst<Dropship>()); };
+    const Vector3 besideAnn = ann.Ask([] { return ZelvorCharacter::Local()->transform.Position(); });
+    const Vector3 alone = besideAnn + Vector3::Forward * 60;
+    ann.game.Do([&] {
+        DropshipCaller& ships = *TheHub().object.Get<DropshipCaller>();
+        ships.eagleSpawnPoint = ships.dropShipSpawnPoint;
+        for (const Vector3 place : {besideAnn, alone}) {
+            ships.eagleDropPoints.push_back(CreateEmpty("Strike"));
+            ships.eagleDropPoints.back()->transform.SetPosition(place);
+        }
+        TheDirector().callEagle = true;
+        TheDirector().eaglePeriod = 0.1f;
+        TheHub().StartGameBase();
+    });
+    crowdAt(besideAnn);
+    EXPECT_FALSE(ann.Sees(isBombed, 2));
+    crowdAt(alone);
+    EXPECT_TRUE(ann.Sees(isBombed, 2));
 }
 
 TEST(Waves, AStrangersFileIsMadePlayable) {
