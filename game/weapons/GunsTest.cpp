@@ -358,6 +358,26 @@ TEST(GunsByHand, LetTheMagazineBePulledOutAndPushedBackAsItWas) {
     EXPECT_EQ(range.Counter(), "23");
 }
 
+TEST(GunsByHand, TakeABarrelThatSnapsOnAndComesOffAgain) {
+    Range range(Gear::Headset, "AK5");
+    ASSERT_TRUE(range.Plays("walk \"Long barrel\" 0.6"));
+    ASSERT_TRUE(range.Draws());
+    const auto muzzleAndCone = [&] {
+        return range.player.Ask([] { return std::pair(Range::Held()->shootOrigin.z, Range::Held()->coneSize); });
+    };
+    const auto before = muzzleAndCone();
+    ASSERT_TRUE(range.Plays(R"(
+        reach "Long barrel" left
+        tap LeftGrip
+        wait 0.4
+        hand left -0.2,-0.1,0.4)"));
+    ASSERT_TRUE(range.Plays(range.LeftHandAt("Thread") + "wait 0.2 \n tap LeftGrip \n wait 0.1"));
+    EXPECT_GT(muzzleAndCone().first, before.first + 0.1f);
+    EXPECT_LT(muzzleAndCone().second, before.second / 2);
+    ASSERT_TRUE(range.Plays(range.LeftHandAt("Thread") + "tap LeftGrip \n hand left -0.3,-0.1,0.3 \n wait 0.1"));
+    EXPECT_EQ(muzzleAndCone(), before);
+}
+
 TEST(GunsByHand, ReturnToTheBodyWhenDroppedOrFloatUntilTheyHaveAPlaceThere) {
     Range range(Gear::Headset, "AK2");
     ASSERT_TRUE(range.Draws());

@@ -60,5 +60,18 @@ def magazine():
     return m
 
 
+def long_barrel():
+    """It sits over the muzzle."""
+    m = Gun("ak5_long_barrel", 256, origin=(0, 236, 36))
+    m.turned("16.5,208 19,212 19,226 17.5,229", 36, "shell", 14)
+    m.turned("17.5,229 19.5,233 19.5,332 16.5,338", 36, "graphite", 14)
+    m.bore(12, 330, 341, 36)
+    for y in (246, 268, 290, 312):
+        m.ring(20.3, 17, 4, (0, y, 36), "grey", sides=14, edge=.7)
+    m.ring(20.6, 17, 5, (0, 222, 36), "accent", sides=14, edge=.7)
+    return m
+
+
 export(ak5())
 export(magazine())
+export(long_barrel())
