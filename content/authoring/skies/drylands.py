@@ -57,11 +57,18 @@ def arid():
 
 
 def nebula_night():
+    """A nebula stands in the north and the west; in the east, the galaxy rises from the first light of the day."""
     band = np.exp(-((x * .75 + y * .62 - z * .25 + (clouds(x * 2, y * 2, z * 2, 1, 3) - .5) * .5) / .3) ** 2)
     gas, dust = (clouds(x * size, y * size, z * size, seed, 6, .58) for size, seed in ((3, 2), (5, 3)))
     glow = mixed((.03, .2, .34), (.42, .08, .3), smooth(.4, .6, clouds(x * 1.6, y * 1.6, z * 1.6, 4, 3)))
     light = gradient((.085, .12, .22), (.022, .04, .11), (.008, .014, .05), 5)
     light += (glow + band[..., None] ** 4 * (.14, .1, .08)) * (band * smooth(.3, .75, gas) * smooth(.66, .45, dust) * smooth(0, .2, y))[..., None]
+    east = smooth(-.25, .95, x)
+    light += mixed((.3, .115, .05), (.05, .08, .14), smooth(0, .3, up)) * (east ** 2 * np.exp(-up * 6))[..., None]
+    aside = np.abs(y * .55 - x * .12 + z * .83 + (clouds(x * 3, y * 3, z * 3, 6, 4) - .5) * .22)
+    lane = smooth(.0, .09, np.abs(aside + (dust - .5) * .3 - .03)) * smooth(.75, .4, dust)
+    milk = np.exp(-(aside / .2) ** 2) * smooth(.25, .7, gas) * (.25 + .75 * lane) * smooth(.02, .25, y) * smooth(-.1, .6, x)
+    light += mixed((.13, .2, .42), (.62, .42, .34), np.exp(-(aside / .1) ** 2) * smooth(.3, .9, x)) * milk[..., None]
     write("nebula-night", light, (.04, .045, .08), .9)
 
 
