@@ -5,9 +5,9 @@ from dataclasses import replace
 import intruders
 import modes
 from biomes import Cliffs, Scatter
-from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores
+from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores, walls_of
 from level import Level
-from regions import Way, box, patches
+from regions import NOWHERE, Way, box, patches
 
 PIT, BENCH, RIM = -3, 5, 11
 
@@ -37,7 +37,7 @@ for side in (-1, 1):
     ways.append(ground.lane([(28 * side, z) for z in (-52, -30, 30, 52)], 7.5, [PIT, -1, -1, PIT], edge=1.5, winds=False))
     ways.append(ground.lane([(28 * side, 0), (15 * side, 0)], 6, [-1, 0], edge=1.5))
     ground.lane([(14 * side, 14 * side), (14 * side, 33 * side)], 4, [0, BENCH], edge=1.5)
-    ground.keep_clear(box((14 * side, 39 * side), (12, 10)))
+    ground.keep_clear(box((14 * side, 39 * side), (12, 10)) | box((14 * side, 25 * side), (5.4, 24)))
 ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 
 level.weather_ground()
@@ -47,6 +47,7 @@ for way in ways:
     ground.paint("track", way.grown(-1).rough(.6, 5), 2)
 ground.paint("clay", patches(9, .2, 5), 2)
 ground.stain((.86, .76, .66), patches(12, .3, 6), 5)
+ground.stain((.8, .58, .46), ground.above(BENCH - 1).rough(1, 6), 2)
 ground.tracks(Way([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)], 4), colour=(.7, .66, .62))
 
 # ---- What stands on it
@@ -65,6 +66,7 @@ for turn, side in [(0, 1), (180, -1)]:
     level.piece("Awning", at(11, -74), turn)
     paint(level.piece("Derrick", at(14, -39), turn))
     paint(level.piece("Storage tank", at(-24, -88), turn, scale=.8))
+    paint(level.piece("Disc saw", at(-18.5, -50.6), turn))
     stores(level, at(27, -62), turn + 60)
     stores(level, at(13, -25), turn)
     barricade(level, at(-3, -15), turn)
@@ -84,8 +86,12 @@ for turn, side in [(0, 1), (180, -1)]:
     for x in (-7, 7):
         floodlight(level, at(x, -49), at(0, -64))
 
-WALLS = ["Sawn wall 1", "Sawn wall 2"]
-level.cliffs = [Cliffs(WALLS, .5, (1, 1.04), (1, 1), 1.02, turns=0), Cliffs(["Sawn wall 3"], .45, (.6, 1), (.9, 1), 1.1, turns=0)]
+# Pale stone is cut in the pits, iron runs through the benches above them, and the rim is as the weather has left it.
+rim, flanks = ground.above(RIM - .5), box((28, 0), (14, 64)).opposed()
+pits, benches = ~ground.above(BENCH - 1.2) - flanks, (ground.above(BENCH - 1.2) - rim) | (flanks - rim)
+PALE, SEAMS = ["Drilled wall 1", "Drilled wall 1", "Drilled wall 2", "Sawn wall 1", "Sawn wall 2"], ["Iron seam", "Iron seam", "Iron seam", "Sawn wall 2"]
+level.cliffs = [Cliffs(PALE, .5, (1, 1.04), (1, 1), 1.02, turns=0, where=pits), Cliffs(SEAMS, .5, (1, 1.08), (1, 1), 1.02, turns=0, where=benches),
+                Cliffs(["Sawn wall 3"], .45, (.6, 1), (.9, 1), 1.1, turns=0, where=pits), *walls_of("Crag", NOWHERE, rim, (.8, 1.5))]
 level.scatter = [Scatter(["Sawn block"], 16, (.15, .5), in_hollows=True, company=3, leans=1),
                  Scatter(["Sawn block"], 1.5, (.8, 1.3), (0, 10), company=2, where=ground.above(RIM - 1)),
                  Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3), *growth(ground.above(RIM + 3))]
