@@ -6,11 +6,13 @@ import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, barricade, bedrock, darken_above, debris, floodlight, growth, raise_tiers, stores, walls_of, wear_down
 from level import Level
-from regions import Way, box, disc, turned
+from regions import Way, box, disc, heading, turned
 from swarm import BOMB, BRUTE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
 TABLELAND = 10
+ARCHES = [(4, -68), (2, 58)]
+BED, WATER = -1.2, -1.46
 DIGS = [(-24, -132), (30, -8), (-18, 128)]
 
 level = Level("DesertProtect", replace(DESERT, material="desert-river-ground"), size=3, height=TABLELAND)
@@ -32,7 +34,7 @@ for points in GULLIES.values():
 raise_tiers(ground, floor, (12, 8))
 ground.plateau((valley | camps).grown(1).rough(2.2, 15), 0, bumps=.5)
 gullies = [ground.lane(points, [13, 8, 11, 20], [0, .6, 1.5, 2], rough=1) for points in GULLIES.values()]
-bed = ground.lane(course, [9, 12, 10, 9, 10, 12, 10, 8, 9, 12, 10, 10], -1.2, edge=3.5, rough=.8)
+bed = ground.lane(course, [9, 12, 10, 9, 10, 12, 10, 8, 9, 12, 10, 10], BED, edge=3.5, rough=.8)
 for dig in DIGS:
     ground.plateau(disc(dig, 15), 1, edge=6)
     ground.keep_clear(disc(dig, 17))
@@ -40,12 +42,20 @@ for at, foot in [((18, -108), (20, -124)), ((-14, 12), (-14, -5)), ((-26, 103), 
     ground.plateau(disc(at, 6).rough(.8, 7), 4, edge=2.5)
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 4))
+# What the last flood has left of the river.
+POOLS = [((1, -112), 4.6), ((-5, -90), 3.4), ((3.5, -52), 4), ((0, -5), 4.2), ((10, 36), 3.2), ((-6, 79), 4), ((7, 107), 4.6)]
+pools = [disc(at, size).rough(1.3, 6) for at, size in POOLS]
+for pool in pools:
+    ground.lift(pool, -.5, edge=2.4)
 wear_down(ground, 4)
 
 level.weather_ground()
 darken_above(ground, TABLELAND - 3, floor.grown(22).rough(5, 20))
 ground.paint("gravel", bed.grown(2).rough(1, 6), 2, .9)
 ground.paint("clay", bed.grown(-.5).rough(1, 6), 1.5)
+for pool in pools:
+    ground.paint("clay", pool.grown(2).rough(.6, 3), 1.5)
+    ground.stain((.6, .56, .52), pool.grown(2.2).rough(.7, 4), 1.6)
 for gully in gullies:
     ground.paint("track", gully.grown(-3).rough(.8, 5), 2)
 for dig in DIGS:
@@ -71,8 +81,8 @@ def equip(dig, turn):
 
 for dig, turn in zip(DIGS, (50, -70, 110)):
     equip(dig, turn)
-level.piece("Stone arch", (4, -1.5, -68), 8, scale=(1.15, 1.25, 1.3))
-level.piece("Stone arch", (2, -1, 58), -28, scale=.8)
+level.piece("Stone arch", (ARCHES[0][0], -1.5, ARCHES[0][1]), 8, scale=(1.15, 1.25, 1.3))
+level.piece("Stone arch", (ARCHES[1][0], -1, ARCHES[1][1]), -28, scale=.8)
 level.piece("Fossil", (1, -24), 178, scale=1.1, lift=-.9, seated=False)
 level.piece("Fossil", (22, 134), 215, scale=.55)
 level.piece("Hauler", (-7, -143), 20)
@@ -80,6 +90,8 @@ level.piece("Hauler", (5, 14), 200)
 for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8)]:
     level.piece("Bluff rubble", bed.at(share, aside), share * 900, scale=1.3)
 
+for at, size in POOLS:
+    level.piece("Lagoon", (at[0], WATER, at[1]), scale=(size + 4, 1, size + 4)).set("Model", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
 level.cliffs = walls_of("Bluff", near)
 level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
@@ -95,10 +107,10 @@ def from_gully(name):
     return level.attack_group(name, GULLIES[name][-2])
 
 
-# Where the river comes from is out of sight of each dig.
+# Where the river comes from is out of sight of each dig, but players see the arch through which it does.
 def dig_at(number, turn, start, deposits, gullies, upriver, waves):
     x, z = DIGS[number]
-    return level.stage(level.base((x, z), turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
+    return level.stage(level.base((x, z), turn), level.starts(start, heading(start, ARCHES[number > 0])), deposits=[level.deposit(at) for at in deposits],
                        groups=[level.attack_group("River", upriver), *map(from_gully, gullies)], waves=waves,
                        drops=[(start[0] + aside, start[1] + 4) for aside in (-4, 0, 4)], nests=[GULLIES[name][-1] for name in gullies])
 
