@@ -12,6 +12,7 @@ from waves import Wave
 TABLELAND, YARD, LOOKOUT, CREST = 10, 1.5, 6, 19
 WEST_LEDGE, MIDDLE, EAST_LEDGE = (-25, 3), (9, -4), (37, -4)
 EXCAVATOR = (11, 36)
+SLABS = 5
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
 ground = level.ground
@@ -32,6 +33,8 @@ for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
 climb = Way([(10, -30), (10, -10)], 4)
+# From the gate to the canyon, as straight as it is paved.
+haul_road = ground.lane([(1, -52.5), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
 walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
 wear_down(ground, LOOKOUT)
 
@@ -59,6 +62,17 @@ for share in (.25, .75):
     x, z = climb.at(share)
     level.piece("Catwalk", (x, LOOKOUT * share, z), (-math.degrees(math.atan2(LOOKOUT, climb.length)), 0, 0),
                 scale=(1, 1, math.hypot(LOOKOUT, climb.length) / 2 / CATWALK_LENGTH))
+for number in range(SLABS):
+    share = (number + .5) / SLABS
+    x, z = haul_road.at(share)
+    level.piece(f"Haul road {1 + number % 2}", (x, YARD + (.1 - YARD) * share, z),
+                (math.degrees(math.atan2(YARD - .1, haul_road.length)), haul_road.heading(share), 0), scale=(1, 1, haul_road.length / SLABS / 8))
+level.piece("Warning sign", (-8.6, LOOKOUT - .1, -.3), -11)
+level.piece("Carcass", (-15.5, -8), 205)
+ground.stain((.42, .46, .4), disc((-15.5, -8), 3.2).rough(1.2, 3), 2)
+level.piece("Carcass", (-4.5, 24), 40, scale=.8)
+for at in [(-8, -13), (-3, -9), (-12, 4), (-6, 14)]:
+    ground.stain((.5, .46, .43), disc(at, 1.6).rough(.8, 2), 1.5)
 level.piece("Excavator", (EXCAVATOR[0], CREST, EXCAVATOR[1]), -82, scale=.9)
 for at, turn in [((-10, -40), -25), ((10, -40), 25), ((-14, -16), -10), ((1, -20), 15), ((21, -22), 10), ((-11, 29), -20)]:
     barricade(level, at, turn)
