@@ -97,6 +97,10 @@ void InGameMenuUIController::Refresh() {
     playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
     teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
     buttonHints->SetActive(!settings.FPSMode && !ZelvorPlayerController::instance->LeftStickTurns());
+    // Who changes magazines by hand drops them with the button that others fly by.
+    const bool isManual = settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
+    buttonHints->FindChild("Thumbs/Flying")->SetActive(!isManual);
+    buttonHints->FindChild("Thumbs/Reloading")->SetActive(isManual);
     ShowMission();
     ActivateBotButtons();
     if (isAlone)
