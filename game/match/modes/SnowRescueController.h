@@ -32,9 +32,6 @@ public:
     std::vector<Ref<SceneObject>> stage4Targets;
     std::vector<Ref<LandedDropship>> stage4Dropships;
 
-    /// How many groups have left.
-    int CountRescued() const { return rescued; }
-
 private:
     void OnFirstFrame() override;
     void OnFrame() override;

@@ -236,7 +236,6 @@ TEST(Together, ANewcomerFindsTheRescueAsFarAsItHasCome) {
     Story::Player& cid = party.LetCidJoin();
     party.ExpectAgreement([] { return TheDirector().target->Name(); });
     EXPECT_TRUE(cid.Plays("expect count \"Rescue post 2\" is 1 \n expect count \"Rescue post\" is 0"));
-    EXPECT_EQ(cid.Ask([] { return FindFirst<SnowRescueController>()->CountRescued(); }), 1);
 
     // A group that still waits is as vital for the new master.
     party.LeaveCidAlone();

@@ -78,7 +78,8 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
     ann.game.Do([&] {
         const SnowRescueController& rescue = *FindFirst<SnowRescueController>();
         EXPECT_EQ(std::vector(targets.end() - 3, targets.end()), rescue.stage4Targets);
-        EXPECT_EQ(rescue.CountRescued(), 3);
+        for (const Ref<SceneObject>& group : rescue.stage4Targets)
+            EXPECT_FALSE(group->IsActive()) << group->Name();
         EXPECT_FALSE(rescue.dropship->object.IsActive());
     });
 }
