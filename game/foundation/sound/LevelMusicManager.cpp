@@ -33,8 +33,11 @@ void LevelMusicManager::PlayClip(const std::string& tag) {
     const bool areOthersHere = AppSettings::instance && AppSettings::instance->GameMode ==
                                                             AppSettings::GameNetWorkModeTypes::MultiPlayer;
     audioSource->volume = areOthersHere ? track->volume / 2 : track->volume;
+    // Where waves overlap, each asks for the same music again.
+    const bool isPlayed = IsPlaying() && audioSource->loop && audioSource->Clip().name == track->track.name;
     audioSource->loop = track->loop;
-    audioSource->Play(track->track);
+    if (!isPlayed)
+        audioSource->Play(track->track);
 }
 
 void LevelMusicManager::StopMusic() {

@@ -29,7 +29,7 @@ public:
     /// The scene plays its own music, whatever happens.
     bool alwaysOnMusic = false;
 
-    /// Without such a track the music goes on as it is.
+    /// Without such a track the music goes on as it is, and so does a loop that is playing already.
     void PlayClip(const std::string& tag);
     void StopMusic();
     bool IsPlaying() const;

@@ -164,4 +164,18 @@ TEST_F(SoundService, MusicFollowsTheMatchAndIsSofterAmongOthers) {
     });
 }
 
+TEST_F(SoundService, MusicThatIsAskedForAgainGoesOn) {
+    const auto ask = [&](const char* tag) {
+        game.Do([&] { LevelMusicManager::instance->PlayClip(tag); });
+        game.Run(0.5f);
+        float time = 0;
+        game.Do([&] { time = LevelMusicManager::instance->object.Get<SoundSource>()->Time(); });
+        return time;
+    };
+    game.Do([] { Create(*Template("Level music")); });
+    ask("combat");
+    EXPECT_NEAR(ask("combat"), 1, 0.05f);
+    EXPECT_NEAR(ask("desert"), 0.5f, 0.05f);
+}
+
 }  // namespace
