@@ -10,6 +10,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/PlayerScoreController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyGameController.h"
@@ -89,6 +90,21 @@ void InGameMenuUIController::OnGameStarted() {
     HoloProjector->SetActive(false);
 }
 
+void InGameMenuUIController::ShowButtonHints() const {
+    const AppSettings& settings = *AppSettings::instance;
+    buttonHints->SetActive(!settings.FPSMode && !ZelvorPlayerController::instance->LeftStickTurns());
+    // What the thumb's upper button does is up to the player's settings.
+    const std::string job =
+        settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual ? "Reload"
+        : settings.jetPackMode == AppSettings::JetPackMode::Disabled                  ? "Teleport"
+                                                                                      : "Jet pack";
+    LocalizationUIText& label = *buttonHints->FindChild("Thumbs/Flying/Job")->Get<LocalizationUIText>();
+    if (label.key != job) {
+        label.key = job;
+        label.TranslateText();
+    }
+}
+
 void InGameMenuUIController::Refresh() {
     timer = 1;
     const AppSettings& settings = *AppSettings::instance;
@@ -96,11 +112,7 @@ void InGameMenuUIController::Refresh() {
     missionPanel->object.SetActive(isAlone);
     playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
     teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
-    buttonHints->SetActive(!settings.FPSMode && !ZelvorPlayerController::instance->LeftStickTurns());
-    // Who changes magazines by hand drops them with the button that others fly by.
-    const bool isManual = settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
-    buttonHints->FindChild("Thumbs/Flying")->SetActive(!isManual);
-    buttonHints->FindChild("Thumbs/Reloading")->SetActive(isManual);
+    ShowButtonHints();
     ShowMission();
     ActivateBotButtons();
     if (isAlone)

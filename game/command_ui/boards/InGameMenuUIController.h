@@ -44,6 +44,7 @@ public:
 
     /// Shows them to the master where players fight each other, and to nobody else.
     void ActivateBotButtons();
+    void ShowButtonHints() const;
     void OnGameStarted();
 
 private:
