@@ -16,7 +16,7 @@ def light(share, wide):
     arm = (.5 + .5 * math.cos(phase)) ** 2.2 + .35 * (.5 + .5 * math.cos(phase * 3 + 1)) ** 5
     sink = .22 + .78 * (1 - wide / MOUTH) ** .7
     core = math.exp(-(wide / .5) ** 2)
-    return np.minimum(np.array([.03, .06, .08]) + sink * arm * np.array([.5, .8, .85]) + core * np.array([.9, .9, .9]), 1)
+    return [min(.06 + .85 * sink * arm + .9 * core, 1)] * 3
 
 
 s = Sculpture("gate_throat")
