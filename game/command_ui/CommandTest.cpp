@@ -225,9 +225,8 @@ TEST_P(Command, GivesEachOfTheSixOrders) {
     });
     ASSERT_TRUE(ann.Plays(R"(
         click Tank
-        look Actions/Ability
-        until shown "Siege mode"
         press Ability
+        until shown "Siege mode"
         until count "Orders/Barrage" is 1
         press Barrage
         click 4,0,28
