@@ -37,6 +37,7 @@ bool MainMenuController::IsInLobby() {
 void MainMenuController::OnFirstFrame() {
     SetCompletedAndUnlockedLevels();
     CoreUser::instance->userNameChangedEvent.Add(*this, &MainMenuController::RefreshUserName);
+    network->PropertiesChanged.Add(*this, &MainMenuController::RefreshUserName);
     RefreshUserName();
     if (!IsInLobby())
         ResearchTree::CheckPossibleResearchUpdates();
@@ -73,7 +74,10 @@ void MainMenuController::RefreshUserName() {
     constexpr std::size_t LongestInTitle = 10;
     constexpr float SmallestText = 60;
 
-    const std::string shown = OrAnonymous(CoreUser::instance->GetNickName());
+    // In a room, the name may have got a number.
+    const std::string shown = network->Client().IsOnline() && network->Client().IsInRoom()
+                                  ? network->Room().Me().nick
+                                  : OrAnonymous(CoreUser::instance->GetNickName());
     playerName->SetPlainText(shown);
     playerName->SetSize(shown.size() > LongestInTitle ? SmallestText : 0);
 }

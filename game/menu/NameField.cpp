@@ -32,6 +32,7 @@ void NameField::SetUserName(const std::string& typed) {
 }
 
 Routine NameField::CheckUserName(std::string name) {
+    userName->SetText(name);
     const WebCall call =
         WebApi::instance->Send("/Games/Api/getUserProfile.php",
                                {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});

@@ -97,7 +97,11 @@ void ForgetSize() {
 
 Setting PlayersName() {
     return {.title = "Name",
-            .text = [] { return CoreUser::instance->GetNickName(); },
+            .text =
+                [] {
+                    const Ref<NameField> field = FindFirst<NameField>();
+                    return field ? field->userName->Get() : CoreUser::instance->GetNickName();
+                },
             .enter =
                 [](const std::string& name) {
                     if (const Ref<NameField> field = FindFirst<NameField>())
@@ -369,7 +373,7 @@ std::vector<SettingsSheet> FirstStartSheets() {
     std::vector<SettingsSheet> sheets{
         pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
         pick("Comfort", {"Getting about", "Vignette", "Vignette size", "Vignette softness"}),
-        pick("Game", {"Difficulty", "Volume", "Music", "Microphone"})};
+        pick("Game", {"Difficulty", "Volume", "Microphone", "Name"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }
