@@ -13,7 +13,6 @@ void MenuPlacement::Describe(ClassOf<MenuPlacement>& it) {
     it.Field("frame", &MenuPlacement::frame);
     it.Field("projector", &MenuPlacement::projector);
     it.Field("handPosition", &MenuPlacement::handPosition);
-    it.Field("handRotation", &MenuPlacement::handRotation);
     it.Field("floatingDistance", &MenuPlacement::floatingDistance);
     it.Field("screenSize", &MenuPlacement::screenSize);
     it.Field("dockedSize", &MenuPlacement::dockedSize);
@@ -57,12 +56,18 @@ void MenuPlacement::OnLateFrame() {
 
 void MenuPlacement::FollowHand() {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Transform& hand = (menu->pinnedToRightHand ? rig.rightHandAnchor : rig.leftHandAnchor)->transform;
+    const Transform& eyes = rig.centerEyeAnchor->transform;
+    const Vector3 hand =
+        (menu->pinnedToRightHand ? rig.rightHandAnchor : rig.leftHandAnchor)->transform.Position();
     const float side = menu->pinnedToRightHand ? -1 : 1;
+    // Far below the eyes, its top points ahead.
+    const Vector3 up = Quaternion::Euler(0, eyes.Rotation().ToEuler().y, 0) * Vector3{0, 1, 0.3f};
+    const Vector3 offset = Quaternion::Look(hand - eyes.Position(), up) *
+                           Vector3{handPosition.x * side, handPosition.y, handPosition.z};
+    const Vector3 place = hand + offset * eyes.WorldScale().x;
     transform.SetLocalScale(Vector3::One);
-    transform.SetPlace(
-        hand.PointToWorld({handPosition.x * side, handPosition.y, handPosition.z}),
-        hand.Rotation() * Quaternion::Euler(handRotation.x, handRotation.y * side, handRotation.z * side));
+    // However the wrist turns, it can be read.
+    transform.SetPlace(place, Quaternion::Look(place - eyes.Position(), up));
     hasFloated = false;
 }
 

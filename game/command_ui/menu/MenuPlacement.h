@@ -21,8 +21,8 @@ public:
     Ref<Box> frame;
     /// Shines while the menu rides on a hand.
     Ref<ProceduralProjector> projector;
-    /// Seen from the left hand; the right one mirrors it.
-    Vector3 handPosition, handRotation;
+    /// From the left hand, as its player sees it; for the right one it is mirrored. The menu faces the eyes.
+    Vector3 handPosition;
     /// In metres before the eyes. It is as much larger there as it is further away than on the hand.
     float floatingDistance = 1.2f;
     /// How many units the window has room for: through the eyes, and from above.
