@@ -6,7 +6,6 @@
 #include "engine/paths/Agent.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/rewards/Dropship.h"
-#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 
@@ -46,11 +45,11 @@ void DropshipCaller::OnCreated() {
 }
 
 void DropshipCaller::CallDropShip() {
-    const auto& points = AppSettings::instance->gameType == GameType::Protect
-                             ? object.Get<GameControllerBase>()->DropshipPoints
-                             : dropshipDropPoints;
+    const std::vector<Ref<SceneObject>>& ofStage = object.Get<GameControllerBase>()->DropshipPoints;
+    const std::vector<Ref<SceneObject>>& points = ofStage.empty() ? dropshipDropPoints : ofStage;
     if (dropShip && dropShipSpawnPoint && !points.empty())
-        Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(), dice->Pick(points)->transform.Position(), false);
+        Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(),
+                       dice->Pick(points)->transform.Position(), false);
 }
 
 void DropshipCaller::CallEagle() {

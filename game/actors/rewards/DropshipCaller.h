@@ -14,7 +14,7 @@ public:
     Ref<SceneObject> dropShip, eagle;
     /// Where they appear; they stay at that height.
     Ref<SceneObject> dropShipSpawnPoint, eagleSpawnPoint;
-    /// In Protect the stage's points serve for crates instead. Bombs fall where aliens crowd around a point and
+    /// Crates come to the stage's own points, if it has any. Bombs fall where aliens crowd around a point and
     /// nobody else stands.
     std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
 

@@ -216,6 +216,7 @@ void GameControllerDomination::ChangeWaveManagerTarget() {
     if (std::vector<AttackGroup> groups = GetStageAttackGroups(); !groups.empty())
         hub.waveManager->attackGroups = std::move(groups);
     hub.MainObjective = stages[activeBase]->mainBase;
+    hub.DropshipPoints = stages[activeBase]->dropPoints;
     hub.waveManager->SetWavesTarget(hub.MainObjective);
     SendAliveEnemiesToPosition(hub.MainObjective->transform.Position());
 }

@@ -5,6 +5,8 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/minerals/MinerWayPoints.h"
+#include "game/actors/rewards/DropshipCaller.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -132,6 +134,27 @@ TEST(Modes, AStageWithoutAFileForTheDifficultyKeepsItsOwnWaves) {
         EXPECT_EQ(stage.GetWavesByDifficulty().size(), 8u);
         AppSettings::instance->difficulty = AppSettings::Difficulty::Insane;
         EXPECT_EQ(stage.GetWavesByDifficulty().size(), 1u);
+    });
+}
+
+TEST(Modes, CratesComeToWhereTheMatchIs) {
+    constexpr int Stage = 2;
+    constexpr float Drift = 20;
+    Story story;
+    Story::Player& ann = AloneIn(story, "ZephyrTemple", GameType::Survival);
+    ann.game.Do([] {
+        TheMode<GameControllerSurvival>().NewtworkLoadStageConfigSurvival(Stage, false);
+        TheHub().object.Get<DropshipCaller>()->CallDropShip();
+    });
+    ASSERT_TRUE(ann.Sees([] { return bool(FindFirst<DropshipParachute>()); }, 10));
+    story.peers.Run(2);
+    ann.game.Do([] {
+        const Vector3 crate = FindFirst<DropshipParachute>()->transform.Position().Flat();
+        EXPECT_TRUE(std::ranges::any_of(TheMode<GameControllerSurvival>().stages[Stage]->dropPoints,
+                                        [&](const Ref<SceneObject>& point) {
+                                            return Distance(point->transform.Position().Flat(), crate) < Drift;
+                                        }))
+            << crate.x << ", " << crate.z;
     });
 }
 
