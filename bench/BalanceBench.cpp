@@ -7,14 +7,10 @@
 #include <cstdio>
 #include <map>
 
-#include "engine/network/Network.h"
-#include "game/actors/ZelvorActor.h"
+#include "bench/OneCore.h"
+#include "bench/PlayedMatch.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/match/GameControllerBase.h"
-#include "game/multiplayer/replication/Properties.h"
-#include "game/scripted/MatchPlay.h"
-#include "game/testing/Story.h"
 
 // Whole matches on the real levels, played by the scripted player's characters: who wins, and how long it
 // takes. Each match has a process of its own, and there are as many at a time as cores that it may use
@@ -48,47 +44,8 @@ struct PlannedMatch {
     Character character;
     int seed = 1;
     float aim = UsualAim;
-};
-
-struct PlayedMatch {
-    bool hasEnded = false, isWon = false;
-    float minutes = 0;
-    /// The least share of its health that what the waves go for has had.
-    float leastHealth = 1;
-    int wave = 0, kills = 0, deaths = 0, experience = 0;
-};
-
-void Watch(PlayedMatch& match) {
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    const AppSettings& settings = *AppSettings::instance;
-    match.hasEnded = settings.gameState == GameState::GameEnded;
-    match.isWon = match.hasEnded && hub.LastGameWon;
-    match.minutes = hub.gameDuration / 60;
-    match.wave = std::max(match.wave, hub.waveManager->currentWaveIndex + 1);
-    if (const Ref<ZelvorActor> target = ZelvorActor::Of(hub.waveManager->target); target && !match.hasEnded)
-        match.leastHealth = std::min(match.leastHealth, target->HealthShare());
-    const RoomPlayer& me = network->Room().Me();
-    match.kills = PlayerKeys::Kills.Of(me).value_or(0);
-    match.deaths = PlayerKeys::Deaths.Of(me).value_or(0);
-    match.experience = settings.totalExpPoints;
-}
-
-/// While it lives, whoever would begin threads finds one core only: a match fills its own, and its helpers
-/// would wait for those of the others.
-class OneCore {
-public:
-    OneCore() {
-        sched_getaffinity(0, sizeof all, &all);
-        cpu_set_t one;
-        CPU_ZERO(&one);
-        CPU_SET(sched_getcpu(), &one);
-        sched_setaffinity(0, sizeof one, &one);
-    }
-    ~OneCore() { sched_setaffinity(0, sizeof all, &all); }
-    OneCore(const OneCore&) = delete;
-
-private:
-    cpu_set_t all;
+    /// Seconds in which it only looks.
+    float hesitation = 0;
 };
 
 Story::Player& Begin(Story& story, const std::string& level) {
@@ -97,7 +54,6 @@ Story::Player& Begin(Story& story, const std::string& level) {
 }
 
 PlayedMatch PlayThrough(const PlannedMatch& plan) {
-    constexpr int LongestMatch = 20 * 60;
     Story story;
     story.desert = "Desert";
     Story::Player& player = Begin(story, plan.level);
@@ -115,28 +71,18 @@ PlayedMatch PlayThrough(const PlannedMatch& plan) {
         "until health > 0 \n wait 5 \n patience 60 \n press Start \n until state is GameInProgress");
     if (!hasBegun)
         throw std::runtime_error(hasBegun.message());
-    PlayedMatch match;
-    player.game.Do([&] { player.scripted->Perform(PlayMatch(*player.scripted, plan.character)); });
-    for (int second = 0; second < LongestMatch && !match.hasEnded; ++second) {
-        story.peers.Run(1);
-        player.game.Do([&] { Watch(match); });
-    }
-    story.peers.Run(1);
-    player.game.Do([&] { Watch(match); });
-    match.experience -= ExperienceBefore(plan.level);
-    return match;
+    story.peers.Run(plan.hesitation);
+    return PlayedMatch::Of(story, player, plan.character);
+}
+
+std::string Column(const PlannedMatch& plan) {
+    return std::string(NameOf(plan.character)) + (plan.aim == PerfectAim ? ", perfect aim" : "") +
+           (plan.hesitation > 0 ? ", late" : "");
 }
 
 void Tell(const PlannedMatch& plan, const PlayedMatch& match) {
-    std::printf(
-        "%s, %s, %s%s, seed %d: %s after %.1f min, in wave %d, with %d kills and %d deaths; "
-        "the target was down to %.0f %%; %d experience\n",
-        plan.level.c_str(), NameOf(plan.difficulty).data(), NameOf(plan.character).data(),
-        plan.aim == PerfectAim ? " with perfect aim" : "", plan.seed,
-        !match.hasEnded ? "not over"
-        : match.isWon   ? "won"
-                        : "lost",
-        match.minutes, match.wave, match.kills, match.deaths, 100 * match.leastHealth, match.experience);
+    std::printf("%s, %s, %s, seed %d: %s\n", plan.level.c_str(), NameOf(plan.difficulty).data(),
+                Column(plan).c_str(), plan.seed, match.Told().c_str());
     std::fflush(stdout);
 }
 
@@ -184,10 +130,6 @@ std::vector<PlayedMatch> PlayAll(const std::vector<PlannedMatch>& plans) {
     return matches;
 }
 
-std::string Column(const PlannedMatch& plan) {
-    return std::string(NameOf(plan.character)) + (plan.aim == PerfectAim ? ", perfect aim" : "");
-}
-
 /// Wins by character, and the minutes of matches that were won, or that the idler has lasted.
 void Count(benchmark::State& state, const std::vector<PlannedMatch>& plans) {
     const std::vector<PlayedMatch> matches = PlayAll(plans);
@@ -208,14 +150,14 @@ void Count(benchmark::State& state, const std::vector<PlannedMatch>& plans) {
     }
 }
 
-/// A row of the table: five seeds for each character.
-void BalanceOfDifficulty(benchmark::State& state, const std::string& level,
-                         AppSettings::Difficulty difficulty) {
-    constexpr int Seeds = 5;
+/// A row of the table: some seeds for each character, and for a commander who first looks on for a minute.
+void Balance(benchmark::State& state, const std::string& level, AppSettings::Difficulty difficulty) {
+    const int seeds = static_cast<int>(state.range(0));
     std::vector<PlannedMatch> plans;
-    for (int seed = 1; seed <= Seeds; ++seed) {
+    for (int seed = 1; seed <= seeds; ++seed) {
         for (const Character character : {Commander, Shooter, Idler})
             plans.push_back({level, difficulty, character, seed});
+        plans.push_back({level, difficulty, Commander, seed, UsualAim, 60});
         if (difficulty == Insane)
             plans.push_back({level, difficulty, Commander, seed, PerfectAim});
     }
@@ -223,23 +165,17 @@ void BalanceOfDifficulty(benchmark::State& state, const std::string& level,
         Count(state, plans);
 }
 
-void BalanceOfLevel(benchmark::State& state, const std::string& level) {
-    for (auto _ : state)
-        Count(state, {{level, Normal, Commander}, {level, Normal, Idler}});
-}
-
 const bool areRowsRegistered = [] {
-    const auto add = [](const std::string& name, const auto& row) {
-        benchmark::RegisterBenchmark(("Long/Balance/" + name).c_str(), row)
-            ->Iterations(1)
-            ->Unit(benchmark::kSecond);
-    };
     for (const std::string level : missions)
-        if (level != "Desert")
-            add(level, [=](benchmark::State& state) { BalanceOfLevel(state, level); });
-    for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
-        add("Desert/" + std::string(NameOf(difficulty)),
-            [=](benchmark::State& state) { BalanceOfDifficulty(state, "Desert", difficulty); });
+        for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
+            const std::string name = "Long/Balance/" + level + "/" + std::string(NameOf(difficulty));
+            const auto row = [=](benchmark::State& state) { Balance(state, level, difficulty); };
+            benchmark::RegisterBenchmark(name.c_str(), row)
+                ->ArgName("seeds")
+                ->Arg(2)
+                ->Iterations(1)
+                ->Unit(benchmark::kSecond);
+        }
     return true;
 }();
 

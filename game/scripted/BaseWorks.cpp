@@ -8,15 +8,17 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/minerals/MineralExtractor.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/actors/upgrades/ArmoryController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Improvements.h"
 #include "game/scripted/ScriptedPlayer.h"
 
 namespace {
 
-constexpr const char *Extractor = "MineralExtractor", *Gun = "Turret";
+constexpr const char *Extractor = "MineralExtractor", *Gun = "Turret", *Armory = "Armory";
 /// In metres: how near one goes to a building's place.
 constexpr float ArmsReach = 9;
 /// What stands so near belongs to a base.
@@ -94,7 +96,7 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
         if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
             return Build(::Extractor, deposit);
     if (guns >= GunsForEachBase() || !CanPay(Gun))
-        return {};
+        return Improve(duty);
     const std::optional<Vector3> place = FindGunPlace(duty.place);
     isHomeFull = !place;
     return Build(Gun, place);
@@ -124,7 +126,21 @@ std::optional<BaseWorks::Job> BaseWorks::Repair(const Duty& duty) const {
     if (!isNeeded || GameControllerBase::instance->availableResources() < Worthwhile ||
         IsHopeless(duty.place))
         return {};
-    return Job{"", duty.place, duty.thing};
+    return Job{"Repair", duty.place, duty.thing};
+}
+
+std::optional<BaseWorks::Job> BaseWorks::Improve(const Duty& duty) const {
+    constexpr float Quiet = 45, ForResearch = 1000;
+    if (IsEnemyNear(Senses::Feet(), Quiet) || IsEnemyNear(duty.place, Quiet))
+        return {};
+    if (GameControllerBase::instance->availableResources() > ForResearch && !FindFirst<ArmoryController>() &&
+        CanPay(Armory))
+        if (const std::optional<Job> job = Build(Armory, FindGunPlace(duty.place)))
+            return job;
+    const std::optional<Improvement> next = Improvement::Near(duty.place, Yard);
+    if (!next || IsHopeless(next->thing->transform.Position()))
+        return {};
+    return Job{next->button, next->thing->transform.Position(), next->thing};
 }
 
 std::optional<BaseWorks::Job> BaseWorks::Build(const std::string& what, std::optional<Vector3> place) const {
@@ -219,7 +235,7 @@ Routine BaseWorks::Work(Job job) {
     co_await player.Tap(Key::E);
     if (job.thing) {
         co_await player.Click(Senses::MiddleOf(*job.thing));
-        co_await player.PressControl("Repair");
+        co_await player.PressControl(job.what);
         co_return;
     }
     const StructureData& row = *AppSettings::instance->structuresConfig.FindByName(job.what);

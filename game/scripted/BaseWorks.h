@@ -10,17 +10,18 @@
 
 class ScriptedPlayer;
 
-/// What a commander does beside shooting: mines, builds and repairs, by the hand menu. It pays with what the
-/// match gives, builds what the player has unlocked, and chooses places as a person does who sees a ghost.
+/// What a commander does beside shooting: mines, builds, repairs and improves, by the hand menu. It pays with
+/// what the match gives, builds what the player has unlocked, and chooses places as a person does who sees a
+/// ghost.
 class BaseWorks {
 public:
     explicit BaseWorks(ScriptedPlayer& player) : player(player) {}
 
     struct Job {
-        /// From the table of structures; empty for a repair.
+        /// From the table of structures; for a thing that stands, the button on its page.
         std::string what;
         Vector3 place;
-        /// To be repaired.
+        /// To be repaired or improved.
         Ref<SceneObject> thing;
     };
     /// The most urgent one that can be paid and begun now.
@@ -32,6 +33,8 @@ public:
 
 private:
     std::optional<Job> Repair(const Duty& duty) const;
+    /// In a quiet moment, for what no new gun needs.
+    std::optional<Job> Improve(const Duty& duty) const;
     /// With guns beside it, wherever it is held up.
     std::optional<Job> CoverAdvance(const Duty& duty) const;
     std::optional<Job> Build(const std::string& what, std::optional<Vector3> place) const;

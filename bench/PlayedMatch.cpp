@@ -1,0 +1,56 @@
+#include "bench/PlayedMatch.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
+
+PlayedMatch PlayedMatch::Of(Story& story, Story::Player& player, Character character, float atMost) {
+    PlayedMatch match;
+    const int experienceBefore = player.Ask([] { return AppSettings::instance->totalExpPoints; });
+    player.game.Do([&] { player.scripted->Perform(PlayMatch(*player.scripted, character)); });
+    for (float second = 0; second < 60 * atMost && !match.hasEnded; ++second) {
+        story.peers.Run(1);
+        player.game.Do([&] { match.Watch(); });
+    }
+    // It lets go of all keys in its own time.
+    story.peers.Run(1);
+    if (match.hasEnded)
+        story.peers.RunUntil(player.game, [&] { return !player.scripted->IsBusy(); });
+    player.game.Do([&] { match.Watch(); });
+    match.experience -= experienceBefore;
+    return match;
+}
+
+void PlayedMatch::Watch() {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    const AppSettings& settings = *AppSettings::instance;
+    hasEnded = settings.gameState == GameState::GameEnded;
+    isWon = hasEnded && hub.LastGameWon;
+    minutes = hub.gameDuration / 60;
+    wave = std::max(wave, hub.waveManager->currentWaveIndex + 1);
+    if (const Ref<ZelvorActor> target = ZelvorActor::Of(hub.waveManager->target); target && !hasEnded)
+        leastHealth = std::min(leastHealth, target->HealthShare());
+    const RoomPlayer& me = network->Room().Me();
+    kills = PlayerKeys::Kills.Of(me).value_or(0);
+    deaths = PlayerKeys::Deaths.Of(me).value_or(0);
+    experience = settings.totalExpPoints;
+    minerals = static_cast<int>(hub.availableResources());
+}
+
+std::string PlayedMatch::Told() const {
+    char text[200];
+    std::snprintf(
+        text, sizeof text,
+        "%s after %.1f min, in wave %d, with %d kills and %d deaths; the target was down to %.0f %%; "
+        "%d experience, %d minerals left",
+        !hasEnded ? "not over"
+        : isWon   ? "won"
+                  : "lost",
+        minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals);
+    return text;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "game/scripted/MatchPlay.h"
+#include "game/testing/Story.h"
+
+/// How a match on a real level has gone for its one scripted player.
+struct PlayedMatch {
+    /// From its start to its end, or so many minutes.
+    static PlayedMatch Of(Story& story, Story::Player& player, Character character, float atMost = 20);
+
+    bool hasEnded = false, isWon = false;
+    float minutes = 0;
+    /// The least share of its health that what the waves go for has had.
+    float leastHealth = 1;
+    int wave = 0, kills = 0, deaths = 0, experience = 0;
+    /// Left unspent.
+    int minerals = 0;
+
+    std::string Told() const;
+
+private:
+    void Watch();
+};
