@@ -45,6 +45,11 @@ void Control::SetSelected(bool to) {
     Refresh();
 }
 
+void Control::SetMain(bool to) {
+    main = to;
+    Refresh();
+}
+
 void Control::SetPressed(bool to) {
     isPressed = to;
     Refresh();

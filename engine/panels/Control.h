@@ -21,6 +21,9 @@ public:
     void SetLocked(bool locked);
     bool IsSelected() const { return selected; }
     void SetSelected(bool selected);
+    /// It stands out as what most players will want next.
+    bool IsMain() const { return main; }
+    void SetMain(bool main);
     bool IsHovered() const { return pointers > 0; }
     ControlState State() const;
 

@@ -1,6 +1,7 @@
 #include "game/match/results/EndButtons.h"
 
 #include "engine/network/Network.h"
+#include "engine/panels/Button.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Selector.h"
@@ -58,7 +59,10 @@ void EndButtons::Reveal() {
 }
 
 void EndButtons::Refresh() {
+    const bool goesOn = GameControllerBase::instance->LastGameWon && PlayableNextLevel();
     nextLevelBtn->SetActive(PlayableNextLevel());
+    nextLevelBtn->Get<Button>()->SetMain(goesOn);
+    playAgainBtn->SetMain(!goesOn);
     backToLobbyBtn->SetActive(network->Room().IsMaster() && !IsSinglePlayerMode());
     backToShipBtn->SetActive(true);
     playAgainBtn->object.SetActive(true);
