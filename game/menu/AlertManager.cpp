@@ -57,7 +57,9 @@ void AlertManager::Save() const {
 
 void AlertManager::NewRankReached(int prevExp, int newExp) {
     const AppSettings& settings = *AppSettings::instance;
-    NoteUnlocked(newStructuresUnlocked, settings.structuresConfig.structures, prevExp, newExp);
+    std::vector<StructureData> structures = settings.structuresConfig.structures;
+    std::erase_if(structures, [](const StructureData& one) { return one.godOnly; });
+    NoteUnlocked(newStructuresUnlocked, structures, prevExp, newExp);
     NoteUnlocked(newAvatarsAvailable, settings.avatarsConfig.avatars, prevExp, newExp);
     Save();
 }

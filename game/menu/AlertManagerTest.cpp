@@ -16,6 +16,7 @@ TEST(Alerts, OutlastTheGameUntilTheyAreDismissed) {
             settings.structuresConfig.structures = {{.id = 1, .reqExperience = 0},
                                                     {.id = 2, .reqExperience = 100},
                                                     {.id = 3, .reqExperience = 200},
+                                                    {.id = 5, .reqExperience = 200, .godOnly = true},
                                                     {.id = 4, .reqExperience = 201}};
             AlertManager& alerts = *CreateEmpty("Alerts")->Add<AlertManager>();
             alerts.CheckPossibleNewWeapons();
