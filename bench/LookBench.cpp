@@ -159,7 +159,7 @@ void DrawingBattleBare(benchmark::State& state) {
             things.emplace_back(store, *model);
         const LoadedTexture target = store.textures.Of(battle.camera->target, Textures::Holds::Colours);
         Sight sight = Sight::Through(*battle.camera, battle.camera->transform.World(), 1280, 720);
-        battle.renderer.SetHeavens(HeavensWatch().Now(store.enoughForSky));
+        battle.renderer.SetHeavens(*HeavensWatch().Now(store.enoughForSky, [](const auto&) { return true; }));
         battle.renderer.DrawInto(*target, sight, {});
         for (auto _ : state) {
             store.engine.flushAndWait();

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Sun.h"
@@ -19,22 +21,29 @@ std::vector<Ref<T>> AllOn() {
 }  // namespace
 
 template <class Kind>
-const std::shared_ptr<const Image>& HeavensWatch::Picture::Of(const Asset<Kind>& asset, int enough) {
+const std::shared_ptr<const Image>& HeavensWatch::Picture::Of(const Asset<Kind>& asset, int enough,
+                                                              const CanTake& canTake) {
     if (const std::string wanted = asset.File(); std::exchange(file, wanted) != wanted) {
         image = nullptr;
+        reading.reset();
         if (!asset.IsNone())
-            Contain("reading the sky",
-                    [&] { image = std::make_shared<const Image>(ReadPicture(file, enough)); });
+            reading.emplace([path = Game::Current()->content.PathOf(wanted), wanted, enough] {
+                return ReadPicture(path, wanted, enough);
+            });
+    }
+    if (reading && canTake(*reading)) {
+        Contain("reading the sky", [&] { image = std::make_shared<const Image>(reading->Take()); });
+        reading.reset();
     }
     return image;
 }
 
-Heavens HeavensWatch::Now(int enough) {
+std::optional<Heavens> HeavensWatch::Now(int enough, const CanTake& canTake) {
     Heavens heavens;
     if (const std::vector<Ref<Surroundings>> all = AllOn<Surroundings>(); !all.empty())
         heavens.air = *all.front();
-    heavens.sky = sky.Of(heavens.air.sky, enough);
-    heavens.lightFrom = lightFrom.Of(heavens.air.lightFrom, enough);
+    heavens.sky = sky.Of(heavens.air.sky, enough, canTake);
+    heavens.lightFrom = lightFrom.Of(heavens.air.lightFrom, enough, canTake);
 
     std::vector<Ref<Sun>> suns = AllOn<Sun>();
     std::ranges::stable_partition(suns,
@@ -45,7 +54,9 @@ Heavens HeavensWatch::Now(int enough) {
     if (const std::vector<Ref<Planet>> all = AllOn<Planet>(); !all.empty()) {
         heavens.planet = *all.front();
         heavens.toPlanet = all.front()->transform.Rotation();
-        heavens.planetMap = planetMap.Of(heavens.planet->colourMap, enough / 2);
+        heavens.planetMap = planetMap.Of(heavens.planet->colourMap, enough / 2, canTake);
     }
+    if (sky.reading || lightFrom.reading || planetMap.reading)
+        return {};
     return heavens;
 }

@@ -48,8 +48,11 @@ void MeshLikeness::Update(bool materialsChanged, bool skeletonsCame) {
     if (!mesh && !store.HasTime())
         return;
     const bool namesMaterials = !dress.material.IsNone() || !dress.paints.empty();
-    const bool hasOtherSkeleton = posing ? !posing->HasSkeleton() : skeletonsCame && mesh && HasSkeleton();
-    if (!TakeChange() && dress == drawn && !(materialsChanged && namesMaterials) && !hasOtherSkeleton)
+    const bool wasAwaited = std::exchange(isAwaited, false);
+    const bool hasOtherSkeleton =
+        posing ? !posing->HasSkeleton() : (skeletonsCame || wasAwaited) && mesh && HasSkeleton();
+    if (!TakeChange() && !wasAwaited && dress == drawn && !(materialsChanged && namesMaterials) &&
+        !hasOtherSkeleton)
         return;
     dress = drawn;
     try {
@@ -61,6 +64,14 @@ void MeshLikeness::Update(bool materialsChanged, bool skeletonsCame) {
 
 void MeshLikeness::Refresh(bool hasOtherSkeleton) {
     std::shared_ptr<const LoadedMesh> wanted = LoadMesh();
+    std::vector<Material> materials;
+    for (std::size_t i = 0; wanted && i < wanted->parts.size(); i++)
+        materials.push_back(dress.Over(MaterialOf(wanted->parts[i]), wanted->parts[i].name));
+    isAwaited = isAwaited || !std::ranges::all_of(materials, [this](const Material& material) {
+                    return store.HasMapsOf(material);
+                });
+    if (isAwaited)
+        return;
     if (wanted != mesh || hasOtherSkeleton) {
         LeaveBatch();
         DropFigures();
@@ -74,8 +85,8 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
         return;
 
     Outfit body{.receivesShadows = dress.receivesShadows}, line;
-    for (const LoadedMesh::Part& part : mesh->parts)
-        body.paints.push_back(store.paints.Of(dress.Over(MaterialOf(part), part.name)));
+    for (const Material& material : materials)
+        body.paints.push_back(store.paints.Of(material));
     if (std::ranges::count(body.paints, body.paints[0]) == std::ssize(body.paints))
         body.paints.resize(1);
     // Nothing lies below flat ground; its shadow would only take precision from all others.

@@ -57,6 +57,8 @@ protected:
     Store& store;
     Detail detail;
     Vector3 size = Vector3::One;
+    /// A part of it has to wait for a later frame.
+    bool isAwaited = false;
 
 private:
     void Refresh(bool hasOtherSkeleton);

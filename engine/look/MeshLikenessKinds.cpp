@@ -16,7 +16,7 @@ public:
 
 private:
     bool TakeChange() override {
-        if (!isAwaited && shown == static_cast<const ModelLook&>(model))
+        if (shown == static_cast<const ModelLook&>(model))
             return false;
         shown = model;
         detail = model;
@@ -42,7 +42,6 @@ private:
     }
 
     const Model& model;
-    bool isAwaited = false;
     std::optional<ModelLook> shown;
 };
 

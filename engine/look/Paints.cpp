@@ -35,6 +35,17 @@ constexpr MaterialCode Codes[] = {SurfaceCode,      ShiningCode, WeatheredCode, 
                                   ShiningTilesCode, GroundCode,  CutoutCode,    GlassCode,
                                   FlatCode,         VeilCode,    GhostCode,     OutlineCode};
 
+/// Always four.
+std::vector<GroundLayer> LayersOf(const Material& material) {
+    std::vector<GroundLayer> layers = material.layers;
+    layers.resize(4, layers.empty() ? GroundLayer() : layers.front());
+    return layers;
+}
+
+std::array<TextureAsset, 4> ReliefsOf(const std::vector<GroundLayer>& layers) {
+    return {layers[0].relief, layers[1].relief, layers[2].relief, layers[3].relief};
+}
+
 }  // namespace
 
 Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Filter filter, bool isPlain)
@@ -49,6 +60,27 @@ Paints::Paints(filament::Engine& engine, Budget& budget, Textures& textures, Fil
 
 std::shared_ptr<const LoadedPaint> Paints::Of(const Material& material) {
     return Find({ShaderFor(material), material});
+}
+
+std::vector<const SideTask<Image>*> Paints::Expect(const Material& material) {
+    std::vector<const SideTask<Image>*> all;
+    const auto expect = [&](const TextureAsset& map, Holds holds) {
+        if (!map.IsNone())
+            all.push_back(textures.Expect(map, holds));
+    };
+    expect(material.colourMap, Holds::Colours);
+    expect(material.glowMap, Holds::Colours);
+    if (material.look == Look::Ground) {
+        all.push_back(textures.Expect(ReliefsOf(LayersOf(material))));
+        expect(material.weightMap, Holds::Numbers);
+        expect(material.shadeMap, Holds::Colours);
+    }
+    if (!isPlain) {
+        expect(material.surfaceMap, Holds::Numbers);
+        expect(material.normalMap, Holds::Numbers);
+    }
+    std::erase(all, nullptr);
+    return all;
 }
 
 std::shared_ptr<const LoadedPaint> Paints::Outline(Colour colour, float width, bool throughWalls) {
@@ -169,20 +201,17 @@ void Paints::SetLit(LoadedPaint& paint, const Recipe& recipe) {
 }
 
 void Paints::SetGround(LoadedPaint& paint, const Material& material) {
-    std::vector<GroundLayer> layers = material.layers;
-    layers.resize(4, layers.empty() ? GroundLayer() : layers.front());
-    std::array<TextureAsset, 4> reliefs;
+    const std::vector<GroundLayer> layers = LayersOf(material);
     std::array<float4, 4> highs, lows;
     float4 depths, glows;
     for (std::size_t i = 0; i < layers.size(); i++) {
-        reliefs[i] = layers[i].relief;
         highs[i] = Floats(LightOf(layers[i].colour), layers[i].roughness);
         lows[i] = Floats(LightOf(layers[i].deepColour), layers[i].roughness);
         depths[i] = layers[i].depth;
         glows[i] = layers[i].glow;
     }
-    SetMap(paint, "reliefMap", textures.Pack(reliefs, paint.textures.emplace_back()), Holds::Numbers, white,
-           true);
+    SetMap(paint, "reliefMap", textures.Pack(ReliefsOf(layers), paint.textures.emplace_back()),
+           Holds::Numbers, white, true);
     SetMap(paint, "weightMap", material.weightMap, Holds::Numbers, red, false);
     SetMap(paint, "shadeMap", material.shadeMap, Holds::Colours, white, false);
 

@@ -31,6 +31,8 @@ public:
 
     /// Throws when one of its maps can't be read.
     std::shared_ptr<const LoadedPaint> Of(const Material& material);
+    /// Begins to read its maps beside the game; returns those that are still to be waited for.
+    std::vector<const SideTask<Image>*> Expect(const Material& material);
     /// Plain paints know no lamps but these, as corner.glsl reads them.
     static constexpr std::size_t MostLamps = 8;
     using PlainLamp = std::array<filament::math::float4, 3>;

@@ -59,17 +59,20 @@ void SceneView::Present() {
 
 void SceneView::Update(For use) {
     store->BeginFrame(use == For::Frame && gameScreen->isCovered);
-    likenesses->Update(use == For::Frame);
     FollowPreload();
+    likenesses->Update(use == For::Frame);
     store->textures.Update();
     store->paints.FollowClimate();
     // The old ones do until the loading screen goes.
-    if (scene.empty() || store->HasTime()) {
-        const Heavens now = heavens.Now(store->enoughForSky);
-        const Heavens::Sun& sun = now.suns.front();
-        sunlight = sun.shadows && sun.strength > 0 ? -sun.toward : Vector3::Zero;
-        renderer.SetHeavens(now);
-    }
+    const bool areFirst = scene.empty();
+    if (areFirst || store->HasTime())
+        if (const std::optional<Heavens> now = heavens.Now(
+                store->enoughForSky,
+                [&](const SideTask<Image>& picture) { return areFirst || store->CanTake(picture); })) {
+            const Heavens::Sun& sun = now->suns.front();
+            sunlight = sun.shadows && sun.strength > 0 ? -sun.toward : Vector3::Zero;
+            renderer.SetHeavens(*now);
+        }
     // What the old scene and the new one both show stays on the card.
     if (const std::string& now = Game::Current()->scenes.Active().Name();
         now != scene && store->IsComplete()) {
@@ -82,6 +85,7 @@ void SceneView::FollowPreload() {
     const Ref<Preload> now = FindFirst<Preload>();
     if (!now) {
         // It may have gone with its scene before all was loaded.
+        preloadSearch.reset();
         toPreload.clear();
         return preloaded.clear();
     }
@@ -89,9 +93,16 @@ void SceneView::FollowPreload() {
         preload = now;
         preloadedTemplates = now->templates;
         preloaded.clear();
-        toPreload = now->FindModels();
-        for (const std::string& model : toPreload)
+        toPreload.clear();
+        preloadSearch.emplace(*now);
+    }
+    while (preloadSearch && !preloadSearch->IsDone()) {
+        for (const std::string& model : preloadSearch->Next()) {
+            toPreload.insert(model);
             store->Expect({model});
+        }
+        if (!store->HasTime())
+            break;
     }
     std::erase_if(toPreload, [&](const std::string& model) {
         bool isDone = true;

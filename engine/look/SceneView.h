@@ -12,6 +12,7 @@
 #include "engine/look/ProcessorLimit.h"
 #include "engine/look/Renderer.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/scenery/ModelSearch.h"
 
 class Likenesses;
 class LoadedMesh;
@@ -61,6 +62,7 @@ private:
     std::unique_ptr<Likenesses> likenesses;
     Ref<Preload> preload;
     /// What it has asked for, and its templates at that time.
+    std::optional<ModelSearch> preloadSearch;
     std::set<std::string> toPreload;
     std::vector<std::shared_ptr<const LoadedMesh>> preloaded;
     std::vector<std::string> preloadedTemplates;

@@ -67,10 +67,9 @@ void SkyDome::Show(const Heavens& heavens) {
     if (picture != heavens.sky || painted != toPaint) {
         picture = heavens.sky;
         painted = toPaint;
-        const auto load = [&](const Image& image) {
-            return Textures::Load(engine, image, holds, Textures::Sizes::One);
-        };
-        panorama = picture ? load(*picture) : load(painted->Painted());
+        panorama =
+            Textures::Load(engine, picture ? picture : std::make_shared<const Image>(painted->Painted()),
+                           holds, Textures::Sizes::One);
         TextureSampler sampler(TextureSampler::MagFilter::LINEAR);
         sampler.setWrapModeS(TextureSampler::WrapMode::REPEAT);
         mix.setParameter("panorama", panorama.get(), sampler);
@@ -94,8 +93,9 @@ void SkyDome::ShowPlanet(const Heavens& heavens) {
     filament::MaterialInstance& mix = *material->getDefaultInstance();
     if (!planetMap || planetPicture != heavens.planetMap) {
         planetPicture = heavens.planetMap;
-        planetMap =
-            Textures::Load(engine, planetPicture ? *planetPicture : Image(1, 1, {255, 255, 255}), holds);
+        planetMap = Textures::Load(
+            engine, planetPicture ? planetPicture : std::make_shared<const Image>(1, 1, Pixel{255, 255, 255}),
+            holds);
         mix.setParameter(
             "planetMap", planetMap.get(),
             {TextureSampler::MinFilter::LINEAR_MIPMAP_LINEAR, TextureSampler::MagFilter::LINEAR});

@@ -1,5 +1,7 @@
 #include "engine/look/Store.h"
 
+#include <algorithm>
+
 #include "engine/Game.h"
 #include "engine/content/Content.h"
 #include "engine/look/Renderer.h"
@@ -45,21 +47,17 @@ bool Store::HasTime() {
 
 void Store::Expect(const ModelAsset& model) {
     if (!model.IsNone() && !models.contains(model.name) && !expected.contains(model.name))
-        expected[model.name] = std::async(std::launch::async, ReadModelFile,
-                                          Game::Current()->content.PathOf(model.File()), enoughForModels);
+        expected.emplace(model.name, [path = Game::Current()->content.PathOf(model.File()),
+                                      enough = enoughForModels] { return ReadModelFile(path, enough); });
 }
 
 std::shared_ptr<const LoadedMesh> Store::MeshOf(const ModelAsset& model) {
     if (const auto found = models.find(model.name); found != models.end())
         return found->second;
     Expect(model);
-    if (!HasTime())
+    if (!HasTime() || !CanTake(expected.at(model.name)))
         return nullptr;
-    if (frameEnd && expected[model.name].wait_until(*frameEnd) != std::future_status::ready) {
-        isComplete = false;
-        return nullptr;
-    }
-    std::shared_ptr<const LoadedMesh> loaded = LoadShared(expected.extract(model.name).mapped().get());
+    std::shared_ptr<const LoadedMesh> loaded = LoadShared(expected.extract(model.name).mapped().Take());
     return models[model.name] = std::move(loaded);
 }
 
@@ -68,6 +66,11 @@ std::shared_ptr<const LoadedMesh> Store::MeshOf(Solid solid) {
     if (!mesh)
         mesh = LoadShared(SolidMesh(solid));
     return mesh;
+}
+
+bool Store::HasMapsOf(const Material& material) {
+    return !frameEnd || std::ranges::all_of(paints.Expect(material),
+                                            [this](const SideTask<Image>* map) { return CanTake(*map); });
 }
 
 std::shared_ptr<LoadedMesh> Store::Load(const Mesh& mesh) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <future>
 #include <map>
 #include <memory>
 #include <optional>
@@ -31,6 +30,14 @@ public:
     void BeginFrame(bool isCovered);
     /// False when the rest has to wait for the next frame.
     bool HasTime();
+    /// Whether something that is read beside the game may be taken now. With a loading screen before the
+    /// frame, only what is done in time is.
+    template <class T>
+    bool CanTake(const SideTask<T>& task) {
+        const bool canTake = !frameEnd || task.IsDoneBy(*frameEnd);
+        isComplete = isComplete && canTake;
+        return canTake;
+    }
     /// Whether nothing had to wait.
     bool IsComplete() const { return isComplete; }
 
@@ -39,6 +46,8 @@ public:
     /// Throws when the file is missing or damaged. Null when it has to wait.
     std::shared_ptr<const LoadedMesh> MeshOf(const ModelAsset& model);
     std::shared_ptr<const LoadedMesh> MeshOf(Solid solid);
+    /// False when the maps of a material have to wait.
+    bool HasMapsOf(const Material& material);
     /// For one thing alone.
     std::shared_ptr<LoadedMesh> Load(const Mesh& mesh);
 
@@ -51,7 +60,7 @@ private:
     std::optional<std::chrono::steady_clock::time_point> frameEnd;
     bool isComplete = true;
     int framesWaited = 0;
-    std::map<std::string, std::future<Mesh>> expected;
+    std::map<std::string, SideTask<Mesh>> expected;
     std::map<std::string, std::shared_ptr<const LoadedMesh>> models;
     std::map<Solid, std::shared_ptr<const LoadedMesh>> solids;
 };

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/look/Owned.h"
 #include "engine/look/Upload.h"
 
@@ -12,28 +14,49 @@ using filament::Texture;
 
 namespace {
 
-void Fill(filament::Engine& engine, Texture& texture, const Image& picture) {
+void Fill(filament::Engine& engine, Texture& texture, std::shared_ptr<const Image> picture) {
     texture.setImage(engine, 0,
-                     Upload<Texture::PixelBufferDescriptor>(std::vector(picture.Pixels()),
-                                                            Texture::Format::RGBA, Texture::Type::UBYTE));
+                     Upload<Texture::PixelBufferDescriptor>(std::move(picture), Texture::Format::RGBA,
+                                                            Texture::Type::UBYTE));
     if (texture.getLevels() > 1)
         texture.generateMipmaps(engine);
 }
 
+/// Four grey pictures in the channels of one.
+Image Packed(std::array<Image, 4> pictures) {
+    int side = 1;
+    for (const Image& picture : pictures)
+        side = std::max(side, picture.Width());
+    for (Image& picture : pictures)
+        if (picture.Width() != side || picture.Height() != side)
+            picture = picture.Scaled(side, side);
+    Image packed(side, side);
+    for (int y = 0; y < side; y++)
+        for (int x = 0; x < side; x++)
+            packed.At(x, y) = {pictures[0].At(x, y).g, pictures[1].At(x, y).g, pictures[2].At(x, y).g,
+                               pictures[3].At(x, y).g};
+    return packed;
+}
+
+std::string NameOfPack(const std::array<TextureAsset, 4>& greys) {
+    return greys[0].name + "," + greys[1].name + "," + greys[2].name + "," + greys[3].name;
+}
+
 }  // namespace
 
-LoadedTexture Textures::Load(filament::Engine& engine, const Image& picture, Holds holds, Sizes sizes) {
-    const auto longest = unsigned(std::max(picture.Width(), picture.Height()));
+LoadedTexture Textures::Load(filament::Engine& engine, std::shared_ptr<const Image> picture, Holds holds,
+                             Sizes sizes) {
+    const auto longest = unsigned(std::max(picture->Width(), picture->Height()));
     const LoadedTexture loaded =
         Own(engine, Texture::Builder()
-                        .width(std::uint32_t(picture.Width()))
-                        .height(std::uint32_t(picture.Height()))
+                        .width(std::uint32_t(picture->Width()))
+                        .height(std::uint32_t(picture->Height()))
                         .levels(std::uint8_t(sizes == Sizes::All ? std::bit_width(longest) : 1))
                         .format(holds == Holds::Colours ? Texture::InternalFormat::SRGB8_A8
                                                         : Texture::InternalFormat::RGBA8)
                         .usage(Texture::Usage::DEFAULT | Texture::Usage::COLOR_ATTACHMENT)
                         .build(engine));
-    Fill(engine, *loaded, picture);
+    Fill(engine, *loaded, std::move(picture));
     return loaded;
 }
 
@@ -46,10 +69,17 @@ LoadedTexture Textures::Of(const TextureAsset& asset, Holds holds) {
     }
     if (const auto found = adopted.find(asset.name); found != adopted.end())
         return LoadedTexture(found->second);
-    LoadedTexture& file = files[{asset.name, holds}];
-    if (!file)
-        file = Load(asset.Read(enough), holds);
-    return file;
+    if (Expect(asset, holds))
+        files[{asset.name, holds}] = Load(expected.extract(asset.name).mapped().Take(), holds);
+    return files[{asset.name, holds}];
+}
+
+const SideTask<Image>* Textures::Expect(const TextureAsset& asset, Holds holds) {
+    if (asset.live || adopted.contains(asset.name) || files.contains({asset.name, holds}))
+        return nullptr;
+    const auto read = [path = Game::Current()->content.PathOf(asset.File()), name = asset.File(),
+                       enough = enough] { return ReadPicture(path, name, enough); };
+    return &expected.try_emplace(asset.name, read).first->second;
 }
 
 TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& keeper) {
@@ -60,27 +90,32 @@ TextureAsset Textures::Adopt(const Image& picture, Holds holds, LoadedTexture& k
 }
 
 TextureAsset Textures::Pack(const std::array<TextureAsset, 4>& greys, LoadedTexture& keeper) {
-    std::string& name =
-        packs[greys[0].name + "," + greys[1].name + "," + greys[2].name + "," + greys[3].name];
+    std::string& name = packs[NameOfPack(greys)];
     if (const auto found = adopted.find(name); found != adopted.end() && (keeper = found->second.lock()))
         return name;
-
-    std::array<Image, 4> pictures;
-    int side = 1;
-    for (std::size_t i = 0; i < greys.size(); i++) {
-        pictures[i] = greys[i].IsNone() ? Image(1, 1, {255, 255, 255}) : greys[i].Read(enough);
-        side = std::max(side, pictures[i].Width());
-    }
-    for (Image& picture : pictures)
-        if (picture.Width() != side || picture.Height() != side)
-            picture = picture.Scaled(side, side);
-    Image packed(side, side);
-    for (int y = 0; y < side; y++)
-        for (int x = 0; x < side; x++)
-            packed.At(x, y) = {pictures[0].At(x, y).g, pictures[1].At(x, y).g, pictures[2].At(x, y).g,
-                               pictures[3].At(x, y).g};
-    name = Adopt(packed, Holds::Numbers, keeper).name;
+    Expect(greys);
+    name = Adopt(expected.extract(NameOfPack(greys)).mapped().Take(), Holds::Numbers, keeper).name;
     return name;
+}
+
+const SideTask<Image>* Textures::Expect(const std::array<TextureAsset, 4>& greys) {
+    if (const auto known = packs.find(NameOfPack(greys)); known != packs.end())
+        if (const auto found = adopted.find(known->second);
+            found != adopted.end() && !found->second.expired())
+            return nullptr;
+    std::array<std::function<Image()>, 4> reads;
+    for (std::size_t i = 0; i < greys.size(); i++)
+        if (greys[i].name.empty())
+            reads[i] = [picture = greys[i].live ? greys[i].live->Read() : Image(1, 1, {255, 255, 255})] {
+                return picture;
+            };
+        else
+            reads[i] = [path = Game::Current()->content.PathOf(greys[i].File()), name = greys[i].File(),
+                        enough = enough] { return ReadPicture(path, name, enough); };
+    const auto pack = [reads = std::move(reads)] {
+        return Packed({reads[0](), reads[1](), reads[2](), reads[3]()});
+    };
+    return &expected.try_emplace(NameOfPack(greys), pack).first->second;
 }
 
 LoadedTexture Textures::Find(const LiveTexture& texture) const {
@@ -97,9 +132,10 @@ void Textures::Update() {
     });
     for (auto& [key, live] : lives)
         if (std::exchange(live.version, live.original->Version()) != live.original->Version())
-            Fill(engine, *live.loaded, live.original->Read());
+            Fill(engine, *live.loaded, std::make_shared<const Image>(live.original->Read()));
 }
 
 void Textures::Tidy() {
     std::erase_if(files, [](const auto& entry) { return entry.second.use_count() <= 1; });
+    expected.clear();
 }

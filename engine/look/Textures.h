@@ -6,6 +6,7 @@
 #include <string>
 
 #include "engine/scenery/TextureAsset.h"
+#include "engine/time/SideTask.h"
 
 namespace filament {
 class Engine;
@@ -28,10 +29,13 @@ public:
 
     /// A file is read when it is first asked for; throws when it can't be.
     LoadedTexture Of(const TextureAsset& asset, Holds holds);
+    /// Begins to read a file beside the game. Null when there is nothing to wait for.
+    const SideTask<Image>* Expect(const TextureAsset& asset, Holds holds);
     /// A picture that came with a mesh gets a name, which holds while `keeper` lives.
     TextureAsset Adopt(const Image& picture, Holds holds, LoadedTexture& keeper);
     /// The same for four grey pictures in the channels of one, which is read four times as fast.
     TextureAsset Pack(const std::array<TextureAsset, 4>& greys, LoadedTexture& keeper);
+    const SideTask<Image>* Expect(const std::array<TextureAsset, 4>& greys);
     /// Null unless it is on the card as colours.
     LoadedTexture Find(const LiveTexture& texture) const;
     /// Takes over what code has painted, and lets go of what nobody has any more.
@@ -39,8 +43,12 @@ public:
     /// Frees the files that no paint has now.
     void Tidy();
 
-    static LoadedTexture Load(filament::Engine& engine, const Image& picture, Holds holds,
+    static LoadedTexture Load(filament::Engine& engine, std::shared_ptr<const Image> picture, Holds holds,
                               Sizes sizes = Sizes::All);
+    static LoadedTexture Load(filament::Engine& engine, Image picture, Holds holds,
+                              Sizes sizes = Sizes::All) {
+        return Load(engine, std::make_shared<const Image>(std::move(picture)), holds, sizes);
+    }
 
 private:
     struct Live {
@@ -49,8 +57,8 @@ private:
         int version = 0;
     };
 
-    LoadedTexture Load(const Image& picture, Holds holds) const {
-        return Load(engine, picture, isPlain ? Holds::Numbers : holds);
+    LoadedTexture Load(Image picture, Holds holds) const {
+        return Load(engine, std::move(picture), isPlain ? Holds::Numbers : holds);
     }
 
     filament::Engine& engine;
@@ -61,5 +69,7 @@ private:
     std::map<std::pair<const LiveTexture*, Holds>, Live> lives;
     /// The adopted names of what was packed, by the names of its files.
     std::map<std::string, std::string> packs;
+    /// By their names, or those of the files of a pack.
+    std::map<std::string, SideTask<Image>> expected;
     int adoptions = 0;
 };

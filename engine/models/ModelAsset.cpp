@@ -1,17 +1,17 @@
 #include "engine/models/ModelAsset.h"
 
-#include <future>
 #include <map>
 
 #include "engine/PerGame.h"
 #include "engine/content/Content.h"
 #include "engine/models/ExpectRig.h"
 #include "engine/models/RigFile.h"
+#include "engine/time/SideTask.h"
 
 namespace {
 
 PerGame<std::map<std::string, std::shared_ptr<const Rig>>> rigs;
-PerGame<std::map<std::string, std::future<Rig>>> expectedRigs;
+PerGame<std::map<std::string, SideTask<Rig>>> expectedRigs;
 
 }  // namespace
 
@@ -20,13 +20,13 @@ std::shared_ptr<const Rig> RigOf(const ModelAsset& model) {
     if (!rig) {
         auto expected = expectedRigs->extract(model.name);
         rig = std::make_shared<const Rig>(
-            expected ? expected.mapped().get() : ReadRigFile(Game::Current()->content.PathOf(model.File())));
+            expected ? expected.mapped().Take() : ReadRigFile(Game::Current()->content.PathOf(model.File())));
     }
     return rig;
 }
 
 void ExpectRig(const ModelAsset& model) {
     if (!rigs->contains(model.name) && !expectedRigs->contains(model.name))
-        (*expectedRigs)[model.name] =
-            std::async(std::launch::async, ReadRigFile, Game::Current()->content.PathOf(model.File()));
+        expectedRigs->emplace(
+            model.name, [path = Game::Current()->content.PathOf(model.File())] { return ReadRigFile(path); });
 }

@@ -3,9 +3,11 @@
 #include <fstream>
 
 #include "engine/data/TemporaryFolder.h"
+#include "engine/models/ExpectRig.h"
 #include "engine/models/ModelFile.h"
 #include "engine/models/RigFile.h"
 #include "engine/models/TestModel.h"
+#include "engine/testing/TestGame.h"
 
 using testing::HasSubstr;
 
@@ -221,6 +223,22 @@ TEST_F(Models, DamagedFilesSayWhatIsWrong) {
     for (std::size_t size = 0; size < whole.size(); size += 7)
         EXPECT_THAT(ErrorOf(whole.substr(0, size)), HasSubstr("thing.glb")) << "cut after " << size;
     EXPECT_THROW(ReadRigFile(folder.Path() + "/missing.glb"), std::runtime_error);
+}
+
+TEST_F(Models, RigsThatAreExpectedComeAsIfTheyWereNot) {
+    TestGame game;
+    game.Write("models/leg.glb", Leg().Bytes());
+    game.Write("models/cut.glb", Leg().Bytes().substr(0, 200));
+    game.Do([] {
+        for (const char* name : {"leg", "cut", "missing", "leg"})
+            ExpectRig({name});
+        const std::shared_ptr<const Rig> rig = RigOf({"leg"});
+        EXPECT_EQ(rig->bones.size(), 2u);
+        ExpectRig({"leg"});
+        EXPECT_EQ(RigOf({"leg"}), rig) << "it is read once";
+        for (const char* name : {"cut", "missing"})
+            EXPECT_THROW(RigOf({name}), std::runtime_error) << name;
+    });
 }
 
 }  // namespace

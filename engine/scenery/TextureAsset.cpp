@@ -8,12 +8,12 @@
 #include "engine/content/Content.h"
 
 Image TextureAsset::Read(int enough) const {
-    return live ? live->Read() : ReadPicture(File(), enough);
+    return live ? live->Read() : ReadPicture(Game::Current()->content.PathOf(File()), File(), enough);
 }
 
-Image ReadPicture(const std::string& file, int enough) {
+Image ReadPicture(const std::string& path, const std::string& name, int enough) {
     std::ostringstream bytes;
-    if (!(bytes << std::ifstream(Game::Current()->content.PathOf(file), std::ios::binary).rdbuf()))
-        throw std::runtime_error("The picture " + file + " can't be opened. Check its name.");
-    return Image::Decode(bytes.view(), file, enough);
+    if (!(bytes << std::ifstream(path, std::ios::binary).rdbuf()))
+        throw std::runtime_error("The picture " + name + " can't be opened. Check its name.");
+    return Image::Decode(bytes.view(), name, enough);
 }

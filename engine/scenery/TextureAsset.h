@@ -31,5 +31,5 @@ struct TypeFor<TextureAsset> : TypeFor<Asset<TextureKind>> {
     }
 };
 
-/// A PNG or JPEG file below the content's folder. Throws, naming the file.
-Image ReadPicture(const std::string& file, int enough = Image::LongestSide);
+/// Reads a PNG or JPEG file, on any thread. Throws a message with that name.
+Image ReadPicture(const std::string& path, const std::string& name, int enough = Image::LongestSide);

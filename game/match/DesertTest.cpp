@@ -2,6 +2,7 @@
 
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
+#include "engine/scenery/ModelSearch.h"
 #include "engine/scenery/Preload.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -76,8 +77,10 @@ TEST(Desert, EachDifficultyHasEightWavesThatNeedNoMending) {
 TEST(Desert, WhatComesLaterIsLoadedWithTheLevel) {
     Story story;
     InDesert(story).game.Do([] {
-        EXPECT_THAT(TheHub().object.Get<Preload>()->FindModels(),
-                    testing::IsSupersetOf({"runner", "flyer", "brute", "turret", "droid"}));
+        std::set<std::string> models;
+        for (ModelSearch search(*TheHub().object.Get<Preload>()); !search.IsDone();)
+            models.merge(search.Next());
+        EXPECT_THAT(models, testing::IsSupersetOf({"runner", "flyer", "brute", "turret", "droid"}));
     });
 }
 

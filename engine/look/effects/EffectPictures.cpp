@@ -6,13 +6,12 @@
 #include <filament/TextureSampler.h>
 
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
 #include "engine/look/Upload.h"
 #include "engine/maths/Numbers.h"
+#include "engine/scenery/TextureAsset.h"
 
 using filament::Texture;
 using filament::TextureSampler;
@@ -59,8 +58,9 @@ EffectPictures::EffectPictures(filament::Engine& engine, bool isPlain)
     for (const auto& entry :
          std::filesystem::directory_iterator(content.PathOf(EffectPictureKind::Folder), isMissing)) {
         const EffectPicture picture{entry.path().stem()};
-        expected[picture.name] =
-            std::async(std::launch::async, Read, content.PathOf(picture.File()), picture.File());
+        expected.emplace(picture.name, [path = content.PathOf(picture.File()), name = picture.File()] {
+            return Shrink(ReadPicture(path, name));
+        });
     }
 }
 
@@ -78,17 +78,11 @@ const EffectSheet& EffectPictures::SheetOf(const EffectPicture& picture) {
         const auto read = expected.extract(picture.name);
         if (!read)
             throw std::runtime_error("There is no " + picture.File());
-        sheet->second = Add(read.mapped().get());
+        sheet->second = Add(read.mapped().Take());
     } catch (const std::exception& error) {
         LogError(error.what());
     }
     return sheet->second;
-}
-
-EffectPictures::Sizes EffectPictures::Read(const std::string& path, const std::string& name) {
-    std::ostringstream bytes;
-    bytes << std::ifstream(path, std::ios::binary).rdbuf();
-    return Shrink(Image::Decode(bytes.str(), name));
 }
 
 EffectPictures::Sizes EffectPictures::Shrink(Image picture) {

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <future>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/data/Image.h"
 #include "engine/effects/EffectLook.h"
+#include "engine/time/SideTask.h"
 
 namespace filament {
 class Engine;
@@ -36,14 +36,13 @@ public:
 private:
     /// A picture in all the sizes that the card wants, the largest first.
     using Sizes = std::vector<Image>;
-    static Sizes Read(const std::string& path, const std::string& name);
     static Sizes Shrink(Image picture);
     EffectSheet Add(const Sizes& sizes);
 
     filament::Engine& engine;
     bool isPlain;
     filament::Texture* texture;
-    std::map<std::string, std::future<Sizes>> expected;
+    std::map<std::string, SideTask<Sizes>> expected;
     std::map<std::string, EffectSheet> sheets;
     int used = 0;
 };
