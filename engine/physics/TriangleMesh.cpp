@@ -6,12 +6,14 @@
 #include <algorithm>
 #include <map>
 #include <stdexcept>
+#include <tuple>
 
 #include "engine/PerGame.h"
 #include "engine/content/Content.h"
 #include "engine/models/ModelAsset.h"
 #include "engine/models/ModelFile.h"
 #include "engine/physics/Bullet.h"
+#include "engine/time/SideTask.h"
 
 namespace {
 
@@ -34,19 +36,46 @@ std::shared_ptr<const TriangleMesh> SurfaceOf(const ModelAsset& model) {
 
 }  // namespace
 
+/// Bullet asks it for its triangles only when something comes near.
+class TriangleMesh::LateSurface : public btBvhTriangleMeshShape {
+public:
+    LateSurface(const TriangleMesh& mesh, btTriangleIndexVertexArray& triangles)
+        : btBvhTriangleMeshShape(&triangles, true, false), mesh(mesh) {
+        setMargin(0);
+    }
+
+private:
+    void processAllTriangles(btTriangleCallback* callback, const btVector3& low,
+                             const btVector3& high) const override {
+        std::ignore = mesh.Tree();
+        btBvhTriangleMeshShape::processAllTriangles(callback, low, high);
+    }
+
+    const TriangleMesh& mesh;
+};
+
 TriangleMesh::TriangleMesh(std::vector<Vector3> positionsGiven, std::vector<std::uint32_t> cornersGiven,
                            std::vector<Vector2> texturePlacesGiven)
     : positions(std::move(positionsGiven)),
       corners(std::move(cornersGiven)),
-      texturePlaces(std::move(texturePlacesGiven)),
-      tree((Check(), positions), corners) {
-    if (corners.empty())
+      texturePlaces(std::move(texturePlacesGiven)) {
+    Check();
+    if (corners.empty()) {
+        tree.emplace(positions, corners);
         return;
+    }
+    Bounds bounds{positions[corners[0]], positions[corners[0]]};
+    for (const std::uint32_t corner : corners)
+        bounds = bounds.Joined({positions[corner], positions[corner]});
     triangles = std::make_unique<btTriangleIndexVertexArray>(
         static_cast<int>(TriangleCount()), reinterpret_cast<int*>(corners.data()), 3 * sizeof(int),
         static_cast<int>(positions.size()), &positions.front().x, sizeof(Vector3));
-    surface = std::make_unique<btBvhTriangleMeshShape>(triangles.get(), true);
-    surface->setMargin(0);
+    triangles->setPremadeAabb(ToBullet(bounds.low), ToBullet(bounds.high));
+    surface = std::make_unique<LateSurface>(*this, *triangles);
+    sorting = std::make_unique<SideTask<TriangleTree>>([this] {
+        surface->buildOptimizedBvh();
+        return TriangleTree(positions, corners);
+    });
 }
 
 void TriangleMesh::Check() const {
@@ -60,6 +89,14 @@ void TriangleMesh::Check() const {
 }
 
 TriangleMesh::~TriangleMesh() = default;
+
+const TriangleTree& TriangleMesh::Tree() const {
+    if (!tree) {
+        tree = sorting->Take();
+        sorting.reset();
+    }
+    return *tree;
+}
 
 Vector3 TriangleMesh::Corner(int triangle, int corner) const {
     return positions[corners[static_cast<std::size_t>(triangle * 3 + corner)]];

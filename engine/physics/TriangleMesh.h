@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/classes/Types.h"
@@ -10,8 +11,11 @@
 class btBvhTriangleMeshShape;
 class btCollisionShape;
 class btTriangleIndexVertexArray;
+template <class T>
+class SideTask;
 
-/// A surface of triangles that things can hit, ready for fast queries. Any number of colliders can share one.
+/// A surface of triangles that things can hit. Any number of colliders can share one. It is made ready for
+/// fast queries beside the game; the first of them waits for that.
 class TriangleMesh {
 public:
     /// Three corners a triangle; the side that is hit is where `Cross(second - first, third - first)` points.
@@ -25,7 +29,7 @@ public:
     const std::vector<std::uint32_t>& Corners() const { return corners; }
     std::size_t TriangleCount() const { return corners.size() / 3; }
     /// What a ray in the mesh's own space meets.
-    const TriangleTree& Tree() const { return tree; }
+    const TriangleTree& Tree() const;
     Vector3 Normal(int triangle) const;
     /// The place on the texture, for a point on a triangle; zero when the mesh has none.
     Vector2 TexturePlace(int triangle, Vector3 point) const;
@@ -35,8 +39,9 @@ public:
     std::unique_ptr<btCollisionShape> MakeHull(Vector3 scale) const;
 
 private:
-    Vector3 Corner(int triangle, int corner) const;
+    class LateSurface;
 
+    Vector3 Corner(int triangle, int corner) const;
     void Check() const;
 
     std::vector<Vector3> positions;
@@ -44,7 +49,9 @@ private:
     std::vector<Vector2> texturePlaces;
     std::unique_ptr<btTriangleIndexVertexArray> triangles;
     std::unique_ptr<btBvhTriangleMeshShape> surface;
-    TriangleTree tree;
+    mutable std::optional<TriangleTree> tree;
+    /// Sorts the triangles for both.
+    mutable std::unique_ptr<SideTask<TriangleTree>> sorting;
 };
 
 /// Content names a model, such as "dunes". All colliders of one model share its mesh, and so do their copies.
