@@ -8,6 +8,7 @@
 
 #include "engine/Game.h"
 #include "engine/paths/Agent.h"
+#include "engine/paths/WalkArea.h"
 
 PerGame<Paths> Paths::instance;
 
@@ -92,7 +93,7 @@ std::optional<GroundEdge> Paths::Ray(Vector3 from, Vector3 to, const std::string
     return edge;
 }
 
-WalkTriangles Paths::Shape(const std::string& kind) const {
+WalkTriangles Paths::Shape(const std::string& kind) {
     WalkTriangles shape;
     const WalkMesh* mesh = Mesh(kind);
     if (!mesh)
@@ -121,7 +122,8 @@ WalkTriangles Paths::Shape(const std::string& kind) const {
     return shape;
 }
 
-WalkMesh* Paths::Mesh(const std::string& kind) const {
+WalkMesh* Paths::Mesh(const std::string& kind) {
+    Settle(kind);
     const auto found = meshes.find(kind);
     return found == meshes.end() ? nullptr : found->second.get();
 }
@@ -134,30 +136,70 @@ void Paths::Replace(const std::shared_ptr<const WalkGround>& old,
         if (!nextMesh->HasOnly(old))
             throw std::runtime_error("there is other ground for agents of kind \"" + next->kind.name +
                                      "\", made for other measures");
-        for (Agent* agent : agents)
-            if (agent->walker.Mesh() == nextMesh)
-                agent->walker.Leave();
         if (oldMesh == nextMesh)
             oldMesh = nullptr;
         nextMesh = nullptr;
     }
-    if (next && !nextMesh) {
-        std::unique_ptr<WalkMesh>& mesh = meshes[next->kind.name];
-        mesh = std::make_unique<WalkMesh>(next->kind, blockers, workers);
-        nextMesh = mesh.get();
-    }
+    if (next && !nextMesh)
+        nextMesh = &Install(std::make_unique<WalkMesh>(next->kind, blockers, workers));
     if (oldMesh && oldMesh != nextMesh)
         oldMesh->Replace(old, nullptr);
     if (nextMesh)
         nextMesh->Replace(oldMesh == nextMesh ? old : nullptr, next);
 }
 
+void Paths::Add(MeasuredGround measured) {
+    if (const WalkMesh* mesh = Mesh(measured.ground->kind.name); mesh && !mesh->HasOnly(nullptr))
+        Replace(nullptr, measured.ground);
+    else
+        Install(std::move(measured.mesh));
+}
+
+WalkMesh& Paths::Install(std::unique_ptr<WalkMesh> mesh) {
+    std::unique_ptr<WalkMesh>& place = meshes[mesh->Kind().name];
+    for (Agent* agent : agents)
+        if (place && agent->walker.Mesh() == place.get())
+            agent->walker.Leave();
+    mesh->Succeed(place.get(), blockers);
+    place = std::move(mesh);
+    return *place;
+}
+
+void Paths::Expect(WalkArea& area, std::future<MeasuredGround> ground) {
+    expected.push_back({&area, std::move(ground), {}});
+}
+
+void Paths::Forget(const WalkArea& area) {
+    std::erase_if(expected, [&](const Expected& one) { return one.area == &area; });
+}
+
+void Paths::Settle(const std::string& kind) {
+    if (expected.empty())
+        return;
+    const auto due = std::ranges::stable_partition(
+        expected, [&](const Expected& one) { return one.area->kind.name != kind; });
+    std::vector<Expected> taken(std::move_iterator(due.begin()), std::move_iterator(due.end()));
+    expected.erase(due.begin(), due.end());
+    for (Expected& one : taken) {
+        one.area->Receive(std::move(one.ground));
+        if (WalkMesh* mesh = Mesh(kind))
+            for (const WalkBox& box : one.touched)
+                mesh->Touch(box);
+    }
+}
+
+void Paths::Touch(const WalkBox& box) {
+    for (const auto& [kind, mesh] : meshes)
+        mesh->Touch(box);
+    for (Expected& one : expected)
+        one.touched.push_back(box);
+}
+
 void Paths::Block(const Obstacle& obstacle, const Blocker& blocker) {
     Unblock(obstacle);
     obstacles.push_back(&obstacle);
     blockers.push_back(blocker);
-    for (const auto& [kind, mesh] : meshes)
-        mesh->Touch(blocker.box);
+    Touch(blocker.box);
 }
 
 void Paths::Unblock(const Obstacle& obstacle) {
@@ -168,11 +210,16 @@ void Paths::Unblock(const Obstacle& obstacle) {
     const WalkBox box = blocker->box;
     obstacles.erase(found);
     blockers.erase(blocker);
-    for (const auto& [kind, mesh] : meshes)
-        mesh->Touch(box);
+    Touch(box);
 }
 
 void Paths::Animate() {
+    if (!waitsForTiles && std::ranges::any_of(expected, [](const Expected& one) {
+            return one.ground.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+        }))
+        return;  // nobody can walk yet
+    while (!expected.empty())
+        Settle(std::string(expected.front().area->kind.name));
     for (const auto& [kind, mesh] : meshes)
         mesh->Update(waitsForTiles);
     std::vector<Walker*> walkers;

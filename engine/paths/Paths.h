@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <map>
 #include <memory>
 #include <optional>
@@ -15,6 +16,14 @@
 
 class Agent;
 class Obstacle;
+class WalkArea;
+
+/// The ground of an area, and a mesh of it alone with what blocked it when that was begun.
+struct MeasuredGround {
+    std::shared_ptr<const WalkGround> ground;
+    std::unique_ptr<WalkMesh> mesh;
+    std::unique_ptr<const std::vector<Blocker>> blockers;
+};
 
 /// A place where the ground ends. The normal points back to where one can walk.
 struct GroundEdge {
@@ -31,8 +40,9 @@ class Paths : public System {
 public:
     static PerGame<Paths> instance;
 
-    /// Ground that an obstacle has changed comes in a fixed frame, so that every run is the same. Off, it
-    /// comes when it is ready, and no frame waits for it.
+    /// Ground that an obstacle has changed, or that a file has brought, comes in a fixed frame, so that every
+    /// run is the same. Off, it comes when it is ready, and no frame waits for it unless somebody asks for a
+    /// way.
     bool waitsForTiles = true;
 
     /// Where there is no way to the goal, the path leads to the nearest point that can be reached.
@@ -44,24 +54,40 @@ public:
     /// What ends a straight walk from one point to another; none when nothing does.
     std::optional<GroundEdge> Ray(Vector3 from, Vector3 to, const std::string& kind = "");
     /// The whole mesh, to be shown.
-    WalkTriangles Shape(const std::string& kind = "") const;
+    WalkTriangles Shape(const std::string& kind = "");
 
     // For the components of this folder.
 
     /// Null until there was an area for this kind.
-    WalkMesh* Mesh(const std::string& kind) const;
+    WalkMesh* Mesh(const std::string& kind);
     void Add(Agent& agent) { agents.push_back(&agent); }
     void Remove(Agent& agent) { std::erase(agents, &agent); }
     /// Either may be none. Throws, and changes nothing, when there is ground of the same kind for others than
     /// these.
     void Replace(const std::shared_ptr<const WalkGround>& old, const std::shared_ptr<const WalkGround>& next);
+    void Add(MeasuredGround measured);
+    /// The area's ground is being measured beside the game, and is given to it before anybody walks there.
+    void Expect(WalkArea& area, std::future<MeasuredGround> ground);
+    void Forget(const WalkArea& area);
+    /// Brings in what is expected for this kind. It waits for that.
+    void Settle(const std::string& kind);
+    const std::vector<Blocker>& Blockers() const { return blockers; }
     void Block(const Obstacle& obstacle, const Blocker& blocker);
     void Unblock(const Obstacle& obstacle);
 
     Workers workers;
 
 private:
+    struct Expected {
+        WalkArea* area;
+        std::future<MeasuredGround> ground;
+        /// What has begun or ceased to block the way since.
+        std::vector<WalkBox> touched;
+    };
+
     void Animate() override;
+    WalkMesh& Install(std::unique_ptr<WalkMesh> mesh);
+    void Touch(const WalkBox& box);
 
     std::map<std::string, std::unique_ptr<WalkMesh>, std::less<>> meshes;
     /// Each has the blocker of the same number.
@@ -69,4 +95,5 @@ private:
     std::vector<Blocker> blockers;
     std::vector<Agent*> agents;
     Crowd crowd{workers};
+    std::vector<Expected> expected;
 };

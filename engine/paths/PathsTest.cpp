@@ -476,14 +476,16 @@ TEST_F(Yard, BakedGroundIsKeptInFiles) {
     game.Do([] { EXPECT_FALSE(Paths::instance->CanReach({10, 0, 10}, {-10, 0, 10})); });
 }
 
+constexpr const char* Hall = R"({"objects": [
+    {"name": "Guard", "components": {"Agent": {"speed": 2}}},
+    {"name": "Area", "components": {"WalkArea": {"size": [50, 10, 50], "usesColliders": true, "baked": "hall"}}},
+    {"name": "Post", "position": [-5, 0, -5], "components": {"CapsuleCollider": {"radius": 0.5, "height": 4}}},
+    {"name": "Floor", "components": {"WalkSurface": {"shape": "Mesh",
+        "points": [[-9, 0, -9], [-9, 0, 9], [9, 0, 9], [9, 0, -9]], "triangles": [0, 1, 2, 0, 2, 3]}}}]})";
+
 TEST_F(Yard, ScenesNameTheirGround) {
     TestGame other(Classes());
-    other.Write("scenes/hall.json", R"({"objects": [
-        {"name": "Guard", "components": {"Agent": {"speed": 2}}},
-        {"name": "Area", "components": {"WalkArea": {"size": [50, 10, 50], "usesColliders": true, "baked": "hall"}}},
-        {"name": "Post", "position": [-5, 0, -5], "components": {"CapsuleCollider": {"radius": 0.5, "height": 4}}},
-        {"name": "Floor", "components": {"WalkSurface": {"shape": "Mesh",
-            "points": [[-9, 0, -9], [-9, 0, 9], [9, 0, 9], [9, 0, -9]], "triangles": [0, 1, 2, 0, 2, 3]}}}]})");
+    other.Write("scenes/hall.json", Hall);
     for (const bool isBaked : {false, true})
         other.Do([&] {
             EXPECT_TRUE(other.Get().scenes.Load("hall"));
@@ -494,6 +496,33 @@ TEST_F(Yard, ScenesNameTheirGround) {
                 << "what is solid stands in the way";
             FindFirst<WalkArea>()->BakeFile();
         });
+}
+
+TEST_F(Yard, GroundThatIsStillBeingReadMissesNothing) {
+    TestGame other(Classes());
+    other.Write("scenes/hall.json", Hall);
+    other.Write("paths/hall.walk", "damaged");
+    const auto canCross = [] { return Paths::instance->CanReach({5, 0, 5}, {5, 0, -5}); };
+    other.Do([&] {
+        other.Get().scenes.Load("hall");
+        EXPECT_TRUE(canCross()) << "it is baked anew";
+        EXPECT_THAT(other.TakeErrors(), ElementsAre(HasSubstr("can't be used")));
+        FindFirst<WalkArea>()->BakeFile();
+
+        other.Get().scenes.Load("hall");
+        FindFirst<WalkArea>()->object.SetActive(false);
+    });
+    other.Run(0.2f);
+    other.Do([&] {
+        EXPECT_FALSE(Paths::instance->NearestPoint({5, 0, 5}, 1)) << "its area has gone before it came";
+        other.Get().scenes.Load("hall");
+        CreateEmpty("Gate")->Add<Obstacle>()->size = {40, 3, 1};
+    });
+    other.Run(0.2f);
+    other.Do([&] {
+        EXPECT_TRUE(Paths::instance->NearestPoint({5, 0, 5}, 1));
+        EXPECT_FALSE(canCross()) << "the gate came in between";
+    });
 }
 
 TEST_F(Yard, WhatIsNoNumberIsRefusedByName) {

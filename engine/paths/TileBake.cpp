@@ -147,7 +147,7 @@ void Block(rcContext& context, const TileGround& ground, const rcConfig& config,
 /// The mesh ends where the boxes do; a tile may lie on their border.
 void CutToBoxes(const TileGround& ground, rcCompactHeightfield& floors) {
     const WalkBox whole{{floors.bmin[0], floors.bmin[1], floors.bmin[2]},
-                    {floors.bmax[0], floors.bmax[1], floors.bmax[2]}};
+                        {floors.bmax[0], floors.bmax[1], floors.bmax[2]}};
     for (const TileGround::Part& part : ground.parts)
         if (part.box.Contains(whole.low) && part.box.Contains(whole.high))
             return;

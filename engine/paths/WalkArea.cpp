@@ -9,12 +9,29 @@
 #include "engine/content/Content.h"
 #include "engine/data/PendingFile.h"
 #include "engine/log/Log.h"
+#include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/paths/SolidSource.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/time/Routine.h"
+
+namespace {
+
+/// On a thread of its own.
+MeasuredGround Measure(std::shared_ptr<WalkGround> ground, std::ifstream file, std::vector<Blocker> blockers,
+                       Workers& workers) {
+    ground->Cut();
+    ground->Recall(std::string(std::istreambuf_iterator<char>(file), {}));
+    ground->Bake(workers);
+    MeasuredGround measured{ground, nullptr, std::make_unique<std::vector<Blocker>>(std::move(blockers))};
+    measured.mesh = std::make_unique<WalkMesh>(ground->kind, *measured.blockers, workers);
+    measured.mesh->Replace(nullptr, std::move(ground));
+    return measured;
+}
+
+}  // namespace
 
 void WalkArea::Describe(ClassOf<WalkArea>& it) {
     it.RunsAfter<Collider>();  // which has no size before it is on
@@ -45,6 +62,7 @@ Routine WalkArea::BakeInTurns() {
 }
 
 std::string WalkArea::Save() const {
+    Paths::instance->Settle(kind.name);
     if (!ground)
         throw std::runtime_error("there is nothing to save before it was baked");
     return ground->Save();
@@ -71,20 +89,28 @@ void WalkArea::BakeFile() {
 void WalkArea::OnEnabled() {
     if (ground)
         Paths::instance->Replace(nullptr, ground);
-    else if ((baked.IsNone() || !LoadFile()) && bakesAtStart)
+    else if ((baked.IsNone() || !BeginWithFile()) && bakesAtStart)
         Bake();
 }
 
 void WalkArea::OnDisabled() {
+    Paths::instance->Forget(*this);
     if (ground)
         Paths::instance->Replace(ground, nullptr);
 }
 
-std::shared_ptr<WalkGround> WalkArea::Cut() const {
+std::shared_ptr<WalkGround> WalkArea::Survey() const {
     if (!kind.IsSound())
         throw std::runtime_error("agents can't have such a radius, height, step or slope");
     const std::uint32_t mask = FindLayers();
-    return WalkGround::Cut(kind, FindBox(), mask, Collect(mask));
+    return std::make_shared<WalkGround>(kind, FindBox(), mask, Collect(mask));
+}
+
+std::shared_ptr<WalkGround> WalkArea::Cut() const {
+    Paths::instance->Settle(kind.name);
+    std::shared_ptr<WalkGround> next = Survey();
+    next->Cut();
+    return next;
 }
 
 WalkBox WalkArea::FindBox() const {
@@ -142,13 +168,29 @@ void WalkArea::Use(std::shared_ptr<const WalkGround> next) {
     ground = std::move(next);
 }
 
-bool WalkArea::LoadFile() {
+bool WalkArea::BeginWithFile() {
     try {
-        std::ifstream stream(Game::Current()->content.PathOf(baked.File()), std::ios::binary);
-        Load(std::string(std::istreambuf_iterator<char>(stream), {}));
+        std::ifstream file(Game::Current()->content.PathOf(baked.File()), std::ios::binary);
+        if (!file)
+            throw std::runtime_error("it is missing");
+        Paths& paths = *Paths::instance;
+        paths.Expect(*this, std::async(std::launch::async, Measure, Survey(), std::move(file),
+                                       paths.Blockers(), std::ref(paths.workers)));
         return true;
     } catch (const std::exception& error) {
         LogError(Path() + ": " + baked.File() + " can't be used: " + error.what());
         return false;
+    }
+}
+
+void WalkArea::Receive(std::future<MeasuredGround> measured) {
+    try {
+        MeasuredGround next = measured.get();
+        ground = next.ground;
+        Paths::instance->Add(std::move(next));
+    } catch (const std::exception& error) {
+        LogError(Path() + ": " + baked.File() + " can't be used: " + error.what());
+        if (bakesAtStart)
+            Contain(*this, "Bake", [this] { Bake(); });
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <memory>
 #include <string>
 #include <vector>
@@ -7,6 +8,8 @@
 #include "engine/content/Asset.h"
 #include "engine/objects/Component.h"
 #include "engine/paths/WalkGround.h"
+
+struct MeasuredGround;
 
 struct WalkGroundKind {
     static constexpr const char* Folder = "paths";
@@ -46,16 +49,21 @@ public:
     /// Bakes, and writes the file that it starts with the next time, for makers of scenes.
     void BakeFile();
 
+    /// For `Paths`: what was found out with the help of the file.
+    void Receive(std::future<MeasuredGround> measured);
+
 private:
     void OnEnabled() override;
     void OnDisabled() override;
 
+    /// All that is there, not cut into tiles yet.
+    std::shared_ptr<WalkGround> Survey() const;
     std::shared_ptr<WalkGround> Cut() const;
     WalkBox FindBox() const;
     std::uint32_t FindLayers() const;
     WalkTriangles Collect(std::uint32_t mask) const;
     void Use(std::shared_ptr<const WalkGround> next);
-    bool LoadFile();
+    bool BeginWithFile();
 
     std::shared_ptr<const WalkGround> ground;
 };

@@ -37,27 +37,6 @@ WalkBox Meet(const WalkBox& a, const WalkBox& b) {
             {std::min(a.high.x, b.high.x), std::min(a.high.y, b.high.y), std::min(a.high.z, b.high.z)}};
 }
 
-/// Gives each tile the triangles that can reach it; those around a tile decide on what happens at its edge.
-void Sort(WalkGround& ground) {
-    const TileGrid grid(ground.kind);
-    const Vector3 border{grid.Border(), 0, grid.Border()};
-    const auto count = static_cast<std::uint32_t>(ground.triangles.corners.size() / 3);
-    const TilePlace first = grid.PlaceOf(ground.box.low), last = grid.PlaceOf(ground.box.high);
-    for (std::uint32_t number = 0; number < count; ++number) {
-        WalkBox reach = BoxOf(ground.triangles, number);
-        if (!reach.Touches(ground.box))
-            continue;
-        reach = Meet(reach, ground.box);
-        const TilePlace from = grid.PlaceOf(reach.low - border), to = grid.PlaceOf(reach.high + border);
-        for (int x = std::max(from.x, first.x); x <= std::min(to.x, last.x); ++x)
-            for (int z = std::max(from.z, first.z); z <= std::min(to.z, last.z); ++z)
-                ground.tiles[{x, z}].triangles.push_back(number);
-        if (ground.tiles.size() > MostTiles)
-            throw std::runtime_error(
-                "the ground is too large for ones as small as these; give them a smaller box");
-    }
-}
-
 void Write(ByteWriter& bytes, const TileShape& shape) {
     bytes.Put(shape.low);
     bytes.Put(shape.high);
@@ -169,11 +148,25 @@ std::string Unsqueezed(std::string_view squeezed) {
 
 }  // namespace
 
-std::shared_ptr<WalkGround> WalkGround::Cut(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
-                                            WalkTriangles triangles) {
-    const auto ground = std::make_shared<WalkGround>(kind, box, layers, std::move(triangles));
-    Sort(*ground);
-    return ground;
+void WalkGround::Cut() {
+    // Those around a tile decide on what happens at its edge.
+    const TileGrid grid(kind);
+    const Vector3 border{grid.Border(), 0, grid.Border()};
+    const auto count = static_cast<std::uint32_t>(triangles.corners.size() / 3);
+    const TilePlace first = grid.PlaceOf(box.low), last = grid.PlaceOf(box.high);
+    for (std::uint32_t number = 0; number < count; ++number) {
+        WalkBox reach = BoxOf(triangles, number);
+        if (!reach.Touches(box))
+            continue;
+        reach = Meet(reach, box);
+        const TilePlace from = grid.PlaceOf(reach.low - border), to = grid.PlaceOf(reach.high + border);
+        for (int x = std::max(from.x, first.x); x <= std::min(to.x, last.x); ++x)
+            for (int z = std::max(from.z, first.z); z <= std::min(to.z, last.z); ++z)
+                tiles[{x, z}].triangles.push_back(number);
+        if (tiles.size() > MostTiles)
+            throw std::runtime_error(
+                "the ground is too large for ones as small as these; give them a smaller box");
+    }
 }
 
 bool WalkGround::Bake(Workers& workers, std::size_t most) {

@@ -28,9 +28,8 @@ struct WalkGround {
 
     TileGround::Part PartOf(const Tile& tile) const { return {triangles, tile.triangles, box}; }
 
-    /// None of its tiles is baked yet.
-    static std::shared_ptr<WalkGround> Cut(const WalkKind& kind, const WalkBox& box, std::uint32_t layers,
-                                           WalkTriangles triangles);
+    /// Sorts the triangles into tiles, none of which is baked yet.
+    void Cut();
     /// At most so many of the tiles that still need it; returns whether all are done.
     bool Bake(Workers& workers, std::size_t most = SIZE_MAX);
 

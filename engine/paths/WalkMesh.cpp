@@ -54,7 +54,7 @@ private:
 const dtQueryFilter WalkMesh::everywhere;
 
 WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers)
-    : kind(kind), grid(kind), blockers(blockers), workers(workers), mesh(std::make_unique<dtNavMesh>()) {
+    : kind(kind), grid(kind), blockers(&blockers), workers(workers), mesh(std::make_unique<dtNavMesh>()) {
     dtNavMeshParams params{};
     params.tileWidth = params.tileHeight = grid.TileSize();
     params.maxTiles = MostTiles;
@@ -66,6 +66,12 @@ WalkMesh::WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, W
 }
 
 WalkMesh::~WalkMesh() = default;
+
+void WalkMesh::Succeed(const WalkMesh* other, const std::vector<Blocker>& those) {
+    blockers = &those;
+    // Agents know by the number that there is something new.
+    version += other ? other->version : 0;
+}
 
 void WalkMesh::Replace(const std::shared_ptr<const WalkGround>& old, std::shared_ptr<const WalkGround> next) {
     std::set<TilePlace> places;
@@ -89,6 +95,8 @@ void WalkMesh::Touch(const WalkBox& box) {
 }
 
 void WalkMesh::Update(bool mayWait) {
+    if (std::exchange(leavesGroundOut, false))
+        LogError("There is too much ground for agents of kind \"" + kind.name + "\"; some of it is left out");
     if (!mayWait && batch.valid() && batch.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
     FinishBatch();
@@ -134,7 +142,7 @@ WalkMesh::Order WalkMesh::OrderFor(TilePlace place) const {
         if (ground->tiles.contains(place))
             order.grounds.push_back(ground);
     const WalkBox reach = grid.ReachOf(place);
-    for (const Blocker& blocker : blockers)
+    for (const Blocker& blocker : *blockers)
         if (blocker.box.Touches(reach) && std::ranges::any_of(order.grounds, [&](const auto& ground) {
                 return ground->layers >> blocker.layer & 1;
             }))
@@ -191,7 +199,7 @@ void WalkMesh::SetTile(TilePlace place, const TileShape& shape) {
     if (params.polyCount > MostPolygons || !dtCreateNavMeshData(&params, &data, &size) ||
         dtStatusFailed(mesh->addTile(data, size, DT_TILE_FREE_DATA, 0, nullptr))) {
         dtFree(data);
-        LogError("There is too much ground for agents of kind \"" + kind.name + "\"; some of it is left out");
+        leavesGroundOut = true;
     }
 }
 

@@ -37,6 +37,8 @@ public:
 
     /// The blockers are those of the whole game, which change only together with `Touch`.
     WalkMesh(const WalkKind& kind, const std::vector<Blocker>& blockers, Workers& workers);
+    /// Takes the place of another mesh, or of none, and heeds these blockers from now on.
+    void Succeed(const WalkMesh* other, const std::vector<Blocker>& those);
     ~WalkMesh();
 
     const WalkKind& Kind() const { return kind; }
@@ -97,7 +99,7 @@ private:
 
     const WalkKind kind;
     const TileGrid grid;
-    const std::vector<Blocker>& blockers;
+    const std::vector<Blocker>* blockers;
     Workers& workers;
 
     std::unique_ptr<dtNavMesh> mesh;
@@ -106,6 +108,7 @@ private:
     unsigned searchRoom = 0;
     std::vector<std::shared_ptr<const WalkGround>> grounds;
     unsigned version = 0;
+    bool leavesGroundOut = false;
 
     std::set<TilePlace> outdated;
     std::future<std::vector<Baked>> batch;
