@@ -13,6 +13,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -22,9 +23,10 @@
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
-// For each level: the seconds from the hangar to its first picture, the longest frame on the way, what a
-// picture from its starting place takes of the game's own thread, and the most triangles that it shows from
-// any of its starting places and lanes, to any side. The driver paints nothing (see LookBench.cpp).
+// For each level: the seconds from the hangar to its first picture, the longest frame on the way, the most
+// that the game's own thread works in one, what a picture from its starting place takes of that thread, and
+// the most triangles that it shows from any of its starting places and lanes, to any side. The driver paints
+// nothing (see LookBench.cpp).
 
 namespace {
 
@@ -82,11 +84,14 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
     Game& game = shown.game;
 
     // The loading screen comes up before a level is loaded.
-    game.Do([] { CoreSceneLoader::instance->ShowLoadingScreen(); });
+    game.Do([] {
+        Paths::instance->waitsForTiles = false;  // as when somebody plays
+        CoreSceneLoader::instance->ShowLoadingScreen();
+    });
     for (int frame = 0; frame < 45; ++frame)
         game.Step(FrameTime);
 
-    double longestFrame = 0;
+    double longestFrame = 0, longestWork = 0;
     for (auto _ : state) {
         game.Do([&] {
             WriteLargestMap(game.files);
@@ -96,8 +101,10 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
         });
         for (bool isThere = false; !isThere;) {
             const Watch::time_point start = Watch::now();
+            const double startOfWork = ThreadSeconds();
             game.Step(FrameTime);
             longestFrame = std::max(longestFrame, SecondsSince(start));
+            longestWork = std::max(longestWork, ThreadSeconds() - startOfWork);
             game.Do([&] {
                 isThere = !network->IsLoadingScene() && gameScreen->isComplete &&
                           (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded);
@@ -106,6 +113,7 @@ void MeasureWorld(benchmark::State& state, const std::string& scene) {
         game.Do([&] { shown.view->Picture(*Camera::Main(), 64, 64); });
     }
     state.counters["longest frame s"] = longestFrame;
+    state.counters["most work in a frame ms"] = longestWork * 1000;
 
     game.Do([&] {
         const Ref<Camera> camera = CreateEmpty("Eye", {.position = Camera::Main()->transform.Position(),
