@@ -79,6 +79,9 @@ level.piece("Landing plate", (0, 0, 3))
 level.piece("Landing plate", (14.5, 0, -23), 45, scale=.8)
 level.piece("Parked bomber", (14.5, .72, -23), -140)
 level.piece("Hauler", (-20, 31), 62)
+# It came down on the rim, in sight of the fort.
+level.piece("Downed dropship", (11, 79), 212)
+ground.stain((.5, .45, .43), disc((11, 79), 7).rough(2, 5), 4)
 level.piece("Burnt tank", (15, 47), 205)
 for at, scale in [((-30, 22), 1.5), ((-33, 14), .9), ((39, -22), 1.9), ((-24, -48), 1.1)]:
     level.piece("Hoodoo", at, at[0] * 9, scale=scale)
@@ -106,7 +109,7 @@ level.hub("Comentator", initialExplanation="voices/introduction-defense",
 
 # ---- The look
 
-level.light(sun=(27, 108), colour=[1, .82, .62], strength=8.5, air={"sky": "fire", "ambientLight": 2.7, "saturation": 1})
+level.light(sun=(27, 108), colour=[1, .82, .62], strength=9.5, air={"sky": "fire", "sunHaze": .45, "ambientLight": 2.1, "fog": .0024, "saturation": 1.14})
 level.view("Fort", (4, 13), (-4, 7, -20))
 level.view("Ramp", (2, 18), (-8, -2, 60))
 level.view("Pass", (30, 36), (0, 4, -6))
