@@ -143,9 +143,9 @@ level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -31
 
 # ---- The look
 
-level.light(sun=(46, 62), colour=[.62, .78, 1], strength=5.6, weather=["Wind"], second_sun=(14, -10, [1, .7, .45], .9),
+level.light(sun=(46, 62), colour=[.62, .78, 1], strength=5.6, weather=["Wind"], second_sun=(11, 258, [1, .55, .32], 2.8),
             planet=(24, -32, {"size": 24, "colourMap": "planets/ochre.jpg", "haze": .1, "air": [.9, .6, .4]}),
-            air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 4.4, "saturation": 1.25, "fog": .003, "fogThinning": .02, "bloom": .2})
+            air={"sky": "nebula-night", "sunHaze": .1, "skyLight": 1.3, "ambientLight": 3.7, "saturation": 1.25, "fog": .003, "fogThinning": .02, "bloom": .2})
 level.view("Lift", (-6, 46), (-14, 33, 66))
 level.view("Bridge", (-35, -66), (-24, 26, 0))
 level.view("Summit", (30, 108), (-2, 60, 148))
