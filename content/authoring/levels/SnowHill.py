@@ -67,6 +67,19 @@ level.row("Road lamp", ring, 28, 4.4)
 for climb in climbs:
     level.row("Road lamp", climb, 18, -3.4, between=(.25, .95))
 
+# Whoever comes to take a gate finds cover on the way, left by those who tried before.
+for bearing, side in ((BEARINGS[1], -1), (BEARINGS[2], 1)):
+    tank = around(bearing + side * 37, 49.5)
+    ground.flatten(tank, 3.5)
+    level.piece("Burnt tank", tank, bearing + side * 118, seated=False)
+    ground.stain((.42, .42, .46), disc(tank, 4).rough(1.2, 4), 3)
+    ground.stain((.62, .62, .68), disc(around(bearing + side * 24, 55), 2).rough(1, 3), 2)
+    for turn, far in ((-31, 58), (-27, 51), (27, 51), (31, 58)):
+        level.piece("Barrier", around(bearing + turn, far), bearing + 90)
+for climb in climbs:
+    for share, aside in ((.42, 2.4), (.6, -2.4), (.78, 2.4), (.9, -2.2)):
+        level.piece("Barrier", climb.at(share, aside), climb.heading(share))
+
 # It fires at the sky, out of reach.
 level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrentShotTimer=19, recurrentLaserShotTimer=31)
 

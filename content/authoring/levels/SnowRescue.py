@@ -15,6 +15,7 @@ LANDING = (8, -156)
 CAMPS, BRINKS = [(-14, -122), (22, -50), (-22, 26)], (-96, -22, 56)
 PADS = [(-34, 124), (0, 146), (34, 124)]
 TOWER = (0, 112)
+WRECK = (-11, -77)
 
 level = Level("SnowRescue", SNOW, size=3)
 ground = level.ground
@@ -37,9 +38,8 @@ GULLIES = {"Saddle": (0, [(-28, -128), (-46, -138), (-54, -154), (-68, -150)]), 
            "Pines": (1, [(-20, -62), (-42, -70), (-54, -56), (-69, -62)]), "Ledge": (1, [(36, -62), (52, -72), (66, -64), (70, -48)]),
            "Scar": (2, [(-30, 8), (-48, -2), (-62, 8), (-69, 24)]), "Drift": (2, [(22, 14), (42, 6), (54, 20), (69, 14)]),
            "West shore": (3, [(-26, 82), (-46, 70), (-62, 76), (-72, 64)]), "East shore": (3, [(28, 84), (48, 72), (62, 78), (72, 64)])}
-for terrace, points in GULLIES.values():
-    ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, rough=.8)
-for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8)]:
+gullies = [ground.lane(points, [12, 8, 9, 16], (3 - terrace) * STEP + .5, rough=.8) for terrace, points in GULLIES.values()]
+for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) for pad in PADS), (TOWER, 8), (WRECK, 7)]:
     ground.flatten(at, radius)
     ground.keep_clear(disc(at, radius + 1))
 trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
@@ -65,7 +65,7 @@ for pad in PADS:
         mast = before(pad, turn, side * 13, -6)
         level.piece("Light mast", mast, heading(mast, pad))
 for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
-    level.piece("Light mast", mast, heading(mast, camp))
+    level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=900)
     ground.stain((1, .9, .74), disc(camp, 7), 9)
     put_station(level, cabin, turn)
 for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
@@ -74,6 +74,21 @@ for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW
 for trail in trails[:3]:
     level.row("Road lamp", trail, 15, 3.4, between=(.16, 1))
 level.row("Road lamp", trails[3], 22, -3.4)
+
+# Red flares warn of the gullies out of which the swarm comes; farther in, it has taken root.
+for number, gully in enumerate(gullies):
+    ground.stain((.8, .72, .9), (gully - disc(gully.at(0), 12)).grown(-.5).rough(1.5, 7), 4)
+    side = 1 - number % 2 * 2
+    level.piece("Signal flare", gully.at(.07, 4.6 * side), seated=False, lift=-.08)
+    level.piece("Signal flare", gully.at(.2, -3.6 * side), seated=False, lift=-.08)
+    for share, aside in ((.4, side), (.68, -side)):
+        level.piece("Swarm roots", gully.at(share, 3.5 * aside), gully.heading(share) - 90 * aside, seated=False)
+# One of the ships that nobody came for.
+level.piece("Crashed dropship", WRECK, (7, 128, -9), lift=-.9, seated=False)
+ground.stain((.45, .44, .48), disc(WRECK, 7).rough(2, 6), 5)
+ground.stain((.72, .72, .78), Way([WRECK, (-34, -84)], [5, 2]).rough(.8, 5), 2)
+for at in ((-3, -69), (-13, -66)):
+    level.piece("Signal flare", at, seated=False, lift=-.08)
 
 ICEFALLS = box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
