@@ -8,7 +8,7 @@ from level import Level
 from regions import box, disc, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
 from waves import Wave
-from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, tread
+from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, stair, tread
 
 HEIGHTS, RIM, UPPER, LOWER, FLOOR = 36, 27, 18, 9, 0
 RAMPS, MIDDLE = (180, 300, 60), (0, 0)
@@ -36,13 +36,18 @@ for way in rounds:
 lookout = box(around(180, 114), (10, 16), corner=3)
 ground.plateau(lookout.grown(1.5), RIM)
 ground.keep_clear(disc(around(180, 138), 21) | lookout | disc(MIDDLE, 38))
+# The short way: from the lookout straight down to the heart.
+STAIRS = [(-85, UPPER), (-59, LOWER), (-29, FLOOR)]
+for foot, low in STAIRS:
+    stair(level, (0, foot), 180, low, low + 9, slope=.45)
+axis = box((0, -67), (11, 82))
 
 level.weather_ground()
 ground.paint("basalt", disc(MIDDLE, 78).rough(5, 16) - patches(20, .25, 5), 3)
 tread(ground, *(way.grown(1) for way in rounds[:2]))
 ground.paint("embers", disc(MIDDLE, 27).rough(6, 12) | (disc(MIDDLE, 112) & patches(46, .5, 7).rim(4).rough(1.2, 5)), 2)
 tread(ground, *ramps, disc(around(180, 138), 17))
-ground.paint("basalt", lookout.grown(1))
+ground.paint("basalt", lookout.grown(1) | axis)
 
 # ---- What stands on it
 
@@ -56,6 +61,9 @@ for bearing, ramp in zip(RAMPS, ramps):
         light_well(level, ramp.at(share, -6.2), 160)
     level.piece("Cleft monolith", ramp.at(.42, -9), bearing, scale=1.3)
     spires(level, (around(bearing - 26, 86), 1.2), (around(bearing + 62, 116), 1.5), (around(bearing + 30, 54), .9))
+for foot, _ in STAIRS:
+    for side in (-1, 1):
+        light_well(level, (side * 7.4, foot + 2.5), 110)
 for bearing in range(15, 360, 30):
     level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=5.5 + bearing // 30 % 2 * 2)
 for side in (-1, 1):
@@ -83,13 +91,14 @@ modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
-clad_walls(level, width=1.2)
+clad_walls(level, width=1.2, bare=axis)
 overgrow(level, crater - disc(MIDDLE, 50), .55)
 level.scatter.append(Scatter(["Hopper crystals"], 2, (.7, 1.8), leans=0, turns=(0, 0), where=disc(MIDDLE, 80)))
 level.scatter.append(Scatter(PARASOLS, 3, (1, 1.7), company=1, leans=0, where=disc(MIDDLE, 140) - ground.clear))
 level.light(**at_hour("night", [.72, .84, 1], 4.2, skyLight=1.5, ambientLight=5, fog=.004, fogThinning=.035, bloom=.26))
 level.light(second_sun=(24, 20, GOLD, 2.6))
 level.view("Rim", around(180, 110), (0, 26, 0))
+level.view("Stairs", (0, -108), (0, 14, 0))
 level.view("Ramp", ramps[0].at(.45), (0, 24, -20))
 level.view("Floor", around(202, 37), (0, 20, 0))
 level.card((-3, 31, -106), (12, 36, 0), 56)

@@ -88,13 +88,13 @@ def light_well(level, at, strength=0):
         level.lamp(at, GOLD, strength, 16, lift=3.1)
 
 
-def stair(level, foot, turn, low, high, width=10):
+def stair(level, foot, turn, low, high, width=10, slope=.3):
     """Over a ramp of the ground, which must be shaped already at both ends. Returns the place of its head."""
-    east, north = turned(0, (high - low) / .3, turn)
+    east, north = turned(0, (high - low) / slope, turn)
     head = foot[0] + east, foot[1] + north
     level.ground.lane([foot, head], width + 2, [low, high], edge=2)
     flights = round((high - low) / 3)
     for flight in range(flights):
         share = flight / flights
-        level.piece("Ancient stair", (foot[0] + east * share, low + (high - low) * share, foot[1] + north * share), turn, scale=(width / 10, 1, 1))
+        level.piece("Ancient stair", (foot[0] + east * share, low + (high - low) * share, foot[1] + north * share), turn, scale=(width / 10, 1, .3 / slope))
     return head
