@@ -7,10 +7,11 @@ from level import Level
 from regions import Way, box, disc, outline
 from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
 from waves import Wave
-from zephyr_biome import ZEPHYR, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
+from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
 HEIGHTS, SHELF, SADDLE = 11, 3, 10
 HOME, PASS, POOL = (-8, -140), (8, 0), (34, -92)
+NESTS = [(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114)]
 
 level = Level("PerovskiteMountains", ZEPHYR, size=3, height=HEIGHTS)
 ground = level.ground
@@ -63,6 +64,11 @@ for at, turn in (((-13, -119), -10), ((7, -123), 25), ((-20, -77), 10), ((-30, -
 for at in ((11, -48), (28, -48), (-42, -64)):
     light_well(level, at)
 level.piece("Parasol 2", (46, -102), 200, scale=2.3)
+# Whoever has crossed the ridge sees whose valley this is.
+for number, at in enumerate(NESTS):
+    ground.stain((.62, .5, .78), disc(at, 11).rough(4, 8, number), 6)
+    for turn in (40, 200):
+        level.piece("Swarm roots", [way + far for way, far in zip(at, around(turn + number * 47, 8.5))], turn + number * 47 + 180, seated=False)
 
 # ---- The match
 
@@ -70,7 +76,7 @@ deposits = [level.deposit(at) for at in [(-22, -146), (8, -148), (-48, -76), (46
 deposits += [level.deposit(at, 1.6, 6000) for at in [(-3, 3), (17, -6), (13, 11)]]
 level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
-    nests=[(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114)],
+    nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
     waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
            Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),

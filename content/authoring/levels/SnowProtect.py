@@ -10,6 +10,7 @@ from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER,
 from waves import Wave
 
 WALL, DEPTH = 11, 8
+SWARM = [1, .2, .8]
 # The collector stops at each of them.
 CAMPS = [(-22, -150), (14, -48), (-22, 40), (16, 146)]
 ARCH, SPAN = (0, -92), (0, 92)
@@ -70,6 +71,12 @@ for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLU
     put_cargo(level, at, turn, *colours)
 put_station(level, (-22, -128), 140)
 put_station(level, (29, 139), -75)
+# The ice of the clefts glows with what hides in it.
+for cleft in clefts[:len(CLEFTS)]:
+    for share, strength in ((.3, 260), (.62, 420)):
+        level.lamp(cleft.at(share), SWARM, strength, 19, lift=3.5)
+    level.piece("Swarm roots", cleft.at(.56, 3.4), cleft.heading(.56) - 90, seated=False)
+    ground.stain((.86, .74, .92), cleft.grown(-1).rough(1, 6), 4)
 for side, between in [(1, (.03, .76)), (-1, (.86, 1))]:
     level.row("Road lamp", road, 24, 4.6 * side, between=between)
 for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:

@@ -84,6 +84,17 @@ for bearing in CORNERS:
     level.piece("Basalt terrace", around(bearing + 9, 123), bearing)
     level.piece("Hopper crystals", around(bearing - 8, 120), scale=1.4)
     level.piece("Parasol 2", around(bearing + 16, 50), bearing, scale=2.2)
+# Nobody walks the ring in peace: the swarm has taken root at its corners, and watches the way from gate to gate.
+WATCHES = [(239, 123), (121, 123), (329, 125), (31, 125)]
+for turn, far in WATCHES:
+    for side in (-1, 1):
+        level.piece("Swarm roots", around(turn + side * 3, far + side * 8), turn + 90 + side * 90, seated=False)
+    ground.stain((.72, .6, .8), disc(around(turn, far), 7).rough(2.5, 5), 4)
+for turn, far, yaw in ((253, 136, 10), (105, 134, 200), (345, 135, 80)):
+    level.piece("Shield pylon", around(turn, far), (80, yaw, 0), scale=2.1, lift=.6, seated=False)
+for turn, yaw in ((214, 60), (147, 10)):
+    level.piece("Burnt tank", around(turn, 121), yaw, seated=False)
+    ground.stain((.5, .5, .5), disc(around(turn, 121), 4).rough(1.2, 4), 3)
 spires(level, (around(245, 86), 1.8), (around(298, 86), 3.2), (around(291, 77), 1.8), (around(280, 152), 3), (around(262, 154), 2.2))
 far_ranges(level, ((-225, 70), 1.3), ((-215, 190), 1.5))
 for bearing in (28, 63, 116, 152, 206, 333):
@@ -111,6 +122,8 @@ for bearing in MESAS:
 for bearing in MESAS[1:]:
     for turn, far in ((-9, 75), (9, 75), (-12, 90), (12, 90)):
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
+for turn, far in WATCHES:
+    level.put("AlienSentinel", around(turn, far), turn)
 modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
 clad_walls(level, width=1.15)

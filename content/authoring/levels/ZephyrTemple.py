@@ -76,8 +76,10 @@ for side in (-1, 1):
     level.piece("Shield pylon", (side * 44, 26), 90 + side * 90, scale=4.4)
     level.piece("Parasol 1", (side * 19, -45), side * 70, scale=1.3)
     for north in (32, 76):
-        light_well(level, (side * 6, north), 150)
-    level.lamp((side * 14, HALL + 5, 54), [.4, .8, 1], 90, 18)
+        light_well(level, (side * 6, north), 260)
+    level.lamp((side * 9, HALL + 6, 54), [.5, .84, 1], 330, 22)
+    # Whoever comes in from the side stands before this light.
+    level.lamp((side * 25, HALL + 5, 54), GOLD, 700, 24)
     for north in (104, 120):
         level.piece("Cleft monolith", (side * 15, north))
         level.lamp((side * 4, north - 8), GOLD, 90, 16, lift=4)
@@ -90,6 +92,8 @@ for name, cleft in zip(CLEFTS, clefts):
     if "Hall" not in name:
         level.piece("Cleft gate", cleft.at(.3), cleft.heading(.3))
     level.lamp(cleft.at(.34), GOLD, 500, 26, lift=6)
+for north in (40, 68):
+    level.lamp((0, HALL + 6.5, north), GOLD, 300, 22)
 level.piece("Cleft gate", (0, -55), scale=1.25)
 level.lamp((0, HALL + 8, 4), GOLD, 400, 40)
 for at, scale in (((0, -122), 1), ((0, -98), 1), (YARD, 1.8), (NAVE, 1.3), (TOP, 2.6)):
