@@ -61,6 +61,8 @@ level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Da
 for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3])):
     for share in (.22, .45, .68, .92):
         level.lamp(way.at(share), colour, 110, 18, lift=4.5)
+    # The mouths shine into the dome, so that one knows from where the swarm comes.
+    level.lamp(way.at(.05), colour, 620, 21, lift=3.5)
 
 # From above, one sees the floor and the land around; from within, only the roof.
 inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
@@ -76,8 +78,8 @@ level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls)
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2)]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
-    "sky": "", "lightFrom": "", "skyTop": [.5, .64, .84], "skyHorizon": [.34, .54, .78], "ground": [.4, .52, .7], "clouds": .9, "ambientLight": .7,
-    "fog": .004, "fogThinning": 0, "bloom": .2})
+    "sky": "", "lightFrom": "", "skyTop": [.5, .64, .84], "skyHorizon": [.17, .36, .62], "ground": [.4, .52, .7], "clouds": .9, "ambientLight": .68,
+    "fog": .0026, "fogThinning": 0, "bloom": .24, "contrast": 1.2})
 
 # ---- The match
 
