@@ -62,14 +62,14 @@ for side, colour in [(1, BLUE), (-1, RED)]:
     for place, turn in [((-9.5, -57), 15), ((9.5, -57), -15), ((-5.5, -76), 0), ((5.5, -76), 0)]:
         modes.paint_side(level.piece("Standard", (place[0], place[1] * side), turn if side > 0 else 180 - turn), int(side < 0))
     for place in [(-4.5, -50), (4.5, -50), (-48, -56), (48, -56), (-66, -14), (66, -14)]:
-        level.piece("Road lamp", (place[0], place[1] * side))
+        level.piece("Road lamp", (place[0], place[1] * side)).set("Lamp", "Light", colour=[1, .55, .22], strength=230, range=13)
 
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
                  Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, .7)]
 level.horizon = [Horizon(["Iceberg"], 17, (25, 230), (.7, 1.7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
 level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .55, "lightFrom": [.6, .2, -.8]}),
             air={"sky": "", "sunHaze": .7, "skyTop": [.16, .42, .62], "skyHorizon": [.98, .76, .6], "ground": [.62, .72, .84], "clouds": .4,
-                 "ambientLight": .8, "fog": .0022})
+                 "ambientLight": .78, "fog": .0026, "saturation": 1.18, "contrast": 1.1, "bloom": .16})
 
 # ---- The match
 
