@@ -47,7 +47,7 @@ public:
             *dice = Random(seed);
             player.scripted->luck = Random(seed);
             player.scripted->marksmanship = Aim;
-            AppSettings::instance->difficulty = difficulty;
+            AppSettings::instance->defaultDifficulty = difficulty;
         });
         Need(player.Plays("wait 2 \n patience 60"));
     }
