@@ -104,9 +104,9 @@ level.stage(
            Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
            Wave("Both ways", [RUNNER, LEAPER, BOMB], 34, .4, group=0, share=.5, health=.2, damage=.3),
            Wave("Wings and stings", [FLYER, FLYER, FORKTAIL], 30, .5, group=1, share=.7, health=.3, damage=.4),
-           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 50, .3, group=0, share=.8, bosses=[BRUTE, BRUTE], health=.9, damage=.8),
-           Wave("Spitters", [MANTIS, MANTIS, STRIDER, FLYER], 36, .5, group=1, share=.6, bosses=[BRUTE, BRUTE], health=1.1, damage=1),
-           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB], 46, .5, group=0, share=.6, bosses=[BRUTE, SCORPION, SCORPION], health=1.2, damage=1)])
+           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 50, .3, group=0, share=.8, bosses=[BRUTE, BRUTE], health=.6, damage=.6),
+           Wave("Spitters", [MANTIS, MANTIS, STRIDER, FLYER], 36, .5, group=1, share=.6, bosses=[BRUTE, BRUTE], health=.7, damage=.7),
+           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB], 46, .5, group=0, share=.6, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look

@@ -116,8 +116,8 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
 
 
 dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
-    Wave("Down the river", [RUNNER], 12, 3, group=0, share=1),
-    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9),
+    Wave("Down the river", [RUNNER], 12, 3, group=0, share=1, damage=-.4),
+    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9, damage=-.2),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
 dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),

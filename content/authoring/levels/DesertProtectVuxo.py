@@ -119,8 +119,8 @@ def camp_at(number, turn, start, deposits, dens, waves):
 
 
 camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Ledge"], [
-    Wave("Eyes in the dark", [RUNNER], 14, .8, group=0, share=1),
-    Wave("Lanterns", [RUNNER, BOMB], 18, .7, group=0, share=.8)])
+    Wave("Eyes in the dark", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
+    Wave("Lanterns", [RUNNER, BOMB], 16, 1, group=0, share=.8, damage=-.2)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
     Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
     Wave("Pincers", [RUNNER, LEAPER, FORKTAIL], 24, .55, share=.5, damage=.2)])
@@ -128,14 +128,14 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
-    Wave("Up the shoulder", [RUNNER, LEAPER], 30, .8, group=0, damage=.2),
-    Wave("Over the crest", [FLYER, RUNNER], 34, .8, group=1, damage=.2),
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 34, .9, share=.5, damage=.2),
-    Wave("The cold hour", [FLYER, RUNNER, BOMB], 34, .8, group=1, damage=.2),
-    Wave("Sparks", [RUNNER, BOMB, LEAPER], 44, .7, group=0, share=.6, damage=.3),
-    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 40, .8, group=0, damage=.3),
-    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 50, .6, share=.5, bosses=[DRAKE], damage=.3)])
-modes.payload(level)
+    Wave("Up the shoulder", [RUNNER, LEAPER], 34, .8, group=0, health=.1, damage=.3),
+    Wave("Over the crest", [FLYER, RUNNER], 38, .8, group=1, health=.1, damage=.3),
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 40, .8, share=.5, health=.2, damage=.4),
+    Wave("The cold hour", [FLYER, RUNNER, BOMB], 42, .75, group=1, health=.3, damage=.4),
+    Wave("Sparks", [RUNNER, BOMB, LEAPER], 54, .65, group=0, share=.6, health=.4, damage=.5),
+    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 50, .7, group=0, bosses=[BRUTE], health=.5, damage=.6),
+    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 62, .55, share=.5, bosses=[DRAKE, BRUTE], health=.6, damage=.7)])
+modes.payload(level, seconds=150)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),

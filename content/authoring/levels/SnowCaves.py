@@ -91,11 +91,11 @@ level.stage(
            Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 16, .7, group=3, share=1),
            Wave("Bats", [FLYER], 14, .6, group=0, share=.6),
            Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 20, .55, group=2, share=.9, damage=.1),
-           Wave("Something knocks", [RUNNER, MANTIS], 18, .6, group=0, bosses=[BRUTE], damage=.1),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 12, .9, group=3, damage=.1),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 44, .4, share=.25, damage=.2),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 30, .7, group=0, share=1, bosses=[SCORPION], damage=.2),
-           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 50, .6, group=0, share=.4, bosses=[REAVER], damage=.3)])
+           Wave("Something knocks", [RUNNER, MANTIS], 18, .6, group=0, bosses=[BRUTE], health=.1, damage=.2),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 14, .9, group=3, health=.1, damage=.2),
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 56, .4, share=.25, health=.4, damage=.4),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 36, .6, group=0, share=1, bosses=[SCORPION, BRUTE], health=.6, damage=.6),
+           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 60, .5, group=0, share=.4, bosses=[REAVER, BRUTE, BRUTE], health=.8, damage=.7)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))

@@ -94,15 +94,15 @@ let_it_snow(level, "Light")
 
 # ---- The match
 
-WAVES = [Wave("Tracks in the snow", [RUNNER], 14, .8),
-         Wave("Over the drifts", [RUNNER, LEAPER], 18, .7),
-         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6),
-         Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=.1),
-         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 26, .5, damage=.1),
-         Wave("The brute", [RUNNER, FORKTAIL], 24, .6, bosses=[BRUTE], damage=.2),
-         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 22, .7, damage=.2),
-         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .6, bosses=[REAVER], damage=.2),
-         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 30, .5, bosses=[DRAKE], health=.1, damage=.3)]
+WAVES = [Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
+         Wave("Over the drifts", [RUNNER, LEAPER], 18, .7, damage=-.2),
+         Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6, damage=-.2),
+         Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=-.1),
+         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 26, .5, damage=-.1),
+         Wave("The brute", [RUNNER, FORKTAIL], 24, .6, bosses=[BRUTE], damage=.1),
+         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 22, .7, damage=.1),
+         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .6, bosses=[REAVER], damage=.1),
+         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 30, .5, bosses=[DRAKE], health=.1, damage=.2)]
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 

@@ -109,8 +109,8 @@ def stop_at(at, turn, deposits, gullies, waves, start=None):
 
 
 stop_at(CAMPS[0], 110, [(-26, -112), (-12, -138)], ["Saddle", "Chimney"], start=(6, -142), waves=[
-    Wave("Shapes in the storm", [RUNNER], 12, .8, group=0, share=1),
-    Wave("Down the chimney", [RUNNER, LEAPER], 18, .6, group=1)])
+    Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
+    Wave("Down the chimney", [RUNNER, LEAPER], 18, 1, group=1, damage=-.2)])
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Out of the pines", [RUNNER, FORKTAIL, MANTIS], 18, .6, group=0, damage=.1),
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER], 20, .55, group=1, damage=.1)])
