@@ -65,7 +65,7 @@ for pad in PADS:
         mast = before(pad, turn, side * 13, -6)
         level.piece("Light mast", mast, heading(mast, pad))
 for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
-    level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=900)
+    level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=520)
     ground.stain((1, .9, .74), disc(camp, 7), 9)
     put_station(level, cabin, turn)
 for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
