@@ -64,6 +64,11 @@ for bearing, ramp in zip(RAMPS, ramps):
 for foot, _ in STAIRS:
     for side in (-1, 1):
         light_well(level, (side * 7.4, foot + 2.5), 110)
+for foot, low in STAIRS[1:]:
+    for side in (-1, 1):
+        # Plants hide the blunt ends of the parapets from who comes down.
+        for template, aside, scale in (("Glow pipes", 5.2, 1.8), ("Lantern reed", 6.1, 1.5), ("Coral grass", 5.6, 1.6), ("Coral grass", 4.6, 1.3)):
+            level.piece(template, (side * aside, low + 9 - .05, foot - 20.9 - aside % 1), aside * 90 * side, scale=scale)
 for bearing in range(15, 360, 30):
     level.piece("Shield pylon", around(bearing, 168), bearing + 90, scale=5.5 + bearing // 30 % 2 * 2)
 for side in (-1, 1):
