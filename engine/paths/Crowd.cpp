@@ -20,6 +20,8 @@ constexpr std::size_t ImprovingTurns = 16;
 /// Those who look for a whole new way in one frame; more would be felt.
 constexpr std::size_t MostPlanners = 32;
 constexpr int PushRounds = 3;
+/// Fewer have chosen before other threads are awake, and each of those takes so many at a time.
+constexpr std::size_t FewestToShare = 100, ChoosersTogether = 16;
 /// Who gets nowhere for this many seconds walks through those in its way for a while.
 constexpr float Patience = 1, Squeezing = 1.5f;
 /// How much wider a crowd is than a disc with the area of its members.
@@ -48,8 +50,9 @@ std::int64_t SquareAlong(float place) {
 
 }  // namespace
 
-Crowd::Crowd(Workers& workers) : workers(workers), avoidance(std::make_unique<dtObstacleAvoidanceQuery>()) {
-    avoidance->init(MostNeighbours, MostWalls);
+Crowd::Crowd(Workers& workers) : workers(workers) {
+    for (int worker = 0; worker < workers.Count(); ++worker)
+        avoidance.emplace_back(std::make_unique<dtObstacleAvoidanceQuery>())->init(MostNeighbours, MostWalls);
 }
 
 Crowd::~Crowd() = default;
@@ -72,8 +75,12 @@ void Crowd::Steer(std::span<Walker* const> all, float time) {
         bodies[i].walker->Aim(seconds);
     }
     Look();
-    for (std::size_t i = 0; i < bodies.size(); ++i)
-        Choose(i);
+    const std::size_t together = bodies.size() < FewestToShare ? FewestToShare : ChoosersTogether;
+    workers.Share(static_cast<int>((bodies.size() + together - 1) / together), [&](int piece, int worker) {
+        const std::size_t first = static_cast<std::size_t>(piece) * together;
+        for (std::size_t i = first; i < std::min(first + together, bodies.size()); ++i)
+            Choose(i, worker);
+    });
     for (int round = 0; round < PushRounds; ++round) {
         for (std::size_t i = 0; i < bodies.size(); ++i)
             Push(i);
@@ -139,11 +146,11 @@ void Crowd::MeasureCrowds() {
     }
 }
 
-void Crowd::Choose(std::size_t i) {
+void Crowd::Choose(std::size_t i, int worker) {
     const Body& body = bodies[i];
     Step& step = steps[i];
     FindNeighbours(i);
-    const Vector3 wanted = body.avoids ? Avoid(i) : body.desired;
+    const Vector3 wanted = body.avoids ? Avoid(i, worker) : body.desired;
     step.velocity = MoveToward(body.velocity, wanted, body.walker->gait.acceleration * seconds);
     step.place = body.position + step.velocity * seconds;
     step.arrives = IsThere(i);
@@ -184,18 +191,18 @@ bool Crowd::HeedEachOther(const Body& a, const Body& b) {
     return !areOpposed || !(a.squeezes || b.squeezes);
 }
 
-Vector3 Crowd::Avoid(std::size_t i) const {
+Vector3 Crowd::Avoid(std::size_t i, int worker) const {
     const Body& body = bodies[i];
     const Step& step = steps[i];
     if (body.desired == Vector3::Zero || step.neighbourCount == 0)
         return body.desired;
-    dtObstacleAvoidanceQuery& query = *avoidance;
+    dtObstacleAvoidanceQuery& query = *avoidance[static_cast<std::size_t>(worker)];
     query.reset();
     for (std::size_t j = 0; j < step.neighbourCount; ++j) {
         const Body& other = bodies[step.neighbours[j]];
         query.addCircle(&other.position.x, other.radius, &other.velocity.x, &other.desired.x);
     }
-    body.walker->AddWalls(query);
+    body.walker->AddWalls(query, worker);
     Vector3 chosen;
     query.sampleVelocityAdaptive(&body.position.x, body.radius, body.desired.Length(), &body.velocity.x,
                                  &body.desired.x, &chosen.x, &Caution);

@@ -52,16 +52,18 @@ private:
     void FindWays();
     void Look();
     void MeasureCrowds();
-    void Choose(std::size_t i);
+    /// Looks at others as they were before, so several may choose at once, each with another worker.
+    void Choose(std::size_t i, int worker);
     void FindNeighbours(std::size_t i);
     bool IsThere(std::size_t i) const;
     static bool HeedEachOther(const Body& a, const Body& b);
-    Vector3 Avoid(std::size_t i) const;
+    Vector3 Avoid(std::size_t i, int worker) const;
     void Push(std::size_t i);
     void Move(std::size_t i);
 
     Workers& workers;
-    std::unique_ptr<dtObstacleAvoidanceQuery> avoidance;
+    /// One a worker.
+    std::vector<std::unique_ptr<dtObstacleAvoidanceQuery>> avoidance;
     std::vector<Body> bodies;
     std::vector<Step> steps;
     std::vector<Spot> spots;

@@ -568,7 +568,7 @@ TEST_F(Yard, EveryRunIsTheSame) {
     for (TestGame* each : games)
         each->Do([] {
             Random random(1);
-            for (int i = 0; i < 60; ++i)
+            for (int i = 0; i < 120; ++i)
                 AddAgent({random.Float(2, 18), 0, random.Float(-18, 18)})
                     ->SetDestination({random.Float(-18, -2), 0, random.Float(-18, 18)});
         });

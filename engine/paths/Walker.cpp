@@ -221,10 +221,10 @@ void Walker::Arrive() {
     arrivedFor = gait.stoppingDistance;
 }
 
-void Walker::AddWalls(dtObstacleAvoidanceQuery& query) {
+void Walker::AddWalls(dtObstacleAvoidanceQuery& query, int worker) {
     const float range = gait.radius * WallRange;
     if (dtVdist2DSqr(&place.point.x, walls->getCenter()) > dtSqr(range * 0.25f))
-        walls->update(place.polygon, &place.point.x, range, &mesh->Query(), &WalkMesh::everywhere);
+        walls->update(place.polygon, &place.point.x, range, &mesh->Query(worker), &WalkMesh::everywhere);
     for (int i = 0; i < walls->getSegmentCount(); ++i) {
         const float* wall = walls->getSegment(i);
         if (dtTriArea2D(&place.point.x, wall, wall + 3) >= 0)

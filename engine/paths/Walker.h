@@ -68,7 +68,8 @@ public:
     float SecondsWithoutGain() const { return secondsWithoutGain; }
     /// This is near enough to its goal, for now.
     void Arrive();
-    void AddWalls(dtObstacleAvoidanceQuery& query);
+    /// Several may do this at once, each with another worker.
+    void AddWalls(dtObstacleAvoidanceQuery& query, int worker);
 
     /// How long others have kept it from getting on, and for how long it will ignore them because of that.
     float heldUp = 0, squeezes = 0;

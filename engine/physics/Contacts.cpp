@@ -3,8 +3,6 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
-#include <typeinfo>
-#include <unordered_map>
 
 #include "engine/objects/Contain.h"
 #include "engine/objects/SceneObject.h"
@@ -18,15 +16,7 @@ namespace {
 constexpr float Slack = 0.01f;
 
 bool IsListener(const Ref<Component>& component) {
-    // A cast that fails is slow, and in a crowd every component is asked in every step.
-    thread_local std::unordered_map<const std::type_info*, bool> listeningClasses;
-    if (!component || !component->IsOn())
-        return false;
-    Component& one = *component;
-    const auto [known, isNew] = listeningClasses.try_emplace(&typeid(one));
-    if (isNew)
-        known->second = bool(Cast<ContactListener>(one));
-    return known->second;
+    return component && component->IsOn() && Cast<ContactListener>(*component);
 }
 
 using Call = void (ContactListener::*)(const Contact&);
@@ -39,7 +29,8 @@ void Tell(const Ref<Component>& component, Call call, const Contact& contact) {
 }  // namespace
 
 bool HasListener(const SceneObject& object) {
-    return std::ranges::any_of(object.Components(), IsListener);
+    // In a crowd everybody is asked in every step, and hardly anybody listens.
+    return object.Get<ContactListener>() && std::ranges::any_of(object.Components(), IsListener);
 }
 
 void Contacts::Update(const Simulation& simulation) {
