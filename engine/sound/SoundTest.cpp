@@ -303,10 +303,10 @@ TEST_F(SoundOfGame, OnlyTheLoudestOfManyAreHeard) {
             sounds->PlayAt({"low"}, {10.0f + static_cast<float>(i * 37 % 200) / 4, 0, 0});
     });
     game.Step();
-    EXPECT_EQ(device->heard.size(), 32u);
+    EXPECT_EQ(device->heard.size(), 64u);
     std::set<std::uint64_t> numbers;
     for (const HeardSound& sound : device->heard) {
-        EXPECT_GT(sound.level, 0.8f);
+        EXPECT_GT(sound.level, 0.65f);
         numbers.insert(sound.number);
     }
     game.Do([&] { head->transform.SetPosition({10.5f, 0, 0}); });

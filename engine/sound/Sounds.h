@@ -42,7 +42,7 @@ public:
 
 private:
     /// More at once can't be told apart, so only the loudest are heard.
-    static constexpr std::size_t MostHeard = 32;
+    static constexpr std::size_t MostHeard = 64;
 
     float LengthOf(const std::string& path);
     void FindEars();
