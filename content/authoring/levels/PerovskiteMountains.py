@@ -78,9 +78,9 @@ level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=[Wave("Foragers", [RUNNER], 7, 2.6, damage=.2), Wave("Over the saddle", [RUNNER, LEAPER], 7, 2.6, damage=.2), Wave("Over the ridge", [FLYER], 8, 2.4, damage=.3),
-           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 8, 2.4, damage=.3), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 8, 2.6, bosses=[BRUTE], damage=.4),
-           Wave("Glint", [MANTIS, LEAPER], 8, 2.6, damage=.4), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 9, 2.4, damage=.5)])
+    waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
+           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
+           Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
 modes.conquer(level, initialMinerals=800, maxUnits=12, skipVisitedSpots=True)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.

@@ -116,9 +116,9 @@ for bearing in BEARINGS:
          around(bearing + 8, 56))
 hold((0, 0), 180, [(-12, 7)], (9, -5))
 for bearing in BEARINGS[1:]:
-    for turn, far in ((-21, 53), (-11, 50), (1, 46), (12, 50), (19, 60)):
+    for turn, far in ((-21, 53), (1, 46), (19, 60)):
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
-for at in ((-9, -6), (9, 9), (11, -1), (-12.5, -.5)):
+for at in ((-9, -6), (9, 9), (-12.5, -.5)):
     level.put("AlienSentinel", at)
 modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 

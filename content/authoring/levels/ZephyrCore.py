@@ -87,10 +87,10 @@ level.stage(
     drops=[around(180 + side, 141) for side in (-3, 3)],
     nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (128, 96), (14, 96)]],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
-    waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5, damage=.2), Wave("Updraught", [FLYER], 7, 2.5, damage=.2), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5, damage=.2),
-           Wave("Those who came before", [DROID, DROID, DRONE], 6, 3, damage=.3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE], damage=.3),
-           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5, damage=.3),
-           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5, damage=.4)])
+    waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5), Wave("Updraught", [FLYER], 7, 2.5), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5),
+           Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
+           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
+           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
 modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=7, larvaSpawnTime=400, conquerDisableCorruptors=True,
