@@ -12,8 +12,8 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/match/modes/GameControllerProtect.h"
-#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/WorldEditor.h"
@@ -159,8 +159,8 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     if (isLobby)
         return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();
 
-    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>(); supremacy && character)
-        if (const Ref<SceneObject> gate = supremacy->GetRespawnTransform(team, *character))
+    if (const auto bases = MatchMode::Played<BasesMode>(); bases && character)
+        if (const Ref<SceneObject> gate = bases->GetRespawnTransform(team, *character))
             return gate;
 
     std::vector<Ref<SceneObject>> points = SpawnPointsOf(team);

@@ -53,6 +53,20 @@ ZelvorStructure& BasesMode::GateAt(int index) const {
     return *stages.at(index)->mainBase->Get<ZelvorStructure>();
 }
 
+Ref<SceneObject> BasesMode::GetRespawnTransform(int team, const SceneObject& character) const {
+    Ref<SceneObject> nearest;
+    float least = INFINITY;
+    for (int index = 0; index < std::ssize(owners) && GameControllerBase::IsRunning(); ++index) {
+        const Transform& gate = GateAt(index).transform;
+        const float distance = Distance(gate.Position(), character.transform.Position());
+        if (owners[index] == team && distance < least && !IsGateContested(gate, team)) {
+            least = distance;
+            nearest = PlaceBefore(*stages[index]->mainBase);
+        }
+    }
+    return nearest;
+}
+
 // ---- On every peer
 
 bool BasesMode::CanBePlayed() const {

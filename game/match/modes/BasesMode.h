@@ -22,6 +22,11 @@ public:
     std::string GetRemainingTimeToWin() const { return AsClock(allBasesOnTimer); }
     std::string Countdown() const override { return allBasesOn() ? GetRemainingTimeToWin() : ""; }
 
+    /// Before the team's nearest gate that is safe; none when it has no such gate.
+    Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const;
+    /// Who came back there would stand among rivals.
+    virtual bool IsGateContested(const Transform& /*gate*/, int /*team*/) const { return false; }
+
     /// On every peer, after any change of owners.
     Event<> basesUpdated;
 

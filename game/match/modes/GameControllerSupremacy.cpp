@@ -152,20 +152,6 @@ bool GameControllerSupremacy::IsGateContested(const Transform& gate, int team) c
     });
 }
 
-Ref<SceneObject> GameControllerSupremacy::GetRespawnTransform(int team, const SceneObject& character) const {
-    Ref<SceneObject> nearest;
-    float least = INFINITY;
-    for (int index = 0; index < std::ssize(owners) && GameControllerBase::IsRunning(); ++index) {
-        const Transform& gate = GateAt(index).transform;
-        const float distance = Distance(gate.Position(), character.transform.Position());
-        if (owners[index] == team && distance < least && !IsGateContested(gate, team)) {
-            least = distance;
-            nearest = PlaceBefore(*stages[index]->mainBase);
-        }
-    }
-    return nearest;
-}
-
 // ---- As the master
 
 void GameControllerSupremacy::Rule() {

@@ -22,9 +22,7 @@ public:
     std::string Task() const override;
     std::string WhyItEnded() const override;
 
-    /// Before the team's nearest gate that is safe; none when it has no such gate.
-    Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const;
-    bool IsGateContested(const Transform& gate, int team) const;
+    bool IsGateContested(const Transform& gate, int team) const override;
 
     // ---- As the master
 
