@@ -23,7 +23,7 @@ public:
     std::string Countdown() const override { return allBasesOn() ? GetRemainingTimeToWin() : ""; }
 
     /// Before the team's nearest gate that is safe; none when it has no such gate.
-    Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const;
+    virtual Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const;
     /// Who came back there would stand among rivals.
     virtual bool IsGateContested(const Transform& /*gate*/, int /*team*/) const { return false; }
 

@@ -131,6 +131,10 @@ std::string GameControllerDomination::WhyItEnded() const {
     return GameControllerBase::instance->LastGameWon ? "AllBases" : "Your last base has fallen";
 }
 
+Ref<SceneObject> GameControllerDomination::GetRespawnTransform(int team, const SceneObject& character) const {
+    return OwnerOf(0) == team ? nullptr : BasesMode::GetRespawnTransform(team, character);
+}
+
 // ---- Gates, as the master
 
 void GameControllerDomination::Rule() {

@@ -33,6 +33,8 @@ public:
     int GetAllBasesTimer() const override;
     std::string Task() const override;
     std::string WhyItEnded() const override;
+    /// None while the first gate stands, which has starting places.
+    Ref<SceneObject> GetRespawnTransform(int team, const SceneObject& character) const override;
 
 private:
     GameType Type() const override { return GameType::Domination; }

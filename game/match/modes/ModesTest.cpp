@@ -158,6 +158,32 @@ TEST(Modes, CratesComeToWhereTheMatchIs) {
     });
 }
 
+TEST(Modes, WhoHasLostTheFirstGateComesBackAtAnother) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowHill", GameType::Domination);
+    const auto metresFromGate = [&](int gate) {
+        return ann.Ask([=] {
+            const Ref<SceneObject> place =
+                TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object);
+            return Distance(place->transform.Position(), BeforeBase(gate));
+        });
+    };
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    story.peers.Run(0.5f);
+    ann.game.Do([] {
+        GameControllerDomination& mode = TheMode<GameControllerDomination>();
+        mode.BaseOn(*mode.stages[1]->mainBase->Get<ZelvorStructure>(), 0);
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheMode<GameControllerDomination>().basesOn() == 2; }, 1));
+    EXPECT_LT(metresFromGate(0), 15);
+    ann.game.Do([] {
+        ZelvorActor& first = *TheMode<GameControllerDomination>().stages[0]->mainBase->Get<ZelvorActor>();
+        first.TakeDamage(1000000, DamageType::KillVolume, 0, first.object, {});
+    });
+    ASSERT_TRUE(ann.Sees([] { return TheMode<GameControllerDomination>().basesOn() == 1; }, 1));
+    EXPECT_LT(metresFromGate(1), 1);
+}
+
 TEST(Modes, MapsGiveThemTheirStages) {
     struct Case {
         int map;

@@ -143,8 +143,6 @@ TEST(Victory, DominationByMouseAndKeys) {
         EXPECT_NEAR(mode.allBasesOnTimer, 120, 1);
         EXPECT_EQ(TheHub().GetCurrentAlertText(), "Captured bases 2/2");
         EXPECT_EQ(TheDirector().waveInterval, mode.waveIntervals[1]);
-        const Ref<SceneObject> comeback = TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object);
-        EXPECT_LT(Distance(comeback->transform.Position(), mode.stages[1]->mainBase->transform.Position()), 10);
         mode.allBasesOnTimer = 2;
     });
     EXPECT_TRUE(EndsWith(ann, true, "All bases are yours!"));
