@@ -102,7 +102,7 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
         if (const int health = map->currentWorld.gameplayParameters.playerHealth; health > 0)
             return health;
     if (AppSettings::instance->IsPlayingInVersusMode())
-        return isBot ? 50 : 100;
+        return isBot && AppSettings::instance->difficulty == AppSettings::Difficulty::Easy ? 50 : 100;
     return AppSettings::instance->gameType == GameType::Conquer ? 50 : StartingHealth;
 }
 

@@ -32,25 +32,33 @@ float UsualMinerals(const AppSettings& settings) {
     return settings.difficulty == Easy ? 500 : settings.difficulty == Normal ? 400 : 300;
 }
 
-/// So that nobody comes back into the sights of a rival, or of what that has built: drops the places that one
-/// sees. When all are seen, the one farthest from any rival stays.
-void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
-    constexpr float ChestHeight = 1.3f, TooNear = 15, FarthestView = 80;
+/// Those of a team's rivals, and of what they have built.
+std::vector<Vector3> EyesAgainst(int team) {
     using enum ZelvorActor::ActorType;
     std::vector<Vector3> eyes;
     for (const Ref<ZelvorActor>& one : livingActors->All())
         if (one->teamId != team && (one->actorType == Player || one->actorType == Bot ||
-                                    (one->actorType == Structure && one->teamId >= 0)))
+                                    (one->actorType == Structure && one->teamId >= 0 &&
+                                     one->actorNameId != ZelvorActor::ActorNameId::WarpGate)))
             eyes.push_back(one->GetPreferredTargetPoint() + Vector3::Up);
-    const auto isSeen = [&](const Ref<SceneObject>& point) {
-        const Vector3 chest = point->transform.Position() + Vector3::Up * ChestHeight;
-        return std::ranges::any_of(eyes, [&](Vector3 eye) {
-            const Vector3 way = eye - chest;
-            return way.Length() < TooNear ||
-                   (way.Length() < FarthestView &&
-                    !physics->Ray(chest, way.Normalized(), way.Length() - 2, LayersForRays, Triggers::Skip));
-        });
-    };
+    return eyes;
+}
+
+/// Who came back there would come back into their sights.
+bool IsSeen(const SceneObject& point, const std::vector<Vector3>& eyes) {
+    constexpr float ChestHeight = 1.3f, TooNear = 15, FarthestView = 80;
+    const Vector3 chest = point.transform.Position() + Vector3::Up * ChestHeight;
+    return std::ranges::any_of(eyes, [&](Vector3 eye) {
+        const Vector3 way = eye - chest;
+        return way.Length() < TooNear ||
+               (way.Length() < FarthestView &&
+                !physics->Ray(chest, way.Normalized(), way.Length() - 2, LayersForRays, Triggers::Skip));
+    });
+}
+
+/// Drops the places that a rival sees. When all are seen, the one farthest from any rival stays.
+void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
+    const std::vector<Vector3> eyes = EyesAgainst(team);
     const auto safety = [&](const Ref<SceneObject>& point) {
         float least = INFINITY;
         for (const Vector3 eye : eyes)
@@ -58,7 +66,7 @@ void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
         return least;
     };
     const Ref<SceneObject> farthest = std::ranges::max(points, {}, safety);
-    std::erase_if(points, isSeen);
+    std::erase_if(points, [&](const Ref<SceneObject>& point) { return IsSeen(*point, eyes); });
     if (points.empty())
         points = {farthest};
 }
@@ -159,8 +167,10 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     if (isLobby)
         return playerSpawnLocationsA.empty() ? character : playerSpawnLocationsA.front();
 
+    const bool isVersus = AppSettings::instance->IsPlayingInVersusMode();
     if (const auto bases = MatchMode::Played<BasesMode>(); bases && character)
-        if (const Ref<SceneObject> gate = bases->GetRespawnTransform(team, *character))
+        if (const Ref<SceneObject> gate = bases->GetRespawnTransform(team, *character);
+            gate && !(isVersus && IsSeen(*gate, EyesAgainst(team))))
             return gate;
 
     std::vector<Ref<SceneObject>> points = SpawnPointsOf(team);
@@ -175,7 +185,7 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
     if (escort && escort->actorToProtect && escort->actorToProtect->Get<Agent>())
         return SearchNearestSpawnpoint(team, escort->actorToProtect->transform.Position());
-    if (AppSettings::instance->IsPlayingInVersusMode())
+    if (isVersus)
         KeepHidden(points, team);
     return dice->Pick(points);
 }

@@ -170,8 +170,10 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
                 continue;
             }
         const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
+        // Rivals also shoot from afar.
+        const bool standsItsGround = isThere || AppSettings::instance->IsPlayingInVersusMode();
         const bool waits = duty.kind == Duty::Kind::Reach && HasFewLives() && IsFollowed();
-        if (!CarriesIt(duty) && (waits || IsEnemyAbout(isThere ? FightingRange : RangeOnTheWay)))
+        if (!CarriesIt(duty) && (waits || IsEnemyAbout(standsItsGround ? FightingRange : RangeOnTheWay)))
             co_await MakeMoveOfFight(player);
         else if (const Ref<SceneObject> prey = duty.kind == Duty::Kind::Defend ? Straggler(duty) : nullptr)
             co_await Hunt(player, prey);

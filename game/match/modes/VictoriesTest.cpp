@@ -1,5 +1,6 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Bar.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
@@ -159,9 +160,13 @@ TEST(Victory, SupremacyByHoldingAllBases) {
         ASSERT_EQ(ann.Ask([&] { return TheMode<BasesMode>().OwnerOf(gate); }), 0) << gate;
     }
     ann.game.Do([] {
-        const Ref<SceneObject> comeback =
-            TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object);
-        EXPECT_EQ(comeback->transform.Position(), BeforeBase(4));
+        const auto comeback = [] {
+            return TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object)->transform.Position();
+        };
+        EXPECT_NE(comeback(), BeforeBase(4)) << "That is before the rivals' guns.";
+        for (const Ref<ZelvorActor>& gun : livingActors->OthersWithin(0, BeforeBase(4), 80))
+            Slay(*gun);
+        EXPECT_EQ(comeback(), BeforeBase(4));
     });
     EXPECT_TRUE(EndsWith(ann, true, "Your team has held all bases"));
     EXPECT_GT(ann.Ask([] { return TheMode<GameControllerSupremacy>().ScoreOf(0); }), 3);

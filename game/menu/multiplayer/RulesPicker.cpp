@@ -129,8 +129,7 @@ void RulesPicker::ShowOptions() {
     const bool isVersus = settings.IsPlayingInVersusMode();
     bots->SetOn(settings.fillPvPWithBots);
     aliens->SetOn(settings.allowPvPAliens);
-    for (const Ref<Switch>& option : {bots, aliens})
-        option->object.SetActive(isVersus);
+    bots->object.Parent()->SetActive(isVersus);
     // A guest's own wish counts for nothing.
     const bool isGuest = MainMenuController::IsInLobby() && !network->Room().IsMaster();
     squad->SetOn(isGuest ? RoomKeys::CoopMods.Read().value_or(false) : settings.coopMods);
@@ -143,7 +142,8 @@ void RulesPicker::ShowOptions() {
         titles.push_back(LocalizationManager::GetText("Custom"));
     difficulty->SetTitles(titles);
     difficulty->ShowIndex(static_cast<int>(settings.difficulty));
-    difficulty->object.Parent()->SetActive(!isVersus);
+    // Where players fight each other, it is that of the bots.
+    difficulty->object.Parent()->SetActive(!isVersus || settings.fillPvPWithBots);
 
     titles.clear();
     for (const int each : minutes)

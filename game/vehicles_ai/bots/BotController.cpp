@@ -1,5 +1,7 @@
 #include "game/vehicles_ai/bots/BotController.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/ZelvorActor.h"
@@ -29,6 +31,7 @@ bool IsCountingDown() {
 
 void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
     it.Field("reactionSeconds", &Skill::reactionSeconds);
+    it.Field("pauseSeconds", &Skill::pauseSeconds);
     it.Field("leastAccuracy", &Skill::leastAccuracy);
     it.Field("mostAccuracy", &Skill::mostAccuracy);
 }
@@ -58,9 +61,20 @@ void BotController::InitializeBotSettings() {
                      dice->Float(Skill().leastAccuracy, Skill().mostAccuracy)};
 }
 
+bool BotController::HelpsPeople() const {
+    return AppSettings::instance->IsPlayingInTeams() &&
+           std::ranges::any_of(GameControllerBase::instance->players, [&](const Ref<ZelvorCharacter>& one) {
+               return one && !one->isBot && one->teamId == myCharacter->teamId;
+           });
+}
+
 const BotInfo::Skill& BotController::Skill() const {
     using enum AppSettings::Difficulty;
     const AppSettings::Difficulty chosen = AppSettings::instance->difficulty;
+    // Only kills count there; where gates do, a side needs all hands.
+    const bool isAboutKills = AppSettings::instance->gameType == GameType::TeamDeathMatch;
+    if (HelpsPeople())
+        return skills.at(static_cast<std::size_t>(isAboutKills ? Easy : Normal));
     return skills.at(static_cast<std::size_t>(chosen == Custom ? Normal : chosen));
 }
 
@@ -99,12 +113,6 @@ void BotController::OnDamageReceived() {
         return;
     if (dice->Float() <= thisBotConfig.shieldProbabilty)
         energyShield->FirePulse();
-    // Its mind is never hit itself. Whoever shoots at it comes before things that don't.
-    const Ref<ZelvorActor> attacker = ZelvorActor::Of(myCharacter->LastHitBy);
-    const Ref<ZelvorActor> target = botTalvec->GetCurrentTargetActor();
-    const bool isBusy = target && target->actorType != ZelvorActor::ActorType::Structure;
-    if (attacker && !isBusy && attacker != target && botTalvec->MayAct() && IsEnemyOf(*botTalvec, *attacker))
-        botTalvec->TalvecBehaviorsComponent->Engage(TargetObjectOf(*attacker));
 }
 
 // ---- Death and return

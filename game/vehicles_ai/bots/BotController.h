@@ -31,6 +31,8 @@ public:
     /// Its deaths so far.
     int currentRespawnNumber = 0;
 
+    /// As the difficulty says. Beside people it leaves the feats to them: a harder match must not give them
+    /// better comrades too.
     const BotInfo::Skill& Skill() const;
     /// Puts it there, or onto the nearest ground that it can walk on.
     void MoveBotToPosition(Vector3 position) const;
@@ -40,6 +42,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    bool HelpsPeople() const;
     void InitializeBotSettings();
     void AddModeBehaviour();
     void OnDamageReceived();

@@ -10,6 +10,8 @@ struct BotInfo {
     struct Skill {
         /// From the first sight of somebody to the first shot.
         float reactionSeconds = 0.4f;
+        /// From one burst to the next.
+        float pauseSeconds = 0.3f;
         /// Each life draws its accuracy from between these.
         float leastAccuracy = 0.5f, mostAccuracy = 1;
 

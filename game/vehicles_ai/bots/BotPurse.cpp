@@ -90,6 +90,8 @@ void BotPurse::SpawnNewUnit(const std::string& structure) {
     updateResourcesTimer = 0;
     network->Create("MaterializeSFX", place, Quaternion::Identity);
     const ZelvorCharacter& buyer = *object.Get<ZelvorCharacter>();
+    // As a player's, or those would win every deathmatch by what they build.
+    BotKeys::Score.Write(buyer.BotID, BotKeys::Score.Of(buyer.BotID).value_or(0) + row->cost);
     Call(To::All, &BotPurse::SpawnUnitNetwork, unit->Get<NetworkView>()->id, buyer.teamId, buyer.id);
 }
 

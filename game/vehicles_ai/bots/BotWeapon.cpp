@@ -27,6 +27,7 @@ void BotWeapon::Describe(ClassOf<BotWeapon>& it) {
 void BotWeapon::OnFirstFrame() {
     bot = object.Get<BotController>();
     bot->botTalvec->customWeapon = true;
+    bot->botTalvec->AttackSpeed = bot->Skill().pauseSeconds;
     bot->botTalvec->OnAttackEvent.Add(*this, &BotWeapon::OnTalvecAttack);
     if (!IsMine() || !network->Room().IsMaster() || equippedWeapon)
         return;
@@ -92,6 +93,7 @@ void BotWeapon::OnTalvecAttack() {
     if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor())
         return;
     isFiring = true;
+    bot->botTalvec->AttackSpeed = bot->Skill().pauseSeconds;
     const float age = bot->botTalvec->TargetAge();
     Delay(std::max(bot->Skill().reactionSeconds - age, 0.0f), &BotWeapon::PullTrigger);
 }

@@ -32,6 +32,16 @@ TEST(Bots, ComeBackWhereNoRivalIsNear) {
     });
 }
 
+TEST(Bots, ShootAsWellAsTheDifficultySaysButNotBesidePeople) {
+    BotMatch match("Quarry", "TeamDeathMatch", 3);
+    match.watcher.game.Do([] {
+        AppSettings::instance->difficulty = AppSettings::Difficulty::Insane;
+        const int ours = GameControllerBase::MyTeam();
+        for (const Ref<BotController>& bot : FindAll<BotController>())
+            EXPECT_EQ(bot->Skill().reactionSeconds > 0, bot->myCharacter->teamId == ours);
+    });
+}
+
 TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     Story story;
     Story::Player& ann = story.Host("Ann");

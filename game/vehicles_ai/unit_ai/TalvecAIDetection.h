@@ -38,6 +38,8 @@ public:
     bool CanReachDestination(Vector3 destination);
     /// Finds out whether something stands between the muzzle and the target, and acts on it.
     void CheckForObstructions();
+    /// What a shot at it would meet instead; none when the way is free.
+    Ref<SceneObject> ObstructionBefore(ZelvorActor& target);
 
     /// One frame, for `TalvecAISystem`.
     void LookAroundInTime();
@@ -71,8 +73,6 @@ private:
     bool DiscardTarget(Ref<SceneObject> target);
     void TakeAndTell(ZelvorActor& enemy);
 
-    /// What a shot at it would meet instead; none when the way is free.
-    Ref<SceneObject> ObstructionBefore(ZelvorActor& target);
     Ref<SceneObject> ObstructionOfArc(ZelvorActor& target);
 
     std::vector<Discarded> tempDiscardedTargets;

@@ -1,0 +1,138 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "bench/OneCore.h"
+#include "bench/OwnProcesses.h"
+#include "engine/network/Network.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerSupremacy.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/scripted/MatchPlay.h"
+#include "game/testing/Story.h"
+
+// Whole matches of the scripted player, with and against as many bots as a custom game comes with: who wins,
+// and by how much.
+
+namespace {
+
+/// The share of shots that hit.
+constexpr float OrdinaryAim = 0.6f;
+
+struct PlannedDuel {
+    GameType mode;
+    AppSettings::Difficulty difficulty;
+    int seed;
+    float aim = OrdinaryAim;
+
+    std::string Level() const { return mode == GameType::Supremacy ? "Icefield" : "Quarry"; }
+};
+
+struct PlayedDuel {
+    bool hasEnded = false, isWon = false;
+    float minutes = 0;
+    /// Of the player.
+    int kills = 0, deaths = 0;
+    /// Of the sides, the player's first: their kills, and their points where those decide.
+    int killsOf[2]{}, pointsOf[2]{};
+};
+
+void Watch(PlayedDuel& duel) {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    duel.hasEnded = AppSettings::instance->gameState == GameState::GameEnded;
+    duel.isWon = duel.hasEnded && hub.LastGameWon;
+    duel.minutes = hub.gameDuration / 60;
+    const RoomPlayer& me = network->Room().Me();
+    duel.kills = duel.killsOf[0] = PlayerKeys::Kills.Of(me).value_or(0);
+    duel.deaths = PlayerKeys::Deaths.Of(me).value_or(0);
+    duel.killsOf[1] = 0;
+    const int team = GameControllerBase::MyTeam();
+    for (const BotInfo::BotData& bot : GameControllerBase::GetAllBotsData())
+        duel.killsOf[bot.team != team] += bot.kills;
+    if (AppSettings::instance->gameType == GameType::DeathMatch) {
+        duel.pointsOf[0] = int(GameControllerBase::TotalScoreOf(me));
+        duel.pointsOf[1] = 0;
+        for (const BotInfo::BotData& bot : GameControllerBase::GetAllBotsData())
+            duel.pointsOf[1] = std::max(duel.pointsOf[1], bot.score);
+    }
+    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>())
+        for (const int side : {0, 1})
+            duel.pointsOf[side] = supremacy->ScoreOf(side == 0 ? team : 1 - team);
+}
+
+PlayedDuel PlayDuel(const PlannedDuel& plan) {
+    constexpr int LongestMatch = 20 * 60;
+    Story story;
+    Story::Player& player = [&]() -> Story::Player& {
+        const OneCore only;
+        return story.Add("Ann", Story::Gear::Mouse, plan.Level());
+    }();
+    story.peers.SetFrameRate(player.game, 30);
+    player.game.Do([&] {
+        *dice = Random(plan.seed);
+        player.scripted->luck = Random(plan.seed);
+        player.scripted->marksmanship = plan.aim;
+        AppSettings& settings = *AppSettings::instance;
+        settings.PrepareSoloMatch(plan.Level());
+        ChooseMode(plan.mode);
+        settings.difficulty = plan.difficulty;
+    });
+    const testing::AssertionResult hasBegun = player.Plays(
+        "until health > 0 \n wait 6 \n patience 60 \n press Start \n until state is GameInProgress");
+    if (!hasBegun)
+        throw std::runtime_error(hasBegun.message());
+    PlayedDuel duel;
+    player.game.Do([&] { player.scripted->Perform(PlayMatch(*player.scripted, Character::Commander)); });
+    for (int second = 0; second < LongestMatch && !duel.hasEnded; ++second) {
+        story.peers.Run(1);
+        player.game.Do([&] { Watch(duel); });
+    }
+    story.peers.Run(1);
+    player.game.Do([&] { Watch(duel); });
+    return duel;
+}
+
+void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
+    std::printf("%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d\n",
+                NameOf(plan.mode).data(), plan.Level().c_str(), NameOf(plan.difficulty).data(), plan.seed,
+                !duel.hasEnded ? "not over"
+                : duel.isWon   ? "won"
+                               : "lost",
+                duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1],
+                duel.kills, duel.deaths);
+    std::fflush(stdout);
+}
+
+void Duels(benchmark::State& state, GameType mode, AppSettings::Difficulty difficulty) {
+    constexpr int Matches = 10;
+    std::vector<PlannedDuel> plans;
+    for (int seed = 1; seed <= Matches; ++seed)
+        plans.push_back({mode, difficulty, seed});
+    for (auto _ : state)
+        for (const PlayedDuel& duel :
+             PlayInOwnProcesses<PlayedDuel, PlannedDuel>(plans, PlayDuel, TellDuel)) {
+            state.counters["matches"] += 1;
+            state.counters["won"] += duel.isWon;
+            state.counters["own kills"] += duel.killsOf[0];
+            state.counters["rivals' kills"] += duel.killsOf[1];
+        }
+}
+
+const bool areDuelsRegistered = [] {
+    using enum AppSettings::Difficulty;
+    using enum GameType;
+    for (const GameType mode : {DeathMatch, TeamDeathMatch, CaptureTheFlag, Supremacy})
+        for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
+            benchmark::RegisterBenchmark(
+                ("Long/Versus/" + std::string(NameOf(mode)) + "/" + std::string(NameOf(difficulty))).c_str(),
+                [=](benchmark::State& state) { Duels(state, mode, difficulty); })
+                ->Iterations(1)
+                ->Unit(benchmark::kSecond);
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,51 @@
+#include "game/vehicles_ai/bots/BotAttention.h"
+
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/vehicles_ai/bots/BotController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/unit_ai/Targets.h"
+
+void BotAttention::OnFirstFrame() {
+    constexpr float Often = 0.2f;
+    bot = object.Get<BotController>();
+    bot->myCharacter->DamageEvent.Add(*this, &BotAttention::OnHit);
+    Repeat(0, Often, &BotAttention::LookAround);
+}
+
+void BotAttention::OnHit() {
+    attacker = ZelvorActor::Of(bot->myCharacter->LastHitBy);
+    attackedAt = Game::Current()->clock.Now();
+}
+
+void BotAttention::LookAround() {
+    // Who changed for every step would never hit anybody.
+    constexpr float ClearlyNearer = 0.7f;
+    const TalvecAISystem& mind = *bot->botTalvec;
+    if (!IsMine() || !mind.IsOn() || !mind.MayAct() || mind.evading)
+        return;
+    TalvecAIDetection& eyes = *mind.TalvecDetectionComponent;
+    const Ref<ZelvorActor> target = bot->botTalvec->GetCurrentTargetActor();
+    const bool hasTarget = target && !target->IsDead && !mind.TargetObstructed;
+    float least = hasTarget ? ClearlyNearer * Remoteness(*target) : INFINITY;
+    Ref<ZelvorActor> chosen;
+    for (const Ref<ZelvorActor>& rival : livingActors->OthersWithin(
+             mind.teamId, transform.Position(), static_cast<float>(mind.ExpandedDetectionRadius)))
+        if (const float remoteness = Remoteness(*rival);
+            remoteness < least && rival != target && IsEnemyOf(mind, *rival) &&
+            eyes.CalculateTargetValue(*rival) > 0 && !eyes.ObstructionBefore(*rival)) {
+            least = remoteness;
+            chosen = rival;
+        }
+    if (chosen)
+        eyes.SetDetectedTargetAttacker(*chosen);
+}
+
+float BotAttention::Remoteness(const ZelvorActor& rival) const {
+    constexpr double Fresh = 2;
+    constexpr float Shooting = 0.5f, Standing = 2;
+    const bool shootsAtIt = attacker.Get() == &rival && Game::Current()->clock.Now() - attackedAt < Fresh;
+    return Distance(rival.transform.Position(), transform.Position()) * (shootsAtIt ? Shooting : 1) *
+           (rival.actorType == ZelvorActor::ActorType::Structure ? Standing : 1);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class BotController;
+class ZelvorActor;
+
+/// Turns a bot on whom a person would turn on: whoever shoots at it, or comes nearer than the one that it
+/// fights. Its mind alone would stay with the first until one of them is dead. The master decides.
+class BotAttention : public Component {
+public:
+    static void Describe(ClassOf<BotAttention>&) {}
+
+private:
+    void OnFirstFrame() override;
+
+    void OnHit();
+    void LookAround();
+    /// In metres, as if it were so far away: who shoots at the bot matters more, and buildings less.
+    float Remoteness(const ZelvorActor& rival) const;
+
+    Ref<BotController> bot;
+    Ref<ZelvorActor> attacker;
+    double attackedAt = -1000;
+};
