@@ -1,13 +1,10 @@
 #include <benchmark/benchmark.h>
-#include <sched.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
-#include <map>
 
 #include "bench/OneCore.h"
+#include "bench/OwnProcesses.h"
 #include "bench/PlayedMatch.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
@@ -86,53 +83,9 @@ void Tell(const PlannedMatch& plan, const PlayedMatch& match) {
     std::fflush(stdout);
 }
 
-/// Returns the end from which the result can be read when the process has ended.
-int BeginMatch(const PlannedMatch& plan, pid_t& process) {
-    int pipeEnds[2];
-    if (pipe(pipeEnds) != 0)
-        throw std::runtime_error("There is no pipe left for a match.");
-    process = fork();
-    if (process == 0) {
-        const PlayedMatch match = PlayThrough(plan);
-        const bool isTold = write(pipeEnds[1], &match, sizeof match) == sizeof match;
-        _exit(isTold ? 0 : 1);
-    }
-    close(pipeEnds[1]);
-    return pipeEnds[0];
-}
-
-std::vector<PlayedMatch> PlayAll(const std::vector<PlannedMatch>& plans) {
-    cpu_set_t cores;
-    sched_getaffinity(0, sizeof cores, &cores);
-    struct Running {
-        std::size_t index;
-        int result;
-    };
-    std::map<pid_t, Running> running;
-    std::vector<PlayedMatch> matches(plans.size());
-    for (std::size_t next = 0; next < plans.size() || !running.empty();) {
-        if (next < plans.size() && int(running.size()) < CPU_COUNT(&cores)) {
-            pid_t process = 0;
-            const int result = BeginMatch(plans[next], process);
-            running[process] = {next++, result};
-            continue;
-        }
-        const auto ended = running.find(wait(nullptr));
-        if (ended == running.end())
-            continue;
-        const auto [index, result] = ended->second;
-        if (read(result, &matches[index], sizeof(PlayedMatch)) != sizeof(PlayedMatch))
-            throw std::runtime_error("A match in " + plans[index].level + " has crashed.");
-        close(result);
-        running.erase(ended);
-        Tell(plans[index], matches[index]);
-    }
-    return matches;
-}
-
 /// Wins by character, and the minutes of matches that were won, or that the idler has lasted.
 void Count(benchmark::State& state, const std::vector<PlannedMatch>& plans) {
-    const std::vector<PlayedMatch> matches = PlayAll(plans);
+    const auto matches = PlayInOwnProcesses<PlayedMatch, PlannedMatch>(plans, PlayThrough, Tell);
     const auto keepLeast = [&](const char* name, float value) {
         const auto [counter, isNew] = state.counters.try_emplace(name, value);
         counter->second.value = std::min<double>(counter->second.value, value);
