@@ -21,6 +21,8 @@ void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
 
 void FlatKeys::OnCreated() {
     rig = object.GetAbove<ZelvorPlayerController>();
+    home = rig->transform.Position();
+    homeRotation = rig->transform.Rotation();
 }
 
 void FlatKeys::OnFrame() {
@@ -30,9 +32,12 @@ void FlatKeys::OnFrame() {
         if (rig->HUD)
             rig->HUD->ShowPictureSaved();
     }
-    // In the hangar there is nothing to do but point.
-    if (!rig->myCharacter)
+    // In the hangar there is nothing to do but point. Who has strolled past the panels comes back to them.
+    if (!rig->myCharacter) {
+        if (input->Get("Menu").wentDown)
+            rig->transform.SetPlace(home, homeRotation);
         return;
+    }
     Talk();
     FPSController& controller = *object.Get<FPSController>();
     // Nothing opens over the end board.

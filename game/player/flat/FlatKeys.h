@@ -20,4 +20,7 @@ private:
     void Escape() const;
 
     Ref<ZelvorPlayerController> rig;
+    // Where the scene has put it.
+    Vector3 home;
+    Quaternion homeRotation;
 };
