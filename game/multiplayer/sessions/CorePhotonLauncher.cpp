@@ -149,7 +149,9 @@ void CorePhotonLauncher::Disconnect() {
 void CorePhotonLauncher::LeaveSession() {
     sessionPassword->clear();
     network->PlayOffline();
-    CoreSceneLoader::instance->LoadMainMenu();
+    // Who presses twice is on the way already, and the scene with its loader is going.
+    if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
+        loader->LoadMainMenu();
 }
 
 void CorePhotonLauncher::GiveUp(SessionTrouble why) {
