@@ -38,7 +38,7 @@ camps = disc(CAMPS[0], 17) | disc(CAMPS[1], 17) | disc(CAMPS[2], 17)
 landings = box(BRIDGE, (10, 70)) | box((LIFT[0], 60), (16, 16))
 spurs = (Way([(-64, -118), (-20, -124), (22, -127)], 9) | Way([(64, -90), (30, -89), (6, -89)], 9)
          | Way([(64, 14), (10, 16), (-26, 24)], 20) | Way([(-64, 76), (-36, 74)], 14) | Way([(6, 72), (30, 80)], 12))
-ground.lift((spurs | patches(20, .2, 4)).rough(2, 10) - (road.grown(4) | camps | landings | summit.grown(3)) & slope.grown(2), 6.5, 2.5)
+ground.lift((spurs | patches(20, .2, 4)).rough(2, 10) - (road.grown(4) | camps | disc((-20, -73), 5) | landings | summit.grown(3)) & slope.grown(2), 6.5, 2.5)
 ground.plateau(summit, SUMMIT, edge=2)
 for camp, height in zip(CAMPS, (FOOT, SOUTH_RIM, NORTH_RIM)):
     ground.plateau(disc(camp, 16), height, edge=4)
