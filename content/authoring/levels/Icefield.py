@@ -76,7 +76,9 @@ level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -64), (0, 180))]
 safe = [level.deposit(at) for place in [(-14, -72), (14, -72)] for at in both(*place)]
 contested = [level.deposit(at) for place in [(-42, -44), (42, -44)] for at in both(*place)]
-level.stage(level.base((-2, 0), 90), starts[0], deposits=safe + contested, drops=both(0, -54))
+# Its sign stands above that of the camp behind it.
+middle = level.base((-2, 0), 90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
+level.stage(middle, starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
 # One at each camp, which is guarded: who would hold them all has to storm the rivals' own too.
