@@ -222,6 +222,9 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
         using Alert = MatchAlerts::Alert;
         AppSettings::instance->gameState = GameState::GameInProgress;
         AppSettings::instance->gameType = Defense;
+        EXPECT_EQ(TaskLine(hub), "Defend the base");
+        hub.waveManager->pendingSpawners = 2;
+        EXPECT_EQ(TaskLine(hub), MatchAlerts::NestsLeft(2));
         hub.activeAlerts = {{Alert::AlertType::Base, "North"}, {Alert::AlertType::Spawner, ""}};
         for (int step = 0; step < 3; ++step) {
             const bool isBase = hub.GetCurrentAlertText() == "North";

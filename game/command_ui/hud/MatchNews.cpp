@@ -84,6 +84,8 @@ std::string TaskLine(GameControllerBase& hub) {
                std::to_string(hub.waveManager->pendingToKill);
     if (IsMode(GameType::Roguelite))
         return LocalizationManager::GetText("Find the way out");
+    if (IsMode(GameType::Defense) && hub.waveManager->pendingSpawners <= 0)
+        return LocalizationManager::GetText("Defend the base");
     return nestsLeft(hub.waveManager->pendingSpawners);
 }
 
