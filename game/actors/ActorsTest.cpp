@@ -119,6 +119,25 @@ TEST_F(Actors, ANewcomerLearnsAllAndAsMasterClearsTheCorpseAway) {
         bob, [&] { return !ZelvorActor::Find(dead); }, 5));
 }
 
+TEST_F(Actors, FriendsTellByTheBarsWhoseAnActorIs) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    const int anns = Build(ann, "Turret", {}), bobs = Build(bob, "Turret", {80, 0, 0});
+    const auto pictureOf = [](int id) {
+        return Actor<ActorVisualStatus>(id).healthBarObject->Get<Drawn>()->Wears().colourMap.name;
+    };
+    Everywhere([&] {
+        for (const int id : {anns, bobs})
+            Actor<ActorVisualStatus>(id).ShowHealthBar(true);
+    });
+    peers.Run(0.2f);
+    Everywhere([&] {
+        const auto& pictures = AppSettings::instance->playerHealthBars;
+        EXPECT_EQ(pictureOf(anns), pictures.at(0).name);
+        EXPECT_EQ(pictureOf(bobs), pictures.at(1).name);
+    });
+}
+
 TEST_F(Actors, OthersSeeAPlayerHitFallAndReturn) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");

@@ -59,12 +59,23 @@ void ActorHealthBar::Hide() {
 Colour ActorHealthBar::SideColour() const {
     if (actor->teamId == ZelvorActor::AlienTeam)
         return alienColour;
+    return actor->IsOnLocalTeam() || !ZelvorCharacter::Local() ? ownColour : rivalColour;
+}
+
+TextureAsset ActorHealthBar::OwnersPicture() const {
     // Friends tell their armies apart; among rivals the side matters more.
     const KnownRoom& room = network->Room();
-    if (const Ref<AppSettings> settings = AppSettings::instance;
-        settings && room.Players().size() > 1 && !settings->IsPlayingInVersusMode() && actor->ownerId > 0)
-        return settings->PlayerColour(AppSettings::FindPlayerIndexColor(room, actor->id));
-    return actor->IsOnLocalTeam() || !ZelvorCharacter::Local() ? ownColour : rivalColour;
+    const Ref<AppSettings> settings = AppSettings::instance;
+    if (!settings || room.Players().size() < 2 || settings->IsPlayingInVersusMode() || actor->ownerId <= 0 ||
+        actor->teamId == ZelvorActor::AlienTeam)
+        return {};
+    return settings->PlayerHealthBar(AppSettings::FindPlayerIndexColor(room, actor->id));
+}
+
+void ActorHealthBar::Paint() {
+    const TextureAsset picture = progress ? TextureAsset() : OwnersPicture();
+    fill->SetTexture("colourMap", picture);
+    fill->SetColour("colour", progress ? progressColour : picture.IsNone() ? SideColour() : Colour());
 }
 
 void ActorHealthBar::OnLateFrame() {
@@ -74,7 +85,7 @@ void ActorHealthBar::OnLateFrame() {
         return;
     }
     fill->SetFloat("fill", progress.value_or(actor->HealthShare()));
-    fill->SetColour("colour", progress ? progressColour : SideColour());
+    Paint();
     pulseLeft = std::max(pulseLeft - FrameTime(), 0.0f);
     const float swell = 1 + PulseGrowth * PingPong(2 * pulseLeft / PulseSeconds, 1);
     transform.SetLocalScale(size * (FaceViewer(transform, BarSteadyFrom) * swell));

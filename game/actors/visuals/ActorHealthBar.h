@@ -4,12 +4,13 @@
 
 #include "engine/maths/Colour.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/scenery/TextureAsset.h"
 
 class Drawn;
 class ZelvorActor;
 
-/// The bar above the actor that its object belongs to, in the colour of that one's side. Its object is on
-/// only while it is seen.
+/// The bar above the actor that its object belongs to, in the colour of that one's side or, among friends, of
+/// its owner. Its object is on only while it is seen.
 class ActorHealthBar : public Component {
 public:
     static void Describe(ClassOf<ActorHealthBar>& it);
@@ -35,6 +36,9 @@ private:
     void OnLateFrame() override;
 
     Colour SideColour() const;
+    /// None where the side counts, and not who of it owns the actor.
+    TextureAsset OwnersPicture() const;
+    void Paint();
 
     Ref<ZelvorActor> actor;
     Vector3 size;

@@ -36,6 +36,11 @@ std::optional<int> ColourOf(const RoomPlayer& player) {
     return index && *index >= 0 && *index < ColourCount ? index : std::nullopt;
 }
 
+template <typename Value>
+Value InPalette(const std::vector<Value>& palette, int index) {
+    return palette.at(std::max(0, std::min(index, static_cast<int>(palette.size()) - 1)));
+}
+
 }  // namespace
 
 void TeamRules::Describe(ClassOf<TeamRules>& it) {
@@ -46,7 +51,11 @@ void TeamRules::Describe(ClassOf<TeamRules>& it) {
 }
 
 Colour TeamRules::PlayerColour(int index) const {
-    return playerColors.at(std::max(0, std::min(index, static_cast<int>(playerColors.size()) - 1)));
+    return InPalette(playerColors, index);
+}
+
+TextureAsset TeamRules::PlayerHealthBar(int index) const {
+    return InPalette(playerHealthBars, index);
 }
 
 int TeamRules::GetPlayerTeamIndex(const KnownRoom& room, const RoomPlayer& player) {

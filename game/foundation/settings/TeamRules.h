@@ -22,6 +22,7 @@ public:
 
     /// That of the palette, or the last one for an index beyond it.
     Colour PlayerColour(int index) const;
+    TextureAsset PlayerHealthBar(int index) const;
 
     /// The smaller team, 0 or 1, for a player who joins.
     static int GetPlayerTeamIndex(const KnownRoom& room, const RoomPlayer& player);
