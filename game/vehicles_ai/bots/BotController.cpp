@@ -34,6 +34,9 @@ void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
     it.Field("pauseSeconds", &Skill::pauseSeconds);
     it.Field("leastAccuracy", &Skill::leastAccuracy);
     it.Field("mostAccuracy", &Skill::mostAccuracy);
+    it.Field("spread", &Skill::spread);
+    it.Field("income", &Skill::income);
+    it.Field("leastWit", &Skill::leastWit);
 }
 
 void BotController::Describe(ClassOf<BotController>& it) {
@@ -57,8 +60,9 @@ void BotController::OnFirstFrame() {
 }
 
 void BotController::InitializeBotSettings() {
-    thisBotConfig = {dice->Float(), dice->Float(), dice->Float(),
-                     dice->Float(Skill().leastAccuracy, Skill().mostAccuracy)};
+    const BotInfo::Skill& skill = Skill();
+    thisBotConfig = {dice->Float(skill.leastWit, 1), dice->Float(skill.leastWit, 1), dice->Float(),
+                     dice->Float(skill.leastAccuracy, skill.mostAccuracy)};
 }
 
 bool BotController::HelpsPeople() const {

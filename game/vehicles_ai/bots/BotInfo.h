@@ -6,7 +6,7 @@
 #include "engine/objects/SceneObject.h"
 
 struct BotInfo {
-    /// How well bots shoot at a difficulty.
+    /// How well bots fight at a difficulty.
     struct Skill {
         /// From the first sight of somebody to the first shot.
         float reactionSeconds = 0.4f;
@@ -14,6 +14,13 @@ struct BotInfo {
         float pauseSeconds = 0.3f;
         /// Each life draws its accuracy from between these.
         float leastAccuracy = 0.5f, mostAccuracy = 1;
+        /// In degrees, how far its bullets spread.
+        float spread = 1.6f;
+        /// Times the minerals that a player gets, and times as often a unit for them.
+        float income = 1;
+        /// Each life draws from between this and 1 how likely it raises its shield when hit, and how likely it
+        /// makes for the nearest base rather than for any.
+        float leastWit = 0;
 
         static void Describe(ClassOf<Skill>& it);
     };

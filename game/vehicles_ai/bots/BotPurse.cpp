@@ -17,6 +17,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
 
@@ -39,7 +40,7 @@ void BotPurse::OnFrame() {
     if (!IsMine() || !GameControllerBase::IsRunning())
         return;
     Earn();
-    if ((currentStructuresTimer -= FrameTime()) > 0)
+    if ((currentStructuresTimer -= FrameTime() * object.Get<BotController>()->Skill().income) > 0)
         return;
     currentStructuresTimer = dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer);
     std::vector<std::string> allowed = possibleSpawnUnits;
@@ -51,8 +52,9 @@ void BotPurse::OnFrame() {
 void BotPurse::Earn() {
     const WaveManager& rules = *GameControllerBase::instance->waveManager;
     if (!rules.sharedResources && (rules.maxResources == 0 || resourcesGiven <= rules.maxResources)) {
-        botCurrentResources += FrameTime() * rules.resourcesXSecond;
-        resourcesGiven += FrameTime() * rules.resourcesXSecond;
+        const float usual = FrameTime() * rules.resourcesXSecond;
+        botCurrentResources += usual * object.Get<BotController>()->Skill().income;
+        resourcesGiven += usual;
     }
     if ((updateResourcesTimer -= FrameTime()) > 0)
         return;

@@ -100,6 +100,7 @@ void BotWeapon::OnTalvecAttack() {
 
 void BotWeapon::PullTrigger() {
     Aim();
+    equippedWeapon->coneSize = bot->Skill().spread;
     equippedWeapon->AIAction();
     Delay(dice->Float(minBurstTime, maxBurstTime), &BotWeapon::StopAttack);
 }
