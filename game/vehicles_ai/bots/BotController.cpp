@@ -9,6 +9,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/vehicles_ai/bots/BotAIDeathMatch.h"
 #include "game/vehicles_ai/bots/BotAIDestroyBase.h"
@@ -24,7 +25,10 @@ namespace {
 /// Players are counted down to the start, and nobody shoots at them before it.
 bool IsCountingDown() {
     constexpr float Seconds = 3;
-    return GameControllerBase::IsRunning() && GameControllerBase::instance->gameDuration < Seconds;
+    if (!GameControllerBase::IsRunning())
+        return false;
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    return hub.gameDuration < hub.waveManager->gameStartCoolDown + Seconds;
 }
 
 }  // namespace

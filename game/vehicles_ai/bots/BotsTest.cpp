@@ -73,12 +73,12 @@ TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
         const Ref<BotController> bot = FindFirst<BotController>();
         EXPECT_EQ(bot->currentRespawnNumber, 1);
         EXPECT_NEAR(bot->object.Get<BotPurse>()->botCurrentResources, 4780, 30);
-        EXPECT_TRUE(bot->botTalvec->IsOn());
         EXPECT_EQ(bot->object.GetAllBelow<VRGunHandler>().size(), 1u);
         const Ref<ZelvorActor> unit = ZelvorActor::Of(FindByName("TRepeater(Clone)"));
         EXPECT_EQ(unit->teamId, team);
         EXPECT_EQ(unit->ownerBotId, bot->myCharacter->id);
     });
+    EXPECT_TRUE(bob.Sees([] { return FindFirst<BotController>()->botTalvec->IsOn(); }, 5));
 }
 
 }  // namespace
