@@ -157,6 +157,24 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     EXPECT_TRUE(ann.Plays("expect count Materializer is 0"));
 }
 
+TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
+    Story::Player& ann = Commander(story, GetParam(), 500);
+    ASSERT_TRUE(ann.Plays("press \"Turret card\" \n expect count Materializer is 1"));
+    ann.game.Do([] {
+        const Ref<SceneObject> leaper = network->Create("BugModel2AIL2", {30, 0, 30}, {}, OwnedBy::Room);
+        ZelvorCharacter::Local()->TakeDamage(1000, DamageType{}, 0, leaper, leaper);
+    });
+    EXPECT_TRUE(ann.Plays(R"(
+        expect count Materializer is 0
+        wait 3
+        expect shown "Killed by Leaper"
+        expect shown "Turret card" is 0
+        until health > 0
+        wait 0.5
+        expect shown "Killed by" is 0)"));
+    EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); }));
+}
+
 TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     Story::Player& ann = Commander(story, GetParam(), 2000);
     ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "-3,0,9")));

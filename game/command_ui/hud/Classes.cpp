@@ -8,6 +8,7 @@
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
+#include "game/command_ui/hud/MissionLine.h"
 #include "game/command_ui/hud/PlayerDamageEffects.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/hud/ScoreLine.h"
@@ -21,6 +22,7 @@ void AddHudClasses(ClassList& classes) {
     classes.Add<HudRim>();
     classes.Add<InterComManager>();
     classes.Add<MainObjectiveAttackAlert>();
+    classes.Add<MissionLine>();
     classes.Add<PlayerDamageEffects>();
     classes.Add<PlayerHUDController>();
     classes.Add<ScoreLine>();

@@ -36,15 +36,6 @@ std::string WhoKilled(const std::string& killer, const std::string& victim) {
     return killer + " " + LocalizationManager::GetText("killed") + " " + victim;
 }
 
-/// Empty for aliens and units.
-std::string NameOfCharacter(int viewId) {
-    for (const auto& [number, player] : network->Room().Players())
-        if (PlayerKeys::CViewId.Of(player) == viewId)
-            return player.nick;
-    const Ref<ZelvorCharacter> bot = ZelvorCharacter::Find(viewId);
-    return bot ? bot->actorName : "";
-}
-
 }  // namespace
 
 void HudFeed::Describe(ClassOf<HudFeed>& it) {
@@ -73,9 +64,21 @@ void HudFeed::ShowPlayerKilled(const std::string& name, bool isTeamMate) {
          WhoKilled(NameIn(FriendColour, network->Room().Me().nick), NameIn(ColourOfSide(isTeamMate), name)));
 }
 
+std::string HudFeed::NameOfKiller(int viewId) {
+    const Ref<ZelvorActor> killer = ZelvorActor::Find(viewId);
+    if (!killer || killer == ZelvorCharacter::Local())
+        return "";
+    if (!killer->object.Get<ZelvorCharacter>())
+        return LocalizationManager::GetText(killer->actorName);
+    for (const auto& [number, player] : network->Room().Players())
+        if (PlayerKeys::CViewId.Of(player) == viewId)
+            return player.nick;
+    return killer->actorName;
+}
+
 void HudFeed::ShowKiller(int playerId) {
-    const std::string killer = NameOfCharacter(playerId), me = network->Room().Me().nick;
-    const Ref<ZelvorCharacter> body = ZelvorCharacter::Find(playerId);
+    const std::string killer = NameOfKiller(playerId), me = network->Room().Me().nick;
+    const Ref<ZelvorActor> body = ZelvorActor::Find(playerId);
     if (killer.empty())
         ShowTeamateDied(me);
     else

@@ -21,11 +21,16 @@ public:
     void ShowTeamateRevived(const std::string& name);
     /// By this player.
     void ShowPlayerKilled(const std::string& name, bool isTeamMate = false);
-    /// Who has killed this player, by the view of the killer's character.
+    /// Who has killed this player, by the view that is credited.
     void ShowKiller(int playerId);
     void ShowPictureSaved();
     /// Of the world editor.
     void ShowPrecisionModeState(bool state);
+
+protected:
+    /// By its view: a player's or a bot's name, or what else it is. Empty for this player, who fell or was
+    /// too close to an own grenade, and when there is no such actor.
+    static std::string NameOfKiller(int viewId);
 
 private:
     struct Notice {

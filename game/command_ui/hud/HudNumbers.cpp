@@ -43,6 +43,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("healthBar", &HudNumbers::healthBar);
     it.Field("wave", &HudNumbers::wave);
     it.Field("task", &HudNumbers::task);
+    it.Field("nests", &HudNumbers::nests);
     it.Field("objectiveBar", &HudNumbers::objectiveBar);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("frameRate", &HudNumbers::frameRate);
@@ -65,6 +66,7 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*wave, WaveLine(*hub));
 
     ShowUnlessEmpty(*task, TaskLine(*hub));
+    ShowUnlessEmpty(*nests, NestsLine(*hub));
     Ref<ZelvorActor> objective = DefendedActor(*hub);
     if (objective && (objective->isIndestructible || !objective->object.IsActive()))
         objective = nullptr;

@@ -12,8 +12,8 @@ public:
 
     Ref<Text> health, minerals, timer;
     Ref<Bar> healthBar;
-    /// These two share a plate. The bar is the health of what the players defend.
-    Ref<Text> task, wave;
+    /// These share a plate. The bar is the health of what the players defend.
+    Ref<Text> task, wave, nests;
     Ref<Bar> objectiveBar;
     /// Says that it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;

@@ -121,7 +121,7 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
                 for (const char* task :
                      {"Destroy the rival gate", "Outfight your rivals",
-                      "Doors sealed. Aliens left: ", "Find the way out", "Capture all bases"}) {
+                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
@@ -224,7 +224,8 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
         AppSettings::instance->gameType = Defense;
         EXPECT_EQ(TaskLine(hub), "Defend the base");
         hub.waveManager->pendingSpawners = 2;
-        EXPECT_EQ(TaskLine(hub), MatchAlerts::NestsLeft(2));
+        EXPECT_EQ(TaskLine(hub), "Destroy the nests");
+        EXPECT_EQ(NestsLine(hub), "2 nests remaining");
         hub.activeAlerts = {{Alert::AlertType::Base, "North"}, {Alert::AlertType::Spawner, ""}};
         for (int step = 0; step < 3; ++step) {
             const bool isBase = hub.GetCurrentAlertText() == "North";

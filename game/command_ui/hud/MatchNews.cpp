@@ -51,6 +51,21 @@ bool IsWaveAwaited(const GameControllerBase& hub) {
     return hub.waveManager->state != WaveState::Spawning && !isHeld;
 }
 
+int CountNestsToDestroy(const GameControllerBase& hub) {
+    const Ref<Overmind> hive = Overmind::instance;
+    return hive && IsMode(GameType::Conquer) ? hive->countL1Spawners + hive->countL2Spawners
+                                             : hub.waveManager->pendingSpawners;
+}
+
+std::string TaskOfMode() {
+    return MatchMode::played ? MatchMode::played->Task() : "";
+}
+
+bool AreNestsTheTask(const GameControllerBase& hub) {
+    return GameControllerBase::IsRunning() && TaskOfMode().empty() && !IsMode(GameType::Roguelite) &&
+           !AppSettings::instance->IsPlayingInVersusMode() && CountNestsToDestroy(hub) > 0;
+}
+
 }  // namespace
 
 std::string MineralsText(GameControllerBase& hub) {
@@ -68,13 +83,12 @@ std::string WaveLine(GameControllerBase& hub) {
 }
 
 std::string TaskLine(GameControllerBase& hub) {
-    const auto nestsLeft = [](int count) { return count > 0 ? MatchAlerts::NestsLeft(count) : ""; };
     if (!GameControllerBase::IsRunning())
         return "";
-    if (const std::string task = MatchMode::played ? MatchMode::played->Task() : ""; !task.empty())
+    if (const std::string task = TaskOfMode(); !task.empty())
         return task;
-    if (const Ref<Overmind> hive = Overmind::instance; hive && IsMode(GameType::Conquer))
-        return nestsLeft(hive->countL1Spawners + hive->countL2Spawners);
+    if (AreNestsTheTask(hub))
+        return LocalizationManager::GetText("Destroy the nests");
     if (IsMode(GameType::CaptureTheFlag))
         return LocalizationManager::GetText("Destroy the rival gate");
     if (AppSettings::instance->IsPlayingInVersusMode())
@@ -83,10 +97,12 @@ std::string TaskLine(GameControllerBase& hub) {
         return LocalizationManager::GetText("Doors sealed. Aliens left: ") +
                std::to_string(hub.waveManager->pendingToKill);
     if (IsMode(GameType::Roguelite))
-        return LocalizationManager::GetText("Find the way out");
-    if (IsMode(GameType::Defense) && hub.waveManager->pendingSpawners <= 0)
-        return LocalizationManager::GetText("Defend the base");
-    return nestsLeft(hub.waveManager->pendingSpawners);
+        return LocalizationManager::GetText("Reach the escape pod");
+    return IsMode(GameType::Defense) ? LocalizationManager::GetText("Defend the base") : "";
+}
+
+std::string NestsLine(GameControllerBase& hub) {
+    return AreNestsTheTask(hub) ? MatchAlerts::NestsLeft(CountNestsToDestroy(hub)) : "";
 }
 
 std::string HudTimer(GameControllerBase& hub) {

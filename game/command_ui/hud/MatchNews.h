@@ -14,6 +14,8 @@ std::string MineralsText(GameControllerBase& hub);
 std::string WaveLine(GameControllerBase& hub);
 /// What the mode asks of the players just now.
 std::string TaskLine(GameControllerBase& hub);
+/// "8 nests remaining", where destroying them is the task.
+std::string NestsLine(GameControllerBase& hub);
 std::string HudTimer(GameControllerBase& hub);
 std::string IntercomTimer(GameControllerBase& hub);
 std::string IntercomMessage(GameControllerBase& hub);

@@ -1,10 +1,15 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
+#include "engine/text/Strings.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/boards/ShortName.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/MatchNews.h"
@@ -17,6 +22,8 @@
 namespace {
 
 constexpr float HurtSeconds = 1.5f;
+/// So long who doesn't return reads who did it.
+constexpr float LastDeathSeconds = 5;
 constexpr float MuffledHertz = 750, OpenHertz = 22000;
 
 }  // namespace
@@ -36,7 +43,9 @@ void PlayerHUDController::Describe(ClassOf<PlayerHUDController>& it) {
     it.Field("damageText", &PlayerHUDController::damageText);
     it.Field("FreezePanel", &PlayerHUDController::FreezePanel);
     it.Field("DiePanel", &PlayerHUDController::DiePanel);
+    it.Field("killerText", &PlayerHUDController::killerText);
     it.Field("respawnText", &PlayerHUDController::respawnText);
+    it.Field("respawnSeconds", &PlayerHUDController::respawnSeconds);
     it.Field("progressBar", &PlayerHUDController::progressBar);
     it.Field("HUDScoreboardPanel", &PlayerHUDController::HUDScoreboardPanel);
 }
@@ -57,9 +66,9 @@ void PlayerHUDController::OnFrame() {
     // The end board has the last word.
     if (AppSettings::instance->gameState == GameState::GameEnded)
         WaveClearPanel->SetActive(false);
-    if (DiePanel->IsActiveSelf() && respawnTime > 0) {
+    if (DiePanel->IsActiveSelf()) {
         respawnCounter -= FrameTime();
-        progressBar->SetValue(1 - respawnCounter / respawnTime);
+        ShowRespawnTime();
     }
     if (!Character())
         return;
@@ -133,8 +142,27 @@ void PlayerHUDController::EndFreeze() {
     FreezePanel->SetActive(false);
 }
 
+void PlayerHUDController::EndDeath() {
+    CancelDelays(&PlayerHUDController::EndDeath);
+    DiePanel->SetActive(false);
+}
+
+void PlayerHUDController::ShowKillerOf(const ZelvorCharacter& character) const {
+    const std::string killer = WithoutTags(ShortName(NameOfKiller(character.KilledById)));
+    killerText->SetText(killer.empty()
+                            ? LocalizationManager::GetText("YouDead")
+                            : Replaced(LocalizationManager::GetText("Killed by"), "$WHO$", killer));
+}
+
+void PlayerHUDController::ShowRespawnTime() const {
+    progressBar->SetValue(respawnTime > 0 ? 1 - respawnCounter / respawnTime : 1);
+    respawnSeconds->SetText(std::to_string(std::max(static_cast<int>(std::ceil(respawnCounter)), 0)));
+}
+
 void PlayerHUDController::ShowPlayerDied() {
     ShowPlayerDiedWithOutRespawns();
+    if (Character())
+        ShowKillerOf(*Character());
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub)
         return;
@@ -142,17 +170,19 @@ void PlayerHUDController::ShowPlayerDied() {
     const bool returns = !hub->hasRespawnLimit || left > 0;
     // The last death has a banner in that place first. Any other is over soon.
     if (AppSettings::instance->IsPlayingInVersusMode())
-        Delay(returns ? HurtSeconds : 5, &PlayerHUDController::ShowScore);
+        Delay(returns ? HurtSeconds : LastDeathSeconds, &PlayerHUDController::ShowScore);
+    DiePanel->SetActive(true);
+    respawnText->object.SetActive(returns);
+    progressBar->object.Parent()->SetActive(returns);
     if (!returns)
-        return;
+        return Delay(LastDeathSeconds, &PlayerHUDController::EndDeath);
 
     std::string text = LocalizationManager::GetText("Respawning...");
     if (hub->hasRespawnLimit)
         text += " " + std::to_string(left) + " " + LocalizationManager::GetText("remaining");
     respawnText->SetText(text);
     respawnCounter = respawnTime = hub->GetPlayerRespawnTime(false);
-    progressBar->SetValue(0);
-    DiePanel->SetActive(true);
+    ShowRespawnTime();
 }
 
 void PlayerHUDController::ShowPlayerDiedWithOutRespawns() {
@@ -178,7 +208,7 @@ void PlayerHUDController::ShowRespawned() {
 void PlayerHUDController::ResetHUD() {
     EndHit();
     EndFreeze();
-    DiePanel->SetActive(false);
+    EndDeath();
     CancelDelays(&PlayerHUDController::ShowScore);
     HUDScoreboardPanel->SetActive(false);
     isMuffled = false;

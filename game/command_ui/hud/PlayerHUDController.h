@@ -36,7 +36,7 @@ public:
     Ref<SceneObject> damageText;
     Ref<SceneObject> FreezePanel;
     Ref<SceneObject> DiePanel;
-    Ref<Text> respawnText;
+    Ref<Text> killerText, respawnText, respawnSeconds;
     Ref<Bar> progressBar;
     /// The standings that the fallen see where players fight each other.
     Ref<SceneObject> HUDScoreboardPanel;
@@ -46,7 +46,8 @@ public:
     /// For a moment, with an arc toward whoever hit the character last. The argument is not used.
     void ShowDamage(Vector3 damageSource = {});
     void ShowPlayerFrozen();
-    /// With the time until the respawn, and how many are left. To be called before this death is counted.
+    /// With the killer, the time until the respawn, and how many are left. To be called before this death is
+    /// counted.
     void ShowPlayerDied();
     /// Only the dark rim and the muffled sound; both stay until the HUD is reset.
     void ShowPlayerDiedWithOutRespawns();
@@ -73,8 +74,11 @@ private:
     void ShowLowHealth() const;
     void ShowNumbers() const;
     void PointAtAttacker() const;
+    void ShowKillerOf(const ZelvorCharacter& character) const;
+    void ShowRespawnTime() const;
     void EndHit();
     void EndFreeze();
+    void EndDeath();
 
     bool isMuffled = false;
     /// In seconds: all of the wait, and what is left of it.

@@ -10,6 +10,7 @@
 #include "engine/text/Utf8.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/StructuresConfiguration.h"
+#include "game/actors/orders/AIInitializer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
@@ -18,6 +19,7 @@
 #include "game/menu/TechUpgradesConfiguration.h"
 #include "game/player/AvatarsConfiguration.h"
 #include "game/testing/ManagedGame.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/WeaponsConfiguration.h"
 
 // The language files that players get, and all that names their keys.
@@ -139,6 +141,9 @@ TEST_F(LanguageFiles, HaveTheKeysOfAllLabels) {
                 ExpectKey(hint->key, file + ": " + hint->Path());
             for (const Ref<LocalizedTip>& tip : top.GetAllBelow<LocalizedTip>(Inactive::Include))
                 ExpectKey(tip->key, file + ": " + tip->Path());
+            // Players read who has killed them.
+            for (const Ref<AIInitializer>& unit : top.GetAllBelow<AIInitializer>(Inactive::Include))
+                ExpectKey(unit->object.Get<TalvecAISystem>()->AIName, file + ": " + unit->Path());
         };
         Game& whole = *Game::Current();
         for (const auto& [name, file] : whole.content.Templates())

@@ -60,6 +60,7 @@ void RigLife::CharacterDied() {
     CancelDelays(&RigLife::RespawnCompleted);
     if (const Ref<JetPack> jetPack = object.Get<JetPack>())
         jetPack->ForceLand();
+    LayDownCommands();
     Start(ComeDown());
     if (gameController)
         TellOfDeath();

@@ -99,6 +99,18 @@ void RigMenu::ContextualButtonClicked() {
     CloseContextualUI(true);
 }
 
+void RigMenu::LayDownCommands() {
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool isFromAbove = climbingEnabled || (flat && flat->IsFromAbove());
+    const bool wasPlacing = IsPlacing();
+    if (wasPlacing)
+        VRRemoteInteractor::InMainHand()->CancelPlacement();
+    if ((wasPlacing || contextualUIOpen) && !isFromAbove)
+        CloseContextualUI(true);
+    if (weaponSelector)
+        weaponSelector->CloseUI(false);
+}
+
 void RigMenu::SetContextualHand() const {
     if (contextualUIController && contextualUIController->pinnedToHand)
         contextualUIController->PinToSecondaryHand();

@@ -26,6 +26,11 @@ public:
     /// Closes or opens the microphone of the player's character.
     void MutePushTalkMic(bool muted);
 
+protected:
+    /// For who falls: gives up a building that is being placed, and closes every menu before the eyes. From
+    /// above the fallen go on commanding.
+    void LayDownCommands();
+
 private:
     void ToggleContextualUI();
     void SetContextualHand() const;
