@@ -92,15 +92,15 @@ let_it_snow(level, "Light")
 LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, west": (-64, 97), "Crevasse, east": (64, 87)}
 
 
-def camp_at(number, turn, deposits, lairs, waves):
-    start, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
-    level.stage(level.base(CAMPS[number], turn), level.starts(start, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
+def camp_at(number, turn, deposits, lairs, waves, start=None):
+    ahead, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
+    level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
 
 
 camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
     Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.5),
-    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)])
+    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=(-11, -159))
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
     Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0, damage=.1),
     Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK], damage=.1)])
@@ -112,7 +112,9 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Icefall", [RUNNER], 36, .5, group=0, share=.9, health=-.1, damage=.2),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
     Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
-modes.escort(level)
+# Beside the start panel, so that the players see what they are to escort.
+modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
+              actorToProtect=level.put("Collector", (-2.6, -149.4), -24, "Collector"))
 
 level.view("Road", (-11, -138), (0, 11, -92))
 level.view("Freighter", (-2, -60), (14, 20, 10))
