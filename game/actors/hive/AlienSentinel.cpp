@@ -33,6 +33,7 @@ void AlienSentinel::Describe(ClassOf<AlienSentinel>& it) {
     it.Field("sentinelHead", &AlienSentinel::sentinelHead);
     it.Field("sphereTransform", &AlienSentinel::sphereTransform);
     it.Field("fireFx", &AlienSentinel::fireFx);
+    it.Field("burnFx", &AlienSentinel::burnFx);
     it.Field("chargingFx", &AlienSentinel::chargingFx);
     it.Field("risingSound", &AlienSentinel::risingSound);
     it.Field("chargingSound", &AlienSentinel::chargingSound);
@@ -209,6 +210,7 @@ void AlienSentinel::StopShooting() {
 void AlienSentinel::Darken() {
     chargingFx->Stop();
     fireFx->SetActive(false);
+    burnFx->SetActive(false);
 }
 
 void AlienSentinel::DespawnSentinel() {
@@ -252,10 +254,17 @@ void AlienSentinel::Gaze() {
     if (!isAwake || !target)
         return;
     Transform &body = sentinelBody->transform, &eye = sentinelHead->transform;
-    const Vector3 way = AimPointOf(*target) - eye.Position();
+    const Vector3 way = BurningPoint() - eye.Position();
     const Quaternion gaze = TurnToward(eye.Rotation(), Quaternion::Look(way), turnSpeed * FrameTime());
     body.SetRotation(Quaternion::Look(gaze.Forward().Flat()));
     eye.SetRotation(gaze);
+}
+
+Vector3 AlienSentinel::BurningPoint() const {
+    // A beam into the eyes is seen from its end, as a dot.
+    constexpr float FromEyesToWaist = 0.7f;
+    const Vector3 point = AimPointOf(*target);
+    return target->actorType == ActorType::Player ? point - Vector3::Up * FromEyesToWaist : point;
 }
 
 void AlienSentinel::Burn() {
@@ -263,6 +272,9 @@ void AlienSentinel::Burn() {
     const Transform& eye = sentinelHead->transform;
     const std::optional<Hit> hit = FirstInLineOfFire(eye.Position(), eye.Forward(), LongestBeam, *this);
     fireFx->transform.SetLocalScale({1, 1, (hit ? hit->distance : LongestBeam) / eye.WorldScale().z});
+    burnFx->SetActive(hit.has_value());
+    if (hit)
+        burnFx->transform.SetPosition(hit->point);
 
     const Ref<ZelvorActor> victim = hit ? Of(hit->collider->object) : nullptr;
     if (victim && !std::exchange(damagedActor, true) && network->Room().IsMaster())

@@ -40,6 +40,8 @@ public:
     Ref<SceneObject> sphereTransform;
     /// Below the eye, one metre long.
     Ref<SceneObject> fireFx;
+    /// Where the beam ends, while it burns.
+    Ref<SceneObject> burnFx;
     Ref<Particles> chargingFx;
     Sound risingSound, chargingSound, firingSound;
     /// The parts of its body, which fall apart at its death.
@@ -75,6 +77,8 @@ private:
 
     void MoveBody();
     void Gaze();
+    /// What the beam is to hit of the target.
+    Vector3 BurningPoint() const;
     void Burn();
     void Darken();
     void DespawnSentinel();
