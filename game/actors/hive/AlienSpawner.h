@@ -111,4 +111,5 @@ private:
     float timeBetweenBosses = 0, bossesTimer = 0;
     bool justDamaged = false;
     float justDamagedTimer = 0, selfDefenseSpawnTimer = 0, senseThreatTimer = 0;
+    int defensiveBroods = 0;
 };

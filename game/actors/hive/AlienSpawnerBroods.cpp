@@ -35,11 +35,13 @@ void AlienSpawner::BreedByTheClock(const WaveManager& waves) {
 }
 
 void AlienSpawner::DefendItself() {
-    constexpr float BurstSeconds = 7, BroodEvery = 1.5f, SenseEvery = 2, Threatening = 25;
+    constexpr float BurstSeconds = 7, BroodEvery = 1.5f, Fatigue = 0.06f, SenseEvery = 2, Threatening = 25;
     if (justDamaged) {
         justDamaged = (justDamagedTimer += FrameTime()) <= BurstSeconds;
-        if ((selfDefenseSpawnTimer += FrameTime()) > BroodEvery) {
+        // Else it could hold out for ever against a lone player.
+        if ((selfDefenseSpawnTimer += FrameTime()) > BroodEvery * (1 + Fatigue * defensiveBroods)) {
             selfDefenseSpawnTimer = 0;
+            ++defensiveBroods;
             StartAnimation();
         }
     }

@@ -3,11 +3,29 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StartingPlaces.h"
+#include "game/match/strategist/Overmind.h"
 #include "game/world/WorldBuilder.h"
+
+namespace {
+
+/// None when none lives.
+Ref<AlienSpawner> NearestNest(Vector3 place) {
+    Ref<AlienSpawner> nearest;
+    const auto distance = [&](const AlienSpawner& nest) {
+        return Distance(nest.transform.Position(), place);
+    };
+    for (const Ref<AlienSpawner>& nest : Overmind::instance->spawners)
+        if (nest && !nest->IsDead && (!nearest || distance(*nest) < distance(*nearest)))
+            nearest = nest;
+    return nearest;
+}
+
+}  // namespace
 
 void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
     it.RunsAfter<WaveManager>();
@@ -59,4 +77,42 @@ void GameControllerConquer::OnGameStarted() {
     GameControllerBase::instance->activeAlerts.push_back({GameControllerBase::Alert::AlertType::Spawner, ""});
     if (GameControllerBase::MyTeam() == 0)
         MoveToStartingPlace(0);
+    starts.insert(starts.begin(), GameControllerBase::instance->playerSpawnLocationsA);
+    Repeat(1, 1, &GameControllerConquer::ChooseStarts);
+}
+
+// ---- Coming back
+
+void GameControllerConquer::NestFell(const AlienSpawner& nest) {
+    if (!nest.spawnPositions.empty())
+        starts.push_back(nest.spawnPositions);
+}
+
+void GameControllerConquer::ChooseStarts() {
+    constexpr float SafeDistance = 50;
+    const std::vector<Ref<SceneObject>>* chosen = &starts.front();
+    float least = INFINITY;
+    for (const std::vector<Ref<SceneObject>>& places : starts) {
+        if (places.empty() || !places.front())
+            continue;
+        const Vector3 place = places.front()->transform.Position();
+        const Ref<AlienSpawner> nest = NearestNest(place);
+        const float distance = nest ? Distance(nest->transform.Position(), place) : 0;
+        if (distance > SafeDistance && distance < least) {
+            least = distance;
+            chosen = &places;
+        }
+    }
+    GameControllerBase::instance->playerSpawnLocationsA = IsBaseBesieged() ? starts.front() : *chosen;
+}
+
+bool GameControllerConquer::IsBaseBesieged() const {
+    constexpr float Close = 30;
+    const Ref<SceneObject> base = GameControllerBase::instance->MainObjective;
+    return base &&
+           std::ranges::any_of(
+               GameControllerBase::instance->waveManager->aliveEnemies, [&](const Ref<ZelvorActor>& alien) {
+                   return alien && !alien->IsDead &&
+                          Distance(alien->transform.Position(), base->transform.Position()) < Close;
+               });
 }

@@ -4,8 +4,10 @@
 
 #include "engine/objects/SceneObject.h"
 
+class AlienSpawner;
+
 /// The mode in which the players root out a hive: it chooses which of their bases stands, and which the
-/// aliens go for. In other modes it does nothing.
+/// aliens go for, and lets the fallen come back near the front. In other modes it does nothing.
 class GameControllerConquer : public Component {
 public:
     static void Describe(ClassOf<GameControllerConquer>& it);
@@ -18,6 +20,8 @@ public:
     bool conquerDisableCorruptors = false;
 
     bool GetConquerDisableCorruptos(bool getDefault) const;
+    /// The players may come back there, as soon as no other nest is near.
+    void NestFell(const AlienSpawner& nest);
 
 private:
     void OnFirstFrame() override;
@@ -25,6 +29,10 @@ private:
     void ChooseTarget();
     void SetWavesTarget(int id);
     void OnGameStarted();
+    void ChooseStarts();
+    bool IsBaseBesieged() const;
 
+    /// Those of the level, and where nests have stood.
+    std::vector<std::vector<Ref<SceneObject>>> starts;
     bool hasTarget = false, hasBegun = false;
 };

@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/SpawnerController.h"
 #include "game/match/strategist/DebugCanvasController.h"
 #include "game/world/WorldBuilder.h"
@@ -47,8 +48,10 @@ void Overmind::Describe(ClassOf<Overmind>& it) {
     it.Field("threatLevelDistance", &Overmind::threatLevelDistance);
     it.Field("visibleNests", &Overmind::visibleNests);
     it.Field("skipVisitedSpots", &Overmind::skipVisitedSpots);
+    it.Field("attackGrowth", &Overmind::attackGrowth);
     it.Field("allowedSentinels", &Overmind::allowedSentinels);
     it.Field("possibleSpawnerDestinations", &Overmind::possibleSpawnerDestinations);
+    it.Field("scoutPoints", &Overmind::scoutPoints);
     it.Field("waveTemplates", &Overmind::waveTemplates);
     it.Remote("SetHiveState", &Overmind::SetHiveState, From::Master, Kept::Latest);
     it.Remote("SetStageGoal", &Overmind::SetStageGoal, From::Master);
@@ -125,9 +128,7 @@ void Overmind::InitOvermind() {
     resources = initialMinerals;
     attackTimer = attackPeriod;
     spawnerCounter = GetLarvaSpawnTimer(false);
-    const bool isEasy = AppSettings::instance->difficulty == AppSettings::Difficulty::Easy;
-    for (int extra = isEasy ? 0 : std::max(GetExtraSpawners(false), 0); extra >= 0 && !candidates.empty();
-         --extra) {
+    for (int extra = std::max(GetExtraSpawners(false), 0); extra >= 0 && !candidates.empty(); --extra) {
         const Ref<AlienSpawner> nest = dice->Pick(candidates);
         std::erase(candidates, nest);
         if (mainBase)
@@ -142,6 +143,8 @@ void Overmind::InitOvermind() {
     RefreshAttackGroups();
     SurveyMineralSpots();
     ShareState();
+    constexpr float SecondsToScouts = 12;
+    Delay(SecondsToScouts, &Overmind::SendScouts);
 }
 
 void Overmind::Rule() {
@@ -169,6 +172,7 @@ void Overmind::Rule() {
 void Overmind::SpawnerCreated(AlienSpawner& nest) {
     hasBegun = true;
     AddOnce(spawners, Ref<AlienSpawner>(nest));
+    mostNests = std::max(mostNests, static_cast<int>(spawners.size()));
 }
 
 void Overmind::WatchNests() {
@@ -187,6 +191,8 @@ void Overmind::SpawnerDestroyed(Ref<AlienSpawner> nest) {
     constexpr float ChanceOfRevenge = 0.25f;
     if (nest == mainBase)
         mainBase = nullptr;
+    if (const Ref<GameControllerConquer> conquer = object.Get<GameControllerConquer>(); conquer && nest)
+        conquer->NestFell(*nest);
     if (!nest || spawners.empty() || !network->Room().IsMaster())
         return;
     RefreshAttackGroups();
@@ -219,7 +225,7 @@ void Overmind::MasterChanged() {
 void Overmind::ShareState() {
     Call(To::OthersBuffered, &Overmind::SetHiveState,
          ValueList{resources, currentStrategy, currentThreatLevel, cyclesToNewAttack, cyclesInDefend,
-                   expansionEmergency, mainBase ? mainBase->id : 0, attackTimer, spawnerCounter});
+                   expansionEmergency, mainBase ? mainBase->id : 0, attackTimer, spawnerCounter, mostNests});
 }
 
 void Overmind::SetHiveState(const ValueList& state) {
@@ -239,6 +245,7 @@ void Overmind::SetHiveState(const ValueList& state) {
     for (float* timer : {&attackTimer, &spawnerCounter})
         if (const float seconds = reader.Read<float>(); std::isfinite(seconds))
             *timer = seconds;
+    mostNests = count();
     hasBegun = true;
 }
 

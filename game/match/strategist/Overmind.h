@@ -34,7 +34,7 @@ public:
     float strategyPeriod = 5, attackPeriod = 30;
     /// Between two larvae.
     float spawnerCheckTimer = 60;
-    /// Nests beside the main one at the start; none on Easy.
+    /// Nests beside the main one at the start.
     int additionalSpawners = 0;
     /// With so many aliens alive it raises no more to defend itself, to attack, and to settle.
     int maxUnits = 25, maxAttackUnits = 20, maxLarvas = 10;
@@ -44,9 +44,13 @@ public:
     bool visibleNests = false;
     /// Larvae don't return to a deposit that a nest has had.
     bool skipVisitedSpots = false;
+    /// The share by which its attacks on the base grow with every minute of the match.
+    float attackGrowth = 0;
     bool allowedSentinels = true;
     /// Where larvae go; without any, to deposits.
     std::vector<Ref<SceneObject>> possibleSpawnerDestinations;
+    /// Where scouts come up soon after the start, one at each.
+    std::vector<Ref<SceneObject>> scoutPoints;
     /// What its waves are drawn from; without any, those of the director.
     std::vector<Wave> waveTemplates;
 
@@ -120,8 +124,10 @@ private:
     void AttackCycle();
     void Avenge(Vector3 place);
     bool CanRaiseAttackers() const;
-    void LaunchAt(Ref<SceneObject> target);
-    void StartWave();
+    void LaunchAt(Ref<SceneObject> target, float strength = 1);
+    void StartWave(float strength = 1);
+    /// The strength of its defence: 1 with all the nests that it has had, and less with each that falls.
+    float Vigour() const;
     void RefreshAttackGroups(std::size_t most = SIZE_MAX);
     /// The players' base; may be none.
     Ref<SceneObject> SelectTarget() const;
@@ -137,6 +143,7 @@ private:
     int LarvaCap() const;
     float GetSpawnerCheckMultiplier() const;
     void SpawnWorm(std::vector<Ref<AlienSpawner>> mothers);
+    void SendScouts();
     void Hatch(const std::string& kind, Ref<SceneObject> point);
     /// It has minerals, and no nest mines it.
     bool IsFree(const Ref<MineralSource>& spot) const;
@@ -148,7 +155,7 @@ private:
     /// A nest has woken, so having none is its end.
     bool hasBegun = false;
     float attackTimer = 0, spawnerCounter = 0;
-    int cyclesInDefend = 2;
+    int cyclesInDefend = 2, mostNests = 0;
     float ratioL1L2Current = 0;
     std::vector<Ref<MineralSource>> mineralSpots, closestMineralSpots, visitedSpots;
     /// Where a nest has fallen that is being avenged.

@@ -84,6 +84,13 @@ void Overmind::SpawnWorm(std::vector<Ref<AlienSpawner>> mothers) {
                                                      : dice->Pick(mother.spawnPositions));
 }
 
+void Overmind::SendScouts() {
+    const Wave& wave = wavemanager->CurrentWave();
+    for (const Ref<SceneObject>& point : scoutPoints)
+        if (!wave.enemyTypes.empty())
+            Hatch(wave.enemyTypes.front(), point);
+}
+
 void Overmind::Hatch(const std::string& kind, Ref<SceneObject> point) {
     ++wavemanager->pendingToKill;
     wavemanager->SpawnEnemy(kind, point, nullptr, false);

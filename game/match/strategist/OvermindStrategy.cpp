@@ -56,7 +56,8 @@ void Overmind::StrategyCycle() {
     if (currentStrategy != Strategy::Defend)
         return;
     --cyclesInDefend;
-    if (threat == Approached && !wavemanager->IsSpawningWave() && wavemanager->totalAliveUnits < maxUnits)
+    if (threat == Approached && !wavemanager->IsSpawningWave() &&
+        wavemanager->totalAliveUnits < maxUnits * Vigour())
         DefendMainBase();
     Fortify();
 }
@@ -82,7 +83,7 @@ void Overmind::DefendMainBase() {
     const float toBase = player ? GetGateProbability(false) : 1;
     wavemanager->SetMultipleWavesTarget({{SelectTarget(), toBase}, {player, 1 - toBase}});
     DebugMessage("Overmind - Spawn DEFEND WAVE ");
-    StartWave();
+    StartWave(Vigour());
 }
 
 void Overmind::Fortify() {
@@ -101,7 +102,7 @@ void Overmind::Fortify() {
             DebugMessage("Overmind - Building sentinel");
             resources -= sentinelCost;
         }
-        if (nest->spawnerLevel == 1 && resources >= upgradeToL2Cost &&
+        if (nest->spawnerLevel == 1 && currentThreatLevel < Approached && resources >= upgradeToL2Cost &&
             ratioL1L2Current >= SmallNestsForAnUpgrade) {
             DebugMessage("Overmind - Upgrading to L2");
             resources -= upgradeToL2Cost;
@@ -136,7 +137,7 @@ void Overmind::AttackCycle() {
     ShareState();
     if (CanRaiseAttackers()) {
         DebugMessage("Overmind - Spawn ATTACK WAVE ");
-        LaunchAt(SelectTarget());
+        LaunchAt(SelectTarget(), 1 + attackGrowth * GameControllerBase::instance->gameDuration / 60);
         return;
     }
     DebugMessage("Overmind - Still spawning enemies or limit reached... ");
@@ -163,7 +164,7 @@ bool Overmind::CanRaiseAttackers() const {
     return !wavemanager->IsSpawningWave() && wavemanager->attackUnits < ByDifficulty(7, 15, maxAttackUnits);
 }
 
-void Overmind::LaunchAt(Ref<SceneObject> target) {
+void Overmind::LaunchAt(Ref<SceneObject> target, float strength) {
     constexpr std::size_t NearestNests = 2;
     if (!target)
         return;
@@ -174,16 +175,24 @@ void Overmind::LaunchAt(Ref<SceneObject> target) {
     });
     RefreshAttackGroups(NearestNests);
     wavemanager->SetGameSpawning();
-    StartWave();
+    StartWave(strength);
 }
 
-void Overmind::StartWave() {
+void Overmind::StartWave(float strength) {
     const std::vector<Wave>& waves = waveTemplates.empty() ? wavemanager->waves : waveTemplates;
     // Buds breed nothing.
     if (waves.empty() ||
         std::ranges::none_of(spawners, [](const Ref<AlienSpawner>& nest) { return nest->spawnerLevel >= 1; }))
         return;
-    Start(wavemanager->SpawnWave(dice->Pick(waves)));
+    Wave wave = dice->Pick(waves);
+    wave.enemiesToSpawn = static_cast<int>(std::lround(wave.enemiesToSpawn * strength));
+    Start(wavemanager->SpawnWave(wave));
+}
+
+float Overmind::Vigour() const {
+    constexpr float OfTheLastNest = 0.3f;
+    const float share = static_cast<float>(spawners.size()) / static_cast<float>(std::max(mostNests, 1));
+    return OfTheLastNest + (1 - OfTheLastNest) * share;
 }
 
 void Overmind::RefreshAttackGroups(std::size_t most) {

@@ -116,6 +116,33 @@ TEST(Conquer, ApproachedItDefendsAndSendsALarvaWhateverItCosts) {
     });
 }
 
+TEST(Conquer, TheFallenComeBackWhereANestFellOnceNoOtherIsNear) {
+    constexpr Vector3 FarNest{-56, 1.9f, 4};
+    Story story;
+    Story::Player& ann = InConquer(story, 1);
+    ann.game.Do([&] {
+        network->Create("SK_ScaramarSpawner", FarNest, {}, OwnedBy::Room);
+        TheHive().additionalSpawners = 2;
+        TheHub().playerSpawnLocationsA = {CreateEmpty("Far start", {.position = Vector3{0, 1, -80}})};
+    });
+    Start(ann);
+    const auto nestAt = [&](bool far) {
+        return *std::ranges::find_if(TheHive().spawners, [&](const Ref<AlienSpawner>& nest) {
+            return (Distance(nest->transform.Position(), FarNest) < 5) == far;
+        });
+    };
+    const auto fromFarNest = [&] {
+        return Distance(TheHub().playerSpawnLocationsA.front()->transform.Position(), FarNest);
+    };
+    story.peers.Run(1.1f);
+    ann.game.Do([&] { Slay(*nestAt(false)); });
+    story.peers.Run(1.1f);
+    EXPECT_GT(ann.Ask(fromFarNest), 40) << "Another nest stands beside the fallen one";
+    ann.game.Do([&] { Slay(*nestAt(true)); });
+    story.peers.Run(1.1f);
+    EXPECT_LT(ann.Ask(fromFarNest), 6);
+}
+
 TEST(Conquer, TheFallOfTheGateLosesAndLeavesNoCorruptor) {
     Story story;
     Story::Player& ann = InConquer(story, 1);
