@@ -81,11 +81,13 @@ level.stage(
     waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
            Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
-modes.conquer(level, initialMinerals=800, maxUnits=12, skipVisitedSpots=True)
+# The first aliens come up out of sight, soon after the start.
+modes.conquer(level, scoutPoints=level.marks("Scout", [(20, -58), (24, -55), (17, -54)]), initialMinerals=800, maxUnits=12, skipVisitedSpots=True, attackGrowth=.4,
+              upgradeToL2Cost=1200)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,
-             minAttackPeriodRange=3, maxAttackPeriodRange=5)
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,
+             minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 clad_walls(level)
 # Nothing hides the first look.

@@ -91,9 +91,11 @@ level.stage(
            Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
-modes.conquer(level, initialMinerals=400, maxUnits=10, skipVisitedSpots=True)
+# The first aliens come up out of sight, soon after the start.
+modes.conquer(level, scoutPoints=level.marks("Scout", [(-5, -78), (5, -78), (0, -75)]), initialMinerals=400, maxUnits=10, skipVisitedSpots=True, attackGrowth=.12,
+              upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=7, larvaSpawnTime=400, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 clad_walls(level, width=1.2, bare=axis)
