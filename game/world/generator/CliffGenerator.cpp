@@ -29,6 +29,7 @@ void CliffGenerator::Describe(ClassOf<CliffGenerator>& it) {
     it.Field("cliffMinHeigth", &CliffGenerator::cliffMinHeigth);
     it.Field("minScale", &CliffGenerator::minScale);
     it.Field("maxScale", &CliffGenerator::maxScale);
+    it.Field("outpost", &CliffGenerator::outpost);
 }
 
 void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
@@ -65,6 +66,11 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
                            OpenGround& open) {
     constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, GroveWidth = 19, TooSteep = 0.55f, FreeWay = 5,
                     MostThousands = 42;
+    if (outpost) {
+        const Vector3 ahead = land.AheadOfCamp();
+        const float turn = std::atan2(ahead.x, ahead.z) * ToDegrees;
+        BlockBelow(*Set(*outpost, land.Camp(), {0, turn, 0}, Vector3::One), open);
+    }
     SetLandmark(land, limits, biome, chance, open);
     // The largest maps are barer, since there is a limit to what can be drawn.
     const float thousands = std::min(limits.x * limits.y / 250, MostThousands);
@@ -87,7 +93,8 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
                 place = AnywhereWithin(limits, chance);
             const float turn = chance.Float(-180, 180), scale = chance.Float(strewn.scale.x, strewn.scale.y);
             const std::optional<Vector3> ground = OnGeneratedGround(place);
-            const bool isInTheWay = isSolid && land.FromWay(place) < FreeWay;
+            const bool isInTheWay = (isSolid && land.FromWay(place) < FreeWay) ||
+                                    (place - land.Camp()).Flat().Length() < LandForm::CampRadius;
             if (ground && !isInTheWay && land.RiseAt(place).Length() < TooSteep)
                 BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
                                 Vector3::One * scale),

@@ -19,11 +19,13 @@ public:
     float cliffMinHeigth = 2.5f;
     /// How wide they are, beside their template.
     float minScale = 0.85f, maxScale = 1.45f;
+    /// A template that stands in the middle of the players' camp, and faces ahead.
+    Ref<SceneObject> outpost;
 
     /// Along the walls of its terraces and its rim, as high as those are.
     void GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
                         OpenGround& open);
-    /// A landmark, heaps of rocks for cover, and groves of the biome's props.
+    /// An outpost, a landmark, heaps of rocks for cover, and groves of the biome's props.
     void Dress(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance, OpenGround& open);
 
 private:

@@ -35,6 +35,11 @@ LandForm::LandForm(Vector2 limits, const Style& style, const PerlinGenerator& hi
             valleys.push_back({runsNorth, half * ((2 * float(i) + 1) / float(count) - 1),
                                half / float(count) * 0.8f, chance.Float(0, 900)});
     }
+    constexpr float FromEnd = 32, FromSide = 38;
+    const float end = chance.Float() < 0.5f ? -1.0f : 1.0f;
+    camp = {chance.Float(-1, 1) * (limits.x - FromSide), end * (limits.y - FromEnd)};
+    ahead = -Vector2{camp.x * 0.5f, camp.y} / Vector2{camp.x * 0.5f, camp.y}.Length();
+    campHeight = HillsAt(camp);
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
             heights.push_back(Shape({float(column) * Cell - limits.x, float(row) * Cell - limits.y}));
@@ -56,7 +61,15 @@ Vector2 LandForm::FromValley(Vector2 place) const {
         const float far = std::abs(across - middle);
         nearest = {std::min(nearest.x, far), std::min(nearest.y, far - half)};
     }
-    return nearest;
+    const float clearing = FromClearing(place);
+    return {std::min(nearest.x, std::max(clearing, 0.0f)), std::min(nearest.y, clearing)};
+}
+
+float LandForm::FromClearing(Vector2 place) const {
+    constexpr float Sight = 55, FarWidth = 8;
+    const Vector2 from = place - camp;
+    const float along = std::clamp(from.x * ahead.x + from.y * ahead.y, 0.0f, Sight);
+    return (from - ahead * along).Length() - Blend(CampRadius, FarWidth, along / Sight);
 }
 
 float LandForm::OnTerrace(Vector2 place, int storey) const {
@@ -69,20 +82,31 @@ float LandForm::OnTerrace(Vector2 place, int storey) const {
                     FromValley(place).y - SetBack * float(storey));
 }
 
-float LandForm::Shape(Vector2 place) const {
-    constexpr float HillHeight = 13, Ramp = 2.7f, RimWidth = 6, RimHeight = 9, OuterRim = 15, Ground = 1;
+float LandForm::HillsAt(Vector2 place) const {
+    constexpr float HillHeight = 13, Ground = 1;
     const float across = (limits.x - place.x) / (2 * limits.x), up = (limits.y - place.y) / (2 * limits.x);
-    float height = Ground + hills.SampleNoise(across, up) * HillHeight + NoiseAt(place, 9, 1) * 0.9f;
+    return Ground + hills.SampleNoise(across, up) * HillHeight + NoiseAt(place, 9, 1) * 0.9f;
+}
+
+float LandForm::Shape(Vector2 place) const {
+    constexpr float Ramp = 2.7f, RimWidth = 6, RimHeight = 9, OuterRim = 15;
+    float height = HillsAt(place);
     for (int storey = 0; storey < style.terraces; ++storey) {
         const float share = SoftStep(0.53f, 0.6f, NoiseAt(place, 23, 2 + storey));
         const float width = Blend(style.cliffWidth, style.terraceHeight * Ramp, share);
         height += style.terraceHeight * SoftStep(0, width, OnTerrace(place, storey));
     }
+    height = Blend(campHeight, height, SoftStep(CampRadius - 3, CampRadius + 4, (place - camp).Length()));
     const float fromEdge = std::min(limits.x - std::abs(place.x), limits.y - std::abs(place.y));
     const float rim = RimWidth * (0.6f + NoiseAt(place, 15, 8)) - fromEdge;
     height += RimHeight * (0.7f + NoiseAt(place, 26, 9)) * SoftStep(-1.5f, 1.5f, rim);
     // The land outside falls away from an even line.
     return Blend(OuterRim, height, SoftStep(0, 3.5f, fromEdge));
+}
+
+Vector3 LandForm::Camp() const {
+    const Vector3 middle{camp.x, 0, camp.y};
+    return middle + Vector3::Up * HeightAt(middle);
 }
 
 float LandForm::GridAt(int column, int row) const {

@@ -20,11 +20,18 @@ public:
 
     /// Metres between two points of the ground, and above the lowest that it may have.
     static constexpr float Cell = 2, Highest = 48;
+    /// Level ground for the players' base, so wide around its middle.
+    static constexpr float CampRadius = 18;
+
+    /// Its middle, at one end of the land.
+    Vector3 Camp() const;
+    /// From there one looks this way, down an open valley and to the rest of the land.
+    Vector3 AheadOfCamp() const { return Vector3{ahead.x, 0, ahead.y}; }
 
     float HeightAt(Vector3 place) const;
     /// Metres up for each metre to the east and to the north, as walkers feel it.
     Vector2 RiseAt(Vector3 place) const;
-    /// Metres to the middle of the nearest valley, where the ways lie.
+    /// Metres to the middle of the nearest valley, where the ways lie, or to the camp.
     float FromWay(Vector3 place) const { return FromValley({place.x, place.z}).x; }
     /// Whether something so wide stands on it without a cut or a heap.
     bool IsLevel(Vector3 place, float radius) const;
@@ -43,8 +50,11 @@ private:
     float NoiseAt(Vector2 place, float width, int number) const;
     /// Metres to the middle of the nearest valley, and to its side; the latter is negative in it.
     Vector2 FromValley(Vector2 place) const;
+    /// Metres to the camp and to what it looks down; negative in them.
+    float FromClearing(Vector2 place) const;
     /// Metres from the edge of the terraces of this storey; negative below them.
     float OnTerrace(Vector2 place, int storey) const;
+    float HillsAt(Vector2 place) const;
     float Shape(Vector2 place) const;
     float GridAt(int column, int row) const;
 
@@ -53,6 +63,8 @@ private:
     PerlinGenerator hills;
     Vector2 offset;
     std::vector<Valley> valleys;
+    Vector2 camp, ahead;
+    float campHeight = 0;
     int columns, rows;
     std::vector<float> heights;
 };

@@ -2,6 +2,7 @@
 
 #include <climits>
 
+#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Materials.h"
@@ -24,9 +25,13 @@ namespace {
 /// They set the streams of one seed apart.
 constexpr std::uint64_t StreamOfIds = std::uint64_t{1} << 40, StreamOfDressing = std::uint64_t{2} << 40;
 // Metres of open ground around each.
-constexpr float RoomOfGate = 7, RoomOfNest = 6, RoomOfDeposit = 4, RoomOfPoint = 2, RoomOfMenu = 5;
-/// Nobody begins nearer to a nest.
-constexpr float SafeFromNests = 35, BetweenNests = 45;
+constexpr float RoomOfNest = 6, RoomOfDeposit = 4, RoomOfPoint = 2;
+constexpr float BetweenNests = 38;
+/// Nests lie no nearer to the gate than the first, and rather as far from it as the second.
+constexpr float LeastFromGate = 70, FromGate = 95;
+/// What lies around the camp, and the first nest around the place that one looks at from there.
+constexpr float Nearby = 42, InSight = 16;
+constexpr int DepositsNearby = 3;
 
 Wave GenerateRandomConquerWave(bool hasBoss) {
     Wave wave{.enemyTypes = {"BugModel2AI", "BugModel2AI", "BugBomb", "Arthromahre"},
@@ -108,6 +113,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
               numDropPoints = chance.Int(1, 3), numPlayerSpawns = chance.Int(2, 4);
     // What the record asks for counts more than the draw.
     const int leastSize = world.terrain.size;
+    const std::string skies = world.environment.skyBoxName;
     world = {.UID = NewId(),
              .title = world.title,
              .mainGameMode = "Conquer",
@@ -122,7 +128,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
              .leaderBoardKey = world.leaderBoardKey,
              .calmMusic = world.calmMusic,
              .combatMusic = world.combatMusic};
-    InitEnvironment(world);
+    InitEnvironment(world, skies);
     world.terrain.size = std::max(chance.Int(1, 4), leastSize);
     ShapeLand(world);
 
@@ -130,39 +136,50 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
     stage.Waves = {
         {GenerateRandomConquerWave(false), GenerateRandomConquerWave(true), GenerateRandomConquerWave(false)},
         "Normal"};
-    for (int i = 0; i < numMinerals; ++i)
-        stage.MineralSpots.push_back(
-            NewActor(GetRandomPointInMap(RoomOfDeposit), {.AddressableId = "Minerals",
-                                                          .Name = "Editor_Minerals(Clone) ",
-                                                          .Type = "Minerals",
-                                                          .Resources = 500,
-                                                          .Tris = 736}));
-    // Not in the middle, so that there is a far end for the nests.
-    const Vector3 gate = GetRandomPointInMap(RoomOfGate, {{Vector3::Zero, limits.y * 0.7f}});
-    stage.Targets = {NewActor(gate, {.Name = "EditorWarpA ", .Type = "WarpGate"})};
-    std::vector<Apart> fromPlayers{{stage.Targets.front().Position, limits.y}}, fromNests;
-    for (int i = 0; i < numPlayerSpawns; ++i) {
-        stage.PlayerSpawns.push_back({.Position = GetRandomPointInMap(RoomOfPoint)});
-        fromPlayers.push_back({stage.PlayerSpawns.back().Position, SafeFromNests});
+    // All but the nests begins around the camp, so that one sees at once what is one's own.
+    const Vector3 camp = land->Camp();
+    taken.push_back({camp, LandForm::CampRadius});
+    for (int i = 0; i < numMinerals; ++i) {
+        const bool isNear = i < DepositsNearby;
+        stage.MineralSpots.push_back(NewActor(
+            GetRandomPointInMap(RoomOfDeposit, {}, isNear ? camp : Vector3{}, isNear ? Nearby : INFINITY),
+            {.AddressableId = "Minerals",
+             .Name = "Editor_Minerals(Clone) ",
+             .Type = "Minerals",
+             .Resources = 500,
+             .Tris = 736}));
     }
+    const MapRecords::WorldSpawnPoint gate = InCamp(-9, 7, 30);
+    stage.Targets = {NewActor(gate.Position, {.Name = "EditorWarpA ", .Type = "WarpGate"})};
+    stage.Targets.front().Rotation = gate.Rotation;
+    for (int i = 0; i < numPlayerSpawns; ++i)
+        stage.PlayerSpawns.push_back(InCamp(float((i + 1) % 3) * 2 - 1, -11));
+    world.startPoint = InCamp(1, -8, 180);
+    world.startPoint.Name = "Start Point";
     for (int i = 0; i < numDropPoints; ++i)
-        stage.DropPoints.push_back({.Position = GetRandomPointInMap(RoomOfPoint)});
-    for (int i = 0; i < numSpawners; ++i) {
-        world.networkActors.push_back(
-            NewActor(GetRandomPointInMap(RoomOfNest, fromPlayers), {.AddressableId = "Editor_EnemySpawner",
-                                                                    .Name = "Editor_EnemySpawner(Clone)",
-                                                                    .Type = "Spawner"}));
-        fromNests.push_back({world.networkActors.back().Position, SafeFromNests});
-        fromPlayers.push_back({world.networkActors.back().Position, BetweenNests});
-    }
-    world.startPoint = {.Name = "Start Point", .Position = GetRandomPointInMap(RoomOfMenu, fromNests)};
+        stage.DropPoints.push_back({.Position = GetRandomPointInMap(RoomOfPoint, {}, camp, Nearby)});
+    PlaceNests(world, gate.Position, numSpawners);
 }
 
-void WorldGenerator::InitEnvironment(MapRecords::World& world) {
+void WorldGenerator::PlaceNests(MapRecords::World& world, Vector3 gate, int count) {
+    const Vector3 ahead = land->Camp() + land->AheadOfCamp() * (FromGate + RoomOfNest);
+    taken.push_back({gate, LeastFromGate});
+    std::vector<Apart> others{{gate, FromGate}};
+    for (int i = 0; i < count; ++i) {
+        const Vector3 place = i == 0 ? GetRandomPointInMap(RoomOfNest, others, ahead, InSight)
+                                     : GetRandomPointInMap(RoomOfNest, others);
+        world.networkActors.push_back(NewActor(place, {.AddressableId = "Editor_EnemySpawner",
+                                                       .Name = "Editor_EnemySpawner(Clone)",
+                                                       .Type = "Spawner"}));
+        others.push_back({place, BetweenNests});
+    }
+}
+
+void WorldGenerator::InitEnvironment(MapRecords::World& world, const std::string& skies) {
     const WorldBuilder& builder = *WorldBuilder::instance;
     MapRecords::WorldEnvironment& environment = world.environment;
     environment.biome = builder.GetRandomBiomeName(chance);
-    environment.skyBoxName = builder.GetRandomSkyboxName(environment.biome, "", chance);
+    environment.skyBoxName = builder.GetRandomSkyboxName(environment.biome, skies, chance);
     environment.LandscapeName = builder.GetRandomLandscapeName(chance);
     environment.LandscapeScale = {1, chance.Float(0.5f, 0.7f), 1};
     environment.sunShadows = true;
@@ -192,15 +209,25 @@ void WorldGenerator::ShapeLand(const MapRecords::World& world) {
     open->KeepLargestPart();
 }
 
-Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>& also) {
+MapRecords::WorldSpawnPoint WorldGenerator::InCamp(float right, float ahead, float turn) const {
+    const Vector3 forward = land->AheadOfCamp(), aside{forward.z, 0, -forward.x};
+    return {.Position = land->Camp() + aside * right + forward * ahead,
+            .Rotation = {0, std::atan2(forward.x, forward.z) * ToDegrees + turn, 0}};
+}
+
+Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>& also, Vector3 middle,
+                                            float reach) {
     constexpr int MostDraws = 400;
     // Room counts more than any distance, and level ground more than most.
     constexpr float Cramped = 1000, Sloping = 15;
     Vector3 best;
     float leastLack = INFINITY;
     for (int draw = 0; draw < MostDraws && leastLack > 0; ++draw) {
-        const std::optional<Vector3> point =
-            OnGeneratedGround({chance.Float(-limits.x, limits.x), 0, chance.Float(-limits.y, limits.y)});
+        const float x =
+            chance.Float(std::max(middle.x - reach, -limits.x), std::min(middle.x + reach, limits.x));
+        const float z =
+            chance.Float(std::max(middle.z - reach, -limits.y), std::min(middle.z + reach, limits.y));
+        const std::optional<Vector3> point = OnGeneratedGround({x, 0, z});
         if (!point || !open->IsOpen(*point, 0))
             continue;
         float lack = open->IsOpen(*point, room) ? 0 : Cramped;

@@ -47,14 +47,21 @@ private:
     };
 
     void BuildLand(MapRecords::World& world);
-    void InitEnvironment(MapRecords::World& world);
+    /// The first lies where one looks from the camp.
+    void PlaceNests(MapRecords::World& world, Vector3 gate, int count);
+    /// One of those skies, with commas between them; none is all that suit the biome.
+    void InitEnvironment(MapRecords::World& world, const std::string& skies);
     void ShapeLand(const MapRecords::World& world);
     void BuildDungeon(MapRecords::World& world);
     void WorldBuilt();
     void SetAmbushes();
 
-    /// On open ground with so much room. Where none is apart from all, the best that it has drawn.
-    Vector3 GetRandomPointInMap(float room, const std::vector<Apart>& also = {});
+    /// On open ground with so much room, and somewhere around that place. Where none is apart from all, the
+    /// best that it has drawn.
+    Vector3 GetRandomPointInMap(float room, const std::vector<Apart>& also = {}, Vector3 middle = {},
+                                float reach = INFINITY);
+    /// Metres from the middle of the players' camp, as seen by who looks ahead.
+    MapRecords::WorldSpawnPoint InCamp(float right, float ahead, float turn = 0) const;
     MapRecords::WorldActor NewActor(Vector3 place, MapRecords::WorldActor actor);
     std::string NewId();
 
