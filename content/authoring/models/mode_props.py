@@ -25,9 +25,9 @@ def payload():
         x, z, _ = around(.122, angle, 0)
         m.strut((x, -.11, z - .2), (x, .11, z - .2), .013, "graphite")
     m.tube(.016, .19, (0, 0, 0), "rubber", "y", 10)
-    # The clock lies on it, where its bearer looks down.
-    m.box((.15, .095, .02), (0, .193, -.029), "graphite", .005, (40, 0, 0))
-    m.box((.1, .035, .045), (0, .212, -.055), "accent", .003)
+    # The clock stands before it, above its bearer's fingers.
+    m.box((.15, .095, .02), (0, .2, .056), "graphite", .005, (40, 0, 0))
+    m.box((.06, .03, .14), (0, .222, -.02), "accent", .003)
     return m
 
 
