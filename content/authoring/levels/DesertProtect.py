@@ -93,11 +93,15 @@ for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8
 for at, size in POOLS:
     level.piece("Lagoon", (at[0], WATER, at[1]), scale=(size + 4, 1, size + 4)).set("Model", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
+# Who begins at a dig sees the arch, and no tree before it.
+STARTS = [(-14, -124), (18, -4), (-7, 124)]
+sights = [Way([start, ARCHES[number > 0]], [5, 14]) for number, start in enumerate(STARTS)]
+overgrown = near - sights[0] - sights[1] - sights[2]
 level.cliffs = walls_of("Bluff", near)
 level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
-                 Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2)),
+                 Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2) & overgrown),
                  Scatter(["Needle grass"], 60, (1, 1.8), (0, 40), patches=9, company=3, where=banks),
-                 *(replace(rule, density=rule.density * .6) for rule in debris("Bluff", floor) + growth(near))]
+                 *(replace(rule, density=rule.density * .6) for rule in debris("Bluff", floor) + growth(overgrown))]
 level.horizon = [Horizon(["Mesa"], 6, (120, 260), (1.6, 2.4))]
 
 # ---- The match
@@ -115,15 +119,15 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
                        drops=[(start[0] + aside, start[1] + 4) for aside in (-4, 0, 4)], nests=[GULLIES[name][-1] for name in gullies])
 
 
-dig_at(0, 50, (-14, -124), [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
+dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
     Wave("Down the river", [RUNNER], 12, 3, group=0, share=1, damage=-.4),
     Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9, damage=-.2),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
-dig_at(1, -70, (18, -4), [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
+dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB], 20, 3, group=2, damage=.1),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 22, 3, group=0, share=.7, bosses=[BRUTE], damage=.2)])
-dig_at(2, 110, (-7, 124), [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
+dig_at(2, 110, STARTS[2], [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
     Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 16, 4, group=2, damage=.2),
     Wave("The flood", [RUNNER], 24, 4, group=0, share=.9, health=-.2, damage=.2),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 16, 4, group=1, damage=.2),
@@ -136,7 +140,7 @@ modes.protect(level)
 # ---- The look
 
 level.light(sun=(28, 22), colour=[1, .85, .64], strength=9, planet=None, air={"sky": "arid", "ambientLight": 1.7, "fog": .0025, "saturation": 1.15})
-level.view("First dig", (14, -113), (-24, 5, -132))
+level.view("First dig", STARTS[0], (4, 6, -68))
 level.view("Arch", (-7, -108), (4, 11, -68))
 level.view("Bones", (14, -47), (2, 4, -26))
 level.card((-8, 3, -114), (4, 11, -68))
