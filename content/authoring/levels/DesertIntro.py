@@ -12,7 +12,7 @@ from waves import Wave
 TABLELAND, YARD, LOOKOUT, CREST = 10, 1.5, 6, 19
 WEST_LEDGE, MIDDLE, EAST_LEDGE = (-25, 3), (9, -4), (37, -4)
 EXCAVATOR = (11, 36)
-SLABS = 5
+SLABS = 4
 
 level = Level("DesertIntro", DESERT, size=1, height=TABLELAND)
 ground = level.ground
@@ -34,7 +34,7 @@ canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
 climb = Way([(10, -30), (10, -10)], 4)
 # From the gate to the canyon, as straight as it is paved.
-haul_road = ground.lane([(1, -52.5), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
+haul_road = ground.lane([(.3, -48.2), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
 walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
 wear_down(ground, LOOKOUT)
 
@@ -97,10 +97,12 @@ level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *deb
 deposits = [level.deposit(at) for at in [(-17, -56), (16, -54), (-24, -22), (-8, 36), (23, 28)]]
 level.stage(
     level.base((0, -58)), level.starts((0, -46)), deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
-    groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69))],
-    waves=[Wave("Scouts", [RUNNER], 7, 1.3, group=0, share=1),
-           Wave("The pack", [RUNNER], 14, .8, group=0, share=1),
-           Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=0, share=1),
+    # Those on the catwalk are near at once, while the others still have the canyon before them.
+    groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
+            level.attack_group("Catwalk", WEST_LEDGE, spread=2, only=[RUNNER, LEAPER])],
+    waves=[Wave("Scouts", [RUNNER], 8, 1.3, group=2, share=.5),
+           Wave("The pack", [RUNNER], 15, .8, group=2, share=.3),
+           Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=2, share=.4),
            Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
            Wave("Both ways", [RUNNER, LEAPER, BOMB], 34, .4, group=0, share=.5, health=.2, damage=.3),
            Wave("Wings and stings", [FLYER, FLYER, FORKTAIL], 30, .5, group=1, share=.7, health=.3, damage=.4),
@@ -111,7 +113,8 @@ level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look
 
-level.light(sun=(24, 238), colour=[1, .84, .64], strength=8.5)
+# It stands behind the player's left shoulder, and lights the walls ahead.
+level.light(sun=(29, 98), colour=[1, .83, .62], strength=10.5, air={"sunHaze": .7, "saturation": 1.15, "contrast": 1.16})
 level.view("Start", (1, -44), (-2, 4, 0))
 level.view("Catwalk", (-6, 7.9, -1.5), (0, 10, -60))
 level.view("Canyon", (-7, 34), (-12, 5, 0))
