@@ -35,7 +35,7 @@ def rig():
     m.lathe([(1.95, 6.7), (1.95, 9.3), (1.4, 10.1)], paint="polar white", axis="z")
     m.tube(1.99, .6, (0, 0, 8.8), "accent", "z", bevel=0)
     for side in ("front", "back"):
-        m.number(side, (0, 7.6), 1.1, "03")
+        m.raised_number(side, (0, 7.6), 1.1, "03", 1.92, is_round=True)
     m.tube(.42, CROWN - DECK, (0, 0, (CROWN + DECK) / 2), "steel", "z", 10)
     m.box((4.2, 4.2, .2), (0, 0, 12.8), "graphite")
     m.box((2.8, 2.8, 1.4), (0, 0, CROWN + .5), "polar white")
