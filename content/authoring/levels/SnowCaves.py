@@ -6,7 +6,7 @@ from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
 from regions import Way, box, disc, patches
 from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
 from waves import Wave
 
 GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
@@ -33,6 +33,8 @@ for at, size, turn, foot in [((-29, 12), (11, 17), 25, (-18, 2)), ((-3, 32), (15
     ground.ramp(foot, at, 4.5)
     ground.keep_clear(disc(at, 5))
 ground.plateau(box((0, -28), (30, 16), corner=7), .9, edge=5)
+# Level, where the players begin.
+ground.plateau(disc((0, -15.5), 5.5), .4, edge=3)
 ground.keep_clear(disc((0, -4), 29))
 
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
@@ -85,17 +87,18 @@ level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
 
 deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (30, 13), (36, 58), (-62, -25)]]
 level.stage(
-    level.base(GATE), level.starts((0, -13)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
+    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
     groups=[level.attack_group(name, tunnel.points[-1], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
     waves=[Wave("Echoes", [RUNNER], 10, 1, group=1, share=1),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 16, .7, group=3, share=1),
-           Wave("Bats", [FLYER], 14, .6, group=0, share=.6),
-           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 20, .55, group=2, share=.9, damage=.1),
-           Wave("Something knocks", [RUNNER, MANTIS], 18, .6, group=0, bosses=[BRUTE], health=.1, damage=.2),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 14, .9, group=3, health=.1, damage=.2),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL], 56, .4, share=.25, health=.4, damage=.4),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 36, .6, group=0, share=1, bosses=[SCORPION, BRUTE], health=.6, damage=.6),
-           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER], 60, .5, group=0, share=.4, bosses=[REAVER, BRUTE, BRUTE], health=.8, damage=.7)])
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 22, .45, group=3, share=.7),
+           Wave("Bats", [FLYER, FLYER, LEAPER], 22, .45, group=0, share=.6),
+           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 24, .5, group=2, share=.8, damage=.2),
+           Wave("Something knocks", [RUNNER, MANTIS], 24, .5, group=0, bosses=[BRUTE], health=.3, damage=.3),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 22, .7, group=3, health=.5, damage=.4),
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 64, .3, share=.25, health=.9, damage=.7),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 48, .35, group=0, share=1, bosses=[SCORPION, TANK], health=1.1, damage=.9),
+           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER, FLYER], 72, .3, group=0, share=.4, bosses=[REAVER, BRUTE, MECH],
+                health=1.3, damage=1)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
