@@ -173,6 +173,10 @@ void Paths::Forget(const WalkArea& area) {
     std::erase_if(expected, [&](const Expected& one) { return one.area == &area; });
 }
 
+bool Paths::IsExpecting(const std::string& kind) const {
+    return std::ranges::any_of(expected, [&](const Expected& one) { return one.area->kind.name == kind; });
+}
+
 void Paths::Settle(const std::string& kind) {
     if (expected.empty())
         return;

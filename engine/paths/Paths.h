@@ -69,6 +69,8 @@ public:
     /// The area's ground is being measured beside the game, and is given to it before anybody walks there.
     void Expect(WalkArea& area, std::future<MeasuredGround> ground);
     void Forget(const WalkArea& area);
+    /// Who asks for ground or ways of this kind now has to wait.
+    bool IsExpecting(const std::string& kind) const;
     /// Brings in what is expected for this kind. It waits for that.
     void Settle(const std::string& kind);
     const std::vector<Blocker>& Blockers() const { return blockers; }

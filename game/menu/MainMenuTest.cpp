@@ -186,6 +186,15 @@ TEST(MainMenu, AHeadsetThatIsPutOnAgainFindsTheFirstPage) {
               MainMenuController::Section::Home);
 }
 
+TEST(MainMenu, BringsWhoHasStrolledAndLooksAwayBackToItsPanelsWithEscape) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("until scene is MainMenu \n wait 1 \n hold S \n wait 1 \n release S \n"
+                  "hold MouseRight \n wait 0.1 \n look ~-3,8,-3 \n release MouseRight \n"
+                  "tap Escape \n press Places/Research \n until shown \"Long Magazine\""));
+}
+
 TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     StartedGame game;
     game.Start();

@@ -95,6 +95,8 @@ Routine WorldBuilder::Open() {
         CoreSceneLoader::FallBackToMenu(refusal);
         co_return;
     }
+    if (generator && generator->IsWanted())
+        co_await generator->DrawMap();
     if (!localLevel)
         co_await object.Get<NavMeshBaker>()->Bake();
     // Whoever is master by now, unless an earlier one has. The objects get their first frames before the

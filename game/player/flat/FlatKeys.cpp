@@ -34,8 +34,10 @@ void FlatKeys::OnFrame() {
     }
     // In the hangar there is nothing to do but point. Who has strolled past the panels comes back to them.
     if (!rig->myCharacter) {
-        if (input->Get("Menu").wentDown)
+        if (input->Get("Menu").wentDown) {
             rig->transform.SetPlace(home, homeRotation);
+            object.Get<FPSController>()->LookAhead();
+        }
         return;
     }
     Talk();

@@ -71,7 +71,8 @@ bool RigState::GetJetPackDisabled(bool getDefault) const {
 void RigState::PlaceAt(Vector3 position) {
     constexpr float WaysWithin = 3;
     transform.SetPosition(position);
-    if (const Ref<Agent> agent = object.Get<Agent>())
+    // While a level starts, no frame is to wait for its ground: the agent finds it by itself as it comes.
+    if (const Ref<Agent> agent = object.Get<Agent>(); agent && !Paths::instance->IsExpecting(agent->kind))
         if (const std::optional<Vector3> ground =
                 Paths::instance->NearestPoint(position, WaysWithin, agent->kind))
             agent->Warp(*ground);

@@ -5,6 +5,7 @@
 
 #include "engine/maths/Noise.h"
 #include "engine/maths/Numbers.h"
+#include "engine/paths/Paths.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
 // Some processors can multiply and add in one step, which rounds differently.
@@ -161,11 +162,11 @@ Image LandForm::Heights(const TerrainGenerator& half) const {
 Image LandForm::Weights(const TerrainGenerator& half) const {
     constexpr int Across = 192;
     const float pixel = half.size * float(half.xSize) / Across;
+    const Matrix& world = half.transform.World();
     Image picture(Across, Across);
-    for (int row = 0; row < Across; ++row)
+    Paths::instance->workers.Share(Across, [&](int row, int) {
         for (int column = 0; column < Across; ++column) {
-            const Vector3 place =
-                half.transform.PointToWorld(Vector3{float(column) + 0.5f, 0, float(row) + 0.5f} * pixel);
+            const Vector3 place = world.Point(Vector3{float(column) + 0.5f, 0, float(row) + 0.5f} * pixel);
             const Vector2 flat{place.x, place.z};
             const float uneven = (NoiseAt(flat, 6, 10) - 0.5f) * 5;
             const float steep = RiseAt(place).Length();
@@ -184,5 +185,6 @@ Image LandForm::Weights(const TerrainGenerator& half) const {
             picture.At(column, row) = {std::uint8_t(shares[0] * 255), std::uint8_t(shares[1] * 255),
                                        std::uint8_t(shares[2] * 255), std::uint8_t(shares[3] * 255)};
         }
+    });
     return picture;
 }

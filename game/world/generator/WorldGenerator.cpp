@@ -75,14 +75,19 @@ void WorldGenerator::BuildWorld() {
         BuildLand(builder.currentWorld);
     AppSettings::instance->SetGameConfig(builder.currentWorld.mainGameMode);
     builder.OnMapCreatedEvent.Add(*this, &WorldGenerator::WorldBuilt);
-    // Before anybody stands there, and before the map page asks for it.
-    const Vector3 middle = FindByName("WorldOrigin")->transform.Position();
+}
+
+Routine WorldGenerator::DrawMap() {
+    constexpr int Side = 256;
     constexpr float InRooms = 3, OverLand = 200;
     constexpr Colour Steel{0.5f, 0.55f, 0.6f};
-    builder.minimapOverride =
-        dungenProcedural ? DrawMinimap(middle + Vector3::Up * InRooms, builder.minimapReach, Steel)
-                         : DrawMinimap(middle + Vector3::Up * OverLand, builder.minimapReach,
-                                       materials->Get(builder.GetBiome().ground).layers.at(0).colour);
+    WorldBuilder& builder = *WorldBuilder::instance;
+    const auto picture = std::make_shared<Image>(Side, Side);
+    const Vector3 middle = FindByName("WorldOrigin")->transform.Position();
+    co_await DrawMinimap(
+        picture, middle + Vector3::Up * (dungenProcedural ? InRooms : OverLand), builder.minimapReach,
+        dungenProcedural ? Steel : materials->Get(builder.GetBiome().ground).layers.at(0).colour);
+    builder.minimapOverride = picture;
 }
 
 void WorldGenerator::WorldBuilt() {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/maths/Random.h"
+#include "engine/time/Routine.h"
 #include "game/world/generator/LandForm.h"
 #include "game/world/generator/OpenGround.h"
 #include "game/world/map/MapRecords.h"
@@ -38,6 +39,8 @@ public:
     bool TakeSeed();
     /// Once.
     void BuildWorld();
+    /// For the map page, over some frames after that.
+    Routine DrawMap();
 
 private:
     /// What a point has to keep away from, and by how many metres.
