@@ -1,4 +1,9 @@
+#include <algorithm>
+#include <array>
+
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/multiplayer/avatars/SetupPlayerAvatar.h"
 #include "game/vehicles_ai/testing/Arena.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/units/UnitsWeaponController.h"
@@ -37,6 +42,36 @@ TEST_F(Orders, OnTheMoveItIgnoresEnemiesButNotOnAnAttackMove) {
     EXPECT_GT(Apart(*droid, {20, 0, 16}), 12);
     game.Do([&] { network->Destroy(enemy->object); });
     EXPECT_TRUE(BothReach({20, 0, 16}));
+}
+
+TEST_F(Orders, FollowersStepOutOfTheViewAndTheLineOfFireOfTheirLeader) {
+    const Ref<ZelvorCharacter> leader = Spawn<ZelvorCharacter>("PlayerAvatar", {});
+    const Ref<TalvecAISystem> second = Spawn("CombatDroid", {0.5f, 0, 3}), third = Spawn("CombatDroid", {-1, 0, 4});
+    game.Do([&] {
+        // There is no rig for it to follow.
+        leader->object.Get<SetupPlayerAvatar>()->Destroy();
+        droid->transform.SetPosition({0, 0, 1});
+        for (const auto& unit : {droid, second, third})
+            unit->object.Get<ControllableActor>()->FollowUnit(leader->id, false);
+    });
+    const auto isClear = [&] {
+        const Transform& eyes = leader->Avatar->transform;
+        return std::ranges::all_of(std::array{droid, second, third}, [&](const auto& unit) {
+            const Vector3 offset = (unit->transform.Position() - eyes.Position()).Flat();
+            const float depth = Dot(offset, eyes.Forward()), aside = std::abs(Dot(offset, eyes.Right()));
+            return offset.Length() > 2 && (depth < 0 || depth > 5 || aside > 1.5f);
+        });
+    };
+    EXPECT_TRUE(Sees(isClear, 6));
+    peers.Run(3);
+    EXPECT_TRUE(isClear()) << "they stay there";
+    game.Do([&] { leader->transform.SetRotation(Quaternion::Euler(0, 90, 0)); });
+    EXPECT_TRUE(Sees(isClear, 6));
+
+    const Ref<TalvecAISystem> enemy = Dummy("ArthromahreBoss", {20, 0, 0});
+    game.Do([&] { droid->transform.SetPosition({2, 0, 0.3f}); });
+    EXPECT_TRUE(Sees([&] { return Lost(*enemy) > 0; }));
+    EXPECT_TRUE(Sees(isClear, 8)) << "also while they shoot";
 }
 
 TEST_F(Orders, AnAttackOrderOutlastsTheWordsOfOtherPeers) {

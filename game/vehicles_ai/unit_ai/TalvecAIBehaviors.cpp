@@ -292,6 +292,8 @@ void TalvecAIBehaviors::CloseIn() {
 
 void TalvecAIBehaviors::KeepRange() {
     TalvecAISystem& unit = *TalvecComponent;
+    if (unit.movement->MakesWay())
+        return;
     Agent& agent = *unit.m_NavMeshAgent;
     const Vector3 here = transform.Position();
     const bool holds = unit.TargetObstructed && !unit.hasOrderedTarget &&

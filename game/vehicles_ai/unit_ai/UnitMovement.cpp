@@ -8,6 +8,7 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/unit_ai/LinesOfSight.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/UnitDefence.h"
 
@@ -62,6 +63,31 @@ bool UnitMovement::MakesDetour(Vector3 edge) {
     return agent.SetDestination(transform.Position() + aside + way.Normalized() * 0.5f);
 }
 
+bool UnitMovement::MakesWay() {
+    constexpr float SecondsBetweenLooks = 0.3f, LongestWay = 4;
+    constexpr int Patience = 2;
+    Agent& agent = *unit->m_NavMeshAgent;
+    if (wayLeft > 0) {
+        if ((wayLeft -= FrameTime()) > 0 && agent.HasPath() && !HasArrived())
+            return true;
+        wayLeft = 0;
+        agent.ResetPath();
+        agent.stoppingDistance = keptDistance;
+    }
+    if (unit->actorType == ZelvorActor::ActorType::Alien || (untilLook -= FrameTime()) > 0)
+        return false;
+    untilLook = SecondsBetweenLooks;
+    // Who only passes by is soon gone.
+    const std::optional<Vector3> place = IsMoving() ? std::nullopt : PlaceOutOfTheWay(*unit);
+    timesInTheWay = place ? timesInTheWay + 1 : 0;
+    if (timesInTheWay < Patience)
+        return false;
+    timesInTheWay = 0;
+    wayLeft = LongestWay;
+    keptDistance = std::exchange(agent.stoppingDistance, 0.2f);
+    return agent.SetDestination(*place);
+}
+
 void UnitMovement::SendToGround(Vector3 point) {
     constexpr float Within = 15;
     if (const auto ground = Paths::instance->NearestPoint(point, Within, unit->m_NavMeshAgent->kind))
@@ -91,6 +117,8 @@ void UnitMovement::Roam() {
     const bool isFree = !unit->IsInCombat() && !unit->DeathDelayActive;
     if (!unit->m_NavMeshAgent->IsOnGround())
         return;
+    if (isFree && MakesWay())
+        return;
     if (unit->CurrentFollowTarget && (isCompanion || unit->BehaviorRef == Behavior::Pet)) {
         if (isFree || (isCompanion && unit->DeathDelayActive))
             Follow();
@@ -119,7 +147,9 @@ void UnitMovement::Follow() {
     unit->CurrentMovementState =
         distance >= RunningFrom ? UnitTuning::MovementState::Run : UnitTuning::MovementState::Walk;
     unit->m_NavMeshAgent->stoppingDistance = unit->FollowingStoppingDistance;
-    if (distance > unit->FollowingStoppingDistance + crowdRadius)
+    // Its post can wait while a player looks over it.
+    const bool isTaken = !leader && distance < RunningFrom && StandsInTheWay(*unit, goal);
+    if (distance > unit->FollowingStoppingDistance + crowdRadius && !isTaken)
         HeadFor(goal);
     if (unit->CurrentFollowTarget->Get<ZelvorActor>() && !IsMoving() && HasArrived())
         LookOut(goal);

@@ -18,6 +18,8 @@ public:
     void HeadFor(Vector3 goal);
     /// For one that has to get at that edge: while others stand in its way it steps around them, and says so.
     bool MakesDetour(Vector3 edge);
+    /// Before the eyes of a player on its side it steps out of his way, and says so until it is done.
+    bool MakesWay();
     /// On every peer, to the ground nearest to the point.
     void SendToGround(Vector3 point);
     /// Back to what it was about before a fight.
@@ -52,6 +54,10 @@ private:
     int waypointStep = 1;
     float jammedSeconds = 0;
     float blockedSeconds = 0, detourSeconds = 0;
+    /// Until it looks again whether it is in the way, and how long it may take to step out of it.
+    float untilLook = 0, wayLeft = 0;
+    int timesInTheWay = 0;
+    float keptDistance = 0;
     /// How much further than it should it stays from whom it follows, since others stand there.
     float crowdRadius = 0;
 
