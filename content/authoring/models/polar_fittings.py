@@ -3,6 +3,7 @@
 from framing import around
 from hard_export import export
 from polar import PolarBuilding
+from stencils import Stencils
 
 
 def cargo():
@@ -20,11 +21,12 @@ def cargo():
         m.box((.28, .32, 2.9), (1.18, y, 1.2), "graphite", .03)
         m.strut((.2, y * 1.04, .2), (.2, y * 1.04, 2.4), .03, "steel", 4)
     m.mirrored(False)
+    stencils = Stencils(m)
     for side in ("front", "back"):
         m.line(side, [(0, .25), (0, 2.3)], .04)
-        m.number(side, (.62, 1.8), .36, "41")
-        m.hazard(side, (-.62, .6), (.6, .2), stripes=4)
-    return m
+        stencils.number(side, (.62, 1.8), .36, "41")
+        stencils.hazard(side, (-.62, .6), (.6, .2), stripes=4)
+    return stencils
 
 
 def road_lamp():
@@ -52,17 +54,20 @@ def light_mast():
 def pad():
     """It is heated, so no snow lies on it."""
     m = PolarBuilding("polar_pad", .05)
+    stencils = Stencils(m)
     m.lathe([(12.6, -.5), (11.4, .12)], paint="grey", axis="z", sides=8)
     for turn in range(0, 360, 45):
         m.box((2.2, .22, .06), around(10.1, turn, .14), "glow", 0, (0, 0, turn))
         m.line("top", [around(far, turn + 22.5, 0)[:2] for far in (7.6, 11.2)], .08)
-        m.line("top", [around(9.9, turn + way, 0)[:2] for way in (-21, 21)], .45, "yellow")
+        stencils.line("top", [around(9.9, turn + way, 0)[:2] for way in (-21, 21)], .45, "yellow")
     for turn in range(0, 360, 30):
-        m.line("top", [around(6.8, turn + way, 0)[:2] for way in (-10, 0, 10)], .5, "polar white")
+        stencils.line("top", [around(6.8, turn + way, 0)[:2] for way in (-10, 0, 10)], .5, "polar white")
     for at, size in (((-1.9, 0), (.9, 6)), ((1.9, 0), (.9, 6)), ((0, 0), (3, .9))):
-        m.patch("top", at, size, "yellow")
-    return m
+        stencils.patch("top", at, size, "yellow")
+    return stencils
 
 
-for make in (cargo, road_lamp, light_mast, pad):
+for make in (cargo, pad):
+    make().export()
+for make in (road_lamp, light_mast):
     export(make())

@@ -1,8 +1,8 @@
 """What stands around in bases."""
 
 from framing import Building
-from hard_export import export
 from kit import Model
+from stencils import Stencils
 
 
 def crate():
@@ -15,9 +15,10 @@ def crate():
     m.mirrored(False)
     m.box((.26, .80, .70), (0, 0, .37), "accent", .012)
     m.lamp((.10, .02, .03), (0, .405, .52))
-    m.number("front", (-.30, .36), .16, "07")
-    m.hazard("front", (.30, .20), (.30, .06), stripes=5)
-    return m
+    stencils = Stencils(m)
+    stencils.number("front", (-.30, .36), .16, "07")
+    stencils.hazard("front", (.30, .20), (.30, .06), stripes=5)
+    return stencils
 
 
 def barrier():
@@ -29,10 +30,11 @@ def barrier():
             (.92, 0, 0), "graphite", slope=.03, rim=.02)
     m.mirrored(False)
     m.lamp((.5, .04, .04), (0, .125, .88), (-2, 0, 0))
-    m.hazard("front", (0, .66), (1.3, .12), stripes=9)
-    m.hazard("back", (0, .66), (1.3, .12), stripes=9)
-    return m
+    stencils = Stencils(m)
+    for side in ("front", "back"):
+        stencils.hazard(side, (0, .66), (1.3, .12), ("graphite", None), 9)
+    return stencils
 
 
-export(crate())
-export(barrier())
+crate().export()
+barrier().export()
