@@ -22,7 +22,7 @@ void DrawGround(Painter& painter, float radius) {
         const float angle = 2 * Pi * float(i) / Sides;
         corners.push_back(Vector2{std::cos(angle), std::sin(angle)} * radius);
     }
-    painter.Shape(corners, *Colour::Read("#0C1216D9"));
+    painter.Shape(corners, *Colour::Read("#0C1216"));
 }
 
 void DrawArrow(Painter& painter, Vector2 middle, float length, float heading, Colour colour) {

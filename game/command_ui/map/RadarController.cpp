@@ -1,5 +1,7 @@
 #include "game/command_ui/map/RadarController.h"
 
+#include <optional>
+
 #include "game/actors/ZelvorActor.h"
 #include "game/command_ui/map/Sightings.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -33,22 +35,33 @@ void RadarController::Sweep() {
         return Sightings::OnGround(turn * Vector3{way.x, 0, way.y});
     };
 
+    const auto arrowAtRim = [&](Vector2 way, const char* colour) {
+        return Blips::Blip{Blips::Blip::Form::Arrow, way * (reach * ShareInsideRim / way.Length()), colour,
+                           "", Quaternion::Look({way.x, 0, way.y}).ToEuler().y};
+    };
+
     std::vector<Blips::Blip> blips;
+    std::optional<Vector2> nearestNest;
     for (const Ref<ZelvorActor>& actor : Sightings::Others()) {
         if (actor->IsOnLocalTeam() && actor->actorType != ZelvorActor::ActorType::Player)
             continue;
         Blips::Blip blip = Sightings::BlipOf(*actor);
         blip.place = seen(blip.place);
+        if (actor->actorNameId == ZelvorActor::ActorNameId::Spawner &&
+            (!nearestNest || blip.place.Length() < nearestNest->Length()))
+            nearestNest = blip.place;
         if (blip.place.Length() <= reach)
             blips.push_back(std::move(blip));
     }
+    // Nobody has to search for the next one.
+    if (nearestNest && nearestNest->Length() > reach)
+        blips.push_back(arrowAtRim(*nearestNest, "alien"));
     if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
         const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
         if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, "own"});
         else
-            blips.push_back({Blips::Blip::Form::Arrow, way * (reach * ShareInsideRim / way.Length()), "own",
-                             "", Quaternion::Look({way.x, 0, way.y}).ToEuler().y});
+            blips.push_back(arrowAtRim(way, "own"));
     }
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);

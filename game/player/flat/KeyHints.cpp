@@ -21,6 +21,7 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("gunning", &KeyHints::gunning);
     it.Field("driving", &KeyHints::driving);
     it.Field("flying", &KeyHints::flying);
+    it.Field("weapon", &KeyHints::weapon);
     it.Field("jetPack", &KeyHints::jetPack);
     it.Field("battle", &KeyHints::battle);
 }
@@ -57,5 +58,7 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return rig.contextualUIController->gamePanel->IsActive() ? all : nullptr;
     if (rig.IsDead() || rig.isOnVehicle)
         return nullptr;
-    return AppSettings::instance->gameState == GameState::WaitingToStart ? all : fighting;
+    if (AppSettings::instance->gameState == GameState::WaitingToStart)
+        return all;
+    return weapon->IsActiveSelf() ? nullptr : fighting;
 }

@@ -20,7 +20,7 @@ void WeaponHints::Describe(ClassOf<WeaponHints>& it) {
 }
 
 void WeaponHints::OnLateFrame() {
-    const std::string weapon = WeaponInUse();
+    const std::string weapon = WeaponToExplain();
     bool hasAny = false;
     for (const Hint& hint : hints) {
         const bool applies = std::ranges::count(hint.weapons, weapon) > 0 &&
@@ -31,12 +31,18 @@ void WeaponHints::OnLateFrame() {
     strip->SetActive(hasAny);
 }
 
-std::string WeaponHints::WeaponInUse() {
+std::string WeaponHints::WeaponToExplain() {
+    constexpr double ReadingSeconds = 10;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Clock& clock = Game::Current()->clock;
     // Who has thrown the axe still needs to know how it comes back.
     const Ref<ThrowableAxe> axe = lastHeld ? lastHeld->object.Get<ThrowableAxe>() : nullptr;
-    if (rig.RightHand->heldItem || !axe || !axe->IsAway())
+    const bool isAway = !rig.RightHand->heldItem && axe && axe->IsAway();
+    if (!isAway && lastHeld != rig.RightHand->heldItem) {
         lastHeld = rig.RightHand->heldItem;
+        takenAt = clock.Now();
+    }
     const bool fights = !rig.IsDead() && !rig.isOnVehicle && !object.GetAbove<FPSController>()->IsMouseFree();
-    return fights && lastHeld ? lastHeld->itemId : "";
+    const bool isNew = isAway || !clock.HasReached(takenAt + ReadingSeconds);
+    return fights && isNew && lastHeld ? lastHeld->itemId : "";
 }

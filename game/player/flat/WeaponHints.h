@@ -7,8 +7,8 @@
 
 class VRInteractableItem;
 
-/// Tells a player at a flat screen how the weapon in the hand is worked, where there is more to that than
-/// firing and reloading.
+/// Tells a player at a flat screen how the weapon is worked that has just been taken, where there is more to
+/// that than firing and reloading.
 class WeaponHints : public Component {
 public:
     static void Describe(ClassOf<WeaponHints>& it);
@@ -28,8 +28,10 @@ public:
 
 private:
     void OnLateFrame() override;
-    /// Empty while the player isn't fighting on foot.
-    std::string WeaponInUse();
+    /// Empty while the player isn't fighting on foot, and once the hints have been read.
+    std::string WeaponToExplain();
 
     Ref<VRInteractableItem> lastHeld;
+    /// In game time.
+    double takenAt = 0;
 };
