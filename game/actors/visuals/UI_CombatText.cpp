@@ -1,7 +1,10 @@
 #include "game/actors/visuals/UI_CombatText.h"
 
+#include <set>
+
 #include "engine/maths/Ease.h"
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
@@ -16,7 +19,18 @@ void UI_CombatText::Describe(ClassOf<UI_CombatText>& it) {
 }
 
 Ref<UI_CombatText> UI_CombatText::At(const SceneObject& original, Vector3 place) {
-    return Create(original, {.position = place})->Get<UI_CombatText>();
+    // Later than that, the other one has risen out of the way.
+    constexpr float Beside = 1.5f, SecondsToRise = 0.4f;
+    std::set<int> taken;
+    for (const Ref<UI_CombatText>& other : FindAll<UI_CombatText>())
+        if (other->age < SecondsToRise && Distance(other->startPoint, place) < Beside)
+            taken.insert(other->row);
+    int row = 0;
+    while (taken.contains(row))
+        ++row;
+    const Ref<UI_CombatText> text = Create(original, {.position = place})->Get<UI_CombatText>();
+    text->row = row;
+    return text;
 }
 
 void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
@@ -37,7 +51,7 @@ void UI_CombatText::Show(const std::string& icon, int points, Colour color) {
 }
 
 void UI_CombatText::OnLateFrame() {
-    constexpr float SteadyFrom = 9;
+    constexpr float SteadyFrom = 9, RowHeight = 0.45f;
     age += FrameTime();
     if (age >= duration) {
         object.Destroy();
@@ -45,6 +59,7 @@ void UI_CombatText::OnLateFrame() {
     }
     const float size = FaceViewer(transform, SteadyFrom);
     transform.SetLocalScale(Vector3::One * size);
-    transform.SetPosition(startPoint + Vector3::Up * (rise * size * Eased(Ease::Out, age / duration)));
+    const float height = rise * Eased(Ease::Out, age / duration) + RowHeight * float(row);
+    transform.SetPosition(startPoint + Vector3::Up * (size * height));
     canvas->SetAlpha(1 - Eased(Ease::In, age / duration));
 }

@@ -39,4 +39,6 @@ private:
 
     Vector3 startPoint;
     float age = 0;
+    /// Lines below it, of others that have appeared in the same place.
+    int row = 0;
 };

@@ -5,6 +5,7 @@
 #include "engine/Game.h"
 #include "engine/maths/Ease.h"
 #include "engine/maths/Numbers.h"
+#include "game/foundation/settings/AppSettings.h"
 
 void BannerStripes::Play(Clip next) {
     clip = next;
@@ -19,7 +20,8 @@ void BannerStripes::Draw(Painter& painter, const Box& box) {
         painter.KeepMoving();
 
     const bool isThreat = clip == Clip::EnemiesIncomming;
-    const Colour colour = painter.theme.ColourOf(isThreat ? "alien" : "own");
+    const char* threat = AppSettings::instance->IsPlayingInVersusMode() ? "rival" : "alien";
+    const Colour colour = painter.theme.ColourOf(isThreat ? threat : "own");
     const float run = Eased(Ease::Out, progress) * StripesPassed * Period * (isThreat ? 1 : -1);
     const Area room = box.Inside();
     const float slant = room.Size().y / 2;

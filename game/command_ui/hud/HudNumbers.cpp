@@ -20,13 +20,18 @@ void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.SetText(text);
 }
 
-/// What the player loses the match with. In Capture the flag the hub's objective is the rivals'.
+/// What the player loses the match with. Where gates are attacked too, the hub's objective may be such a one,
+/// and it is the weakest of one's own.
 Ref<ZelvorActor> DefendedActor(const GameControllerBase& hub) {
-    if (AppSettings::instance->gameType != GameType::CaptureTheFlag)
+    const GameType mode = AppSettings::instance->gameType;
+    if (mode != GameType::CaptureTheFlag && mode != GameType::Domination)
         return ZelvorActor::Of(hub.MainObjective);
-    const auto own = std::ranges::find_if(
-        hub.warpGates, [](const Ref<ZelvorActor>& gate) { return gate && gate->IsOnLocalTeam(); });
-    return own == hub.warpGates.end() ? nullptr : *own;
+    Ref<ZelvorActor> weakest;
+    for (const Ref<ZelvorActor>& gate : hub.warpGates)
+        if (gate && !gate->IsDead && gate->IsOnLocalTeam() &&
+            (!weakest || gate->HealthShare() < weakest->HealthShare()))
+            weakest = gate;
+    return weakest;
 }
 
 bool CallsForHelp(Ref<ZelvorActor> objective) {
@@ -41,9 +46,10 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("minerals", &HudNumbers::minerals);
     it.Field("timer", &HudNumbers::timer);
     it.Field("healthBar", &HudNumbers::healthBar);
-    it.Field("wave", &HudNumbers::wave);
+    it.Field("timerName", &HudNumbers::timerName);
+    it.Field("progress", &HudNumbers::progress);
     it.Field("task", &HudNumbers::task);
-    it.Field("nests", &HudNumbers::nests);
+    it.Field("threat", &HudNumbers::threat);
     it.Field("objectiveBar", &HudNumbers::objectiveBar);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("frameRate", &HudNumbers::frameRate);
@@ -63,10 +69,12 @@ void HudNumbers::OnLateFrame() {
     minerals->SetText(MineralsText(*hub));
     const bool isWaiting = AppSettings::instance->gameState == GameState::WaitingToStart;
     ShowUnlessEmpty(*timer, isWaiting ? "" : HudTimer(*hub));
-    ShowUnlessEmpty(*wave, WaveLine(*hub));
+    ShowUnlessEmpty(*timerName, timer->object.IsActiveSelf() ? HudTimerName(*hub) : "");
 
+    const std::string stage = StageLine(), waves = WaveLine(*hub), nests = NestsLine(*hub);
+    ShowUnlessEmpty(*progress, stage.empty() ? waves : stage);
     ShowUnlessEmpty(*task, TaskLine(*hub));
-    ShowUnlessEmpty(*nests, NestsLine(*hub));
+    ShowUnlessEmpty(*threat, !nests.empty() || stage.empty() ? nests : waves);
     Ref<ZelvorActor> objective = DefendedActor(*hub);
     if (objective && (objective->isIndestructible || !objective->object.IsActive()))
         objective = nullptr;
@@ -74,5 +82,6 @@ void HudNumbers::OnLateFrame() {
     if (objective)
         ShowHealthOn(*objectiveBar, *objective);
     objectiveAlarm->SetActive(CallsForHelp(objective));
-    wave->object.Parent()->SetActive(objective || wave->object.IsActiveSelf() || task->object.IsActiveSelf());
+    progress->object.Parent()->SetActive(objective || progress->object.IsActiveSelf() ||
+                                         task->object.IsActiveSelf());
 }

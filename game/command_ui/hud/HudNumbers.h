@@ -10,10 +10,10 @@ class HudNumbers : public Component {
 public:
     static void Describe(ClassOf<HudNumbers>& it);
 
-    Ref<Text> health, minerals, timer;
+    Ref<Text> health, minerals, timer, timerName;
     Ref<Bar> healthBar;
     /// These share a plate. The bar is the health of what the players defend.
-    Ref<Text> task, wave, nests;
+    Ref<Text> progress, task, threat;
     Ref<Bar> objectiveBar;
     /// Says that it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;

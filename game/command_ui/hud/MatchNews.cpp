@@ -61,6 +61,15 @@ std::string TaskOfMode() {
     return MatchMode::played ? MatchMode::played->Task() : "";
 }
 
+/// No other clock matters then.
+bool IsCountingToWave(const GameControllerBase& hub) {
+    if (!CountdownOfMode().empty() || AppSettings::instance->durationType == DurationType::FixedTime)
+        return false;
+    if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
+        return IsWaveAwaited(hub);
+    return AppSettings::instance->IsPlayingInVersusMode() && AppSettings::instance->allowPvPAliens;
+}
+
 bool AreNestsTheTask(const GameControllerBase& hub) {
     return GameControllerBase::IsRunning() && TaskOfMode().empty() && !IsMode(GameType::Roguelite) &&
            !AppSettings::instance->IsPlayingInVersusMode() && CountNestsToDestroy(hub) > 0;
@@ -72,9 +81,14 @@ std::string MineralsText(GameControllerBase& hub) {
     return "$" + LocalizationManager::GetNumber(std::floor(hub.availableResources()));
 }
 
+std::string StageLine() {
+    const auto mode = MatchMode::Played<StagedMode>();
+    return mode ? OneOf("Stage", mode->currentLevel, mode->CountStages()) : "";
+}
+
 std::string WaveLine(GameControllerBase& hub) {
     if (const auto mode = MatchMode::Played<StagedMode>(); mode && !DoWavesCount(hub, *mode))
-        return OneOf("Stage", mode->currentLevel, mode->CountStages());
+        return "";
     const WaveManager& waves = *hub.waveManager;
     if (AppSettings::instance->IsPlayingInVersusMode() || waves.externalSpawn || waves.waves.empty() ||
         IsMode(GameType::Domination) || IsMode(GameType::Roguelite))
@@ -110,11 +124,15 @@ std::string HudTimer(GameControllerBase& hub) {
         return countdown;
     if (AppSettings::instance->durationType == DurationType::FixedTime)
         return hub.GetGameTimer();
-    if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
-        return IsWaveAwaited(hub) ? hub.GetWaveTimer() : "";
-    if (AppSettings::instance->IsPlayingInVersusMode())
-        return AppSettings::instance->allowPvPAliens ? hub.GetWaveTimer() : "";
-    return hub.GetGameDuration();
+    if (IsCountingToWave(hub))
+        return hub.GetWaveTimer();
+    const bool hasNoClock = IsMode(GameType::Defense) || IsMode(GameType::Protect) ||
+                            AppSettings::instance->IsPlayingInVersusMode();
+    return hasNoClock ? "" : hub.GetGameDuration();
+}
+
+std::string HudTimerName(GameControllerBase& hub) {
+    return IsCountingToWave(hub) ? LocalizationManager::GetText("Next wave") : "";
 }
 
 std::string IntercomTimer(GameControllerBase& hub) {
@@ -134,6 +152,11 @@ std::string IntercomTimer(GameControllerBase& hub) {
     return hub.GetGameTimer();
 }
 
+std::string CountLine(GameControllerBase& hub) {
+    const std::string waves = WaveLine(hub);
+    return waves.empty() ? StageLine() : waves;
+}
+
 std::string IntercomMessage(GameControllerBase& hub) {
     const WaveState state = hub.waveManager->state;
     if (AppSettings::instance->gameState == GameState::GameEnded)
@@ -143,10 +166,10 @@ std::string IntercomMessage(GameControllerBase& hub) {
         return isUnderWay ? MatchMode::played->Task() : LocalizationManager::GetText("Press start");
     }
     if (IsClearingWave(hub) && hub.announceWaves)
-        return LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" + WaveLine(hub);
-    // Where no waves are counted, the task is the news.
-    const std::string waves = WaveLine(hub);
-    return waves.empty() ? TaskLine(hub) : waves;
+        return LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" + CountLine(hub);
+    // Where nothing is counted, the task is the news.
+    const std::string count = CountLine(hub);
+    return count.empty() ? TaskLine(hub) : count;
 }
 
 void ShowHealthOn(Bar& bar, const ZelvorActor& actor) {

@@ -10,13 +10,19 @@ class ZelvorActor;
 
 /// "$1,250": what the player can spend, so never rounded up.
 std::string MineralsText(GameControllerBase& hub);
-/// "Wave 3 / 8", where waves are counted; "Stage 2 / 4" where the players travel.
+/// "Stage 2 / 4", where the players travel.
+std::string StageLine();
+/// "Wave 3 / 8", where waves are counted.
 std::string WaveLine(GameControllerBase& hub);
+/// The one of these two that matters more.
+std::string CountLine(GameControllerBase& hub);
 /// What the mode asks of the players just now.
 std::string TaskLine(GameControllerBase& hub);
 /// "8 nests remaining", where destroying them is the task.
 std::string NestsLine(GameControllerBase& hub);
 std::string HudTimer(GameControllerBase& hub);
+/// "Next wave", where it counts down to that.
+std::string HudTimerName(GameControllerBase& hub);
 std::string IntercomTimer(GameControllerBase& hub);
 std::string IntercomMessage(GameControllerBase& hub);
 

@@ -111,7 +111,7 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
         using Tech = TechUpgradesConfiguration::UpgradesData;
         using Avatar = AvatarsConfiguration::AvatarData;
         expectKeys(settings.ranks, &AppSettings::Rank::name);
-        expectKeys(settings.levels, &Level::mapName, &Level::mission, &Level::missionLong,
+        expectKeys(settings.levels, &Level::Title, &Level::mission, &Level::missionLong,
                    [](const Level& level) { return level.mapTitle.substr(0, level.mapTitle.find(' ')); });
         expectKeys(settings.gameTypeDefinitions, &GameTypeDefinition::name, &GameTypeDefinition::description);
         expectKeys(EnumerationOf<AppSettings::Difficulty>().Values(), &std::pair<std::string, int>::first);

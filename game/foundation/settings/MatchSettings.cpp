@@ -4,6 +4,7 @@ void MatchSettings::LevelsData::Describe(ClassOf<LevelsData>& it) {
     it.Field("sceneName", &LevelsData::sceneName);
     it.Field("leaderboardID", &LevelsData::leaderboardID);
     it.Field("mapName", &LevelsData::mapName);
+    it.Field("title", &LevelsData::title);
     it.Field("planet", &LevelsData::planet);
     it.Field("completed", &LevelsData::completed);
     it.Field("unlocked", &LevelsData::unlocked);

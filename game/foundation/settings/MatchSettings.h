@@ -19,8 +19,10 @@ public:
         /// The scene to load; for players' maps the map's id, of 36 characters.
         std::string sceneName;
         std::string leaderboardID;
-        /// The name under which the level is completed and unlocked.
+        /// The name under which the level is completed and unlocked, and the key of what players read.
         std::string mapName;
+        /// That key instead, where a mode has the same name.
+        std::string title;
         /// On which it lies; empty for a place in space, or on a land of its own.
         std::string planet;
         bool completed = false;
@@ -38,6 +40,8 @@ public:
         int researchReward = 0;
         int maxPlayers = 0;
         bool hasLevelTips = false;
+
+        const std::string& Title() const { return title.empty() ? mapName : title; }
 
         static void Describe(ClassOf<LevelsData>& it);
     };

@@ -135,7 +135,7 @@ bool GameControllerProtect::IsAtLandingPads() const {
 
 std::string GameControllerProtect::Task() const {
     if (isAtCheckPoint)
-        return LocalizationManager::GetText("Recharging");
+        return LocalizationManager::GetText(isEscort && !payload ? "Recharging the collector" : "Recharging");
     if (waitingForPlayers)
         return LocalizationManager::GetText(!isEscort ? "Go to next point"
                                             : payload ? "Carry the payload"

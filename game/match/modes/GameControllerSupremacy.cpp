@@ -135,7 +135,7 @@ std::string GameControllerSupremacy::Task() const {
     const bool hasAll = allBasesOn() && OwnerOf(0) == GameControllerBase::MyTeam();
     return LocalizationManager::GetText(hasAll         ? "Hold all bases"
                                         : allBasesOn() ? "Take a base back"
-                                                       : "Capture all bases");
+                                                       : "Hold more bases than the rivals");
 }
 
 std::string GameControllerSupremacy::WhyItEnded() const {

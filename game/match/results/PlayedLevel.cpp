@@ -19,7 +19,7 @@ std::string PlayedLevelTitle() {
     constexpr std::size_t LongestTitle = 28;
     if (IsPlayersMap())
         return FirstCharacters(WorldBuilder::instance->currentWorld.title, LongestTitle);
-    return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->mapName : "Unknown");
+    return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->Title() : "Unknown");
 }
 
 std::string PlayedMission() {

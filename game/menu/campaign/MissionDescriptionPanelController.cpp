@@ -20,7 +20,7 @@ void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanel
 
 void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) const {
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
-    txtTitle->SetText(LocalizationManager::GetText(level.mapName));
+    txtTitle->SetText(LocalizationManager::GetText(level.Title()));
     txtSubtitle->SetText(UILevelData::NumberOf(level));
     txtMissionDesc->SetText(LocalizationManager::GetText(level.missionLong));
     reward->SetText("+" + std::to_string(level.researchReward));

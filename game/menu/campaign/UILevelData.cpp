@@ -25,7 +25,7 @@ bool UILevelData::IsCompleted() const {
 
 void UILevelData::SetStatus() const {
     object.Get<Picture>()->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
-    object.Get<Text>()->SetText(LocalizationManager::GetText(level.mapName));
+    object.Get<Text>()->SetText(LocalizationManager::GetText(level.Title()));
     object.Get<Text>()->SetIcon(IsCompleted() ? "check" : "");
     object.Get<Button>()->SetLocked(!IsUnlocked());
 

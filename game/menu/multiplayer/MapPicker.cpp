@@ -88,7 +88,7 @@ void MapPicker::Show() {
     }
     const AppSettings::LevelsData& level = *AppSettings::instance->GetLevel(chosen);
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(chosen));
-    title->SetText(LocalizationManager::GetText(level.mapName));
+    title->SetText(LocalizationManager::GetText(level.Title()));
     about->SetText(LocalizationManager::GetText(level.missionLong));
     players->SetText("1–" + std::to_string(level.maxPlayers));
 }

@@ -215,7 +215,7 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_EQ(cyd.Ask([] { return GameControllerBase::instance->matchTimer; }), 600);
     peers.Remove(ann.game);
     ASSERT_TRUE(bob.Sees(hasConsole));
-    bob.Press("Hub/Panel/Start");
+    bob.Press("Foot/Start");
     EXPECT_TRUE(cyd.Ask(GameControllerBase::IsRunning));
     EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);
 

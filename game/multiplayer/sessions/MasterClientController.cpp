@@ -34,6 +34,7 @@ void LogConnected() {
 
 void MasterClientController::Describe(ClassOf<MasterClientController>& it) {
     it.Field("panel", &MasterClientController::panel);
+    it.Field("pauseControls", &MasterClientController::pauseControls);
     it.Field("timerDropdown", &MasterClientController::timerDropdown);
     it.Field("modeDropDown", &MasterClientController::modeDropDown);
     it.Field("minutes", &MasterClientController::minutes);
@@ -67,6 +68,8 @@ void MasterClientController::ShowControls() {
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
     const bool isPaused = GameControllerBase::instance->IsPaused();
     panel->SetActive(IsMaster() && settings.IsPlayingInVersusMode() && (isWaiting || isPaused));
+    for (const Ref<SceneObject>& control : pauseControls)
+        control->SetActive(isPaused);
     modeDropDown->SetUsable(isWaiting);
     timerDropdown->SetUsable(isWaiting && settings.durationType == DurationType::FixedTime);
 }

@@ -16,6 +16,8 @@ public:
 
     // Set by the template.
     Ref<SceneObject> panel;
+    /// What is of use in a pause only. Before the match, the panel beside it has the start.
+    std::vector<Ref<SceneObject>> pauseControls;
     /// Its options begin with minutes: "10 min".
     Ref<DropDown> timerDropdown;
     /// Its options are deathmatch, team deathmatch, capture the flag and supremacy.

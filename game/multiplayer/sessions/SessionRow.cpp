@@ -122,7 +122,7 @@ void SessionRow::SetGalaxyBattleInfo(int battleIndex) {
     const std::string planet = NameOfPlanet(battle.planetId);
     const AppSettings::LevelsData* level =
         battle.official ? AppSettings::instance->GetLevel(battle.sceneName) : nullptr;
-    ShowPlace(level ? Localized(level->mapName) : battle.mapTitle,
+    ShowPlace(level ? Localized(level->Title()) : battle.mapTitle,
               planet.empty() ? Localized("Unknown") : planet);
     if (battle.official)
         mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));

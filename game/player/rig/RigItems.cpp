@@ -86,6 +86,16 @@ void RigItems::ReleaseSecondGrips() const {
             hand->Drop();
 }
 
+void RigItems::LoadWeapons() const {
+    std::vector<Ref<VRInteractableItem>> items{LeftHand->heldItem, RightHand->heldItem};
+    if (inventoryController)
+        std::ranges::copy(inventoryController->GetInventoryItems(), std::back_inserter(items));
+    for (const Ref<VRInteractableItem>& item : items)
+        if (const Ref<VisualAmmo> ammo = item ? item->object.Get<VisualAmmo>() : nullptr;
+            ammo && !ammo->hasReloadCooldown)
+            ammo->AutoReload(true);
+}
+
 bool RigItems::HoldsMultitool() const {
     return MainHand()->heldItem && MainHand()->heldItem->itemId == "Multi";
 }

@@ -145,15 +145,7 @@ void RigLife::StayDead() {
 Routine RigLife::ReSpawn() {
     respawning = true;
     const Ref<GameControllerBase> hub = gameController;
-    Ref<SceneObject> spawn = myCharacter->object;
-    float wait = AppSettings::instance->playerRespawnDelay;
-    if (hub) {
-        spawn = hub->GetPlayerSpawnTransform(myCharacter->teamId, myCharacter->object);
-        wait = hub->GetPlayerRespawnTime(false);
-    }
-    const Vector3 position = spawn->transform.Position();
-    const Quaternion heading = UprightPart(spawn->transform);
-
+    const float wait = hub ? hub->GetPlayerRespawnTime(false) : AppSettings::instance->playerRespawnDelay;
     const bool rises = hub && hub->SquadModeActive() && wait > SecondsBeforeRising;
     co_await Seconds(rises ? SecondsBeforeRising : 0);
     if (rises && IsDead() && AppSettings::instance->gameState != GameState::GameEnded)
@@ -164,7 +156,13 @@ Routine RigLife::ReSpawn() {
         co_return;
     }
 
+    // Only now, since rivals and gates have moved or fallen meanwhile.
+    const Ref<SceneObject> spawn =
+        hub ? hub->GetPlayerSpawnTransform(myCharacter->teamId, myCharacter->object) : myCharacter->object;
+    const Vector3 position = spawn->transform.Position();
+    const Quaternion heading = UprightPart(spawn->transform);
     Awaken();
+    LoadWeapons();
     if (IsGiant()) {
         MoveGiantsBody(position, heading);
     } else {
