@@ -1,10 +1,10 @@
 """From a landing on the heights, down three terraces in a storm at night, to three floodlit pads."""
 
 import modes
-from biomes import Scatter
+from biomes import Horizon, Scatter
 from level import Level
 from regions import Way, box, disc, heading, patches
-from snow_biome import (BLUE, COMBED, RED, SNOW, STRATA, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
+from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
                         put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, STRIDER
 from waves import Wave
@@ -44,6 +44,10 @@ for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) f
     ground.keep_clear(disc(at, radius + 1))
 trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
                                         [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
+
+# One walks, and sees the arrows, straight from each camp to the next stairs.
+for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
+    ground.keep_clear(Way([camp, first], 7) | Way([last, goal], 7))
 
 level.weather_ground()
 ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
@@ -90,13 +94,14 @@ ground.stain((.72, .72, .78), Way([WRECK, (-34, -84)], [5, 2]).rough(.8, 5), 2)
 for at in ((-3, -69), (-13, -66)):
     level.piece("Signal flare", at, seated=False, lift=-.08)
 
-ICEFALLS = box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
+ICEFALLS = box((50, -126), (60, 84)) | box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1)]
+level.horizon = [Horizon(PEAKS, 16, (5, 130), (.8, 1.3))]
 level.light(sun=(34, 207), colour=[.6, .76, 1], strength=2.1, air={
-    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.5, "fog": .007, "fogThinning": .01, "bloom": .22})
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.5, "fog": .007, "fogThinning": .022, "bloom": .22})
 let_it_snow(level, "Heavy")
 
 # ---- The match
@@ -110,18 +115,18 @@ def stop_at(at, turn, deposits, gullies, waves, start=None):
 
 stop_at(CAMPS[0], 110, [(-26, -112), (-12, -138)], ["Saddle", "Chimney"], start=(6, -142), waves=[
     Wave("Shapes in the storm", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
-    Wave("Down the chimney", [RUNNER, LEAPER], 18, 1, group=1, damage=-.2)])
+    Wave("Down the chimney", [RUNNER, LEAPER], 20, .8, group=1, share=.6, damage=-.1)])
 stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
-    Wave("Out of the pines", [RUNNER, FORKTAIL, MANTIS], 18, .6, group=0, damage=.1),
-    Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER], 20, .55, group=1, damage=.1)])
+    Wave("Out of the pines", [RUNNER, FORKTAIL, FLYER], 28, .45, group=0, share=.6, health=.4, damage=.4),
+    Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
 stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
-    Wave("Blown in", [FLYER], 18, .5, share=.5, damage=.1),
-    Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 20, .6, group=1, bosses=[MECH], damage=.2)])
+    Wave("Blown in", [FLYER, FLYER, LEAPER], 28, .45, share=.5, health=.3, damage=.35),
+    Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[MECH], health=.1, damage=.25)])
 stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
-    Wave("The first ship", [RUNNER, LEAPER], 34, .75, group=0, damage=.2),
-    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 24, .8, group=1, bosses=[BRUTE], damage=.2),
-    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 36, .75, share=.5, bosses=[DRAKE], damage=.3),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 46, .75, share=.5, bosses=[REAVER], damage=.3)])
+    Wave("The first ship", [RUNNER, LEAPER], 38, .6, group=0, health=.2, damage=.3),
+    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 28, .7, group=1, bosses=[BRUTE], health=.3, damage=.3),
+    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 40, .6, share=.5, bosses=[DRAKE], health=.3, damage=.4),
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 50, .6, share=.5, bosses=[REAVER], health=.4, damage=.4)])
 modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
 level.view("Heights", (4, -128), (14, 28, -100))
