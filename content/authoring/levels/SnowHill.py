@@ -3,7 +3,7 @@
 import modes
 from biomes import Cliffs
 from level import Level
-from regions import box, disc, heading, turned
+from regions import Way, box, disc, heading, turned
 from snow_biome import (BLUE, DOWNWIND, RED, SNOW, STRATA, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
                         put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
@@ -88,7 +88,11 @@ ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
 # Nothing rises before those who look down from the summit.
 level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN))
-level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - box((3, -38), (16, 30))), *undergrowth(valley, 1.2)]
+# One sees where to go, from the start and from the summit.
+views = box((3, -38), (16, 30))
+for bearing in BEARINGS[1:]:
+    views |= Way([around(bearing, 20), around(bearing, 56)], 7)
+level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - views), *undergrowth(valley, 1.2)]
 level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
 
