@@ -1,7 +1,7 @@
 """A shelter for soldiers."""
 
-from hard_export import export
 from kit import Model
+from stencils import Stencils
 
 
 def bunker():
@@ -44,17 +44,18 @@ def bunker():
     for side in ("left", "right"):
         m.line(side, [(-2.2, .62), (2.2, .62)])
         m.line(side, [(-1.0, 2.3), (1.0, 2.3)])
-    m.number("front", (.60, 1.02), .30, "04", "shell")
     m.patch("right", (0, .95), (3.6, .50), "shell dim")
     m.patch("left", (0, .95), (3.6, .50), "shell dim")
-    m.hazard("front", (0, .42), (2.2, .16), stripes=12)
     m.line("back", [(-2.3, .62), (2.3, .62)])
     m.line("back", [(0, .62), (0, 2.6)])
-    m.hazard("top", (0, 3.05), (2.2, .24), stripes=10)
     m.frame("top", (-1.9, .9), (1.0, .9), cut=.15)
     m.frame("top", (1.9, .6), (.9, 1.4), cut=.15)
     m.bolts("front", [(-.95, .55), (.95, .55), (-.95, 2.3), (.95, 2.3)], .03)
-    return m
+    stencils = Stencils(m)
+    stencils.number("front", (.60, 1.02), .30, "04", "shell")
+    stencils.hazard("front", (0, .42), (2.2, .16), stripes=12)
+    stencils.hazard("top", (0, 3.05), (2.2, .24), stripes=10)
+    return stencils
 
 
-export(bunker())
+bunker().export()

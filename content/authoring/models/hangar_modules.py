@@ -3,6 +3,7 @@
 from hard_export import export
 from kit import Model
 from paints import WARM_LIGHT
+from stencils import Stencils
 
 
 def hangar_wall():
@@ -71,12 +72,13 @@ def hangar_door():
                     .30, (0, .05, 0), "grey", "y", slope=.04, rim=.04)
         m.box((.12, .42, 5.0), (.07, .03, 2.55), "shell", .02)
         m.box((.9, .10, .16), (1.2, .22, 2.42), "graphite")
-    m.hazard("front", (0, 1.30), (6.2, .20), ("graphite", "caution"), 30)
-    m.number("front", (-1.85, 4.15), .9, "07")
-    m.number("front", (1.85, 4.15), .9, "07")
-    return m
+    stencils = Stencils(m)
+    stencils.hazard("front", (0, 1.30), (6.2, .20), ("graphite", None), 30)
+    for x in (-1.85, 1.85):
+        stencils.number("front", (x, 4.15), .9, "07")
+    return stencils
 
 
 export(hangar_wall())
 export(hangar_floor())
-export(hangar_door())
+hangar_door().export()

@@ -5,6 +5,7 @@ import math
 from hard_export import export
 from kit import Model
 from paints import WARM_LIGHT
+from stencils import Stencils
 
 
 def hangar_rib():
@@ -25,12 +26,13 @@ def hangar_rib():
     m.mirrored(False)
     m.box((10.4, .6, .14), (0, 0, 11.05), "graphite", .03)
     m.box((10, .26, .06), (0, 0, 10.97), "cool glow", 0)
+    stencils = Stencils(m)
     for side in ("front", "back"):
         for x in (-11.1, 11.1):
-            m.hazard(side, (x, .58), (1.0, .3), ("graphite", "caution"), 5)
+            stencils.hazard(side, (x, .58), (1.0, .3), ("graphite", "caution"), 5)
         for x in (-6, -3, 0, 3, 6):
             m.frame(side, (x, 11.55), (2.2, .5), cut=.12)
-    return m
+    return stencils
 
 
 def hangar_roof():
@@ -94,8 +96,10 @@ def hangar_window():
     for x in (1.5, 4.5, 7.5):
         m.box((2.8, .2, .6), (x, .1, .42), "grey")
     m.mirrored(False)
-    m.hazard("front", (0, .42), (17.6, .22), ("graphite", "caution"), 60)
-    return m
+    stencils = Stencils(m)
+    for x in (-7.5, -4.5, -1.5, 1.5, 4.5, 7.5):
+        stencils.hazard("front", (x, .42), (2.5, .22), ("caution", None), 9)
+    return stencils
 
 
 def hangar_marks():
@@ -112,5 +116,7 @@ def hangar_marks():
     return m
 
 
-for make in (hangar_rib, hangar_roof, hangar_gallery, hangar_window, hangar_marks):
+for make in (hangar_rib, hangar_window):
+    make().export()
+for make in (hangar_roof, hangar_gallery, hangar_marks):
     export(make())
