@@ -1,6 +1,7 @@
 #include "game/match/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/match/BattleMusic.h"
 #include "game/match/Comentator.h"
 #include "game/match/Companions.h"
 #include "game/match/GameControllerBase.h"
@@ -13,6 +14,7 @@
 #include "game/match/waves/Classes.h"
 
 void AddMatchClasses(ClassList& classes) {
+    classes.Add<BattleMusic>();
     classes.Add<Comentator>();
     classes.Add<Companions>();
     classes.Add<GameControllerBase>();

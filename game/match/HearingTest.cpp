@@ -54,6 +54,19 @@ TEST(Hearing, TheWarningOfABittenGateRests) {
     EXPECT_TRUE(ann.Sees(hearsWarning, 8));
 }
 
+TEST(Hearing, WhereNoWaveEndsTheMusicFollowsTheFight) {
+    Story story;
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Conquer"); });
+    const auto ear = Listen(ann);
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    const Ref<ZelvorActor> enemy = PutNear(ann, "BugModel2AI");
+    ASSERT_TRUE(ann.Sees([&] { return ear->Hears("music/combat"); }, 10));
+    ann.game.Do([&] { Slay(*enemy); });
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("music/desert.ogg"); }, 20));
+    PutNear(ann, "BugModel2AI");
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("music/combat"); }, 3));
+}
+
 TEST(Hearing, ABossIsAnnouncedWhenItComesAndWhenItFalls) {
     Story story;
     Story::Player& ann = InDesert(story);
