@@ -128,6 +128,8 @@ void Exhibit(const std::string& name) {
     const Ref<SceneObject> original = Template(name);
     if (!original)
         throw std::runtime_error("There is no scene and no template called \"" + name + "\".");
+    // Panels have keys for texts.
+    Create(*Template("Languages"));
     Create(*original);
     CreateEmpty("Sun", {.rotation = Quaternion::Euler(40, 150, 0)})->Add<Sun>();
 }

@@ -92,6 +92,12 @@ void CorePhotonLauncher::OnCreated() {
     network->PlayerLeft.Add(*this, &CorePhotonLauncher::OnPlayerLeft);
     network->RoomLeft.Add(*this, &CorePhotonLauncher::OnLeftRoom);
     network->Disconnected.Add(*this, &CorePhotonLauncher::OnDisconnected);
+    network->MasterChanged.Add(*this, &CorePhotonLauncher::OnMasterChanged);
+}
+
+void CorePhotonLauncher::OnMasterChanged() {
+    if (Client().IsOnline() && network->Room().IsMaster())
+        RoomKeys::PlayerName.Write(network->Room().Me().nick);
 }
 
 void CorePhotonLauncher::OnFirstFrame() {

@@ -124,6 +124,8 @@ private:
     void OnPlayerLeft(const RoomPlayer& player, Ending why);
     void OnLeftRoom();
     void OnDisconnected(Ending why);
+    /// The list calls a room by its host.
+    void OnMasterChanged();
 
     bool joinsLobby = false;
     std::string privateLevel;

@@ -96,7 +96,7 @@ TEST_F(Joining, WhenTheMasterGoesWithoutAnAnswerTheNextChecksAndNobodyInheritsTh
     peers.Remove(cyd.game);
     peers.Run(0.5f);
     bob.game.Do(fallSilent);
-    dee.Join("Ann", "guess");
+    dee.Join("Bob", "guess");
     ASSERT_TRUE(dee.ComesTo("Lobby"));
     peers.Remove(bob.game);
     EXPECT_TRUE(dee.IsTold("no such room"));

@@ -215,6 +215,8 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_EQ(cyd.Ask([] { return GameControllerBase::instance->matchTimer; }), 600);
     peers.Remove(ann.game);
     ASSERT_TRUE(bob.Sees(hasConsole));
+    EXPECT_EQ(bob.RoomProperties().at("PlayerName"), Value(bob.Ask([] { return network->Room().Me().nick; })))
+        << "the list calls the room by its new host";
     bob.Press("Foot/Start");
     EXPECT_TRUE(cyd.Ask(GameControllerBase::IsRunning));
     EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);

@@ -8,6 +8,7 @@
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
@@ -33,6 +34,7 @@ void RoomBrowser::Describe(ClassOf<RoomBrowser>& it) {
     it.Field("pageButtons", &RoomBrowser::pageButtons);
     it.Field("LoadingMultiplayer", &RoomBrowser::LoadingMultiplayer);
     it.Field("NoConnectionMultiplayer", &RoomBrowser::NoConnectionMultiplayer);
+    it.Field("noAddress", &RoomBrowser::noAddress);
     it.Method("ChangeCurrentPage", &RoomBrowser::ChangeCurrentPage);
 }
 
@@ -40,7 +42,9 @@ void RoomBrowser::OnFrame() {
     const bool isReached = network->Client().IsConnecting() || network->Client().IsOnline();
     const bool isListed = CorePhotonLauncher::instance->isInLobby;
     Show(LoadingMultiplayer, isReached && !isListed);
-    Show(NoConnectionMultiplayer, !isReached);
+    const bool lacksAddress = noAddress && !ServerChoice::Address();
+    Show(noAddress, !isReached && lacksAddress);
+    Show(NoConnectionMultiplayer, !isReached && !lacksAddress);
     const bool isHeld =
         std::ranges::any_of(gamesRows, [](const auto& row) { return row && row->IsWaiting(); });
     if (isListed == hasList && (!isOutdated || isHeld))

@@ -44,6 +44,8 @@ public:
     Ref<SceneObject> pageButtons;
     /// Shown in place of the rows.
     Ref<SceneObject> LoadingMultiplayer, NoConnectionMultiplayer;
+    /// Instead of the last, while the player has yet to type where the server is.
+    Ref<SceneObject> noAddress;
 
     int currentPage = 0;
 
