@@ -401,6 +401,12 @@ TEST(CommandByHand, AGiantBuildsWithinItsRingsAndOrders) {
         press Move
         click 7,0,4)"));
     EXPECT_TRUE(ann.Sees([] { return DroidsNear({7, 0, 4}, 4) == 1; }, 6));
+    // Put away and drawn again, the tool flies to the hand, which a hidden one can't.
+    const auto warnings = [] { return Game::Current()->log.Count(LogLevel::Warning); };
+    const int before = ann.Ask(warnings);
+    ASSERT_TRUE(ann.Plays("tap RightLower \n wait 0.5 \n tap RightLower \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return bool(VRRemoteInteractor::InMainHand()); }));
+    EXPECT_EQ(ann.Ask(warnings), before);
 }
 
 TEST(CommandFromAbove, AttacksAliensButNoFriendAndNothingBehindTheMenu) {

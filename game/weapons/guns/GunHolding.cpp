@@ -23,8 +23,11 @@ bool VRGunHandler::Pickup(Ref<VRInteractor> hand) {
     if (!hand->CanGrabObjects())
         return false;
     // It may be hidden in its slot, where it could not even fly to the hand.
-    if (const Ref<WeaponNetManager> manager = item->Get<WeaponNetManager>(); manager && !object.IsActive())
+    if (const Ref<WeaponNetManager> manager = item->Get<WeaponNetManager>(); manager && !object.IsActive()) {
         manager->SetWeaponVisbilityNetwork(true);
+        // Who commands from above shows nothing that is not in hand yet.
+        object.SetActive(true);
+    }
     if (!VRInteractableItem::Pickup(hand))
         return false;
     recoil = {};
