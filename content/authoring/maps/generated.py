@@ -5,16 +5,16 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 8, 2, damage=-.42),
-         Wave("The pack", [RUNNER], 19, 2, damage=-.42),
-         Wave("Wings", [RUNNER, FLYER], 20, 2, damage=-.42),
-         Wave("Leapers", [RUNNER, LEAPER], 22, 2, damage=-.42),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 22, 2, damage=-.42),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 23, 2, damage=-.42),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 23, 2, damage=-.42),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 24, 2, damage=-.42),
-         Wave("The last watch", [RUNNER, RUNNER, FLYER], 24, 2.4, damage=-.5),
-         Wave("The keeper", [RUNNER, LEAPER], 10, 3, bosses=["ArthromahreBoss"], damage=-.55)]
+ROOMS = [Wave("Stirrings", [RUNNER], 13, 1.4, damage=-.68),
+         Wave("The pack", [RUNNER], 26, 1.4, damage=-.68),
+         Wave("Wings", [RUNNER, FLYER], 26, 1.4, damage=-.68),
+         Wave("Leapers", [RUNNER, LEAPER], 31, 1.4, damage=-.68),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 31, 1.4, damage=-.68),
+         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 34, 1.4, damage=-.68),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 34, 1.4, damage=-.68),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 34, 1.4, damage=-.68),
+         Wave("The last watch", [RUNNER, RUNNER, FLYER], 34, 1.4, damage=-.75),
+         Wave("The keeper", [RUNNER, LEAPER], 14, 2, bosses=["ArthromahreBoss"], damage=-.75)]
 
 
 def write_record(name, **fields):

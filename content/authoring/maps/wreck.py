@@ -163,10 +163,16 @@ class Room:
 
     def _sign(self):
         """It hangs in the room before this one."""
-        row = SIGNS.index(self.name)
         self.model("Sign", "wreck_sign", (0, 5.25, -1.1), 180)
-        self.add("Sign", "Picture", (0, 5.25, -1.24), components={"Shape": {"solid": "Card", "size": [2.4, .6, 1], "material": "wreck-signs",
-                                                                            "values": {"offset": [0, 1 - (row + 1) / 16]}, "castsShadows": False}})
+        self.picture(SIGNS.index(self.name), (0, 5.25, -1.24))
+
+    def picture(self, row, at, scale=1):
+        self.add("Sign", "Picture", at, scale=scale, components={"Shape": {"solid": "Card", "size": [2.4, .6, 1], "material": "wreck-signs",
+                                                                           "values": {"offset": [0, 1 - (row + 1) / 16]}, "castsShadows": False}})
+
+    def strip(self, at, size):
+        """A lit box that shows the way out."""
+        self.add("Sign", "Strip", at, components={"Shape": {"size": list(size), "material": "glow", "values": {"colour": [.03, .5, .42, 1]}, "castsShadows": False}})
 
     def _guide(self):
         """Lit arrows lead over the floor from the entrance to the way out."""
@@ -234,7 +240,7 @@ def airlock():
     moonlight(room, RIGHT, 11)
     room.lamp((-5.6, 4.2, 8), WARM, 70, 11)
     room.lamp((0, 4.6, 17.4), TEAL, 25, 8)
-    room.lamp((-3, 5.6, 14), COOL, 60, 13)
+    room.lamp((-3, 5.6, 14), WARM, 90, 15)
     room.on_wall(FAR, 13, "wreck_vines2")
     room.on_wall(RIGHT, 17.6, "wreck_vines1")
     room.model("Growth", "wreck_lanterns", (3.2, 7, 15))
@@ -253,8 +259,8 @@ def gangway():
     moonlight(room, LEFT, 18, 7000)
     for z, colour in ((6, WARM), (30, WARM)):
         room.lamp((-3.8, 4.2, z), colour, 30, 10)
-    room.lamp((3, 3, 10), COOL, 45, 11)
-    room.lamp((3, 3, 25), COOL, 45, 11)
+    room.lamp((2, 4, 11), AMBER, 90, 13)
+    room.lamp((2, 4, 26), AMBER, 90, 13)
     room.on_wall(RIGHT, 17.5, "wreck_vines1")
     room.on_wall(LEFT, 10, "wreck_vines2")
     room.on_wall(LEFT, 28, "wreck_crawler", .5)
@@ -280,7 +286,7 @@ def hold():
     room.lamp((8, 9.4, 20), WARM, 220, 20)
     room.lamp((12.4, 3.6, 13), AMBER, 45, 9)
     room.lamp((-13, 3.4, 22), TEAL, 30, 9)
-    room.lamp((0, 7, 26), COOL, 100, 16)
+    room.lamp((0, 7, 24), WARM, 200, 20)
     room.on_wall(FAR, 8, "wreck_vines1")
     room.on_wall(FAR, 20, "wreck_crawler", .4)
     room.on_wall(FAR, 24, "wreck_vines2")
@@ -333,7 +339,7 @@ def garden():
     room.lamp((6.4, 3, 22), MAGENTA, 70, 10)
     room.lamp((-6, 3, 7), MAGENTA, 40, 8)
     room.lamp((0, 4.4, 26), GREEN, 60, 12)
-    room.lamp((0, 5, 14), COOL, 60, 14)
+    room.lamp((0, 5, 14), GREEN, 60, 14)
     room.on_wall(RIGHT, 18, "wreck_vines1")
     room.on_wall(NEAR, 3.4, "wreck_vines1")
     room.on_wall(FAR, 19, "wreck_vines2")
@@ -408,7 +414,7 @@ def engines():
     room.lamp((4.6, 3.2, 13), AMBER, 100, 11)
     room.lamp((-8.4, 4, 4.6), AMBER, 120, 10)
     room.lamp((8.4, 4, 4.6), AMBER, 120, 10)
-    room.lamp((0, 8.6, 22), COOL, 155, 18)
+    room.lamp((0, 8.6, 21), RED, 240, 20)
     room.lamp((-12.6, 4.2, 23), TEAL, 35, 9)
     room.on_wall(FAR, 22, "wreck_vines1", scale=1.2)
     room.on_wall(FAR, 14, "wreck_crawler", .5)
@@ -436,7 +442,7 @@ def bridge():
     room.lamp((-2.6, 2.4, 8.4), CYAN, 30, 6)
     room.lamp((10.6, 4.2, 14), TEAL, 30, 8)
     room.lamp((8, 4.6, 5), WARM, 85, 12)
-    room.lamp((-9.6, 4.4, 5), RED, 60, 11)
+    room.lamp((-9.6, 4.4, 5), CYAN, 100, 13)
     room.on_wall(LEFT, 17, "wreck_vines1")
     room.on_wall(LEFT, 13, "wreck_arm", up=4.8)
     room.on_wall(FAR, 23.4, "wreck_vines2")
@@ -452,12 +458,19 @@ def pod_bay():
     """One pod is left; whoever stands before its hatch is out."""
     room = Room("pod bay", 26, 32, openings=[(LEFT, 12, "wreck_breach")], ribs=4, way=[(0, 24)])
     moonlight(room, LEFT, 12, 6000)
-    room.model("Things", "escape_pod", (0, 28), 180, solid=(3.4, 4, 3.4))
-    room.lamp((0, 2.6, 23.6), TEAL, 130, 14)
-    room.lamp((0, 6, 25), TEAL, 30, 9)
-    for x in (-7.4, 7.4):
-        room.model("Things", "escape_pod", (x, 28), 180 - x * 2, solid=(3.4, 4, 3.4), paints=[{"paint": "Glow", "material": "wreck-plate"}])
+    room.model("Things", "escape_pod", (0, 28), 180, 1.15, solid=(3.4, 4, 3.4))
+    # The one that still flies stands in a lit gate, under its sign; the others have fallen off their cradles.
+    for x, y, wide, high in ((-2.7, 2.5, .16, 5), (2.7, 2.5, .16, 5), (0, 5, 5.56, .16)):
+        room.strip((x, y, 25.6), (wide, high, .16))
+    for x in (-1.9, 1.9):
+        room.strip((x, .02, 20.6), (.14, .03, 10))
+    room.model("Sign", "wreck_sign", (0, 6, 25.5), 180, 1.4)
+    room.picture(SIGNS.index(room.name), (0, 6, 25.3), 1.4)
+    room.lamp((0, 3, 23.4), TEAL, 90, 13)
+    for x in (-7.8, 7.8):
+        room.model("Things", "escape_pod", (x, -.5, 28), (14, 180 - x * 5, x * 3), solid=(3.4, 4, 3.4), paints=[{"paint": "Glow", "material": "wreck-plate"}])
         room.model("Growth", "wreck_flesh", (x, 30.4), 180)
+        room.model("Growth", "wreck_vines2", (x, 29.8), 180)
     room.lamp((10.4, 4.2, 9), WARM, 70, 12)
     room.lamp((-9, 4.4, 22), RED, 60, 11)
     room.lamp((0, 5.4, 10), COOL, 75, 15)

@@ -92,15 +92,16 @@ def pylon(form):
 
 def stair(form):
     """It rises 3 m in 10 m, from its origin on, and is 10 m wide."""
-    count = 16
+    # Low steps hardly leave the slope on which one walks, and on which marks lie.
+    count = 32
     with form.placed(turn=(0, 0, 90)):
         if form.is_fine:
             for step in range(count):
                 form.box(((step + .5) * 10 / count, 0, step * 3 / count - .5), (10 / count, 10, .5 + 3 / count + .01), PALE, .025)
-                if step % 2:
+                if step % 4 == 3:
                     form.box((step * 10 / count, 0, step * 3 / count + .05), (.02, .5, .09), BLACK, paint="Light", glow=.8)
         else:
-            form.slab([(-.3, -.5), (10, -.5), (10, 3.01), (9.7, 3.01), (-.3, 0)], 10, PALE)
+            form.slab([(-.4, -.5), (10, -.5), (10, 3.02), (9.7, 3.02), (-.4, 0)], 10, PALE)
         for side in (-1, 1):
             with form.placed((0, side * 5.6, 0)):
                 form.slab([(-.4, -3), (10, -3), (10, 4), (8.8, 4.3), (.4, 1.3), (-.4, .5)], 1.3, STONE, .08)
