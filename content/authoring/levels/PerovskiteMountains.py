@@ -82,8 +82,8 @@ level.stage(
            Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
 # The first aliens come up out of sight, soon after the start.
-modes.conquer(level, scoutPoints=level.marks("Scout", [(20, -58), (24, -55), (17, -54)]), initialMinerals=800, maxUnits=12, skipVisitedSpots=True, attackGrowth=.4,
-              upgradeToL2Cost=1200)
+scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54)])
+modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=12, skipVisitedSpots=True, attackGrowth=.4, upgradeToL2Cost=1200)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,

@@ -24,7 +24,7 @@ crater = disc(MIDDLE, 140).rough(4, 34) | disc(around(180, 136), 28).rough(2, 14
 ground.plateau(crater, RIM, edge=6, bumps=.4)
 for number, (radius, height) in enumerate(((108, UPPER), (76, LOWER), (46, FLOOR)), 1):
     ground.plateau(disc(MIDDLE, radius).rough(3.5, 26, number), height, edge=5, bumps=.35)
-ground.plateau(disc(MIDDLE, 13).rough(2, 9), -1, edge=6)
+ground.plateau(disc(MIDDLE, 5), -1.2, edge=2.5)
 # Each ramp goes down a wall, along a terrace, and so on: (turn, distance, width, height).
 COURSE = [(10, 128, 13, RIM), (19, 119, 10, RIM), (30, 108, 8, 22.5), (42, 97, 11, UPPER), (56, 90, 12, UPPER), (70, 77, 8, 13.5),
           (86, 65, 11, LOWER), (102, 59, 11, LOWER), (120, 47, 8, 4.5), (140, 33, 13, FLOOR)]
@@ -51,7 +51,8 @@ ground.paint("basalt", lookout.grown(1) | axis)
 
 # ---- What stands on it
 
-level.piece("Molten pool", (0, -.5, 0), scale=(19, 1, 19))
+level.piece("Molten pool", (0, -.35, 0), scale=(7.5, 1, 7.5))
+level.piece("Floating ring", (0, .05, 0), scale=(.86, .5, .86))
 level.piece("Crystal heart", (0, 44, 0))
 for bearing in range(0, 360, 60):
     level.piece("Shield pylon", around(bearing + 50, 22), bearing + 140, scale=(2.6, 3.3, 2.6))
@@ -92,8 +93,8 @@ level.stage(
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
 # The first aliens come up out of sight, soon after the start.
-modes.conquer(level, scoutPoints=level.marks("Scout", [(-5, -78), (5, -78), (0, -75)]), initialMinerals=400, maxUnits=10, skipVisitedSpots=True, attackGrowth=.12,
-              upgradeToL2Cost=1200)
+scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)])
+modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=10, skipVisitedSpots=True, attackGrowth=.12, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)

@@ -124,7 +124,7 @@ for bearing in MESAS[1:]:
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
 for turn, far in WATCHES:
     level.put("AlienSentinel", around(turn, far), turn)
-modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
+modes.domination(level, intervals=(55, 55, 50, 28), on_normal=4)
 
 clad_walls(level, width=1.15)
 overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)

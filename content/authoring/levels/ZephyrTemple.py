@@ -7,7 +7,7 @@ import modes
 from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc
-from swarm import BOMB, BRUTE, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
+from swarm import BOMB, BRUTE, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION
 from waves import Wave
 from zephyr_biome import GOLD, ZEPHYR, at_hour, light_well, overgrow, spires, stair, tread
 
@@ -105,11 +105,11 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 WAVES = [[Wave("Pilgrims", [RUNNER], 10, 1), Wave("Between the stones", [RUNNER, LEAPER], 12, .9), Wave("Dusk wings", [FLYER, RUNNER], 12, .9)],
          [Wave("Both gates", [RUNNER, FORKTAIL], 14, .8, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 8, 1.2),
           Wave("The doorkeeper", [LEAPER, MANTIS], 12, 1, bosses=[BRUTE])],
-         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 12, .9), Wave("Behind the pillars", [LEAPER, LEAPER, STRIDER], 12, 1),
+         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 12, .9), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 12, 1),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 14, .9, bosses=[REAVER])],
          # They come one by one, so that no minute until the ship is quiet.
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 22, 3.6), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 22, 3.6, bosses=[SCORPION]),
-          Wave("Last light", [FLYER, RUNNER, BOMB], 24, 2.5, bosses=[DRAKE], damage=.1)]]
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 22, 2.2), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 24, 1.9, bosses=[SCORPION]),
+          Wave("Last light", [FLYER, RUNNER, BOMB], 32, 1.5, bosses=[DRAKE], damage=.1)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
@@ -119,7 +119,7 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
                 groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
-modes.survival(level, extraction=210)
+modes.survival(level, extraction=165)
 # Everybody may come back once.
 level.as_map(respawnLimit=2)
 
