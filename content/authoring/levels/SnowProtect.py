@@ -13,6 +13,7 @@ WALL, DEPTH = 11, 8
 SWARM = [1, .2, .8]
 # The collector stops at each of them.
 CAMPS = [(-22, -150), (14, -48), (-22, 40), (16, 146)]
+ARRIVAL = (-17, -165.5)
 ARCH, SPAN = (0, -92), (0, 92)
 COURSE = [(-12, -152), (-8, -128), (0, -108), ARCH, (2, -72), (4, -48), (-6, -18), (-12, 12), (-11, 40), (-2, 62), (0, 76), SPAN,
           (0, 108), (3, 126), (6, 146)]
@@ -50,6 +51,8 @@ ground.keep_clear(box(SPAN, (24, 34)))
 for camp in CAMPS:
     ground.plateau(disc(camp, 13), rise(camp[1]) + .2, edge=5)
     ground.keep_clear(disc(camp, 14))
+ground.plateau(disc((ARRIVAL[0], ARRIVAL[1] - 1.5), 4.5), .2, edge=4)
+ground.keep_clear(disc(ARRIVAL, 7))
 for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2, 28)), ((-11, 154), (2, 160))]:
     ground.plateau(disc(at, 4.5).rough(.6, 7), rise(at[1]) + 3.2, edge=4)
     ground.ramp(foot, at, 4)
@@ -92,15 +95,15 @@ let_it_snow(level, "Light")
 LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, west": (-64, 97), "Crevasse, east": (64, 87)}
 
 
-def camp_at(number, turn, deposits, lairs, waves, start=None):
+def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
     ahead, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
-    level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, 10), deposits=[level.deposit(at) for at in deposits], drops=drops,
+    level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, looks), deposits=[level.deposit(at) for at in deposits], drops=drops,
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
 
 
 camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
     Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.5),
-    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=(-11, -159))
+    Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=ARRIVAL, looks=-5)
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
     Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0, damage=.1),
     Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK], damage=.1)])
@@ -112,9 +115,9 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Icefall", [RUNNER], 36, .5, group=0, share=.9, health=-.1, damage=.2),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
     Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
-# Beside the start panel, so that the players see what they are to escort.
+# It waits beside the gate, where the players look as they arrive.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
-              actorToProtect=level.put("Collector", (-2.6, -149.4), -24, "Collector"))
+              actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
 
 level.view("Road", (-11, -138), (0, 11, -92))
 level.view("Freighter", (-2, -60), (14, 20, 10))
