@@ -25,7 +25,7 @@ namespace {
 /// They set the streams of one seed apart.
 constexpr std::uint64_t StreamOfIds = std::uint64_t{1} << 40, StreamOfDressing = std::uint64_t{2} << 40;
 // Metres of open ground around each.
-constexpr float RoomOfNest = 6, RoomOfDeposit = 4, RoomOfPoint = 2;
+constexpr float RoomOfNest = 9, RoomOfDeposit = 4, RoomOfPoint = 2;
 constexpr float BetweenNests = 38;
 /// Nests lie no nearer to the gate than the first, and rather as far from it as the second.
 constexpr float LeastFromGate = 70, FromGate = 95;
