@@ -119,7 +119,8 @@ def camp_at(number, turn, start, deposits, dens, waves):
 
 
 camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Ledge"], [
-    Wave("Eyes in the dark", [RUNNER], 12, 2, group=0, share=1, damage=-.4),
+    # They follow the payload past the next two camps.
+    Wave("Eyes in the dark", [RUNNER, RUNNER, LEAPER], 30, 2.2, group=0, share=1, damage=-.4),
     Wave("Lanterns", [RUNNER, BOMB], 16, 1, group=0, share=.8, damage=-.2)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
     Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
@@ -135,7 +136,8 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Sparks", [RUNNER, BOMB, LEAPER], 54, .65, group=0, share=.6, health=.4, damage=.5),
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 50, .7, group=0, bosses=[BRUTE], health=.5, damage=.6),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 62, .55, share=.5, bosses=[DRAKE, BRUTE], health=.6, damage=.7)])
-modes.payload(level, seconds=150)
+# Who followed the players attacks while the payload rests.
+modes.payload(level, seconds=150, rest=20, escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),
