@@ -137,7 +137,8 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 50, .7, group=0, bosses=[BRUTE], health=.5, damage=.6),
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 62, .55, share=.5, bosses=[DRAKE, BRUTE], health=.6, damage=.7)])
 # Who followed the players attacks while the payload rests.
-modes.payload(level, seconds=150, rest=20, escortCheckpointAllowEnemies=True)
+modes.payload(level, seconds=150, rest=20)
+level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
 level.hub("DropshipCaller", eagleSpawnPoint=level.mark("Bombers", (500, 130, -310)),

@@ -46,10 +46,10 @@ def escort(level, legs=(), speed=1, rest=30):
     protect(level, isEscort=True, escortMinerSpeed=speed, escortCheckpointTime=rest)
 
 
-def payload(level, seconds=120, rest=30, **fields):
-    """The players carry it, and have so many seconds for each leg. Further fields are those of the mode."""
+def payload(level, seconds=120, rest=30):
+    """The players carry it, and have so many seconds for each leg."""
     bomb = level.put("PayloadBaseObject", before(bases(level)[0], 6.5), name="Payload", lift=.5)
-    protect(level, False, isEscort=True, actorToProtect=bomb, payloadBombTimer=seconds, escortCheckpointTime=rest, **fields)
+    protect(level, False, isEscort=True, actorToProtect=bomb, payloadBombTimer=seconds, escortCheckpointTime=rest)
 
 
 def rescue(level, arrival, pads, **fields):
