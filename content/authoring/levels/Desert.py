@@ -76,6 +76,11 @@ for at, turn in [((6, -13), 15), ((-7, -14), -20), ((14, 11), 130)]:
 for at, turn in [((-8, 10), -25), ((8, 10), 25), ((-9, 42), 0), ((46, 12), 70), ((-46, -8), -100)]:
     barricade(level, at, turn)
 level.piece("Landing plate", (0, 0, 3))
+# Paved from there to the head of each ramp.
+for side in (-1, 1):
+    for number in range(2):
+        level.piece(f"Haul road {1 + number}", (side * (10.7 + 8 * number), .01, 2), side * 90)
+level.piece("Haul road 2", (0, .01, 13.7))
 level.piece("Landing plate", (14.5, 0, -23), 45, scale=.8)
 level.piece("Parked bomber", (14.5, .72, -23), -140)
 level.piece("Hauler", (-20, 31), 62)
