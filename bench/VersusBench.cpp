@@ -16,7 +16,7 @@
 #include "game/testing/Story.h"
 
 // Whole matches of the scripted player, with and against as many bots as a custom game comes with: who wins,
-// and by how much.
+// by how much, and how often the player falls.
 
 namespace {
 
@@ -37,6 +37,8 @@ struct PlayedDuel {
     float minutes = 0;
     /// Of the player.
     int kills = 0, deaths = 0;
+    /// Seconds from the start to the first death; 0 without any.
+    float firstDeath = 0;
     /// Of the sides, the player's first: their kills, and their points where those decide.
     int killsOf[2]{}, pointsOf[2]{};
 };
@@ -49,6 +51,8 @@ void Watch(PlayedDuel& duel) {
     const RoomPlayer& me = network->Room().Me();
     duel.kills = duel.killsOf[0] = PlayerKeys::Kills.Of(me).value_or(0);
     duel.deaths = PlayerKeys::Deaths.Of(me).value_or(0);
+    if (duel.deaths > 0 && duel.firstDeath == 0)
+        duel.firstDeath = hub.gameDuration;
     duel.killsOf[1] = 0;
     const int team = GameControllerBase::MyTeam();
     for (const BotInfo::BotData& bot : GameControllerBase::GetAllBotsData())
@@ -97,13 +101,15 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
 }
 
 void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
-    std::printf("%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d\n",
-                NameOf(plan.mode).data(), plan.Level().c_str(), NameOf(plan.difficulty).data(), plan.seed,
-                !duel.hasEnded ? "not over"
-                : duel.isWon   ? "won"
-                               : "lost",
-                duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1],
-                duel.kills, duel.deaths);
+    std::printf(
+        "%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d, "
+        "first death after %.0f s\n",
+        NameOf(plan.mode).data(), plan.Level().c_str(), NameOf(plan.difficulty).data(), plan.seed,
+        !duel.hasEnded ? "not over"
+        : duel.isWon   ? "won"
+                       : "lost",
+        duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1], duel.kills,
+        duel.deaths, duel.firstDeath);
     std::fflush(stdout);
 }
 
@@ -119,6 +125,8 @@ void Duels(benchmark::State& state, GameType mode, AppSettings::Difficulty diffi
             state.counters["won"] += duel.isWon;
             state.counters["own kills"] += duel.killsOf[0];
             state.counters["rivals' kills"] += duel.killsOf[1];
+            state.counters["deaths"] += duel.deaths;
+            state.counters["minutes"] += duel.minutes;
         }
 }
 

@@ -56,8 +56,10 @@ bool IsSeen(const SceneObject& point, const std::vector<Vector3>& eyes) {
     });
 }
 
-/// Drops the places that a rival sees. When all are seen, the one farthest from any rival stays.
+/// Drops the places that a rival sees, or is much nearer to than to others. When all are seen, the one
+/// farthest from any rival stays.
 void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
+    constexpr float FarEnough = 0.75f;
     const std::vector<Vector3> eyes = EyesAgainst(team);
     const auto safety = [&](const Ref<SceneObject>& point) {
         float least = INFINITY;
@@ -69,6 +71,8 @@ void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
     std::erase_if(points, [&](const Ref<SceneObject>& point) { return IsSeen(*point, eyes); });
     if (points.empty())
         points = {farthest};
+    const float most = safety(std::ranges::max(points, {}, safety));
+    std::erase_if(points, [&](const Ref<SceneObject>& point) { return safety(point) < FarEnough * most; });
 }
 
 }  // namespace

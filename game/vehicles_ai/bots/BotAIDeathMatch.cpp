@@ -1,23 +1,49 @@
 #include "game/vehicles_ai/bots/BotAIDeathMatch.h"
 
-#include <vector>
+#include <algorithm>
 
 #include "engine/maths/Vector.h"
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
 
 void BotAIDeathMatch::CheckMission(BotController& bot) {
-    // Places drawn from the whole level lie on cliffs as often as not, and hardly ever near a fight. Each bot
-    // keeps to another side, so that they don't come one after the other into the same gun.
-    constexpr float Aside = 14, GoldenAngle = 137.5f, Vagueness = 6;
+    constexpr float ShortestWait = 2, LongestWait = 6;
+    const std::vector<Vector3> rivals = PlacesOfRivals(bot);
+    if (bot.HelpsPeople() && !rivals.empty())
+        return SetDestination(bot, NearestOf(rivals, transform.Position()));
+    const double now = Game::Current()->clock.Now();
     if (IsUnderWay(bot))
-        return;
-    std::vector<Ref<ZelvorCharacter>> rivals = FindAll<ZelvorCharacter>();
-    std::erase_if(rivals,
-                  [&](const Ref<ZelvorCharacter>& one) { return one->teamId == bot.myCharacter->teamId; });
-    const Vector3 around = (rivals.empty() ? transform : dice->Pick(rivals)->transform).Position();
-    const Vector3 side =
-        Quaternion::Euler(0, GoldenAngle * static_cast<float>(bot.myCharacter->BotID), 0) * Vector3::Forward;
-    SetDestination(bot, around + side * Aside + dice->InSphere().Flat() * Vagueness);
+        leavesAt = now + dice->Float(ShortestWait, LongestWait);
+    else if (now >= leavesAt)
+        SetDestination(bot, NextPost(rivals));
+}
+
+std::vector<Vector3> BotAIDeathMatch::PlacesOfRivals(const BotController& bot) {
+    std::vector<Vector3> places;
+    for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>())
+        if (!one->IsDead && one->teamId != bot.myCharacter->teamId)
+            places.push_back(one->transform.Position());
+    return places;
+}
+
+Vector3 BotAIDeathMatch::NearestOf(const std::vector<Vector3>& places, Vector3 to) {
+    return std::ranges::min(places, {}, [&](Vector3 place) { return Distance(place, to); });
+}
+
+Vector3 BotAIDeathMatch::NextPost(const std::vector<Vector3>& rivals) const {
+    constexpr float AWalk = 20;
+    std::vector<Vector3> posts;
+    for (const int side : {0, 1})
+        for (const Ref<SceneObject>& point : GameControllerBase::instance->SpawnPointsOf(side))
+            if (point && Distance(point->transform.Position(), transform.Position()) > AWalk)
+                posts.push_back(point->transform.Position());
+    if (posts.empty())
+        return transform.Position();
+    const Vector3 one = dice->Pick(posts), other = dice->Pick(posts);
+    if (rivals.empty())
+        return one;
+    const auto quiet = [&](Vector3 post) { return Distance(NearestOf(rivals, post), post); };
+    return quiet(one) < quiet(other) ? one : other;
 }

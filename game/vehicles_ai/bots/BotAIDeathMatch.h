@@ -1,14 +1,24 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
 #include "game/vehicles_ai/bots/BotAI.h"
 #include "game/vehicles_ai/bots/BotController.h"
 
-/// Roams without rest, from one place beside a rival to the next.
+/// Walks from one of the places where players come into the level to another, rather to one with rivals
+/// about, and waits a moment at each. Beside people it runs at the nearest rival instead, and keeps them
+/// busy.
 class BotAIDeathMatch : public BotAI {
 public:
     static void Describe(ClassOf<BotAIDeathMatch>&) {}
 
 private:
     void CheckMission(BotController& bot) override;
+    static std::vector<Vector3> PlacesOfRivals(const BotController& bot);
+    static Vector3 NearestOf(const std::vector<Vector3>& places, Vector3 to);
+    Vector3 NextPost(const std::vector<Vector3>& rivals) const;
+
+    double leavesAt = 0;
 };

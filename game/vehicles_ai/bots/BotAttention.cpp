@@ -33,7 +33,7 @@ void BotAttention::LookAround() {
     for (const Ref<ZelvorActor>& rival : livingActors->OthersWithin(
              mind.teamId, transform.Position(), static_cast<float>(mind.ExpandedDetectionRadius)))
         if (const float remoteness = Remoteness(*rival);
-            remoteness < least && rival != target && IsEnemyOf(mind, *rival) &&
+            remoteness < least && rival != target && IsEnemyOf(mind, *rival) && Notices(*rival) &&
             eyes.CalculateTargetValue(*rival) > 0 && !eyes.ObstructionBefore(*rival)) {
             least = remoteness;
             chosen = rival;
@@ -42,10 +42,21 @@ void BotAttention::LookAround() {
         eyes.SetDetectedTargetAttacker(*chosen);
 }
 
-float BotAttention::Remoteness(const ZelvorActor& rival) const {
+bool BotAttention::Notices(const ZelvorActor& rival) const {
+    constexpr float Earshot = 10, HalfOfView = 65;
+    const Vector3 way = rival.transform.Position() - transform.Position();
+    return way.Length() < Earshot || Angle(transform.Forward().Flat(), way.Flat()) < HalfOfView ||
+           IsUnderFireOf(rival);
+}
+
+bool BotAttention::IsUnderFireOf(const ZelvorActor& rival) const {
     constexpr double Fresh = 2;
-    constexpr float Shooting = 0.5f, Standing = 2;
-    const bool shootsAtIt = attacker.Get() == &rival && Game::Current()->clock.Now() - attackedAt < Fresh;
-    return Distance(rival.transform.Position(), transform.Position()) * (shootsAtIt ? Shooting : 1) *
+    return attacker.Get() == &rival && Game::Current()->clock.Now() - attackedAt < Fresh;
+}
+
+float BotAttention::Remoteness(const ZelvorActor& rival) const {
+    constexpr float Shooting = 0.5f, Standing = 2, Person = 2;
+    return Distance(rival.transform.Position(), transform.Position()) *
+           (IsUnderFireOf(rival) ? Shooting : 1) * (BotController::IsPerson(rival) ? Person : 1) *
            (rival.actorType == ZelvorActor::ActorType::Structure ? Standing : 1);
 }

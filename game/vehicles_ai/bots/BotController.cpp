@@ -38,7 +38,11 @@ void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
     it.Field("pauseSeconds", &Skill::pauseSeconds);
     it.Field("leastAccuracy", &Skill::leastAccuracy);
     it.Field("mostAccuracy", &Skill::mostAccuracy);
+    it.Field("lateness", &Skill::lateness);
+    it.Field("damage", &Skill::damage);
     it.Field("spread", &Skill::spread);
+    it.Field("restSeconds", &Skill::restSeconds);
+    it.Field("health", &Skill::health);
     it.Field("income", &Skill::income);
     it.Field("leastWit", &Skill::leastWit);
 }
@@ -65,6 +69,9 @@ void BotController::OnFirstFrame() {
 
 void BotController::InitializeBotSettings() {
     const BotInfo::Skill& skill = Skill();
+    const auto* map = WorldBuilder::RulesOfMap(false);
+    if (AppSettings::instance->IsPlayingInVersusMode() && !(map && map->playerHealth > 0))
+        myCharacter->StartingHealth = myCharacter->CurrentHealth = skill.health;
     thisBotConfig = {dice->Float(skill.leastWit, 1), dice->Float(skill.leastWit, 1), dice->Float(),
                      dice->Float(skill.leastAccuracy, skill.mostAccuracy)};
 }
@@ -76,14 +83,15 @@ bool BotController::HelpsPeople() const {
            });
 }
 
+bool BotController::IsPerson(const ZelvorActor& actor) {
+    const Ref<ZelvorCharacter> character = actor.object.Get<ZelvorCharacter>();
+    return character && !character->isBot;
+}
+
 const BotInfo::Skill& BotController::Skill() const {
     using enum AppSettings::Difficulty;
-    const AppSettings::Difficulty chosen = AppSettings::instance->difficulty;
-    // Only kills count there; where gates do, a side needs all hands.
-    const bool isAboutKills = AppSettings::instance->gameType == GameType::TeamDeathMatch;
-    if (HelpsPeople())
-        return skills.at(static_cast<std::size_t>(isAboutKills ? Easy : Normal));
-    return skills.at(static_cast<std::size_t>(chosen == Custom ? Normal : chosen));
+    const auto chosen = AppSettings::instance->difficulty;
+    return skills.at(static_cast<std::size_t>(HelpsPeople() ? Easy : chosen == Custom ? Normal : chosen));
 }
 
 void BotController::AddModeBehaviour() {
@@ -112,7 +120,7 @@ void BotController::OnFrame() {
 
     secondsDead = myCharacter->IsDead ? secondsDead + FrameTime() : 0;
     if (IsMine() && myCharacter->IsDead && GameControllerBase::IsRunning() && MayRespawn() &&
-        secondsDead >= GameControllerBase::instance->GetPlayerRespawnTime(false))
+        secondsDead >= GameControllerBase::instance->GetPlayerRespawnTime(false) + Rest())
         ReSpawn();
 }
 
@@ -134,6 +142,11 @@ void BotController::BotDied() {
     hub->AddBotDeath("Bot" + std::to_string(myCharacter->BotID));
     if (AppSettings::instance->IsPlayingInVersusMode())
         hub->AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
+}
+
+float BotController::Rest() const {
+    const bool holdsGates = AppSettings::instance->gameType == GameType::Supremacy;
+    return HelpsPeople() ? 0 : Skill().restSeconds * (holdsGates ? 0.5f : 1);
 }
 
 bool BotController::MayRespawn() const {

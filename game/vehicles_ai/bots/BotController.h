@@ -8,6 +8,7 @@
 
 class EnergyPulse;
 class TalvecAISystem;
+class ZelvorActor;
 class ZelvorCharacter;
 
 /// Plays a bot's character, as a rig does a player's: it lives, dies and comes back. The master decides. All
@@ -37,16 +38,21 @@ public:
     /// Puts it there, or onto the nearest ground that it can walk on.
     void MoveBotToPosition(Vector3 position) const;
 
+    /// On the side of a person.
+    bool HelpsPeople() const;
+    /// The body of one. Bots give people a chance, but not each other.
+    static bool IsPerson(const ZelvorActor& actor);
+
 private:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    bool HelpsPeople() const;
     void InitializeBotSettings();
     void AddModeBehaviour();
     void OnDamageReceived();
     void BotDied();
+    float Rest() const;
     bool MayRespawn() const;
     void ReSpawn();
     void TellNewcomer(int player);

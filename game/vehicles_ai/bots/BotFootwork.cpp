@@ -62,16 +62,17 @@ void BotFootwork::ChangeStep() {
 // ---- Cover
 
 void BotFootwork::OnHit() {
-    constexpr float TooNearToTurn = 10, HiddenSeconds = 2.5f, SecondsInTheOpen = 8;
+    constexpr float TooNearToTurn = 10, HiddenSeconds = 3.5f, SecondsInTheOpen = 6, Hurt = 0.8f;
     const Ref<ZelvorActor> attacker = ZelvorActor::Of(bot->myCharacter->LastHitBy);
     const double now = Game::Current()->clock.Now();
     const Ref<ZelvorActor> target = bot->botTalvec->GetCurrentTargetActor();
-    if (!IsMine() || bot->myCharacter->IsDead || !attacker || !target || attacker == target ||
+    const bool isHurt = bot->myCharacter->HealthShare() < Hurt;
+    if (!IsMine() || bot->myCharacter->IsDead || !attacker || !target || (attacker == target && !isHurt) ||
         now < nextCover)
         return;
     nextCover = now + SecondsInTheOpen;
     const Vector3 muzzle = AimPointOf(*attacker);
-    if (Distance(muzzle, transform.Position()) < TooNearToTurn)
+    if (!isHurt && Distance(muzzle, transform.Position()) < TooNearToTurn)
         return;
     if (const std::optional<Vector3> cover = FindCover(muzzle))
         bot->botTalvec->TalvecBehaviorsComponent->EvasionState(*cover, HiddenSeconds);
@@ -80,7 +81,7 @@ void BotFootwork::OnHit() {
 std::optional<Vector3> BotFootwork::FindCover(Vector3 from) const {
     constexpr float Chest = 1.3f, Turn = 30;
     const Vector3 here = transform.Position();
-    for (const float distance : {2.5f, 5.0f})
+    for (const float distance : {2.5f, 5.0f, 8.0f, 12.0f})
         for (float turn = 0; turn < 360; turn += Turn) {
             const Vector3 wanted = here + Quaternion::Euler(0, turn, 0) * Vector3::Forward * distance;
             const std::optional<Vector3> ground = Paths::instance->NearestPoint(wanted, 1);

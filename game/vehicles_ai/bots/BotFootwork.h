@@ -7,8 +7,9 @@
 
 class BotController;
 
-/// Keeps a bot on its feet while it shoots, as people do: it steps from side to side and comes nearer. Hit
-/// from afar by somebody else, it runs behind the next corner for a moment. The master moves it.
+/// Keeps a bot on its feet while it shoots, as people do: it steps from side to side and comes nearer. When
+/// it is hurt, or hit from afar by somebody else, it runs behind the next corner for a moment. The master
+/// moves it.
 class BotFootwork : public Component {
 public:
     static void Describe(ClassOf<BotFootwork>& it);

@@ -14,12 +14,21 @@ struct BotInfo {
         float pauseSeconds = 0.3f;
         /// Each life draws its accuracy from between these.
         float leastAccuracy = 0.5f, mostAccuracy = 1;
+        /// The gun swings onto a person whom it fights, and follows them so many seconds late.
+        float lateness = 0.3f;
+        /// Of each bullet.
+        int damage = 9;
         /// In degrees, how far its bullets spread.
         float spread = 1.6f;
         /// Times the minerals that a player gets, and times as often a unit for them.
         float income = 1;
-        /// Each life draws from between this and 1 how likely it raises its shield when hit, and how likely it
-        /// makes for the nearest base rather than for any.
+        /// It comes back so much later than a person would, unless it fights beside people. Where gates have
+        /// to be held, half of that.
+        float restSeconds = 0;
+        /// Where players fight each other and the map has no number of its own.
+        int health = 100;
+        /// Each life draws from between this and 1 how likely it raises its shield when hit, and how likely
+        /// it makes for the nearest base rather than for any.
         float leastWit = 0;
 
         static void Describe(ClassOf<Skill>& it);
@@ -31,7 +40,7 @@ struct BotInfo {
         float shieldProbabilty = 0;
         /// That it makes for the nearest base, and that it buys the cheaper unit after a capture.
         float nearestGateDestinationProbability = 0, talvecUnitsProbabilty = 0;
-        /// At 1 it never misses a player's chest; at 0.5 by up to 0.75 m.
+        /// At 1 it never misses a person's chest; at 0.5 by up to 0.75 m.
         float accuracy = 1;
     };
 

@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/bots/BotWeapon.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
@@ -56,8 +57,26 @@ void BotWeapon::OnFrame() {
         StopAttack();
     for (const Ref<Model>& part : equippedWeapon->object.GetAllBelow<Model>())
         part->SetEnabled(isAlive);
-    if (IsMine())
-        Aim();
+    if (!IsMine())
+        return;
+    FollowTarget();
+    Aim();
+}
+
+// The first shots pass beside whom it has just seen, and so do most while they run.
+void BotWeapon::FollowTarget() {
+    constexpr float FirstMiss = 2.5f;
+    TalvecAISystem& mind = *bot->botTalvec;
+    const Ref<ZelvorActor> target = mind.TargetObstructed ? nullptr : mind.GetCurrentTargetActor();
+    if (!target) {
+        sighted = nullptr;
+        return;
+    }
+    const Vector3 goal = AimPointOf(*target);
+    if (std::exchange(sighted, target) != target)
+        sights = goal + dice->InSphere().Flat().Normalized() * FirstMiss;
+    const float lateness = BotController::IsPerson(*target) ? bot->Skill().lateness : 0;
+    sights += (goal - sights) * (lateness > 0 ? 1 - std::exp(-FrameTime() / lateness) : 1);
 }
 
 void BotWeapon::Aim() {
@@ -85,8 +104,9 @@ Vector3 BotWeapon::CalculateAimTarget() const {
     constexpr float DownToTheChest = 0.4f;
     ZelvorActor& target = *bot->botTalvec->GetCurrentTargetActor();
     const float lower = target.actorType == ZelvorActor::ActorType::Player ? DownToTheChest : 0;
-    return AimPointOf(target) - Vector3::Up * lower +
-           dice->InSphere() * (target.talvecRef ? 0 : WidestMiss * (1 - bot->thisBotConfig.accuracy));
+    const float miss = BotController::IsPerson(target) ? WidestMiss * (1 - bot->thisBotConfig.accuracy) : 0;
+    return (sighted.Get() == &target ? sights : AimPointOf(target)) - Vector3::Up * lower +
+           dice->InSphere() * miss;
 }
 
 void BotWeapon::OnTalvecAttack() {
@@ -101,6 +121,7 @@ void BotWeapon::OnTalvecAttack() {
 void BotWeapon::PullTrigger() {
     Aim();
     equippedWeapon->coneSize = bot->Skill().spread;
+    equippedWeapon->damage = bot->Skill().damage;
     equippedWeapon->AIAction();
     Delay(dice->Float(minBurstTime, maxBurstTime), &BotWeapon::StopAttack);
 }

@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 
 class BotController;
+class ZelvorActor;
 class VRGunHandler;
 
 /// A bot's gun. The master creates it, keeps it on the target, and fires a burst at each attack of the bot's
@@ -34,9 +35,13 @@ private:
     void OnTalvecAttack();
     void PullTrigger();
     void StopAttack();
+    void FollowTarget();
     void Aim();
     Vector3 CalculateAimTarget() const;
 
     Ref<BotController> bot;
     bool isFiring = false;
+    /// Whom it has in its sights, and where these are.
+    Ref<ZelvorActor> sighted;
+    Vector3 sights;
 };

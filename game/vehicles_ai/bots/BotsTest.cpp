@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "game/actors/orders/ControllableActor.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/bots/BotAIDeathMatch.h"
 #include "game/vehicles_ai/testing/BotMatch.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
@@ -40,6 +42,33 @@ TEST(Bots, ShootAsWellAsTheDifficultySaysButNotBesidePeople) {
         for (const Ref<BotController>& bot : FindAll<BotController>())
             EXPECT_EQ(bot->Skill().reactionSeconds > 0, bot->myCharacter->teamId == ours);
     });
+}
+
+TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndLeaveThemTimeToAnswer) {
+    BotMatch match("Quarry", "TeamDeathMatch", 1);
+    Ref<ZelvorCharacter> me;
+    Ref<BotController> bot;
+    match.watcher.game.Do([&] {
+        me = ZelvorCharacter::Local();
+        bot = FindFirst<BotController>();
+        bot->object.Get<BotAIDeathMatch>()->SetEnabled(false);
+        const Vector3 pit{-4, -3, -61};
+        bot->botTalvec->transform.SetRotation(Quaternion::Look(-Vector3::Right));
+        bot->MoveBotToPosition(pit);
+        ZelvorPlayerController::instance->MovePlayerToPosition(pit + Vector3::Right * 16);
+    });
+    const auto target = [&] {
+        return match.watcher.Ask([&] { return bot->botTalvec->GetCurrentTargetActor(); });
+    };
+    match.story.peers.Run(6);
+    EXPECT_FALSE(target());
+    match.watcher.game.Do(
+        [&] { bot->myCharacter->TakeDamage(1, DamageType::Bullet, 0, me->object, me->object); });
+    match.story.peers.Run(2);
+    EXPECT_EQ(target().Get(), me.Get());
+    EXPECT_GT(me->CurrentHealth, 40);
+    match.story.peers.Run(4);
+    EXPECT_TRUE(me->IsDead);
 }
 
 TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
