@@ -116,7 +116,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         expect count TurretPreview is 0
 
         press "CombatDroid card"
-        click 5.9,0,5
+        click 6.3,0,4.8
         expect shown "Invalid position"
         click 3,0,3
         wait 0.4

@@ -107,7 +107,7 @@ std::string TaskLine(GameControllerBase& hub) {
         return LocalizationManager::GetText("Destroy the rival gate");
     if (AppSettings::instance->IsPlayingInVersusMode())
         return LocalizationManager::GetText("Outfight your rivals");
-    if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed())
+    if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed() && hub.waveManager->pendingToKill > 0)
         return LocalizationManager::GetText("Doors sealed. Aliens left: ") +
                std::to_string(hub.waveManager->pendingToKill);
     if (IsMode(GameType::Roguelite))

@@ -2,6 +2,7 @@
 
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
+#include "engine/panels/Panels.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -28,17 +29,31 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
 
 void KeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
-    // Before the match the host's console stands at the right, and beside the game page the menu at the left.
-    const Horizontal side =
-        ZelvorPlayerController::instance->contextualUIOpen ? Horizontal::Right : Horizontal::Left;
-    if (std::exchange(all->Get<Box>()->x, side) != side)
-        all->GetAbove<Canvas>()->Touch();
+    PlaceList();
     for (const Ref<SceneObject>& list :
          {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     battle->SetActive(!hub || !hub->isLobby);
+}
+
+void KeyHints::PlaceList() const {
+    constexpr float Narrow = 1.5f, BelowTask = 300;
+    Box& list = *all->Get<Box>();
+    // Before the match the host's console stands at the right, and beside the game page the menu at the left.
+    const Horizontal side =
+        ZelvorPlayerController::instance->contextualUIOpen ? Horizontal::Right : Horizontal::Left;
+    // In a narrow window there is no room beside the panel with the start, but above it.
+    const Vector2 window = Panels::Current().window;
+    const bool isNarrow = window.x < window.y * Narrow;
+    const Vertical height = isNarrow ? Vertical::Top : Vertical::Middle;
+    if (list.x == side && list.y == height)
+        return;
+    list.x = side;
+    list.y = height;
+    list.margin.y = isNarrow ? BelowTask : 0;
+    all->GetAbove<Canvas>()->Touch();
 }
 
 Ref<SceneObject> KeyHints::Wanted() const {

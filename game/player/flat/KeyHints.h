@@ -20,5 +20,6 @@ public:
 private:
     void OnLateFrame() override;
 
+    void PlaceList() const;
     Ref<SceneObject> Wanted() const;
 };
