@@ -84,6 +84,7 @@ for bearing in CORNERS:
     level.piece("Basalt terrace", around(bearing + 9, 123), bearing)
     level.piece("Hopper crystals", around(bearing - 8, 120), scale=1.4)
     level.piece("Parasol 2", around(bearing + 16, 50), bearing, scale=2.2)
+    level.piece("Basalt terrace", around(bearing + 16, 50), bearing, scale=(.9, .35, .9))
 # Nobody walks the ring in peace: the swarm has taken root at its corners, and watches the way from gate to gate.
 WATCHES = [(239, 123), (121, 123), (329, 125), (31, 125)]
 for turn, far in WATCHES:
@@ -102,15 +103,15 @@ for bearing in (28, 63, 116, 152, 206, 333):
 
 # ---- The match
 
-WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 15, .7),
-         Wave("Over the lagoon", [FLYER], 18, .6),
-         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .7),
-         Wave("The first landing party", [DROID, DROID, DRONE], 15, 1),
-         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 24, .6, damage=.1),
-         Wave("The ram", [LEAPER, STRIDER, RUNNER], 20, .8, bosses=[BRUTE], damage=.1),
-         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 15, 1, damage=.1),
-         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 13, 1.2, damage=.1),
-         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 26, .6, bosses=[REAVER], damage=.2)]
+WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 12, .7),
+         Wave("Over the lagoon", [FLYER], 15, .6),
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 16, .7),
+         Wave("The first landing party", [DROID, DROID, DRONE], 12, 1),
+         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 20, .6, damage=.1),
+         Wave("The ram", [LEAPER, STRIDER, RUNNER], 16, .8, bosses=[BRUTE], damage=.1),
+         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 12, 1, damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 11, 1.2, damage=.1),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 21, .6, bosses=[REAVER], damage=.2)]
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
