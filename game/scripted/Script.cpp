@@ -55,9 +55,16 @@ Step Gliding(BodyPart part, Words words) {
     return Doing(&ScriptedPlayer::Glide, {part, goal, words.NumberOr(0)});
 }
 
+// Earlier in a frame hands and what they hold are not yet where the player sees them.
+Routine TakePicture(std::string file) {
+    co_await EndOfFrame();
+    WriteSnapshot(file);
+}
+
 Routine FillAlbum(float seconds, std::string folder) {
     for (int number = 1;; ++number) {
         co_await Seconds(seconds);
+        co_await EndOfFrame();
         // None while a level loads.
         if (Senses::View())
             WriteSnapshot(folder + "/" + std::to_string(number) + ".jpg");
@@ -180,7 +187,7 @@ const StepKind stepKinds[] = {
          });
      }},
     {"picture", "FILE",
-     [](Words words) { return AtOnce([file = words.Word()](Player) { WriteSnapshot(file); }); }},
+     [](Words words) -> Step { return [file = words.Word()](Player) { return TakePicture(file); }; }},
     {"album", "SECONDS FOLDER",
      [](Words words) {
          const float seconds = words.Number();

@@ -75,6 +75,9 @@ void AvatarModel::Paint(Colour accent) const {
 void AvatarModel::ShowSide(Colour side) {
     shownSide = side;
     Paint(side);
+    // Visors and lamps too, or a rival's would be those of a friend.
+    for (const Ref<Model>& model : object.GetAllBelow<Model>(Inactive::Include))
+        model->SetColour("glowColour", side, "Glow");
 }
 
 void AvatarModel::WearOwnArms() const {
