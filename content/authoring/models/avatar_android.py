@@ -24,10 +24,10 @@ def trunk(m, torso):
     m.piston(torso.at(70, 9, -1), torso.at(70, 31, -1), 1.3)
     m.strut(torso.at(50, 55, -1), (2.6, 1, 65), .6, "steel", 5)
     BUILD.on_trunk(m, "Chest")
-    m.armour(torso, "29,12,52,0,2 37,14,92 47,14,90,0,0,.5 54,18,68", "plate", .4, 1.2, .6, VENTED, 4)
+    m.armour(torso, "29,12,52,0,2 37,14,92 47,14,90,0,0,.5 54,18,68", "accent", .4, 1.2, .6, VENTED, 4)
     m.armour(torso, "51,64,125 55,34,150 57.3,30,150", "accent", .9, 1.2, across=4)
     m.mirrored(False)
-    m.armour(torso, "31,130,230 42,102,258 54,104,256", "plate", .4, 1.1)
+    m.armour(torso, "31,130,230 42,102,258 54,104,256", "accent", .4, 1.1)
     for z in (35, 38.5, 42, 45.5):
         m.film(torso, [(z, -9, 9, -1.2), (z + 1.4, -9, 9, -1.2)], lift=.4)
     BUILD.on_trunk(m, "Hips")
@@ -40,9 +40,9 @@ def leg(m, side):
     m.joint(5.6, 9, (1, 0, 0), sides=10)
     m.loft(THIGH, "graphite", 8)
     m.strut((0, 0, -38), (0, 0, -44), 2.8, "graphite", 6)
-    m.armour(THIGH, "-39,-80,90 -27,-140,150 -15,-140,160 -7,-120,150,2,2", "plate", .2, .85, across=8,
+    m.armour(THIGH, "-39,-80,90 -27,-140,150 -15,-140,160 -7,-120,150,2,2", "accent", .2, .85, across=8,
              marks="line:20,2 30,30 30,70 44,98|line:2,26 30,30|bolts:44,20 44,80")
-    m.armour(THIGH, "-27,78,96 -15,58,112 -8,55,115", "accent", 1.2, .5)
+    m.armour(THIGH, "-27,78,96 -15,58,112 -8,55,115", "plate", 1.2, .5)
     BUILD.on(m, "Shin", side)
     m.joint(4.6, 8, (0, 0, 0), sides=10)
     m.tube(3.5, 8.4, paint="glow", axis="x", sides=10, bevel=0)
@@ -114,7 +114,7 @@ def cyclops(m):
     m.armour(skull, "18,-28,28,-1.5 21,-180,180 23.3,-180,180", "accent", .3, .8, across=12)
     eye(m, (0, 10.2, 13), 1.7)
     m.film(skull, "4,-3,3 8.6,-2.4,2.4", lift=.3)
-    m.mirrored().armour(skull, "0,50,130 4,46,140 9,52,178 15,48,178 19,30,178", "plate", .1, .8, marks=RIVETED)
+    m.mirrored().armour(skull, "0,50,130 4,46,140 9,52,178 15,48,178 19,30,178", "accent", .1, .8, marks=RIVETED)
     m.plate(table("2,10 -2,9 -13,27 -3,16"), 1, (7.9, 0, 0), "accent", bevel=0)
 
 
@@ -125,8 +125,8 @@ def hammerhead(m):
     m.loft(jaw, "graphite")
     m.loft(hammer, "glass", 16)
     m.armour(jaw, "0.4,-70,70 4,-80,80 8.6,-84,84,-1.5", "plate", .1, .6, marks="slot:40,30 40,70|slot:60,30 60,70")
-    m.armour(hammer, "15.4,-180,180 18.6,-180,180 20.3,-180,180", "plate", .1, .7, across=16)
-    m.armour(hammer, "10,110,250 15.4,104,256", "plate", .1, .7, marks=RIVETED)
+    m.armour(hammer, "15.4,-180,180 18.6,-180,180 20.3,-180,180", "accent", .1, .7, across=16)
+    m.armour(hammer, "10,110,250 15.4,104,256", "accent", .1, .7, marks=RIVETED)
     m.plate(table("10.6,16 7,20.6 0,22.4 -10,21.6 -13,16"), 8, paint="accent", slope=1.4, rim=.8, bevel=0)
     m.mirrored().film(hammer, "12.4,3,34 13.8,3,34", lift=.3)
     m.tube(3.6, 2, (12.8, 0, 13.4), "accent", "x", 10)
@@ -152,7 +152,7 @@ def wedge(m):
     m.armour(prow, "19,-60,60,2 24,-180,180 28,-180,180 30.8,-180,180", "accent", .2, .7, across=12)
     for z, ahead, radius in ((16.5, 9.2, 1), (12.6, 10.2, 1.4), (8.6, 10.4, 1)):
         eye(m, (0, ahead, z), radius)
-    m.mirrored().armour(prow, "-1,24,120 4,22,150 12,22,176 21,40,176", "plate", .2, .8, marks=VENTED)
+    m.mirrored().armour(prow, "-1,24,120 4,22,150 12,22,176 21,40,176", "accent", .2, .8, marks=VENTED)
     m.joint(2.6, 2, (7.4, -1, 11), cap="glow", sides=8)
 
 

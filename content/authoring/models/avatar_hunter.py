@@ -30,8 +30,8 @@ def leg(m, side):
     thigh = BUILD.thigh
     BUILD.on(m, "Thigh", side)
     for z in (-4, -13.5, -23):
-        m.armour(thigh, [(z - 10, 0, 118, -4, 0, 1.6), (z, -10, 132)], "chitin", .2, .85, .8, VEINED)
-    m.armour(thigh, "-36,-50,-4 -24,-66,-8 -12,-70,-14", "plate dark", .1, .8, marks=RIVETED)
+        m.armour(thigh, [(z - 10, 0, 118, -4, 0, 1.6), (z, -10, 132)], "accent", .2, .85, .8, VEINED)
+    m.armour(thigh, "-36,-50,-4 -24,-66,-8 -12,-70,-14", "chitin", .1, .8, marks=RIVETED)
     m.band(thigh, -35, -32, "leather")
     greave(m, BUILD, side, knee="chitin", thick=1)
     m.horn("0,8,0 0,12,4 0,12.5,12", (2.4, 1.6, 0))
@@ -49,9 +49,9 @@ def body(m):
         m.armour(torso, [(z, -wide, wide, -3, 0, 1), (z + 6, -wide - 4, wide + 4, -1)], "chitin green",
                  .3, .85, .8, GROOVED, 4)
     BUILD.on_trunk(m, "Chest")
-    m.armour(torso, "30,126,234 42,112,248 53,118,242", "plate dark", .2, 1.2)
+    m.armour(torso, "30,126,234 42,112,248 53,118,242", "accent", .2, 1.2)
     necklace(m, torso)
-    m.mirrored().armour(torso, "33,3,58,0,3 40,2,70,0,0,.6 52,8,56", "plate dark", .4, 1.3, .4, RIVETED, 3)
+    m.mirrored().armour(torso, "33,3,58,0,3 40,2,70,0,0,.6 52,8,56", "accent", .4, 1.3, .4, RIVETED, 3)
     m.armour(torso, "52,52,130 56,42,140 60,30,150", "accent", .6, 1.3)
     belt(m.mirrored(False), BUILD, "leather", "leather", (75, 150))
     BUILD.on_skirt(m)
@@ -108,7 +108,7 @@ def carapace(m):
     """The head of a runner, worn over a helmet."""
     masked(m)
     m.armour(HELMET, "1,-20,20,-2,0,1 6,-66,66 10,-78,78,-2", "plate dim", .3, 1, 1, across=4)
-    m.armour(HELMET, "3,110,250,0,0,1.6 14,96,264", "chitin green", .3, 1, across=6)
+    m.armour(HELMET, "3,110,250,0,0,1.6 14,96,264", "accent", .3, 1, across=6)
     m.film(HELMET, "11.2,-50,50,-1.6 12.5,-50,50,-1.6", lift=.7, across=4)
     for y, z, length in ((12, 20, 6), (5, 24, 8), (-3, 26, 8)):
         m.horn([(0, y, z), (0, y - 2, z + length * .6), (0, y - 7, z + length)], (2.6, 1.7, 0), sides=4, flat=.5)
@@ -119,9 +119,9 @@ def carapace(m):
     m.ball((7.6, 8.8, 20.8), 1, "second glow", 6)
     m.mirrored(False).on(placed(turn=(90, 0, 0)))
     shell = Form("-17,1,1.5,1,13 -10,8,7,3,15.5 -3,10.4,9,4,16 6,10,8,4,16.5 14,6,4,3,19 20,1,1,1,20", 2, .25)
-    for rows, paint in (("-16.8,-90,90 -10,-96,96 -3,-96,96,0,0,.5", "chitin"),
-                        ("-4,-100,100 7,-104,104,2,0,1.2", "accent"),
-                        ("6,-100,100 14,-100,100,0,0,.5 19.5,-90,90", "chitin")):
+    for rows, paint in (("-16.8,-90,90 -10,-96,96 -3,-96,96,0,0,.5", "accent"),
+                        ("-4,-100,100 7,-104,104,2,0,1.2", "chitin"),
+                        ("6,-100,100 14,-100,100,0,0,.5 19.5,-90,90", "accent")):
         m.armour(shell, rows, paint, 0, 1, marks=VEINED if paint == "chitin" else "", across=6, lining="suit")
 
 

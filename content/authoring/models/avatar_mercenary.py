@@ -29,7 +29,7 @@ def coat(m):
     BUILD.on_skirt(m)
     tails = Form("10,15.4,10,10.6 0,20,12,14.8 -20,23.5,13,17.5 -58,28,15,22,-4", 2.2, folds=(14, .08))
     m.mirrored()
-    m.armour(tails, "-49,100,174,-2,-6 -34,88,177 -18,78,180 0,68,180 9,64,180", "cloth", 0, 0, across=8, lining="cloth",
+    m.armour(tails, "-49,100,174,-2,-6 -34,88,177 -18,78,180 0,68,180 9,64,180", "dyed", 0, 0, across=8, lining="accent dark",
              marks="seam:2,5 98,5|seam:50,5 50,98|seam:4,5 4,98")
     apron = Form("10,15,10,10 0,19,12,13 -30,22,15,14", 2.5)
     m.armour(apron, "-11,30,62,-2 -3,23,66 6,23,64", "leather", 0, .6, marks=RIVETED, lining="leather")
@@ -49,7 +49,7 @@ def body(m):
     for z in (16, 20.6, 25.2):
         m.armour(torso, [(z, -26, 26, -1), (z + 3.2, -28, 28, -1)], "plate dim", .6, .6)
     BUILD.on_trunk(m, "Chest")
-    m.armour(torso, "31,-50,50,-3 36,-74,74 41,-74,74 48,-56,56,-1", "plate", .3, 1.1, .6, across=6,
+    m.armour(torso, "31,-50,50,-3 36,-74,74 41,-74,74 48,-56,56,-1", "accent", .3, 1.1, .6, across=6,
              marks="line:50,2 50,70|line:2,40 30,26 70,26 98,40|bolts:12,66 88,66")
     m.armour(torso, "32,125,235 44,112,248", "plate", .2, .85)
     belt(m, BUILD, "leather", "cloth", (62, 150))
@@ -59,7 +59,7 @@ def body(m):
         BUILD.on(m, "Thigh", side)
         for z in (-19, -29):
             m.band(BUILD.thigh, z, z + 2.4, "leather", .5, slant=1)
-        m.armour(BUILD.thigh, "-33,46,92 -22,26,108 -13,30,102", "plate", .6, .85, .4, RIVETED)
+        m.armour(BUILD.thigh, "-33,46,92 -22,26,108 -13,30,102", "accent", .6, .85, .4, RIVETED)
         greave(m, BUILD, side, knee="plate", thick=.85)
         boot(m, BUILD, side, "plate dark", .8)
     jet_pack(m, BUILD)

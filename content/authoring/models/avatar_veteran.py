@@ -22,11 +22,11 @@ def cuirass(m, torso):
     for sign, marks in ((1, RIVETED + "|amber:24,70 44,70|slot:24,56 44,56"), (-1, clawed("slot"))):
         m.armour(torso, [(z, *sorted((sign * near, sign * far)), 0, sign * slant, lift)
                          for z, near, far, slant, lift in ((33, 4, 54, 2, .5), (44, 4, 62, 0, 1.4), (52, 6, 48, 0, .2))],
-                 "plate", 3.2, 2.2, marks=marks, across=3, lining="graphite")
+                 "accent", 3.2, 2.2, marks=marks, across=3, lining="graphite")
     m.armour(torso, "54,-40,40,-1,0,1 57.5,-44,44,0,0,3", "plate dim", 1.6, 1.4, marks=RIVETED, across=4)
     m.armour(torso, "54,-180,180,0,0,.5 59,-180,180,0,0,2.6 63,-180,180,0,0,3.6", "graphite", .4, 1.6, lining="suit")
     m.armour(torso, "55,58,302,0,0,2 60,62,298,0,0,5 66,88,272,0,0,5.6", "accent", .6, 1.6, lining="graphite")
-    m.armour(torso, "28,124,236 42,108,252 53,114,246", "plate dim", .3, 1.6)
+    m.armour(torso, "28,124,236 42,108,252 53,114,246", "accent", .3, 1.6)
 
 
 def body(m):
@@ -41,8 +41,8 @@ def body(m):
     belt(m.mirrored(False), BUILD, "leather", "cloth", (40, 68, 150))
     m.armour(torso, "-10,-22,22 6,-24,24", "plate dim", 1, 1.8, 1)
     for side in SIDES:
-        cuisse(m, BUILD, side, "plate dark", "graphite", 1.6)
-        m.armour(BUILD.thigh, "-15,20,124,-2,0,2.6 -7,6,136,0,0,1.6 2,12,132", "plate", 1.6, 1.5, marks=VENTED,
+        cuisse(m, BUILD, side, "accent", "graphite", 1.6)
+        m.armour(BUILD.thigh, "-15,20,124,-2,0,2.6 -7,6,136,0,0,1.6 2,12,132", "accent", 1.6, 1.5, marks=VENTED,
                  lining="graphite")
         greave(m, BUILD, side, "plate dark", "plate", 1.7)
         boot(m, BUILD, side, "plate dark", 1.3)

@@ -26,7 +26,7 @@ def stump(m, radius, height, at, turn, seed, paints):
 
 def deposit(name, is_left, broken):
     """The same crystals stand in the same places at every stage; `is_left` tells by its height whether one is whole."""
-    m, dice = Model(name, fine=.02, texture=512, light=BLUE_LIGHT), random.Random(4)
+    m, dice = Model(name, fine=.02, texture=1024, light=BLUE_LIGHT), random.Random(4)
     for i in range(14):
         far = 0 if i == 0 else .28 + i * .042
         angle, lean = i * 2.4, far * 42 + 4

@@ -9,6 +9,8 @@ from puppet import Puppet
 
 HUB = (0, 0, 4.45)
 COILS = 12
+# Of the ramp.
+SLOPE = math.atan2(1.32, 2.25)
 
 
 def on_ring(radius, degrees, y=0.0):
@@ -25,10 +27,16 @@ def dais(m):
     for side in (1, -1):
         girder(m, (1.28, side * 3.05, .365), (1.28, side * 1.2, 1.46), (.10, .05), "glow", 0)
     m.mirrored(False)
+    # Who comes back stands right before these, where painted ones would be a blur.
     for side in (1, -1):
-        m.hazard("top", (0, side * 2.95), (1.9, .26), stripes=7)
+        def inlay(outline, y):
+            m.plate([(x, side * v) for x, v in outline], .05, (0, side * y, .04 + (3.2 - y) * math.tan(SLOPE)), "shell", "z", 0,
+                    (-side * math.degrees(SLOPE), 0, 0))
         for y in (1.3, 1.8, 2.3):
-            m.line("top", [(-.7, side * (y + .28)), (0, side * y), (.7, side * (y + .28))], .13, "shell")
+            for x in (-.7, .7):
+                inlay([(0, -.075), (x, .25), (x, .4), (0, .075)], y)
+        for x in (-.81, -.54, -.27, 0, .27, .54, .81):
+            inlay([(x - .12, -.14), (x + .01, -.14), (x + .12, .14), (x - .01, .14)], 2.95)
 
 
 def cradle(m):

@@ -337,11 +337,8 @@ def skinned(figure, joints, spots, is_half=False):
         head = TURNED @ place / METRE
         bones[bone], fronts[bone] = (head, head + turn @ Vector((0, 0, .05)), parent), turn @ Vector((0, 1, 0))
     armature = armature_for(thing, bones, fronts)
-    for coarse in [child for child in armature.children if child != thing]:
-        # Or it would be thinned out anew for every frame of every clip.
+    for coarse in [child for child in armature.children if child != thing] if is_half else ():
         bpy.context.view_layer.objects.active = coarse
-        bpy.ops.object.modifier_apply(modifier="Fewer")
-        if is_half:
-            coarse.modifiers.new("Left", "MIRROR").use_mirror_merge = False
-            bpy.ops.object.modifier_move_to_index(modifier="Left", index=0)
+        coarse.modifiers.new("Left", "MIRROR").use_mirror_merge = False
+        bpy.ops.object.modifier_move_to_index(modifier="Left", index=0)
     return armature

@@ -6,7 +6,7 @@ import math
 import bpy
 import numpy as np
 
-from levels import coarser_copies
+from levels import coarser_copies, size_of
 from materials import new_material
 
 
@@ -33,5 +33,5 @@ def add_land(name, points, faces, shades, paint, colour, crease=180, has_levels=
     mesh.materials.append(material)
     thing = bpy.data.objects.new(name, mesh)
     bpy.context.collection.objects.link(thing)
-    for coarse in coarser_copies(thing, 0) if has_levels else ():
+    for coarse in coarser_copies(thing, size_of(mesh.vertices)) if has_levels else ():
         coarse.parent = thing

@@ -126,11 +126,11 @@ def greave(m, build, side, paint="plate", knee="accent", thick=1.2):
              "bolts:16,50 84,50", 4, "suit")
 
 
-def cuisse(m, build, side, paint="plate", flank="plate dim", thick=1.2):
+def cuisse(m, build, side, paint="accent", flank="plate dim", thick=1.2):
     build.on(m, "Thigh", side)
     m.armour(build.thigh, "-36,-34,44,2 -27,-54,58 -16,-58,62 -8,-42,60,0,3", paint, .2, thick, .9, PANELLED, 4)
     m.armour(build.thigh, "-29,66,122,0,-2 -13,67,142 -2,68,135", flank, .2, thick, marks=RIVETED)
-    m.armour(build.thigh, "-33,150,220 -22,146,235 -13,152,230", "plate dark", .3, .85, marks=RIVETED)
+    m.armour(build.thigh, "-33,150,220 -22,146,235 -13,152,230", paint, .3, .85, marks=RIVETED)
     m.band(build.thigh, -31, -28, thick=.5)
 
 
@@ -149,7 +149,7 @@ def jet_pack(m, build, paint="plate"):
     m.on(build.pack_frame, "Chest")
     hull = Form("-17,4,3,5 -12,7,3,8 4,11,3,11 14,11,4,10 19,7,4,5", 3.2)
     m.loft(hull, "graphite", 10)
-    m.armour(hull, "-10,150,210,-3 0,128,232 9,124,236", paint, 0, 1.2, marks=RIVETED)
+    m.armour(hull, "-10,150,210,-3 0,128,232 9,124,236", "accent", 0, 1.2, marks=RIVETED)
     m.armour(hull, "10,105,255 15,100,260 18.9,90,270", "accent", 0, 1.2, across=4)
     m.box((14, 8, 1.4), (0, -.8, 19.4), "accent", 0)
     for z in (-6, -1.5, 3):
