@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Keeps its object turned to the player's eyes, and large enough to be read.
+/// Keeps its object turned to the player's eyes, and large enough to be read. It hides under the displays in
+/// the corners.
 class FloatingSign : public Component {
 public:
     static void Describe(ClassOf<FloatingSign>& it) { it.Field("steadyFrom", &FloatingSign::steadyFrom); }
