@@ -1,6 +1,7 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/RigidBody.h"
 #include "game/actors/effects/StuntStateManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -253,6 +254,25 @@ TEST_F(SharedArsenal, ALiftedAlienWalksOnWhenItsHolderLeaves) {
     for (Story::Player* player : {&ann, &cid, &dan})
         EXPECT_TRUE(player->Sees(
             [&] { return Alien()->IsOn() && Alien()->object.Get<Agent>()->Velocity().Length() > 1; }, 4));
+}
+
+TEST(SharedParts, OthersSeeABarrelInTheHandOfWhoTakesIt) {
+    Story story;
+    Story::Player& ann = story.Host("Ann", Story::Gear::Headset);
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ann.game.Do([] {
+        const Transform& rig = ZelvorPlayerController::instance->transform;
+        network->Create("Long barrel", rig.PointToWorld({-0.2f, 1.3f, 0.5f}), rig.Rotation(), OwnedBy::Room)
+            ->Get<RigidBody>()
+            ->SetKinematic(true);
+    });
+    const auto place = [] { return FindByName("Long barrel(Clone)")->transform.Position(); };
+    ASSERT_TRUE(
+        ann.Plays("wait 0.3 \n reach \"Long barrel\" left \n tap LeftGrip \n wait 0.2 \n hand left "
+                  "-0.2,0.2,0.5 \n wait 0.6"));
+    const Vector3 held = ann.Ask(place);
+    EXPECT_GT(held.y, 1.6f);
+    EXPECT_LT(Distance(bob.Ask(place), held), 0.1f);
 }
 
 TEST(SharedBlades, ClashAndRest) {
