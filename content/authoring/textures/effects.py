@@ -62,6 +62,7 @@ def save(name, cover, light=1.0):
 ROUND = ramp(1, 0.8, RADIUS)
 
 save("glow", (np.exp(-RADIUS ** 2 * 30) * 0.7 + np.exp(-RADIUS * 4.5) * 0.3) * ramp(1, 0.4, RADIUS))
+save("shade", ramp(1, 0.15, RADIUS) ** 1.5)
 save("spark", ramp(1, 0, RADIUS) ** 1.5)
 save("ring", ramp(0.45, 0.86, RADIUS) ** 3 * ramp(0.97, 0.86, RADIUS) * np.clip(0.75 + rays(1, 8, 40) * 0.15, 0, 1))
 save("flash", np.clip(ramp(1, 0, RADIUS / (0.3 + 0.66 * np.abs(np.cos(ANGLE * 2.5)) ** 7 * (0.85 + rays(2, 1, 4) * 0.08)
