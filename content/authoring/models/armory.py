@@ -5,8 +5,8 @@ import math
 from mathutils import Vector
 
 from framing import Building, cut_corners, girder, storeys
-from hard_export import export
 from shapes import rings_to_mesh
+from stencils import Stencils
 
 TOWER = (0, -1.35)
 
@@ -39,8 +39,6 @@ def hall(m):
     m.box((.9, .9, .16), (0, .12, 2.62), "graphite", top=(.9, .9))
     m.vent((.62, .08, .62), (0, .12, 2.70), (90, 0, 0), 4)
     m.frame("back", (0, 1.1), (1.8, 1.3), cut=.2)
-    m.number("back", (0, 1.2), .5, "14")
-    m.hazard("back", (0, .66), (1.3, .14), stripes=7)
 
 
 def door(m):
@@ -54,8 +52,6 @@ def door(m):
     m.mirrored(False)
     m.box((1.2, .34, .14), (0, 2.26, 2.12), "accent", .025, top=(.85, .8))
     m.plate([(2.2, -.2), (2.2, .22), (2.4, .22), (2.95, .0), (2.95, -.2)], 1.9, paint="graphite")
-    m.hazard("top", (0, 2.68), (1.6, .22), stripes=7)
-    m.number("front", (0, 2.40), .20, "14")
     m.bolts("front", [(x, z) for x in (-1.4, 1.4) for z in (.45, 1.2)], .035)
 
 
@@ -102,7 +98,12 @@ def armory():
     door(m)
     tower(m)
     dish(m)
-    return m
+    stencils = Stencils(m)
+    stencils.number("back", (0, 1.2), .5, "14")
+    stencils.hazard("back", (0, .66), (1.3, .14), ("graphite", None), 7)
+    stencils.hazard("top", (0, 2.68), (1.6, .22), stripes=7)
+    stencils.number("front", (0, 2.40), .20, "14")
+    return stencils
 
 
-export(armory(), has_levels=True)
+armory().export(has_levels=True)

@@ -4,6 +4,7 @@ from framing import cut_corners
 from hard_export import export
 from machinery import Machine
 from shapes import rings_to_mesh
+from stencils import Stencils
 from works import Works
 
 
@@ -25,9 +26,10 @@ def cabin():
     m.box((1.6, .5, .5), (1.35, 0, 3.4), "graphite")
     m.tube(.45, .5, (-1.4, 0, 3.5), "grey", "z", 10)
     m.strut((-2.9, -.8, 3.2), (-2.9, -.8, 6), .03)
+    stencils = Stencils(m)
     for side in ("left", "right"):
-        m.number(side, (0, 2.1), .7, "12")
-    return m
+        stencils.number(side, (0, 2.1), .7, "12")
+    return stencils
 
 
 def floodlight():
@@ -88,10 +90,11 @@ def rampart():
     m.mirrored(False)
     m.box((2.6, .36, .08), (0, -.02, 1.16), "accent")
     m.lamp((1.2, .08, .07), (0, .5, .76), (25, 0, 0))
-    m.hazard("front", (0, .36), (2.4, .2), stripes=11)
     m.frame("back", (0, .48), (2.8, .6), cut=.1)
-    m.number("back", (-1, .48), .3, "3")
-    return m
+    stencils = Stencils(m)
+    stencils.hazard("front", (0, .36), (2.4, .2), ("graphite", None), 11)
+    stencils.number("back", (-1, .48), .3, "3")
+    return stencils
 
 
 def ramp_plate():
@@ -102,12 +105,15 @@ def ramp_plate():
     m.box((.5, 3.96, 1.5), (3.9, 0, -.5), "shell", .08)
     m.box((.14, 1.2, .04), (3.9, 0, .26), "glow", 0)
     m.mirrored(False)
+    stencils = Stencils(m)
     for side in (-1, 1):
-        m.mark("top", [(0, .9), (side * 1.3, -.3), (side * 1.3, -.9), (0, .3)], "shell")
+        stencils.mark("top", [(0, .9), (side * 1.3, -.3), (side * 1.3, -.9), (0, .3)], "shell")
         for y in range(-3, 4):
-            m.patch("top", (side * 2.6, y / 2), (1.4, .12))
-    return m
+            stencils.patch("top", (side * 2.6, y / 2), (1.4, .12))
+    return stencils
 
 
-for make in (cabin, floodlight, awning, catwalk, rampart, ramp_plate):
-    export(make(), has_levels=make in (cabin, rampart))
+for make in (floodlight, awning, catwalk):
+    export(make())
+for make in (cabin, rampart, ramp_plate):
+    make().export(has_levels=make != ramp_plate)

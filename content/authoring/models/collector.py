@@ -4,10 +4,11 @@ import random
 
 from framing import cut_corners, storeys
 from glb import write_glb
-from hard_export import export, skinned
+from hard_export import export
 from kit import Model
 from machinery import SIDES, Machine, circle, moved
 from puppet import Puppet, keyed, wave
+from stencils import Stencils
 
 WHEEL, AXLES = .42, (.95, -.05, -1.05)
 ARM, DRUM = (0, .9, .95), (0, 2.0, .62)
@@ -46,9 +47,6 @@ def body(m):
     m.mirrored(False)
     m.box((1.3, .2, .1), (0, -1.53, 1.64), "accent")
     m.patch("top", (0, LOAD[1]), (1.0, 1.1), "graphite")
-    m.hazard("back", (0, 1.38), (1.0, .12), ("graphite", "caution"), 8)
-    for side in ("left", "right"):
-        m.number(side, (LOAD[1], 1.35), .2, "16")
 
 
 def cutter(m):
@@ -58,7 +56,6 @@ def cutter(m):
     m.joint(.11, .14, moved(DRUM, .58))
     m.mirrored(False)
     m.plate([(1.6, .92), (1.66, 1.08), (2.05, 1.06), (2.3, .9), (2.02, .98)], 1.04, paint="grey")
-    m.hazard("top", (0, 1.86), (.9, .2), ("graphite", "caution"))
     m.part("Drum", DRUM, "Arm")
     m.tube(.22, 1.0, DRUM, "grey", "x", 10)
     for row in range(5):
@@ -79,7 +76,12 @@ def collector():
             m.part(f"Wheel{number}{side}", (.84, y, WHEEL), "Chassis", flip)
             wheel(m, (.84, y, WHEEL))
     m.spot("Load", LOAD, "Body")
-    return m
+    stencils = Stencils(m)
+    stencils.hazard("back", (0, 1.38), (1.0, .12), ("graphite", "caution"), 8)
+    stencils.hazard("top", (0, 1.86), (.9, .2), ("graphite", "caution"))
+    for side in ("left", "right"):
+        stencils.number(side, (LOAD[1], 1.35), .2, "16")
+    return stencils
 
 
 def load():
@@ -121,7 +123,7 @@ def death(miner, t):
             miner.turn(f"Wheel{number}{side}", "y", sign * (14 + 7 * number) * sag)
 
 
-puppet = Puppet(skinned(collector()))
+puppet = Puppet(collector().skinned())
 puppet.record("idle", 48, lambda t: puppet.turn("Arm", "x", -4 + wave(t)))
 puppet.record("walk", 24, lambda t: drive(puppet, t))
 puppet.record("gather", 48, lambda t: gather(puppet, t))

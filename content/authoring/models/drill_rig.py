@@ -6,6 +6,7 @@ from framing import around, girder
 from hard_export import export
 from polar import PolarBuilding
 from shapes import rings_to_mesh
+from stencils import Stencils
 
 DECK, CROWN = 3.6, 20
 
@@ -34,8 +35,6 @@ def rig():
     m.tube(1.89, .14, (0, 0, 6.35), "cool glow", "z", bevel=0)
     m.lathe([(1.95, 6.7), (1.95, 9.3), (1.4, 10.1)], paint="polar white", axis="z")
     m.tube(1.99, .6, (0, 0, 8.8), "accent", "z", bevel=0)
-    for side in ("front", "back"):
-        m.raised_number(side, (0, 7.6), 1.1, "03", 1.92, is_round=True)
     m.tube(.42, CROWN - DECK, (0, 0, (CROWN + DECK) / 2), "steel", "z", 10)
     m.box((4.2, 4.2, .2), (0, 0, 12.8), "graphite")
     m.box((2.8, 2.8, 1.4), (0, 0, CROWN + .5), "polar white")
@@ -43,7 +42,10 @@ def rig():
     m.strut((0, 0, CROWN), (0, 0, CROWN + 3), .06, "graphite", 5)
     m.tube(.16, .3, (0, 0, CROWN + 3), "glow", "z", 6)
     m.hose([(-1.8, 0, 7), (-4, 0, 5.6), (-5.8, .4, 2.4), (-6.6, 1, .2), (-8, 3, 0), (-6, 8, -.1), (-8, 10, -.8)], .16, "yellow", rib=.04)
-    return m
+    stencils = Stencils(m)
+    for side in ("front", "back"):
+        stencils.number(side, (0, 7.6), 1.1, "03")
+    return stencils
 
 
 def auger():
@@ -55,5 +57,5 @@ def auger():
     return m
 
 
-export(rig())
+rig().export()
 export(auger())

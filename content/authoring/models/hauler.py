@@ -1,7 +1,6 @@
 """A mining truck, left where it stood when the swarm came."""
 
-from hard_export import export
-from machinery import surface
+from stencils import Stencils
 from works import Works
 
 WHEEL = 1.15
@@ -33,16 +32,17 @@ def hauler():
     m.box((2.3, 2.4, 1.5), (0, 3.05, 1.9), "yellow", .12)
     m.vent((1.7, .16, .9), (0, 4.28, 1.95))
     m.box((4.2, .4, .5), (0, 4.3, .95), "graphite")
-    m.hazard("front", (0, .95), (3.8, .3), ("graphite", "yellow"), 12)
     m.box((2, 1.9, 1.7), (-.9, 2.75, 3.5), "shell", .16, top=(.92, .85))
     m.box((1.66, 1.82, .7), (-.9, 2.76, 3.78), "glass", .04, top=(.97, .93))
     m.box((1.98, 1.3, .6), (-.9, 2.76, 3.78), "glass", .04, top=(.97, .93))
     m.railing([(.3, 3.6, 2.6), (2.2, 3.6, 2.6), (2.2, 1.8, 2.6)], "graphite")
     m.tube(.16, 2, (1, 2, 3.5), "steel", "z", 8)
-    m.number(surface((-.9, 3.7, 3.05), (0, 0, 180)), (0, 0), .4, "31")
     for number, (x, y) in enumerate([(-.8, 0), (.9, -.3), (0, -1.6), (-.9, -2.7), (.9, -2.6)]):
         m.rock((2.1, 2.2, 2.6), (x, y, 4.1), number, "canvas", 16)
-    return m
+    stencils = Stencils(m)
+    stencils.hazard("front", (0, .95), (3.8, .3), ("graphite", "yellow"), 12)
+    stencils.number("front", (-.9, 3.05), .4, "31")
+    return stencils
 
 
-export(hauler(), has_levels=True)
+hauler().export(has_levels=True)

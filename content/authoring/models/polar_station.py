@@ -3,6 +3,7 @@
 from framing import around
 from hard_export import export
 from polar import PolarBuilding
+from stencils import Stencils
 
 FLOOR, MIDDLE = 2.7, 4.2
 
@@ -41,8 +42,6 @@ def porch(m):
     m.box((1.05, .1, 1.95), (.85, 6.5, FLOOR + 1.15), "hull")
     m.box((.6, .06, .6), (.85, 6.56, MIDDLE + .15), "glow", 0)
     m.lamp((.8, .2, .1), (.85, 6.55, FLOOR + 2.5))
-    m.raised_number("front", (-1, MIDDLE + .1), 1, "07", 6.4)
-    m.hazard("front", (-1, MIDDLE - .75), (1.4, .22), ("graphite", "yellow"))
     m.box((4.4, 1.8, .18), (0, 7.2, FLOOR - .05), "grey")
     m.railing((2.15, 6.4, FLOOR), (2.15, 8, FLOOR), (-2.2, 8, FLOOR), (-6, 8, 0))
     for step in range(10):
@@ -66,7 +65,10 @@ def station():
     m = PolarBuilding("polar_station", .04)
     for build in (cabin, stilts, porch, roof):
         build(m)
-    return m
+    stencils = Stencils(m)
+    stencils.number("front", (-1, MIDDLE + .1), 1, "07")
+    stencils.hazard("front", (-1, MIDDLE - .75), (1.4, .22), ("graphite", "yellow"))
+    return stencils
 
 
 def light_tower():
@@ -89,5 +91,5 @@ def light_tower():
     return m
 
 
-export(station(), has_levels=True)
+station().export(has_levels=True)
 export(light_tower())

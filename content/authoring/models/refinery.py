@@ -2,6 +2,7 @@
 
 from framing import around
 from hard_export import export
+from stencils import Stencils
 from works import Works
 
 
@@ -21,12 +22,13 @@ def storage_tank():
     m.pipe([(1.2, 4.2, 1.5), (1.2, 5.4, 1.5), (1.2, 5.4, -.6)], .3)
     m.box((1.2, .5, 1.5), (-.8, 4.45, 1.5), "graphite")
     m.lamp((.7, .1, .14), (-.8, 4.72, 1.95))
-    m.number("front", (0, 3.6), 1.3, "04")
     steps = [around(4.95, 75 + step * 11, .6 + step * .72) for step in range(10)]
     m.railing([around(5.3, 75 + step * 11, .6 + step * .72) for step in range(10)])
     for a, b in zip(steps, steps[1:]):
         m.bar(a, b, .42)
-    return m
+    stencils = Stencils(m)
+    stencils.number("front", (0, 3.6), 1.3, "04")
+    return stencils
 
 
 def still(m, at, radius, height, galleries):
@@ -74,5 +76,6 @@ def pipe_rack():
     return m
 
 
-for make in (storage_tank, stills, pipe_rack):
+storage_tank().export(has_levels=True)
+for make in (stills, pipe_rack):
     export(make(), has_levels=True)

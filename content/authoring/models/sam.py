@@ -5,7 +5,7 @@ import math
 from mathutils import Euler
 
 from framing import Building, around, cut_corners
-from hard_export import export
+from stencils import Stencils
 
 AXLE = 1.42
 
@@ -58,20 +58,21 @@ def boxes(m):
     m.box((.46, .20, .10), (0, -.02, AXLE + .26), "grey")
     m.spot("Muzzle.L", (-middle[0], 1.1, middle[1]), "Pitch")
     m.spot("Muzzle.R", (middle[0], 1.1, middle[1]), "Pitch")
+    stencils = Stencils(m)
     for side, x in (("left", -middle[0]), ("right", middle[0])):
-        m.number(side, (-.34, AXLE + .27), .13, "06")
-        m.hazard(side, (-.17, AXLE - .19), (.6, .07), stripes=6)
+        stencils.number(side, (-.34, AXLE + .27), .13, "06")
+        stencils.hazard(side, (-.17, AXLE - .19), (.6, .07), stripes=6)
         m.bolts(side, [(.12, AXLE + .34), (.12, AXLE + .02)], .015)
         m.frame("top", (x, -.18), (.30, .56), cut=.05)
         m.bolts("top", [(x + u, y) for u in (-.17, .17) for y in (-.49, .15)], .014)
+    return stencils
 
 
 def sam():
     m = Building("sam", fine=.015)
     stand(m)
     mount(m)
-    boxes(m)
-    return m
+    return boxes(m)
 
 
-export(sam(), has_levels=True)
+sam().export(has_levels=True)

@@ -1,7 +1,7 @@
 """The bunker that players build and stand in: breast-high walls under a heavy roof. "Door" sinks into the ground."""
 
 from framing import Building, around, cut_corners, storeys
-from hard_export import export
+from stencils import Stencils
 
 
 def breastwork(m, angle):
@@ -37,7 +37,6 @@ def roof(m):
     m.strut((-1.3, -1.3, 2.9), (-1.3, -1.3, 3.8), .02, "graphite", 6)
     m.tube(.12, .12, (-1.3, -1.3, 3.0), "graphite", "z", 8)
     m.tube(.4, .05, (0, 0, 2.31), "glow", "z", 8, .01)
-    m.number("top", (-1.15, 1.2), .36, "04")
 
 
 def door(m):
@@ -46,7 +45,6 @@ def door(m):
     for x in (-1.06, 0, 1.06):
         m.box((.98, .40, .62), (x, -2, .52), "grey")
     m.box((3.1, .36, .18), (0, -2, 1.0), "shell", .015)
-    m.hazard("back", (0, 1.0), (2.9, .12), stripes=12)
 
 
 def shelter():
@@ -58,10 +56,13 @@ def shelter():
         corner(m, angle)
     roof(m)
     door(m)
+    stencils = Stencils(m)
+    stencils.number("top", (-1.15, 1.2), .36, "04")
+    stencils.hazard("back", (0, 1.0), (2.9, .12), ("graphite", None), 12)
     for side in ("front", "left", "right"):
-        m.number(side, (0, .66), .30, "04")
+        stencils.number(side, (0, .66), .30, "04")
         m.bolts(side, [(x + u, z) for x in (-1.06, 1.06) for u in (-.34, .34) for z in (.44, .9)], .028)
-    return m
+    return stencils
 
 
-export(shelter(), has_levels=True)
+shelter().export(has_levels=True)

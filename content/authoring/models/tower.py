@@ -3,6 +3,7 @@
 from framing import around, cut_corners, girder, storeys
 from hard_export import export
 from machinery import Machine, ring, surface
+from stencils import Stencils
 
 TOWER_DECK, BUNKER_DECK = 5.0, 3.35
 WIDTH = 3.5
@@ -73,9 +74,10 @@ def tower():
     m.lathe([(.8, -.3), (.74, .3), (.6, 1.1), (.42, 1.3)], paint="shell", axis="z", sides=8)
     m.lathe([(.4, 1.2), (.4, 4.1), (.8, 4.45)], paint="grey", axis="z", sides=8)
     ladder(m, (-2.3, -.2), (-1.86, TOWER_DECK))
+    stencils = Stencils(m)
     for side in ("front", "left", "right"):
-        m.number(side, (0, .72), .26, "09")
-    return m
+        stencils.number(side, (0, .72), .26, "09")
+    return stencils
 
 
 def bunker_tower():
@@ -87,5 +89,5 @@ def bunker_tower():
     return m
 
 
-export(tower(), has_levels=True)
+tower().export(has_levels=True)
 export(bunker_tower(), has_levels=True)

@@ -4,8 +4,8 @@ import math
 
 from mathutils import Euler, Vector
 
-from hard_export import export
 from kit import Model
+from stencils import Stencils
 
 
 def turret():
@@ -67,15 +67,16 @@ def turret():
     m.tube(.046, .06, (0, .355, 1.46), "shell", sides=14)
     m.tube(.033, .07, (0, .358, 1.46), "glow", sides=12, bevel=.004)
     m.strut((-.16, -.30, 1.36), (-.19, -.38, 1.86), .008, "graphite", 6)
+    stencils = Stencils(m)
     for side in ("left", "right"):
-        m.line(side, [(-.30, .96), (-.24, .96), (-.20, .90), (.16, .90)])
-        m.bolts(side, [(-.30, 1.10), (.24, 1.02), (-.20, .80), (.14, .80)], .013)
-        m.hazard(side, (-.02, .83), (.22, .045), stripes=5)
-        m.number(side, (-.02, 1.13), .10, "3")
+        stencils.line(side, [(-.30, .96), (-.24, .96), (-.20, .90), (.16, .90)], .012)
+        stencils.bolts(side, [(-.30, 1.10), (.24, 1.02), (-.20, .80), (.14, .80)], .013)
+        stencils.hazard(side, (-.02, .83), (.22, .045), stripes=5)
+        stencils.number(side, (-.02, 1.13), .10, "3")
     m.line("top", [(-.2, -.12), (.2, -.12)])
     m.line("top", [(-.2, .08), (-.08, .08), (-.08, .2)])
     m.bolts("top", [(-.15, -.30), (.15, -.30), (-.15, .14), (.15, .14)], .012)
-    return m
+    return stencils
 
 
-export(turret(), has_levels=True)
+turret().export(has_levels=True)

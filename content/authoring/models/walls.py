@@ -4,6 +4,7 @@ import math
 
 from framing import Building
 from hard_export import export
+from stencils import Stencils
 
 
 def posts(m):
@@ -34,18 +35,19 @@ def wall():
     rib = [(.66, -.4), (.66, .2), (.50, .9), (.36, 2.8), (.2, 3.08)]
     m.plate(rib + [(-y, z) for y, z in reversed(rib)], .36, paint="grey", slope=.06, rim=.05, bevel=.015)
     m.box((.13, .80, .22), (0, 0, 2.5), "glow", 0, top=(1, .96))
+    stencils = Stencils(m)
     for side in ("front", "back"):
-        m.number(side, (1.2, 2.6), .30, "12")
+        stencils.number(side, (1.2, 2.6), .30, "12")
         m.bolts(side, [(0, z) for z in (1.1, 1.55, 2.0)], .035)
         for x in (-.93, .93):
-            m.hazard(side, (x, .46), (1.2, .22), stripes=5)
+            stencils.hazard(side, (x, .46), (1.2, .22), stripes=5)
             m.bolts(side, [(x + u, z) for u in (-.58, .58) for z in (.98, 1.72)], .03)
             m.patch(side, (x * .9, 1.86), (.34, .44), "shell dim", math.copysign(.12, -x))
             m.patch(side, (x * 1.2, 1.12), (.34, .44), "shell dim", math.copysign(.12, -x))
     for side in ("left", "right"):
         m.frame(side, (0, 1.7), (.4, 1.4), paint="grey", cut=.08)
-        m.hazard(side, (0, .42), (.8, .2), stripes=4)
-    return m
+        stencils.hazard(side, (0, .42), (.8, .2), stripes=4)
+    return stencils
 
 
 def pylons():
@@ -61,5 +63,5 @@ def pylons():
     return m
 
 
-export(wall(), has_levels=True)
+wall().export(has_levels=True)
 export(pylons(), has_levels=True)

@@ -4,13 +4,11 @@ import math
 
 from framing import Building, arc, cut_corners, girder, storeys
 from glb import write_glb
-from hard_export import skinned
 from puppet import Puppet
+from stencils import Stencils
 
 HUB = (0, 0, 4.45)
 COILS = 12
-# Of the ramp.
-SLOPE = math.atan2(1.32, 2.25)
 
 
 def on_ring(radius, degrees, y=0.0):
@@ -27,16 +25,6 @@ def dais(m):
     for side in (1, -1):
         girder(m, (1.28, side * 3.05, .365), (1.28, side * 1.2, 1.46), (.10, .05), "glow", 0)
     m.mirrored(False)
-    # Who comes back stands right before these, where painted ones would be a blur.
-    for side in (1, -1):
-        def inlay(outline, y):
-            m.plate([(x, side * v) for x, v in outline], .05, (0, side * y, .04 + (3.2 - y) * math.tan(SLOPE)), "shell", "z", 0,
-                    (-side * math.degrees(SLOPE), 0, 0))
-        for y in (1.3, 1.8, 2.3):
-            for x in (-.7, .7):
-                inlay([(0, -.075), (x, .25), (x, .4), (0, .075)], y)
-        for x in (-.81, -.54, -.27, 0, .27, .54, .81):
-            inlay([(x - .12, -.14), (x + .01, -.14), (x + .12, .14), (x - .01, .14)], 2.95)
 
 
 def cradle(m):
@@ -62,11 +50,6 @@ def cradle(m):
         m.tube(.42, .10, (3.1, 0, z), "graphite", "z", 10, .02)
     m.lathe([(.40, 1.52), (.52, 1.64), (.52, 1.95), (.30, 2.2)], (3.1, 0, 0), "shell", "z", 10)
     m.mirrored(False)
-    for side in ("left", "right"):
-        for y in (1, -1):
-            m.line(side, [(y * 1.25, .62), (y * 2.3, .62)])
-            m.bolts(side, [(y * 1.5, .42), (y * 2.2, .42), (y * .78, 3.3)], .05)
-            m.number(side, (y * 1.42, 1.18), .40, "01")
 
 
 def ring(m):
@@ -78,10 +61,6 @@ def ring(m):
     for start in (0, 45, 90):
         arc(m, armour, start + 5, start + 40, 5, HUB, "shell", .04)
         arc(m, [(4.0, -.33), (4.11, -.27), (4.11, .27), (4.0, .33)], start + 9, start + 36, 4, HUB, "accent", .015)
-    for side in ("front", "back"):
-        for middle in (-67.5, -22.5, 22.5, 67.5):
-            m.line(side, [on_ring(r, middle)[::2] for r in (3.47, 3.79)])
-            m.bolts(side, [on_ring(3.63, middle + a)[::2] for a in (-14.5, -3, 3, 14.5)], .05)
     for angle in (45, 90):
         clamp(m, angle, 4.3)
     m.mirrored(False)
@@ -109,6 +88,24 @@ def rotor(m):
         m.box((.14, .26, .10), on_ring(2.71, angle), "glow", 0, (0, angle, 0))
 
 
+def signs(m):
+    stencils = Stencils(m)
+    for side in (1, -1):
+        stencils.hazard("top", (0, side * 2.95), (1.9, .26), stripes=7)
+        for y in (1.3, 1.8, 2.3):
+            stencils.line("top", [(-.7, side * (y + .28)), (0, side * y), (.7, side * (y + .28))], .13, "shell")
+    for side in ("left", "right"):
+        for y in (1, -1):
+            stencils.number(side, (y * 1.42, 1.18), .40, "01")
+            stencils.line(side, [(y * 1.25, .62), (y * 2.3, .62)], .03)
+            stencils.bolts(side, [(y * 1.5, .42), (y * 2.2, .42), (y * .78, 3.3)], .045)
+    for side in ("front", "back"):
+        for middle in (-67.5, -22.5, 22.5, 67.5):
+            stencils.line(side, [on_ring(r, middle)[::2] for r in (3.47, 3.79)], .03)
+            stencils.bolts(side, [on_ring(3.63, middle + a)[::2] for a in (-14.5, -3, 3, 14.5)], .045)
+    return stencils
+
+
 def warp_gate():
     m = Building("warp_gate", fine=.04)
     m.part("Frame")
@@ -116,9 +113,9 @@ def warp_gate():
     cradle(m)
     ring(m)
     rotor(m)
-    return m
+    return signs(m)
 
 
-puppet = Puppet(skinned(warp_gate()))
+puppet = Puppet(warp_gate().skinned())
 puppet.record("turn", 480, lambda t: puppet.turn("Rotor", "y", t * 360))
 write_glb("warp_gate")

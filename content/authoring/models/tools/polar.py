@@ -56,19 +56,6 @@ class PolarBuilding(Building):
                 self.strut(high[side], high[side - 1], thick * .7, paint, 4)
                 self.strut(low[side - storey % 2], high[side - 1 + storey % 2], thick * .55, paint, 4)
 
-    def raised_number(self, side, at, height, text, out, is_round=False):
-        """A number of thin plates, on walls so large that their texture would blur it: "front" or "back", so far
-        out from the middle."""
-        first, way = len(self.marks), -1 if side == "back" else 1
-        self.number(side, at, height, text)
-        for _, corners, paint in self.marks[first:]:
-            (left, low), (right, high) = map(min, zip(*corners)), map(max, zip(*corners))
-            middle = (left + right) / 2
-            turn = math.asin(middle / out) if is_round else 0
-            self.box((right - left, .1, high - low), (middle, way * out * math.cos(turn), (low + high) / 2), paint, 0,
-                     (0, 0, -way * math.degrees(turn)))
-        del self.marks[first:]
-
     def icicles(self, a, b, count, longest, down=(0, 0, -1)):
         dice, a, b = random.Random(count), Vector(a), Vector(b)
         for _ in range(count):
