@@ -5,15 +5,16 @@ from things import as_text
 from waves import Wave, waves_of_map
 
 RUNNER, LEAPER, FLYER, SPITTER = "BugModel2AI", "BugModel2AIL2", "Insect", "Arthromahre"
-ROOMS = [Wave("Stirrings", [RUNNER], 13, 1.4, damage=-.68),
-         Wave("The pack", [RUNNER], 26, 1.4, damage=-.68),
-         Wave("Wings", [RUNNER, FLYER], 26, 1.4, damage=-.68),
-         Wave("Leapers", [RUNNER, LEAPER], 31, 1.4, damage=-.68),
-         Wave("Spit", [RUNNER, RUNNER, SPITTER], 31, 1.4, damage=-.68),
-         Wave("Bombs", [RUNNER, LEAPER, "BugBomb"], 34, 1.4, damage=-.68),
-         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 34, 1.4, damage=-.68),
-         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 34, 1.4, damage=-.68),
-         Wave("The last watch", [RUNNER, RUNNER, FLYER], 34, 1.4, damage=-.75),
+ROOMS = [Wave("Stirrings", [RUNNER], 14, 1, damage=-.6),
+         Wave("The pack", [RUNNER], 34, 1, damage=-.4),
+         Wave("Wings", [RUNNER, FLYER], 32, 1.1, damage=-.4),
+         Wave("Leapers", [RUNNER, LEAPER], 32, 1.2, damage=-.5),
+         Wave("Spit", [RUNNER, RUNNER, SPITTER], 32, 1.3, damage=-.5),
+         # What bursts hurts too much to come often.
+         Wave("Bombs", [RUNNER, RUNNER, RUNNER, LEAPER, LEAPER, "BugBomb"], 32, 1.3, damage=-.5),
+         Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 32, 1.4, damage=-.6),
+         Wave("The crew's end", [LEAPER, SPITTER, FLYER], 32, 1.4, damage=-.6),
+         Wave("The last watch", [RUNNER, RUNNER, FLYER], 34, 1.4, damage=-.6),
          Wave("The keeper", [RUNNER, LEAPER], 14, 2, bosses=["ArthromahreBoss"], damage=-.75)]
 
 

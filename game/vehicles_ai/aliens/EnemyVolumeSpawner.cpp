@@ -47,15 +47,30 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
 
     WaveManager& director = *match.waveManager;
     director.ResetEnemyCounters();
-    director.attackGroups = {{.name = "Wave1", .spawnPoint = spawnPoints}};
     // Not `SetWavesTarget`: this player's death is not to lose the match.
     director.target = (*intruder)->object;
     director.SetGameSpawning();
-    Wave wave = waves.front();
-    wave.enemiesToSpawn *= ++timesSprung;
-    wave.secondsBetweenEnemies /= static_cast<float>(timesSprung);
-    director.Start(director.SpawnWave(wave));
+    ++timesSprung;
+    BurstOut(director);
     quietSeconds = 0;
+}
+
+void EnemyVolumeSpawner::BurstOut(WaveManager& director) const {
+    director.attackGroups.clear();
+    for (const Ref<SceneObject>& point : spawnPoints)
+        director.attackGroups.push_back({.name = point->Name(), .spawnPoint = {point}});
+    const int lairs = static_cast<int>(spawnPoints.size());
+    for (int lair = 0; lair < lairs; ++lair) {
+        Wave wave = waves.front();
+        wave.mainAttackOverride = true;
+        wave.mainAttackIndex = lair;
+        wave.mainAttackRatio = 1;
+        wave.enemiesToSpawn = (wave.enemiesToSpawn * timesSprung + lair) / lairs;
+        wave.secondsBetweenEnemies *= static_cast<float>(lairs) / static_cast<float>(timesSprung);
+        if (lair > 0)
+            wave.bossesToSpawn = 0;
+        director.Start(director.SpawnWave(wave));
+    }
 }
 
 bool EnemyVolumeSpawner::IsDueAgain() {

@@ -5,6 +5,8 @@
 #include "engine/objects/SceneObject.h"
 #include "game/match/waves/Wave.h"
 
+class WaveManager;
+
 /// An ambush: the first time that a player stands in its box, the master lets its first wave loose. Its
 /// object needs a network view, by which every later master knows that it has been sprung.
 class EnemyVolumeSpawner : public Component {
@@ -27,6 +29,8 @@ private:
     void OnFirstFrame() override;
 
     void CheckPlayerInVolume();
+    /// One out of each lair at a time, or a player could shoot them one by one.
+    void BurstOut(WaveManager& director) const;
     /// Once it has been sprung.
     bool IsDueAgain();
     void NetworkSprung() { spawning = true; }
