@@ -88,13 +88,18 @@ bool IsLurking(const Ref<SceneObject>& enemy) {
 }
 
 Routine Stalk(ScriptedPlayer& player) {
+    constexpr float NoStep = 0.3f;
     const Clock& clock = Game::Current()->clock;
+    const Vector3 start = Senses::Feet();
     const Ref<SceneObject> enemy = Thing("enemy").Object();
     for (const double end = clock.RealNow() + 2; IsLurking(enemy) && !clock.HasReachedReal(end);) {
         player.StepToward(enemy->transform.Position());
         co_await NextFrame();
     }
     player.Stride(false);
+    // A pillar can pin who walks close by it.
+    if (IsLurking(enemy) && Distance(start, Senses::Feet()) < NoStep)
+        co_await player.JumpOff(enemy->transform.Position());
 }
 
 Ref<SceneObject> ChooseTarget(const ScriptedPlayer& player) {

@@ -64,22 +64,6 @@ Ref<SceneObject> Straggler(const Duty& duty) {
                                                                                             : nullptr;
 }
 
-/// More or less at it, out of a corner or off a rock from which no way leads.
-Routine JumpOff(ScriptedPlayer& player, Vector3 goal) {
-    constexpr float AJump = 0.8f, AnyWay = 80;
-    const Clock& clock = Game::Current()->clock;
-    const Vector3 way =
-        Quaternion::Euler(0, player.luck.Float(-AnyWay, AnyWay), 0) * (goal - Senses::Feet()).Flat();
-    player.body->Push(Key::Space, 1);
-    for (const double end = clock.RealNow() + AJump; !clock.HasReachedReal(end) && !IsDown();) {
-        player.TurnToward(Senses::Eyes().Position() + way);
-        player.Stride(true);
-        co_await NextFrame();
-    }
-    player.Stride(false);
-    player.body->Push(Key::Space, 0);
-}
-
 /// Runs toward it for a moment.
 Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
     constexpr float AMoment = 0.4f, Nowhere = 0.6f;
@@ -96,7 +80,7 @@ Routine RunOn(ScriptedPlayer& player, Vector3 goal, float nearness) {
     player.body->Push(Key::LeftShift, 0);
     co_await NextFrame();
     if (Distance(start, Senses::Feet()) < Nowhere && (goal - start).Flat().Length() > nearness)
-        co_await JumpOff(player, goal);
+        co_await player.JumpOff(goal);
 }
 
 /// Goes to look for it, and shoots from where it can't get on.

@@ -12,6 +12,7 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/NumberText.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -174,6 +175,22 @@ Routine ScriptedPlayer::WalkTo(Thing thing, float nearness) {
     });
     Stride(false);
     co_await NextFrame();
+}
+
+Routine ScriptedPlayer::JumpOff(Vector3 goal) {
+    constexpr float AJump = 0.8f, AnyWay = 80;
+    const Clock& clock = Game::Current()->clock;
+    const Vector3 way = Quaternion::Euler(0, luck.Float(-AnyWay, AnyWay), 0) * (goal - Senses::Feet()).Flat();
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (body->gear == Gear::Mouse)
+        body->Push(Key::Space, 1);
+    for (const double end = clock.RealNow() + AJump; rig && !rig->IsDead() && !clock.HasReachedReal(end);) {
+        TurnToward(Senses::Eyes().Position() + way);
+        Stride(true);
+        co_await NextFrame();
+    }
+    Stride(false);
+    body->Push(Key::Space, 0);
 }
 
 Routine ScriptedPlayer::ReachFor(Thing thing, std::optional<Side> side) {

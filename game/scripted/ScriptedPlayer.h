@@ -67,6 +67,8 @@ public:
     Routine PressControl(std::string name, std::optional<Side> half = {});
     /// Around what is in the way, as far as the ground knows a way.
     Routine WalkTo(Thing thing, float nearness = 1.5f);
+    /// More or less toward it, out of a corner or off a rock from which no way leads.
+    Routine JumpOff(Vector3 goal);
     /// With a headset only.
     Routine ReachFor(Thing thing, std::optional<Side> side = {});
     Routine Glide(BodyPart part, ScriptedBody::Pose goal, float seconds = 0);
