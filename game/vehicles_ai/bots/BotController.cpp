@@ -145,8 +145,13 @@ void BotController::BotDied() {
 }
 
 float BotController::Rest() const {
-    const bool holdsGates = AppSettings::instance->gameType == GameType::Supremacy;
-    return HelpsPeople() ? 0 : Skill().restSeconds * (holdsGates ? 0.5f : 1);
+    // Gates are lost while nobody holds them, and without sides all others are one's rivals.
+    constexpr float WithGates = 0.75f, WithoutSides = 1.5f;
+    const GameType mode = AppSettings::instance->gameType;
+    const float share = mode == GameType::Supremacy    ? WithGates
+                        : mode == GameType::DeathMatch ? WithoutSides
+                                                       : 1;
+    return HelpsPeople() ? 0 : Skill().restSeconds * share;
 }
 
 bool BotController::MayRespawn() const {

@@ -22,8 +22,7 @@ struct BotInfo {
         float spread = 1.6f;
         /// Times the minerals that a player gets, and times as often a unit for them.
         float income = 1;
-        /// It comes back so much later than a person would, unless it fights beside people. Where gates have
-        /// to be held, half of that.
+        /// It comes back about so much later than a person would, unless it fights beside people.
         float restSeconds = 0;
         /// Where players fight each other and the map has no number of its own.
         int health = 100;
