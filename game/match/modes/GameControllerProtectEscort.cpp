@@ -134,16 +134,16 @@ void GameControllerProtect::CountPayloadDown() {
     constexpr int LastStageToLeaveEarly = 2;
     if (!payload)
         return;
+    const bool isCarriedOff =
+        isAtCheckPoint && currentLevel <= LastStageToLeaveEarly &&
+        Distance(payload->transform.Position(), BaseOf(currentLevel)->transform.Position()) > CarriedOff;
     // A rest that has just ended, or is none for the aliens, ends with a full clock.
-    const bool isRestOver = isAtCheckPoint && checkPointTimer <= FrameTime();
-    if (IsPayloadCounting() && !isRestOver) {
-        if ((payload->countDownTimer -= FrameTime()) <= 0)
-            payload->Explode();
-        return;
-    }
-    payload->countDownTimer = payload->stageTimer;
-    if (currentLevel <= LastStageToLeaveEarly &&
-        Distance(payload->transform.Position(), BaseOf(currentLevel)->transform.Position()) > CarriedOff)
+    const bool isRestOver = isCarriedOff || (isAtCheckPoint && checkPointTimer <= FrameTime());
+    if (!IsPayloadCounting() || isRestOver)
+        payload->countDownTimer = payload->stageTimer;
+    else if ((payload->countDownTimer -= FrameTime()) <= 0)
+        payload->Explode();
+    if (isCarriedOff)
         InvokeStageConfig();
 }
 
