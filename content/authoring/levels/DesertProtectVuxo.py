@@ -112,15 +112,20 @@ level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (5, 9))]
 # ---- The match
 
 
+# On the road to the next camp, ahead of the payload.
+AMBUSHES = [(44, -135), (2, -14), (18, 51)]
+
+
 def camp_at(number, turn, start, deposits, dens, waves):
     return level.stage(level.base(CAMPS[number], turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
-                       groups=[level.attack_group(name, DENS[name][0][-1], spread=2) for name in dens], waves=waves,
+                       groups=[level.attack_group(name, DENS[name][0][-1], spread=2) for name in dens]
+                       + [level.attack_group("Ambush", at, spread=2) for at in AMBUSHES[number:number + 1]], waves=waves,
                        drops=[(start[0] + 3, start[1] + aside) for aside in (-3, 0, 3)])
 
 
 camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Ledge"], [
     # They follow the payload past the next two camps.
-    Wave("Eyes in the dark", [RUNNER, RUNNER, LEAPER], 30, 2.2, group=0, share=1, damage=-.4),
+    Wave("Eyes in the dark", [RUNNER, RUNNER, RUNNER, LEAPER], 25, 2.8, group=0, share=1, damage=-.55),
     Wave("Lanterns", [RUNNER, BOMB], 16, 1, group=0, share=.8, damage=-.2)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
     Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
