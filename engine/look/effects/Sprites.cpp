@@ -80,7 +80,7 @@ void Sprites::Add(const Particles& particles, const EffectSheet& sheet) {
         const float strength = std::max(glow, 1.0f);
         // In a haze that fills the picture several times over, each patch shows next to nothing, but the
         // processor paints it all the same.
-        if (const float area = width * (width + tail.Length()) / (distance * distance); isPlain)
+        if (const float area = width * (width + tail.Length()) / (distance * distance); isPlain && facesEye)
             colour.a *= Clamp01(2 - area / (colour.a * strength));
         if (!(colour.a * strength > Faintest))
             continue;
