@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Find.h"
+#include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerDomination.h"
 #include "game/match/modes/GameControllerProtect.h"
@@ -124,6 +125,13 @@ inline std::string CaptureOf(int gate) {
 /// Spares a story a walk that is not its point.
 inline void PutAt(Story::Player& player, Vector3 place) {
     player.game.Do([&] { ZelvorPlayerController::instance->MovePlayerToPosition(place); });
+}
+
+/// As the master: the last one can be stormed alone.
+inline void SlayAllNestsButTheMain() {
+    for (const Ref<AlienSpawner>& nest : std::vector(Overmind::instance->spawners))
+        if (nest != Overmind::instance->mainBase)
+            Slay(*nest);
 }
 
 /// No wave comes, on this peer's watch, until `ReleaseWaves`.

@@ -206,6 +206,7 @@ TEST(Together, ANewcomerGoesOnWithTheScoresOfSupremacy) {
 
 TEST(Together, ANewcomerConquersTheHive) {
     Party party("PerovskiteMountains", GameType::Conquer);
+    party.ann.game.Do(SlayAllNestsButTheMain);
     Story::Player& cid = party.LetCidJoin();
     party.ExpectAgreement([] {
         return std::to_string(Overmind::instance->spawners.size()) + " " +

@@ -207,7 +207,9 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
 TEST(Victory, ConquerEndsWithTheLastNest) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
-    ASSERT_TRUE(ann.Plays("press Start \n until shown \"1 nest remaining\""));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"nests remaining\""));
+    ann.game.Do(SlayAllNestsButTheMain);
+    ASSERT_TRUE(ann.Plays("until shown \"1 nest remaining\""));
     const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
     ASSERT_TRUE(ann.Plays(RunTo(nest, 14) + "fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
