@@ -83,7 +83,7 @@ level.stage(
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
 # The first aliens come up out of sight, soon after the start.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=12, skipVisitedSpots=True, attackGrowth=.4, upgradeToL2Cost=1200)
+modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.6, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,

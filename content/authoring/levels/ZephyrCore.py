@@ -94,7 +94,7 @@ level.stage(
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
 # The first aliens come up out of sight, soon after the start.
 scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=10, skipVisitedSpots=True, attackGrowth=.12, upgradeToL2Cost=1200)
+modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=12, skipVisitedSpots=True, attackGrowth=.12, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
