@@ -87,7 +87,7 @@ TEST(AnEvening, WithTheRealServiceFromTheMenuThroughTheLobbyIntoTheLevelAndOutAg
     EXPECT_TRUE(bob.Sees([] { return network->Room().IsMaster(); }));
 
     auto& dee = all.Add("Dee");
-    dee.Join("Ann", "sesame");
+    dee.Join("Bob", "sesame");
     ASSERT_TRUE(dee.ComesTo("DesertProtect"));
     EXPECT_TRUE(SeesAvatars(dee, 2));
     EXPECT_TRUE(SeesAvatars(bob, 2));
