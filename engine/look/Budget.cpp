@@ -7,7 +7,7 @@
 
 namespace {
 
-/// A thousand more are left to layers and to the library itself.
+/// The rest is left to layers, to the library itself, and to what still waits to be given back.
 constexpr std::size_t MostHandles = 9000;
 constexpr std::size_t MostForScenery = 7000;
 

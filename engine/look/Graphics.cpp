@@ -8,11 +8,13 @@
 
 #include <cstddef>
 #include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "engine/look/Screen.h"
 
 #define QUEUE_CONSTRUCTOR "_ZN8filament7backend18CommandBufferQueueC1Emm"
+#define HANDLES_CONSTRUCTOR "_ZN8filament12OpenGLDriver15HandleAllocatorC1ERKN5utils8HeapAreaE"
 #define JOBS_CONSTRUCTOR "_ZN5utils9JobSystemC1Emm"
 
 // The library has room for 1 MB of drawing commands a frame. It writes past the end, and crashes, when some
@@ -25,6 +27,26 @@ void MakeQueue(void* queue, std::size_t room, std::size_t whole) {
     constexpr std::size_t more = 16;
     const auto original = reinterpret_cast<decltype(&MakeQueue)>(dlsym(RTLD_NEXT, QUEUE_CONSTRUCTOR));
     original(queue, room * more, whole * more / 2);
+}
+
+// It has 2 MB for its handles, and crashes when they run out. What is destroyed keeps its handles until the
+// card gets to it, which can take long while one level goes and the next one comes. Made here as above, there
+// is more room. The library frees it.
+struct HandleRoom {
+    char* begin;
+    char* end;
+};
+extern "C" void MakeHandles(void* handles, HandleRoom& room) __asm__(HANDLES_CONSTRUCTOR);
+
+void MakeHandles(void* handles, HandleRoom& room) {
+    constexpr std::size_t more = 4;
+    const std::size_t size = std::size_t(room.end - room.begin) * more;
+    if (void* const larger = std::realloc(room.begin, size)) {
+        room.begin = static_cast<char*>(larger);
+        room.end = room.begin + size;
+    }
+    const auto original = reinterpret_cast<decltype(&MakeHandles)>(dlsym(RTLD_NEXT, HANDLES_CONSTRUCTOR));
+    original(handles, room);
 }
 
 // For its jobs the library starts a thread on every processor. A frame has so little for them that to wake

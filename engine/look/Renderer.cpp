@@ -37,6 +37,9 @@ std::shared_ptr<void> NeedScreen() {
     return screen;
 }
 
+/// Some seconds, in which a loading screen takes a third of the library's handles.
+constexpr int MostFramesLeftOut = 300;
+
 Texture::Builder FilmOf(const Sight& sight) {
     Texture::Builder builder;
     builder.width(std::uint32_t(sight.width))
@@ -77,6 +80,8 @@ public:
     /// textures, two of them would keep it from ever being drawn.
     Owned<filament::Renderer> windowRenderer = Own(engine, engine.createRenderer());
     Owned<filament::Scene> scene = Own(engine, engine.createScene());
+    /// One after the other, up to now.
+    int framesLeftOut = 0;
     bool isPlain = false;
     std::optional<SkyDome> dome{std::in_place, engine, *scene, isPlain};
     FarLight light{engine, *scene};
@@ -203,8 +208,13 @@ bool Renderer::Draw(std::span<const Sight> sights, Layers layers) {
         throw std::logic_error("This renderer draws pictures only. Give it a window when making it.");
     // Paints reach the card when the frame begins, so the first sight can't wait for that.
     stage->Prepare(sights.front(), layers);
-    if (!stage->windowRenderer->beginFrame(stage->window.get()))
+    if (!stage->windowRenderer->beginFrame(stage->window.get())) {
+        // What was made and destroyed meanwhile must not pile up while the card stands still.
+        if (++stage->framesLeftOut % MostFramesLeftOut == 0)
+            stage->engine.flushAndWait();
         return false;
+    }
+    stage->framesLeftOut = 0;
     stage->budget.NextFrame();
     for (std::size_t i = 0; i < sights.size(); i++) {
         if (i > 0)
