@@ -94,7 +94,12 @@ bool Typing::Press(PanelKey key) {
         pointer.SetPressed(false);
         return true;
     }
-    return key == PanelKey::Escape ? AnswerSafely() : MoveOn(key);
+    if (key != PanelKey::Escape)
+        return MoveOn(key);
+    if (AnswerSafely())
+        return true;
+    Escaped.Raise();
+    return false;
 }
 
 bool Typing::AnswerSafely() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Event.h"
 #include "engine/panels/Pointer.h"
 #include "engine/panels/TextField.h"
 
@@ -12,6 +13,8 @@ public:
     void Type(std::string_view text);
     /// False when no panel has a use for the key.
     bool Press(PanelKey key);
+    /// Escape was pressed, and neither a field, a control nor a dialog had a use for it.
+    Event<> Escaped;
 
     /// None ends the editing.
     void Edit(const Ref<TextField>& field);

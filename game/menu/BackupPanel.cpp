@@ -2,6 +2,7 @@
 
 #include "engine/text/Strings.h"
 #include "game/foundation/saving/SaveGameController.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
 
 void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
@@ -10,6 +11,7 @@ void BackupPanel::Describe(ClassOf<BackupPanel>& it) {
     it.Method("Save", &BackupPanel::Save);
     it.Method("Restore", &BackupPanel::Restore);
     it.Method("SendLogs", &BackupPanel::SendLogs);
+    it.Method("Leave", &BackupPanel::Leave);
 }
 
 void BackupPanel::OnFirstFrame() {
@@ -33,4 +35,8 @@ void BackupPanel::Restore() {
 
 void BackupPanel::SendLogs() {
     SaveGameController::instance->SaveLogsToCloud();
+}
+
+void BackupPanel::Leave() {
+    MainMenuController::instance->OpenSection(MainMenuController::Section::Settings);
 }

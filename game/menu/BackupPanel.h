@@ -13,6 +13,8 @@ public:
     void Save();
     void Restore();
     void SendLogs();
+    /// Back to the settings.
+    void Leave();
 
 private:
     void OnFirstFrame() override;

@@ -13,6 +13,7 @@
 #include "game/menu/MenuPage.h"
 #include "game/menu/NameField.h"
 #include "game/menu/ShipConfigurationController.h"
+#include "game/menu/WayBack.h"
 #include "game/menu/campaign/Classes.h"
 #include "game/menu/loadout/Classes.h"
 #include "game/menu/multiplayer/Classes.h"
@@ -32,6 +33,7 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<MenuPage>();
     classes.Add<NameField>();
     classes.Add<ShipConfigurationController>();
+    classes.Add<WayBack>();
     AddCampaignMenuClasses(classes);
     AddProgressionMenuClasses(classes);
     AddMultiplayerMenuClasses(classes);

@@ -195,6 +195,22 @@ TEST(MainMenu, BringsWhoHasStrolledAndLooksAwayBackToItsPanelsWithEscape) {
                   "tap Escape \n press Places/Research \n until shown \"Long Magazine\""));
 }
 
+TEST(MainMenu, EscapeLeadsBackFromWhatAPageHasOpened) {
+    Story story;
+    ASSERT_TRUE(story.Add("Ann").Plays(R"(
+        until scene is MainMenu
+        press Places/Weapons
+        press "Slots/Left shoulder"
+        until shown Equip
+        tap Escape
+        press "Slots/Right shoulder"
+        press Places/Settings
+        press Backup
+        until shown "Save progress"
+        tap Escape
+        until shown Volume)"));
+}
+
 TEST(Assistant, GlancesAtTheTableWhileItExplainsAndElseLooksAtThePlayer) {
     StartedGame game;
     game.Start();

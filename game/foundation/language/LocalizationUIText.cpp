@@ -13,6 +13,9 @@ void LocalizationUIText::OnCreated() {
     const Ref<Text> label = object.Get<Text>();
     if (label && autoRecoverKey)
         key = label->Get();
+    // Who is switched on late in a frame is drawn before its first frame.
+    if (LocalizationManager::instance)
+        TranslateText();
 }
 
 void LocalizationUIText::OnFirstFrame() {
