@@ -26,14 +26,15 @@ def bough(s, root, way, long):
               [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4)], SNOW)
 
 
-def pine(name, high, tiers):
+def pine(name, high, tiers, lowest):
+    """The boughs begin at that share of its height, above the eyes of whoever passes."""
     s = Sculpture(name)
 
     def trunk(share):
         return UP * (high * share - .4) + DOWNWIND * high * .1 * share ** 2.2
     s.tube("Plant", [trunk(share) for share in (0, .4, .75, 1.04)], [high * .032, .01], [(.035, .022, .025)], 4)
     for tier in range(tiers):
-        share = .3 + .7 * tier / (tiers - 1)
+        share = lowest + (1 - lowest) * tier / (tiers - 1)
         for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
             way = outward(turn)
             bough(s, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15))
@@ -78,17 +79,19 @@ def rime_fan():
 
 
 def cushion():
+    """Moss that blossoms white. In brown or yellow it looks like dung on the snow."""
     s = Sculpture("snow_cushion", 100)
     for at, radius, buds in (((0, 0, 0), .26, 30), ((.34, .14, 0), .15, 10)):
-        s.tube("Plant", [Vector(at) + UP * radius * up for up in (-.3, .4, .7)], [radius * 1.1, radius * .85, radius * .3], [(.07, .06, .01)], 6)
+        s.tube("Plant", [Vector(at) + UP * radius * up for up in (-.3, .4, .7)], [radius * 1.1, radius * .85, radius * .3], [(.015, .07, .045)], 6)
         for bud in range(buds):
             up = (bud + .5) / buds
             way = outward(bud * 2.4) * math.sqrt(1 - up * up) + UP * up * .7
-            s.tube("Plant", [Vector(at) + way * (radius + far) for far in (-.02, .035)], [.075, .04], [(.07, .08, .01), np.array((.42, .3, .03)) * s.any(.6, 1.1)], 4)
+            tip = np.array(SNOW if bud % 4 == 1 else (.06, .19, .13)) * s.any(.7, 1.1)
+            s.tube("Plant", [Vector(at) + way * (radius + far) for far in (-.02, .035)], [.075, .04], [(.015, .07, .05), tip], 4)
     s.write()
 
 
-pine("flag_pine1", 7.5, 9)
-pine("flag_pine2", 5, 7)
+pine("flag_pine1", 7.5, 9, .38)
+pine("flag_pine2", 5, 7, .45)
 for grow in (flame_reed, lantern_pod, rime_fan, cushion):
     grow()
