@@ -1,5 +1,5 @@
-"""A drill stands under the skylight of a dome of ice. Four tunnels lead there, and only the Maw is wide enough for
-what is large."""
+"""A drill stands under the skylight of a dome of ice. Four tunnels open before the players, the Rift behind their gate,
+and only the Maw is wide enough for what is large."""
 
 from biomes import Scatter
 from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
@@ -60,7 +60,7 @@ for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((2, 1)
 
 level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Daylight").set(
     "Lamp", colour=[.85, .94, 1], strength=7000, range=70, angle=70, shadows=True)
-for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3])):
+for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3], [1, .16, .24])):
     for share in (.22, .45, .68, .92):
         level.lamp(way.at(share), colour, 110, 18, lift=4.5)
     # The mouths shine into the dome, so that one knows from where the swarm comes.
@@ -88,15 +88,16 @@ level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
 deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (30, 13), (36, 58), (-62, -25)]]
 level.stage(
     level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
-    groups=[level.attack_group(name, tunnel.points[-1], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
-    waves=[Wave("Echoes", [RUNNER], 10, 1, group=1, share=1),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 22, .45, group=3, share=.7),
-           Wave("Bats", [FLYER, FLYER, LEAPER], 22, .45, group=0, share=.6),
-           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 24, .5, group=2, share=.8, damage=.2),
-           Wave("Something knocks", [RUNNER, MANTIS], 24, .5, group=0, bosses=[BRUTE], health=.3, damage=.3),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 22, .7, group=3, health=.5, damage=.4),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 64, .3, share=.25, health=.9, damage=.7),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 48, .35, group=0, share=1, bosses=[SCORPION, TANK], health=1.1, damage=.9),
+    # They wake before the dens, behind the last bend, so that nobody waits long for them.
+    groups=[level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
+    waves=[Wave("Echoes", [RUNNER], 12, .8, group=1, share=1),
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 24, .4, group=3, share=.7, damage=.2),
+           Wave("Bats", [FLYER, FLYER, LEAPER], 24, .4, group=4, share=.6, damage=.2),
+           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 28, .4, group=2, share=.6, damage=.4),
+           Wave("Something knocks", [RUNNER, MANTIS], 28, .45, group=0, bosses=[BRUTE], share=.7, health=.4, damage=.5),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 24, .6, group=4, health=.7, damage=.6),
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 64, .3, share=.25, health=.9, damage=.8),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 48, .35, group=4, share=.6, bosses=[SCORPION, TANK], health=1.1, damage=.9),
            Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER, FLYER], 72, .3, group=0, share=.4, bosses=[REAVER, BRUTE, MECH],
                 health=1.3, damage=1)])
 

@@ -18,7 +18,7 @@ WIDEST_AT, CHIMNEY_TOP = 1.5, DOME_HEIGHT + 7
 OPENING = Vector((*SKYLIGHT, DOME_HEIGHT + 1))
 THICK_TO_THIN = [(0, .018, .11), (0, .065, .3), (0, .19, .56), (.01, .46, .84), (.3, .85, 1), (1, 1, 1)]
 # Each tunnel is known by the light in it.
-LIGHTS = {"Maw": (.75, .05, .75), "Blue gallery": (.12, 1, 1), "Crawl": (.05, .85, .55), "Old shaft": (1, .5, .16)}
+LIGHTS = {"Maw": (.75, .05, .75), "Blue gallery": (.12, 1, 1), "Crawl": (.05, .85, .55), "Old shaft": (1, .5, .16), "Rift": (1, .06, .16)}
 PATHS = {name: smooth_path([(*at, wide) for at, wide in zip(tunnel.points, tunnel.widths)], 10) for name, tunnel in TUNNELS.items()}
 
 
