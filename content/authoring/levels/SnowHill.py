@@ -86,12 +86,14 @@ level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrent
 CROWN = disc(MIDDLE, 34)
 ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250, 70), 18)
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
-# Nothing rises before those who look down from the summit.
-level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN))
+# Nothing rises before those who look down from the summit, or up to its gate from where they begin.
+level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN - box((2, -22), (18, 26))))
 # One sees where to go, from the start and from the summit.
 views = box((3, -38), (16, 30))
 for bearing in BEARINGS[1:]:
     views |= Way([around(bearing, 20), around(bearing, 56)], 7)
+for way in (ring, *climbs):
+    views |= way.grown(3)
 level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - views), *undergrowth(valley, 1.2)]
 level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
@@ -119,10 +121,11 @@ for bearing in BEARINGS:
     hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 9, 71), around(bearing - 22, 45)],
          around(bearing + 8, 56))
 hold((0, 0), 180, [(-12, 7)], (9, -5))
-for bearing in BEARINGS[1:]:
-    for turn, far in ((-21, 53), (1, 46), (19, 60)):
+# The last gate is guarded best.
+for bearing, sentinels in zip(BEARINGS[1:], [((-21, 53), (19, 60)), ((-21, 53), (1, 46), (19, 60))]):
+    for turn, far in sentinels:
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
-for at in ((-9, -6), (9, 9), (-12.5, -.5)):
+for at in ((-9, -6), (9, 9)):
     level.put("AlienSentinel", at)
 modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
 
