@@ -72,7 +72,7 @@ for at, scale in [((34, 8), 1.7), ((46, 5), 2), ((58, 3), 1.9), ((70, 2), 2.4), 
 for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((1, 22), 70, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
                           ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
     put_cargo(level, at, turn, *colours)
-put_station(level, (-22, -128), 140)
+put_station(level, (11, -139), -100)
 put_station(level, (29, 139), -75)
 # The ice of the clefts glows with what hides in it.
 for cleft in clefts[:len(CLEFTS)]:
