@@ -100,8 +100,8 @@ level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scre
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
                   pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1)]
 level.horizon = [Horizon(PEAKS, 16, (5, 130), (.8, 1.3))]
-level.light(sun=(34, 207), colour=[.6, .76, 1], strength=2.1, air={
-    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.5, "fog": .007, "fogThinning": .022, "bloom": .22})
+level.light(sun=(40, 282), colour=[.66, .8, 1], strength=3.5, air={
+    "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.1, "fog": .0055, "fogThinning": .022, "bloom": .22})
 let_it_snow(level, "Heavy")
 
 # ---- The match
