@@ -7,6 +7,7 @@ import modes
 from biomes import Cliffs, Scatter
 from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores, walls_of
 from level import Level
+from masonry import stone_wall
 from regions import NOWHERE, Way, box, patches
 
 PIT, BENCH, RIM = -3, 5, 11
@@ -19,25 +20,24 @@ def both(x, z):
     return (x, z), (-x, -z)
 
 
-def paint(piece):
-    """In the colour of its half, by which one knows where one is."""
-    modes.paint_side(piece, int(piece.at[-1] > 0))
-
-
 # ---- The land
 
+# All cuts lie on the ground's grid, so that their walls are as steep as it allows.
 ground.roughen(30, 150, where=~box((0, 0), (260, 340)), edge=80, crests=True)
-for size, height in [((96, 186), RIM), ((78, 165), BENCH)]:
-    ground.plateau(box((0, 0), size, corner=2), height, edge=1.5)
-ground.plateau(box((0, 0), (36, 60), corner=3), 0, edge=1.5)
-ground.plateau(box((0, -62), (62, 30), corner=3).opposed(), PIT, edge=1.5)
+ground.plateau(box((0, 0), (96, 186), corner=2), RIM, edge=1.5)
+ground.plateau(box((0, 0), (78, 165)), BENCH, edge=1)
+ground.plateau(box((0, 0), (36, 60)), 0, edge=1)
+ground.plateau(box((0, -61.5), (63, 30)).opposed(), PIT, edge=1)
 ways = []
 for side in (-1, 1):
-    ways.append(ground.lane([(0, 50 * side), (0, 28 * side)], 9, [PIT, 0], edge=1.5))
-    ways.append(ground.lane([(28 * side, z) for z in (-52, -30, 30, 52)], 7.5, [PIT, -1, -1, PIT], edge=1.5, winds=False))
-    ways.append(ground.lane([(28 * side, 0), (15 * side, 0)], 6, [-1, 0], edge=1.5))
-    ground.lane([(14 * side, 14 * side), (14 * side, 33 * side)], 4, [0, BENCH], edge=1.5)
-    ground.keep_clear(box((14 * side, 39 * side), (12, 10)) | box((14 * side, 25 * side), (5.4, 24)))
+    ways.append(ground.lane([(0, 50 * side), (0, 28 * side)], 9, [PIT, 0], edge=1))
+    ways.append(ground.lane([(27.75 * side, z) for z in (-52, -30, 30, 52)], 7.5, [PIT, -1, -1, PIT], edge=1, winds=False))
+    ways.append(ground.lane([(28 * side, 0), (15 * side, 0)], 6, [-1, 0], edge=1))
+# They level the ground around them, which the ramps must not lose.
+deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-7, -19)] for at in both(*place)]
+for side in (-1, 1):
+    ground.lane([(15 * side, 14 * side), (15 * side, 33 * side)], 6, [0, BENCH], edge=1)
+    ground.keep_clear(box((14 * side, 39 * side), (12, 10)) | box((15 * side, 25 * side), (5.4, 24)))
 ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 
 level.weather_ground()
@@ -46,9 +46,15 @@ ground.paint("track", (box((0, 0), (26, 50)) | box((0, -60), (44, 18)).opposed()
 for way in ways:
     ground.paint("track", way.grown(-1).rough(.6, 5), 2)
 ground.paint("clay", patches(9, .2, 5), 2)
-ground.stain((.86, .76, .66), patches(12, .3, 6), 5)
-ground.stain((.8, .58, .46), ground.above(BENCH - 1).rough(1, 6), 2)
-ground.tracks(Way([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)], 4), colour=(.7, .66, .62))
+benches = ground.above(BENCH - .5) - ground.above(BENCH + .5)
+ground.paint("track", benches & patches(7, .6, 8), 3)
+ground.stain((.93, .86, .78), patches(12, .3, 6), 5)
+ground.stain((.93, .84, .76), ground.above(RIM - 1).rough(1, 6), 2)
+for haul in ([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)],
+             [(20, -57), (12, -62), (-8, -63), (-22, -60), (-28, -46), (-28, -20), (-28, 20)],
+             [(-28, -6), (-22, 0), (-12, 1), (-3, 8), (-1, 24)], [(-14, -32), (-15, -38), (-8, -41), (8, -41), (16, -35)]):
+    for turn in (1, -1):
+        ground.tracks(Way([(x * turn, z * turn) for x, z in haul], 4), colour=(.79, .76, .72))
 
 # ---- What stands on it
 
@@ -62,45 +68,79 @@ for turn, side in [(0, 1), (180, -1)]:
                                (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-14, -41, 0, 1)]:
         for tier in range(tiers):
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
-    level.piece("Crew cabin", at(-10, -75), turn)
+    level.piece("Site office", at(-10.5, -74.3), turn)
     level.piece("Awning", at(11, -74), turn)
-    paint(level.piece("Derrick", at(14, -39), turn))
-    paint(level.piece("Storage tank", at(-24, -88), turn, scale=.8))
-    paint(level.piece("Disc saw", at(-18.5, -50.6), turn))
+    level.piece("Derrick", at(14, -39), turn)
+    level.piece("Stone silo", at(-24, -88), turn)
+    level.piece("Disc saw", at(-18.5, -50.6), turn)
     stores(level, at(27, -62), turn + 60)
     stores(level, at(13, -25), turn)
+    stores(level, at(-8.2, -33.5), turn + 100)
     barricade(level, at(-3, -15), turn)
     level.piece("Hauler", at(20, -57), turn - 70)
     for x in (-11, -15, 11):
-        paint(level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180))
-    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30)]:
-        paint(level.piece("Standard", at(x, z), turn + twist))
+        level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180)
+    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30), (-30, -58, 90), (-30, -66, 90)]:
+        level.piece("Standard", at(x, z), turn + twist)
     for z in (-28, -20, -12, 12, 20, 28):
         level.lamp((28 * side, 3.2, z), WARM, 75, 11)
     # Each flank is piped and stocked along its outer wall, in the colour of its half.
     for z in (-23.5, -15.5, 15.5, 23.5):
-        level.piece("Pipe rack", (30.9 * side, z), 0, scale=.85)
+        level.piece("Pipe rack", (30.2 * side, z), 0, scale=(.85, .85, 1))
+    for z in (-28, -11, 11, 28):
+        level.piece("Pipe pump", (30.2 * side, z), 0, scale=.85)
     for z, twist in [(-34, 8), (-8.6, -12), (8.4, 95), (33, 20)]:
-        paint(level.piece("Crate", (30.6 * side, z), twist))
-        paint(level.piece("Crate", (30.7 * side, z + 1.5), twist + 70))
+        level.piece("Crate", (30.3 * side, z), twist)
+        level.piece("Crate", (30.4 * side, z + 1.5), twist + 70)
     for x in (-7, 7):
         floodlight(level, at(x, -49), at(0, -64))
+    for x, z, twist in [(15.5, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90)]:
+        level.piece("Site stairs", at(x, z), turn + twist)
+    # Its lowest flight is in the ground where the wall is lower.
+    level.piece("Site stairs", (16.8 * side, BENCH - 8.05, -17 * side), turn - 90)
+    for x, z in [(20.2, -9), (-20.2, -28)]:
+        floodlight(level, at(x, z), at(0, z))
+    for x, z, twist in [(-27, -73.5, 12), (28, -74, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4)]:
+        level.piece("Cut slabs", at(x, z), turn + twist)
 
-# Pale stone is cut in the pits, iron runs through the benches above them, and the rim is as the weather has left it.
-rim, flanks = ground.above(RIM - .5), box((28, 0), (14, 64)).opposed()
-pits, benches = ~ground.above(BENCH - 1.2) - flanks, (ground.above(BENCH - 1.2) - rim) | (flanks - rim)
-PALE, SEAMS = ["Drilled wall 1", "Drilled wall 1", "Drilled wall 2", "Sawn wall 1", "Sawn wall 2"], ["Iron seam", "Iron seam", "Iron seam", "Sawn wall 2"]
-level.cliffs = [Cliffs(PALE, .5, (1, 1.04), (1, 1), 1.02, turns=0, where=pits), Cliffs(SEAMS, .5, (1, 1.08), (1, 1), 1.02, turns=0, where=benches),
-                Cliffs(["Sawn wall 3"], .45, (.6, 1), (.9, 1), 1.1, turns=0, where=pits), *walls_of("Crag", NOWHERE, rim, (.8, 1.5))]
-level.scatter = [Scatter(["Sawn block"], 16, (.15, .5), in_hollows=True, company=3, leans=1),
+# Pale stone is cut in the pits, iron runs along the flanks and through the benches, and the rim is as the weather left it.
+PALE = ["Drilled wall 1", "Drilled wall 1", "Drilled wall 2"], ["Sawn wall 1", "Sawn wall 2"]
+IRON = ["Iron seam"], ["Iron seam", "Sawn wall 2"]
+KERB = ["Sawn wall 3"], ["Sawn wall 3"]
+for side in (-1, 1):
+    def wall(kinds, *corners, top=BENCH, tall=8.6):
+        stone_wall(level, [(x * side, z * side) for x, z in corners], top + .2, tall, kinds)
+    wall(PALE, (31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5))
+    wall(IRON, (-31.5, -46.5), (-31.5, 46.5))
+    wall(IRON, (39, 0), (39, -82.5), (-39, -82.5), (-39, 0), top=RIM, tall=6.5)
+    for x in (-1, 1):
+        mass = [(4.5, -30), (4.5, -46.5), (24, -46.5), (24, -3), (18, -3), (18, -30), (4.5, -30)]
+        kinds = [PALE, PALE, IRON, IRON, PALE, PALE]
+        if x < 0:  # The ramp cuts through.
+            mass[5:] = (18, -32), (12, -30), (4.5, -30)
+            kinds[5:] = None, PALE
+        for start, end, kind in zip(mass, mass[1:], kinds):
+            if kind:
+                wall(kind, *[(a * x, b) for a, b in ((start, end) if x > 0 else (end, start))])
+    for z in range(-33, -15, 3):
+        wall(KERB, (-10.5, z), (-10.5, z + 3), top=(-14 - z) / 19 * BENCH, tall=(-14 - z) / 19 * BENCH + .5)
+rim = ground.above(RIM - .5)
+level.cliffs = walls_of("Crag", NOWHERE, rim, (.8, 1.5))
+level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, leans=1, where=~rim),
+                 Scatter(["Spalls"], 9, (.5, 1), (0, 12), company=2, leans=1, where=~rim),
+                 Scatter(["Sawn block"], 16, (.15, .5), in_hollows=True, company=3, leans=1),
                  Scatter(["Sawn block"], 1.5, (.8, 1.3), (0, 10), company=2, where=ground.above(RIM - 1)),
                  Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3), *growth(ground.above(RIM + 3))]
+
+# What carries a colour tells whose half it stands in.
+for piece in level.group("Pieces").children + level.group("Aloft").children:
+    if piece.template in ("Crate", "Site office", "Stone silo", "Disc saw", "Rampart", "Standard", "Site stairs", "Pipe pump"):
+        modes.paint_side(piece, int(piece.at[-1] > 0))
 
 # ---- The match
 
 gates = [level.base(at, turn) for at, turn in zip(both(0, -69), (0, 180))]
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
-deposits = [level.deposit(at) for place in [(-20, -70), (21, -71), (-11, -19)] for at in both(*place)]
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
 # At ten lives a side was dead before its gate had a scratch.
@@ -114,8 +154,9 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
 
-level.light(sun=(40, 52), colour=[1, .86, .68], strength=7.2, weather=["Wind"], air={"sky": "cumulus", "ambientLight": 1.35, "fog": .0015, "saturation": 1.06},
-            planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .85}))
+level.light(sun=(40, 52), colour=[1, .86, .68], strength=7.2, weather=["Wind"],
+            air={"sky": "cumulus", "ambientLight": 1.6, "fog": .0022, "saturation": 1.08, "bloom": .14},
+            planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .62}))
 level.view("Start", (-4, -61), (4, 6, -30))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))

@@ -1,5 +1,8 @@
 """What drills have left of a quarry's walls: courses of pale stone with the halves of their holes, a niche from which a
-block was taken, and a face with a seam of iron. They are as large as the walls that the saw has left."""
+block was taken, and a face with a seam of iron. They are as large as the walls that the saw has left. Then what lies at
+their feet: slabs that wait for the hauler, and spalls."""
+
+import math
 
 import numpy as np
 
@@ -7,7 +10,7 @@ from glb import clear_scene, write_glb
 from land import add_land, ring_faces
 
 WIDE, DEEP, COURSE, HOLE = 3, 1.3, 2, .17
-CHALK, IVORY, ASH, RUST, EMBER = (1, 1, 1), (.95, .82, .64), (.66, .7, .74), (.4, .17, .11), (.66, .34, .2)
+CHALK, IVORY, ASH, RUST, EMBER = (1, 1, 1), (.95, .82, .64), (.66, .7, .74), (.5, .25, .16), (.82, .56, .38)
 
 
 def outline(left, right, front, holes):
@@ -47,17 +50,40 @@ def niche():
 
 
 def seam():
-    """Rust has run down from the bed of iron in its middle. It is narrower, for walls beside lanes."""
+    """A bed of iron runs through its middle. It is narrower, for walls beside lanes."""
     wide = 2.4
-    block(-wide, wide, 0, COURSE * .8, DEEP, EMBER, 6)
-    block(-wide, -.4, COURSE * .8, COURSE * 1.5, DEEP - .05, RUST)
-    block(-.4, wide, COURSE * .8, COURSE * 1.5, DEEP - .14, RUST)
-    block(-wide, wide, COURSE * 1.5, COURSE * 2.3, DEEP - .2, EMBER, 7)
-    block(-wide, .8, COURSE * 2.3, 3 * COURSE, DEEP - .3, IVORY)
-    block(.8, wide, COURSE * 2.3, 3 * COURSE, DEEP - .4, EMBER)
+    block(-wide, wide, 0, COURSE, DEEP, EMBER, 7)
+    block(-wide, -.4, COURSE, COURSE * 1.36, DEEP - .1, RUST)
+    block(-.4, wide, COURSE, COURSE * 1.36, DEEP - .17, RUST)
+    block(-wide, .8, COURSE * 1.36, COURSE * 2, DEEP - .14, EMBER)
+    block(.8, wide, COURSE * 1.36, COURSE * 2, DEEP - .2, IVORY)
+    block(-wide, wide, COURSE * 2, 3 * COURSE, DEEP - .3, IVORY, 7)
 
 
-for make in (drilled, niche, seam):
+def slabs():
+    """Two piles side by side, on beams."""
+    for left, right, layers in ((-1.5, -.06, 3), (.06, 1.5, 2)):
+        for layer in range(layers):
+            foot = .12 + layer * .5
+            block(left + .05 * (layer % 2), right - .07 * layer, foot, foot + .42, .95 - .06 * layer, (CHALK, IVORY, ASH)[layer], 3 * (layer % 2))
+    for x in (-1.2, -.4, .4, 1.2):
+        block(x - .12, x + .12, -.3, .12, 1.05, RUST)
+
+
+def spalls():
+    """Chips of all sizes, which thin out away from the wall at their back."""
+    dice, sides = np.random.default_rng(7), 5
+    for _ in range(34):
+        size, x, y = .1 + .34 * dice.uniform() ** 3, dice.normal(0, 1.1), abs(dice.normal(0, .7))
+        angles = (np.arange(sides) + dice.uniform(-.35, .35, sides)) * math.tau / sides
+        up, out = np.array([[-.3], [.45], [.6]]), np.array([[1.1], [.85], [0]])
+        far = out * dice.uniform(.7, 1.3, sides) * size
+        points = np.dstack([x + np.sin(angles) * far, y + np.cos(angles) * far * .7, (up + dice.uniform(-.12, .12, sides)) * size + 0 * far])
+        tone = np.array((CHALK, IVORY, ASH, IVORY)[dice.integers(4)]) * dice.uniform(.8, 1)
+        add_land("Chip", points[::-1], ring_faces(3, sides), np.broadcast_to(tone, points.shape), "Rock", (.8, .7, .6), 20)
+
+
+for make in (drilled, niche, seam, slabs, spalls):
     clear_scene()
     make()
     write_glb(f"quarry_{make.__name__}")

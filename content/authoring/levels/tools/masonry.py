@@ -1,0 +1,32 @@
+"""Walls of a quarry: stones set side by side along straight cuts, with no ground showing between them."""
+
+import math
+
+import numpy as np
+
+import templates
+from regions import heading, ripple, turned
+from things import Thing
+
+# They stand so far before the edge of the cut, and differ by so much.
+PROUD, UNEVEN = .4, .09
+WIDE = 5.6
+
+
+def stone_wall(level, corners, top, tall, kinds):
+    """It faces to the right of the way along its corners. `kinds` are two lists of templates, which take turns in
+    stretches of some 15 m; a stone's courses lie level whether or not the ground before it does."""
+    dice = np.random.default_rng(abs(int(corners[0][0] * 71 + corners[0][1] * 13 + top)))
+    for start, end in zip(corners, corners[1:]):
+        length, way = math.dist(start, end) + 2 * PROUD, heading(start, end)
+        count = max(1, round(length / WIDE))
+        cuts = np.linspace(0, length, count + 1)
+        cuts[1:-1] += dice.uniform(-.16, .16, count - 1) * length / count
+        for left, right in zip(cuts, cuts[1:]):
+            x, z = np.add(start, turned(0, (left + right) / 2 - PROUD, way))
+            kind = dice.choice(kinds[int(ripple(x, z, 15, level.seed, 1) > 0)])
+            wide, deep, high = templates.measures(kind)
+            back = deep - PROUD + dice.uniform(-UNEVEN, UNEVEN)
+            x, z = np.add((x, z), turned(-back, 0, way))
+            scale = ((right - left) / 2 / wide, (tall + dice.uniform(0, .12)) / high, 1)
+            level.group("Props").add(Thing(kind, kind, (float(x), top - tall, float(z)), way + 90, scale))

@@ -1,0 +1,101 @@
+"""What people have left in the quarry: the pumps at both ends of its pipes, stairs along its walls, the site office, and
+the silo for what the saws grind off. What tells their side's colour is in the paint "accent"."""
+
+from hard_export import export
+from works import Works
+
+
+def pump():
+    """Racks of pipes end in its sides, which are alike."""
+    m = Works("quarry_pump", .025, 512)
+    m.box((2.5, 1.9, .5), (0, 0, -.05), "concrete", .04, top=(.94, .92))
+    m.box((2.2, 1.3, 1.5), (0, 0, .95), "yellow", .08, top=(.96, .86))
+    m.box((2.3, 1.42, .1), (0, 0, 1.74), "graphite", .03)
+    m.hazard("front", (0, .45), (1.9, .28), ("graphite", "yellow"), 7)
+    m.hazard("back", (0, .45), (1.9, .28), ("graphite", "yellow"), 7)
+    for side in (-1, 1):
+        m.box((2.1, .16, .95), (0, side * .66, 1.3), "graphite", .03)
+    m.tube(.34, .95, (-.35, 0, 2.05), "shell", "x", 14)
+    m.tube(.4, .12, (-.35, 0, 2.05), "oxide", "x", 14)
+    m.pipe([(.5, 0, 1.7), (.5, 0, 2.3), (1.25, 0, 2.3), (1.25, 0, -.2)], .09, "oxide")
+    m.lathe([(.24, -.03), (.27, 0), (.24, .03), (.19, 0), (.24, -.03)], (.5, 0, 2.5), "accent", "z", 14)
+    m.bar((.5, 0, 2.2), (.5, 0, 2.5), .05)
+    for turn in ((.24, 0), (0, .24)):
+        m.bar((.5 - turn[0], -turn[1], 2.5), (.5 + turn[0], turn[1], 2.5), .04)
+    m.box((.08, .5, .34), (-1.12, 0, 1.2), "graphite", .02)
+    m.box((.04, .36, .12), (-1.16, 0, 1.26), "glow", 0)
+    return m
+
+
+def stairs():
+    """Two flights up a wall at its back, 8 m high; one looks at them, and doesn't climb."""
+    m, wide, deep, floors = Works("quarry_stairs", .03, 512), 4.4, 1.5, (2.7, 5.4, 8.1)
+    for x in (-wide / 2, wide / 2):
+        for y in (-deep / 2, deep / 2):
+            m.bar((x, y, -.4), (x, y, 9.1), .13, "yellow")
+            m.box((.42, .42, .3), (x, y, 0), "concrete", .03)
+    for number, floor in enumerate(floors):
+        below, way = floor - 2.7, (-1) ** number
+        m.box((wide, deep, .09), (0, 0, floor), "grey", 0) if number == 2 else None
+        for end in (-1, 1):
+            m.box((.95, deep, .09), (end * (wide / 2 - .45), 0, floor), "grey", 0)
+        m.railing([(x, deep / 2, floor) for x in (-wide / 2, 0, wide / 2)] if number == 2 else
+                  [(way * x, deep / 2, floor) for x in (wide / 2 - .95, wide / 2)])
+        start, end = -way * (wide / 2 - .95), way * (wide / 2 - .95)
+        for y in (.08, .62):
+            m.bar((start, y, below + .05), (end, y, floor), .12, "yellow")
+        for step in range(1, 9):
+            share = step / 9
+            m.box((.28, .6, .05), (start + (end - start) * share, .35, below + (floor - below) * share + .04), "graphite", 0)
+        m.bar((start, .66, below + 1), (end, .66, floor + 1), .05, "yellow")
+        m.bar((-wide / 2, -deep / 2, below + .2), (wide / 2, -deep / 2, floor - .2), .06, "oxide")
+    m.box((1.5, .05, .6), (0, deep / 2 + .06, 8.6), "accent", .02)
+    m.box((.3, .2, .16), (wide / 2 - .1, deep / 2, 5.1), "glow", 0)
+    return m
+
+
+def office():
+    """Two containers, one on the other, with the door and the lit windows in front."""
+    m = Works("quarry_office", .03)
+    for x in (-2.6, 0, 2.6):
+        m.box((.5, 2.6, .7), (x, 0, 0), "concrete", .04)
+    m.box((6.6, 2.9, 2.7), (0, 0, 1.7), "shell", .06)
+    m.box((5, 2.9, 2.6), (-.8, -.05, 4.38), "shell dim", .06)
+    for x, z, high in ((-3.24, 1.7, 2.76), (3.24, 1.7, 2.76), (-3.24, 4.38, 2.66), (1.64, 4.38, 2.66)):
+        m.box((.2, 3, high), (x, 0, z), "graphite", .03)
+    m.box((6.3, 3.02, .34), (0, 0, 2.72), "accent", .02)
+    m.box((5.2, 3.3, .14), (-.8, 0, 5.74), "graphite", .03)
+    m.windows((-1.2, 1.46, 1.75), 3, (.8, .7), 1)
+    m.windows((-1, 1.42, 4.5), 4, (.8, .8), 1)
+    m.box((1, .12, 2.05), (2, 1.46, 1.45), "yellow", .03)
+    m.box((1.5, 1.2, .14), (2, 2, .32), "graphite", .02)
+    m.box((1.4, .7, .1), (2, 1.8, 2.95), "accent", .02)
+    m.box((1.5, 1.1, .7), (2.5, -.4, 3.42), "grey", .05)
+    m.railing([(1.8, 1.3, 3.05), (3.2, 1.3, 3.05), (3.2, -1.3, 3.05)])
+    m.bar((-2.9, -1, 5.8), (-2.9, -1, 9), .07)
+    m.beacon((-2.9, -1, 9), .12)
+    m.lathe([(.1, 0), (.7, .22), (.74, .24), (.1, .06)], (-1.2, -.4, 6.3), "shell", "z", 14, (35, 0, 30))
+    m.bar((-1.2, -.4, 5.8), (-1.2, -.4, 6.4), .09)
+    return m
+
+
+def silo():
+    """12 m high, on legs, with the pipe that fills it."""
+    m = Works("quarry_silo", .04)
+    for x in (-1.9, 1.9):
+        for y in (-1.9, 1.9):
+            m.bar((x, y, -.8), (x, y, 6), .3)
+        m.bar((x, -1.9, .6), (x, 1.9, 3.6), .12, "oxide")
+        m.bar((-1.9, x, .6), (1.9, x, 3.6), .12, "oxide")
+    m.drum([(.5, 1.8), (.6, 2.2), (2.6, 4.9), (2.75, 5.1), (2.75, 10.6), (2.5, 11), (.5, 11.7), (.1, 11.8)], paint="shell", sides=20)
+    m.band(2.82, 8.4, 9.8, paint="accent", sides=20)
+    for height in (5.3, 10.5):
+        m.band(2.85, height, height + .2, paint="graphite", sides=20)
+    m.pipe([(3.3, .5, -.6), (3.3, .5, 12.4), (.4, .2, 12.4), (.4, .2, 11.5)], .16, "oxide")
+    m.gallery(3.5, 5.2, sides=10)
+    m.beacon((-.6, 0, 11.6), .16)
+    return m
+
+
+for make in (pump, stairs, office, silo):
+    export(make(), has_levels=True)
