@@ -1,14 +1,17 @@
 """Two camps face each other across a frozen lake, each with a base. One more is on the lake's island, under the bones
 of a leviathan; the other two are on the ridges at its sides. North and south mirror each other."""
 
+import math
+
 import numpy as np
 
 import intruders
 import modes
-from biomes import Horizon, Scatter
+from biomes import Cliffs, Horizon, Scatter
 from level import Level
 from regions import Way, box, disc
-from snow_biome import BLUE, GLACIER, PEAKS, RED, SERACS, YELLOW, put_cargo, put_station, undergrowth
+from snow_biome import (BLUE, COMBED, GLACIER, PEAKS, RED, SERACS, STRATA, YELLOW, ice_walls, pines, put_cargo, put_station,
+                        undergrowth)
 
 RIM, RIDGE, ISLAND, LAKE = 8, 8, 1.6, -1
 CAMP, LOOKOUTS = (0, -68), [(-62, 0), (62, 0)]
@@ -36,21 +39,28 @@ for side in (-1, 1):
     ground.lift(disc((side * 24, -50), 4).rough(1, 7), 3.5, edge=7)
     ways.append(ground.lane([(side * 12, -62), (side * 36, -60), (side * 56, -42), (side * 61, -16)], [8, 8, 7, 8], [.8, 1, 3, RIDGE]))
     ground.lane([(side * 33, -24), (side * 45, -14), (side * 52, -3)], 5, [LAKE, 3.5, RIDGE], edge=2)
-    ground.keep_clear(disc((side * 61, 0), 12))
+    ground.keep_clear(disc((side * 61, 0), 12) | (ways[-1].grown(2) & box((0, -61), (90, 15))))
 ground.plateau(disc(CAMP, 12), .8, edge=4)
 ground.reshape(lambda x, z, before: np.where(z > 0, before[::-1], before))
 ground.keep_clear(disc(CAMP, 14).mirrored() | disc((0, 0), 13) | ground.clear.mirrored())
 
+for x in (-1, 1):
+    ground.paint("road", Way([(x * 60, 0), (x * 46, 0)], 4).rough(.5, 4), 1.5)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
+for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
+    ground.paint("snow", Way([(x, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)
+ground.paint("snow", disc((-38.4, 0), 1.6).rough(1, 3), 1.2)
 for way in (Way([CAMP, (0, -46)], 6), *(way.grown(-1.5) & box((0, 0), (180, 76)) for way in ways)):
     ground.paint("road", way.rough(.6, 5).mirrored(), 2)
 
 # ---- What stands there
 
 level.piece("Leviathan", (0, LAKE, 0))
-COVER = [("Ice block", (-9, -30), 20, 1.3), ("Ice blades", (12, -26), 70, 1.4), ("Ice block", (24, -32), 140, 1), ("Serac 3", (-25, -22), 40, .7),
-         ("Ice blades", (-19, -38), 200, 1), ("Ice block", (3, -41), 80, .9), ("Serac 1", (40, -32), 0, .8), ("Ice block", (-41, -35), 60, 1.2),
-         ("Ice blades", (25, -17), 10, .9), ("Ice block", (54, -11), 90, .7), ("Ice block", (-54, -11), 90, .7), ("Ice blades", (-34, -70), 0, 1.5)]
+COVER = [("Ice block", (-9, -30), 20, 1.3), ("Ice blades", (12, -26), 70, 1.4), ("Strata 2", (24, -32), 100, .5), ("Serac 3", (-25, -22), 40, .7),
+         ("Ice blades", (-19, -38), 200, 1), ("Ice block", (3, -41), 80, .9), ("Strata 1", (40, -32), 100, .75), ("Strata 3", (-41, -35), 100, .6),
+         ("Ice blades", (25, -17), 10, .9), ("Strata 2", (24, -50), 100, .8), ("Strata 3", (-24, -50), 100, .8),
+         ("Strata 3", (27.5, -54), 100, .55), ("Strata 1", (-27.5, -54), 100, .55), ("Slate boulder", (54, -11), 90, .8),
+         ("Slate boulder", (-54, -11), 90, .8), ("Ice blades", (-34, -70), 0, 1.5)]
 for template, place, turn, scale in COVER:
     for at, way in zip(both(*place), (turn, 180 - turn)):
         level.piece(template, at, way, scale=scale)
@@ -64,12 +74,29 @@ for side, colour in [(1, BLUE), (-1, RED)]:
     for place in [(-4.5, -50), (4.5, -50), (-48, -56), (48, -56), (-66, -14), (66, -14)]:
         level.piece("Road lamp", (place[0], place[1] * side)).set("Lamp", "Light", colour=[1, .55, .22], strength=230, range=13)
 
+# By these one knows north from south, wherever one is.
+level.piece("Light tower", (-26, 87), seated=False)
+level.piece("Radio dish", (30, -87), 30, scale=1.3, seated=False)
+# Plants hold on where snow gathers: on the island, beside the deposits that both want, and along the edges of the ridges.
+gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
+gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]
+gardens += [(x * side, z) for side in (-1, 1) for x, z in [(49.5, 5), (50, -6.5), (51.5, 9.5), (53, -11.5), (70, 9), (70, -10)]]
+for x, z in gardens:
+    for number, plant in enumerate(["Lantern pod", "Flame reed", "Rime fan", "Flame reed"]):
+        level.piece(plant, (x + number % 2 * .8 - .3, z + number * .5 - .7), COMBED[0] + number * 9, scale=1.4 - number * .15)
+
+# Who returns on a ridge overlooks the lake.
+overlooks = box((0, 0), (110, 17))
+level.cliffs = [*ice_walls(~overlooks), Cliffs(SERACS, .4, (.55, .85), (1, 1.5), .9, higher=3, where=overlooks)]
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
-                 Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, .7)]
+                 Scatter(STRATA, 2.2, (.7, 1.6), company=2, leans=0, drift="scree", turns=COMBED, where=field.rim(14)),
+                 pines(7, ~field.grown(-5)),
+                 Scatter(["Slate boulder"], .9, (.5, 1), company=2, drift="scree", where=field - lake.grown(3)),
+                 Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, 1.5)]
 level.horizon = [Horizon(["Iceberg"], 17, (25, 230), (.7, 1.7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
 level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .55, "lightFrom": [.6, .2, -.8]}),
             air={"sky": "", "sunHaze": .7, "skyTop": [.16, .42, .62], "skyHorizon": [.98, .76, .6], "ground": [.62, .72, .84], "clouds": .4,
-                 "ambientLight": .78, "fog": .0026, "saturation": 1.18, "contrast": 1.1, "bloom": .16})
+                 "ambientLight": .9, "fog": .0026, "saturation": 1.1, "contrast": 1.1, "bloom": .16})
 
 # ---- The match
 
