@@ -6,6 +6,7 @@
 #include "bench/OneCore.h"
 #include "bench/OwnProcesses.h"
 #include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
@@ -30,6 +31,8 @@ struct PlannedDuel {
     float aim = OrdinaryAim;
 
     std::string Level() const { return mode == GameType::Supremacy ? "Icefield" : "Quarry"; }
+    /// Points decide where everybody fights alone, and a commander has the most by what he builds.
+    Character Who() const { return mode == GameType::DeathMatch ? Character::Shooter : Character::Commander; }
 };
 
 struct PlayedDuel {
@@ -37,8 +40,8 @@ struct PlayedDuel {
     float minutes = 0;
     /// Of the player.
     int kills = 0, deaths = 0;
-    /// Seconds from the start to the first death; 0 without any.
-    float firstDeath = 0;
+    /// Seconds from the start to the first wound or kill, and to the first death; 0 without any.
+    float firstFight = 0, firstDeath = 0;
     /// Of the sides, the player's first: their kills, and their points where those decide.
     int killsOf[2]{}, pointsOf[2]{};
 };
@@ -51,6 +54,9 @@ void Watch(PlayedDuel& duel) {
     const RoomPlayer& me = network->Room().Me();
     duel.kills = duel.killsOf[0] = PlayerKeys::Kills.Of(me).value_or(0);
     duel.deaths = PlayerKeys::Deaths.Of(me).value_or(0);
+    const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
+    if ((duel.kills > 0 || (character && character->HealthShare() < 1)) && duel.firstFight == 0)
+        duel.firstFight = hub.gameDuration;
     if (duel.deaths > 0 && duel.firstDeath == 0)
         duel.firstDeath = hub.gameDuration;
     duel.killsOf[1] = 0;
@@ -90,7 +96,7 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
     if (!hasBegun)
         throw std::runtime_error(hasBegun.message());
     PlayedDuel duel;
-    player.game.Do([&] { player.scripted->Perform(PlayMatch(*player.scripted, Character::Commander)); });
+    player.game.Do([&] { player.scripted->Perform(PlayMatch(*player.scripted, plan.Who())); });
     for (int second = 0; second < LongestMatch && !duel.hasEnded; ++second) {
         story.peers.Run(1);
         player.game.Do([&] { Watch(duel); });
@@ -103,13 +109,13 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
 void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::printf(
         "%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d, "
-        "first death after %.0f s\n",
+        "first fight after %.0f s, first death after %.0f s\n",
         NameOf(plan.mode).data(), plan.Level().c_str(), NameOf(plan.difficulty).data(), plan.seed,
         !duel.hasEnded ? "not over"
         : duel.isWon   ? "won"
                        : "lost",
         duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1], duel.kills,
-        duel.deaths, duel.firstDeath);
+        duel.deaths, duel.firstFight, duel.firstDeath);
     std::fflush(stdout);
 }
 
