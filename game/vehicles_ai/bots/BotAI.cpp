@@ -1,9 +1,12 @@
 #include "game/vehicles_ai/bots/BotAI.h"
 
+#include <algorithm>
+
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -22,6 +25,23 @@ bool BotAI::IsUnderWay(const BotController& bot) {
     const TalvecAISystem& mind = *bot.botTalvec;
     return mind.WanderTypeRef == UnitTuning::WanderType::Destination && mind.m_NavMeshAgent->HasPath() &&
            !mind.AIReachedDestination;
+}
+
+bool BotAI::IsTaken(const BotController& bot, Vector3 place) {
+    constexpr float Same = 10;
+    return std::ranges::any_of(FindAll<BotController>(), [&](const Ref<BotController>& one) {
+        return one.Get() != &bot && one->myCharacter->teamId == bot.myCharacter->teamId &&
+               !one->myCharacter->IsDead && IsUnderWay(*one) &&
+               Distance(one->botTalvec->SingleDestination, place) < Same;
+    });
+}
+
+bool BotAI::HasRested(const BotController& bot) {
+    constexpr float ShortestRest = 2, LongestRest = 6;
+    const double now = Game::Current()->clock.Now();
+    if (IsUnderWay(bot))
+        leavesAt = now + dice->Float(ShortestRest, LongestRest);
+    return now >= leavesAt;
 }
 
 std::optional<Vector3> BotAI::IntruderAt(const BotController& bot, Vector3 place) {
@@ -43,5 +63,5 @@ void BotAI::SetDestination(BotController& bot, Vector3 place) {
         return;
     mind.m_NavMeshAgent->stoppingDistance = mind.StoppingDistance;
     mind.TalvecEventsManagerComponent->ChangeWanderType(UnitTuning::WanderType::Destination);
-    mind.TalvecEventsManagerComponent->SetDestinationPosition(*ground);
+    mind.TalvecEventsManagerComponent->HeadFor(*ground);
 }

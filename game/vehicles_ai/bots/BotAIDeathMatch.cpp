@@ -9,15 +9,11 @@
 #include "game/match/GameControllerBase.h"
 
 void BotAIDeathMatch::CheckMission(BotController& bot) {
-    constexpr float ShortestWait = 2, LongestWait = 6;
     const std::vector<Vector3> rivals = PlacesOfRivals(bot);
     if (bot.HelpsPeople() && !rivals.empty())
         return SetDestination(bot, NearestOf(rivals, transform.Position()));
-    const double now = Game::Current()->clock.Now();
-    if (IsUnderWay(bot))
-        leavesAt = now + dice->Float(ShortestWait, LongestWait);
-    else if (now >= leavesAt)
-        SetDestination(bot, NextPost(rivals));
+    if (HasRested(bot))
+        SetDestination(bot, NextPost(bot, rivals));
 }
 
 std::vector<Vector3> BotAIDeathMatch::PlacesOfRivals(const BotController& bot) {
@@ -32,12 +28,13 @@ Vector3 BotAIDeathMatch::NearestOf(const std::vector<Vector3>& places, Vector3 t
     return std::ranges::min(places, {}, [&](Vector3 place) { return Distance(place, to); });
 }
 
-Vector3 BotAIDeathMatch::NextPost(const std::vector<Vector3>& rivals) const {
+Vector3 BotAIDeathMatch::NextPost(const BotController& bot, const std::vector<Vector3>& rivals) const {
     constexpr float AWalk = 20;
     std::vector<Vector3> posts;
     for (const int side : {0, 1})
         for (const Ref<SceneObject>& point : GameControllerBase::instance->SpawnPointsOf(side))
-            if (point && Distance(point->transform.Position(), transform.Position()) > AWalk)
+            if (point && Distance(point->transform.Position(), transform.Position()) > AWalk &&
+                !IsTaken(bot, point->transform.Position()))
                 posts.push_back(point->transform.Position());
     if (posts.empty())
         return transform.Position();

@@ -18,7 +18,5 @@ private:
     void CheckMission(BotController& bot) override;
     static std::vector<Vector3> PlacesOfRivals(const BotController& bot);
     static Vector3 NearestOf(const std::vector<Vector3>& places, Vector3 to);
-    Vector3 NextPost(const std::vector<Vector3>& rivals) const;
-
-    double leavesAt = 0;
+    Vector3 NextPost(const BotController& bot, const std::vector<Vector3>& rivals) const;
 };

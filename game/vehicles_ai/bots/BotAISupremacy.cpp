@@ -42,6 +42,11 @@ Ref<BaseActivator> BotAISupremacy::TargetBase(const BotController& bot) const {
     std::vector<Ref<BaseActivator>> bases = FindAll<BaseActivator>();
     if (bases.empty())
         return nullptr;
+    const auto isTaken = [&](const Ref<BaseActivator>& base) {
+        return IsTaken(bot, base->transform.Position());
+    };
+    if (!std::ranges::all_of(bases, isTaken))
+        std::erase_if(bases, isTaken);
     const int best = rank(std::ranges::min(bases, {}, rank));
     std::erase_if(bases, [&](const Ref<BaseActivator>& base) { return rank(base) != best; });
     if (dice->Float() > bot.thisBotConfig.nearestGateDestinationProbability)

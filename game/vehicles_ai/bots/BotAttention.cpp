@@ -2,6 +2,7 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -12,6 +13,23 @@ void BotAttention::OnFirstFrame() {
     bot = object.Get<BotController>();
     bot->myCharacter->DamageEvent.Add(*this, &BotAttention::OnHit);
     Repeat(0, Often, &BotAttention::LookAround);
+    Repeat(0, Often, &BotAttention::NoteWhoReturns);
+}
+
+bool BotAttention::IsArriving(const ZelvorActor& rival) const {
+    constexpr float Opening = 25;
+    constexpr double AfterReturn = 6;
+    const auto found = lastDead.find(rival.id);
+    return BotController::IsPerson(rival) &&
+           (GameControllerBase::instance->gameDuration < Opening ||
+            (found != lastDead.end() && Game::Current()->clock.Now() - found->second < AfterReturn));
+}
+
+void BotAttention::NoteWhoReturns() {
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
+        for (const Ref<ZelvorCharacter>& one : hub->players)
+            if (one && one->IsDead)
+                lastDead[one->id] = Game::Current()->clock.Now();
 }
 
 void BotAttention::OnHit() {
@@ -55,7 +73,7 @@ bool BotAttention::IsUnderFireOf(const ZelvorActor& rival) const {
 }
 
 float BotAttention::Remoteness(const ZelvorActor& rival) const {
-    constexpr float Shooting = 0.5f, Standing = 2, Person = 2;
+    constexpr float Shooting = 0.5f, Standing = 2, Person = 3;
     return Distance(rival.transform.Position(), transform.Position()) *
            (IsUnderFireOf(rival) ? Shooting : 1) * (BotController::IsPerson(rival) ? Person : 1) *
            (rival.actorType == ZelvorActor::ActorType::Structure ? Standing : 1);

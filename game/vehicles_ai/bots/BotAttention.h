@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/objects/SceneObject.h"
 
 class BotController;
@@ -12,10 +14,14 @@ class BotAttention : public Component {
 public:
     static void Describe(ClassOf<BotAttention>&) {}
 
+    /// A person who has just come into the match, or back into it, and still looks about.
+    bool IsArriving(const ZelvorActor& rival) const;
+
 private:
     void OnFirstFrame() override;
 
     void OnHit();
+    void NoteWhoReturns();
     void LookAround();
     /// It is before the bot's eyes, near enough to be heard, or has just shot at it.
     bool Notices(const ZelvorActor& rival) const;
@@ -26,4 +32,6 @@ private:
     Ref<BotController> bot;
     Ref<ZelvorActor> attacker;
     double attackedAt = -1000;
+    /// When each person was last seen dead, by the id of the character.
+    std::map<int, double> lastDead;
 };

@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/VisualStatus.h"
 #include "game/vehicles_ai/bots/BotAIDeathMatch.h"
 #include "game/vehicles_ai/bots/BotAIDestroyBase.h"
@@ -65,15 +66,35 @@ void BotController::OnCreated() {
 void BotController::OnFirstFrame() {
     InitializeBotSettings();
     AddModeBehaviour();
+    if (GameControllerBase::instance)
+        GameControllerBase::instance->GameStarted.Add(*this, &BotController::OnGameStarted);
+}
+
+// Only now are its side and the difficulty settled.
+void BotController::OnGameStarted() {
+    if (GameControllerBase::instance->gameDuration == 0 && !myCharacter->IsDead)
+        InitializeBotSettings();
 }
 
 void BotController::InitializeBotSettings() {
+    // Without comrades, one who had to shoot for longer would be hit by a third.
+    constexpr float WithoutSides = 0.7f;
     const BotInfo::Skill& skill = Skill();
     const auto* map = WorldBuilder::RulesOfMap(false);
+    const float share = AppSettings::instance->gameType == GameType::DeathMatch ? WithoutSides : 1;
     if (AppSettings::instance->IsPlayingInVersusMode() && !(map && map->playerHealth > 0))
-        myCharacter->StartingHealth = myCharacter->CurrentHealth = skill.health;
+        myCharacter->StartingHealth = myCharacter->CurrentHealth = int(share * float(skill.health));
     thisBotConfig = {dice->Float(skill.leastWit, 1), dice->Float(skill.leastWit, 1), dice->Float(),
                      dice->Float(skill.leastAccuracy, skill.mostAccuracy)};
+    WearRivalsColour();
+}
+
+// Where sides fight, all wear the colours of theirs anyway.
+void BotController::WearRivalsColour() const {
+    const AppSettings& settings = *AppSettings::instance;
+    if (const Ref<SceneObject> body = object.Get<VisualStatus>()->avatar;
+        body && settings.gameType == GameType::DeathMatch)
+        body->Get<AvatarModel>()->ShowSide(settings.enemyColor);
 }
 
 bool BotController::HelpsPeople() const {
@@ -146,7 +167,7 @@ void BotController::BotDied() {
 
 float BotController::Rest() const {
     // Gates are lost while nobody holds them, and without sides all others are one's rivals.
-    constexpr float WithGates = 0.75f, WithoutSides = 1.5f;
+    constexpr float WithGates = 0.75f, WithoutSides = 1.8f;
     const GameType mode = AppSettings::instance->gameType;
     const float share = mode == GameType::Supremacy    ? WithGates
                         : mode == GameType::DeathMatch ? WithoutSides

@@ -49,6 +49,8 @@ private:
     void OnFrame() override;
 
     void InitializeBotSettings();
+    void OnGameStarted();
+    void WearRivalsColour() const;
     void AddModeBehaviour();
     void OnDamageReceived();
     void BotDied();

@@ -28,6 +28,8 @@ void BotFootwork::OnFrame() {
     constexpr float Acceleration = 16, Blocked = 0.3f;
     if (!IsMine())
         return;
+    if (IsWaiting())
+        LookAbout();
     const bool shoots = ShootsFromHere();
     if (shoots && (stepSeconds -= FrameTime()) <= 0)
         ChangeStep();
@@ -44,7 +46,8 @@ void BotFootwork::OnFrame() {
 bool BotFootwork::ShootsFromHere() const {
     const TalvecAISystem& mind = *bot->botTalvec;
     return mind.IsOn() && mind.MayAct() && mind.IsInCombat() && mind.CurrentTarget && !mind.evading &&
-           !mind.TargetObstructed && mind.attacks->IsInReach() && mind.movement->HasArrived();
+           !mind.TargetObstructed && mind.attacks->IsInReach() &&
+           (mind.movement->HasArrived() || !mind.movement->IsMoving());
 }
 
 void BotFootwork::ChangeStep() {
@@ -57,6 +60,41 @@ void BotFootwork::ChangeStep() {
                      .Normalized() *
                  speed;
     stepSeconds = dice->Float(shortestStep, longestStep);
+}
+
+// ---- Between fights
+
+bool BotFootwork::IsWaiting() const {
+    const TalvecAISystem& mind = *bot->botTalvec;
+    return mind.IsOn() && mind.MayAct() && !mind.IsInCombat() && !mind.movement->IsMoving() &&
+           mind.movement->HasArrived();
+}
+
+void BotFootwork::LookAbout() {
+    constexpr float ShortestLook = 0.8f, LongestLook = 2, DegreesASecond = 150;
+    if ((lookSeconds -= FrameTime()) <= 0) {
+        lookSeconds = dice->Float(ShortestLook, LongestLook);
+        view = FindView();
+    }
+    Transform& body = bot->botTalvec->transform;
+    body.SetRotation(TurnToward(body.Rotation(), Quaternion::Look(view), DegreesASecond * FrameTime()));
+}
+
+Vector3 BotFootwork::FindView() const {
+    constexpr int Tries = 4;
+    constexpr float Chest = 1.3f, FarEnough = 40;
+    float furthest = 0;
+    Vector3 best = transform.Forward().Flat().Normalized();
+    for (int i = 0; i < Tries; ++i) {
+        const Vector3 way = Quaternion::Euler(0, dice->Float(0, 360), 0) * Vector3::Forward;
+        const std::optional<Hit> wall = physics->Ray(transform.Position() + Vector3::Up * Chest, way,
+                                                     FarEnough, LayersForRays, Triggers::Skip);
+        if (const float distance = wall ? wall->distance : FarEnough; distance > furthest) {
+            furthest = distance;
+            best = way;
+        }
+    }
+    return best;
 }
 
 // ---- Cover

@@ -8,8 +8,8 @@
 class BotController;
 
 /// Keeps a bot on its feet while it shoots, as people do: it steps from side to side and comes nearer. When
-/// it is hurt, or hit from afar by somebody else, it runs behind the next corner for a moment. The master
-/// moves it.
+/// it is hurt, or hit from afar by somebody else, it runs behind the next corner for a moment. Where it
+/// waits, it looks about. The master moves it.
 class BotFootwork : public Component {
 public:
     static void Describe(ClassOf<BotFootwork>& it);
@@ -29,6 +29,10 @@ private:
 
     bool ShootsFromHere() const;
     void ChangeStep();
+    bool IsWaiting() const;
+    void LookAbout();
+    /// A way from here that is rather open.
+    Vector3 FindView() const;
     void OnHit();
     /// A place nearby that can't be seen from there.
     std::optional<Vector3> FindCover(Vector3 from) const;
@@ -38,4 +42,6 @@ private:
     float stepSeconds = 0;
     bool goesRight = false;
     double nextCover = 0;
+    Vector3 view = Vector3::Forward;
+    float lookSeconds = 0;
 };

@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/vehicles_ai/bots/BotAttention.h"
 #include "game/vehicles_ai/bots/BotController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -99,14 +100,18 @@ void BotWeapon::Aim() {
 }
 
 Vector3 BotWeapon::CalculateAimTarget() const {
-    constexpr float WidestMiss = 1.5f;
+    constexpr float WidestMiss = 1.5f, ClearMiss = 1.2f;
     // From the eyes, which are what a character gives as the point to aim at.
     constexpr float DownToTheChest = 0.4f;
     ZelvorActor& target = *bot->botTalvec->GetCurrentTargetActor();
     const float lower = target.actorType == ZelvorActor::ActorType::Player ? DownToTheChest : 0;
     const float miss = BotController::IsPerson(target) ? WidestMiss * (1 - bot->thisBotConfig.accuracy) : 0;
-    return (sighted.Get() == &target ? sights : AimPointOf(target)) - Vector3::Up * lower +
-           dice->InSphere() * miss;
+    const Vector3 goal = (sighted.Get() == &target ? sights : AimPointOf(target)) - Vector3::Up * lower;
+    // Who arrives hears bullets pass, and learns where they come from.
+    if (object.Get<BotAttention>()->IsArriving(target))
+        return goal + Cross(Vector3::Up, goal - transform.Position()).Normalized() *
+                          (dice->Float() < 0.5f ? ClearMiss : -ClearMiss);
+    return goal + dice->InSphere() * miss;
 }
 
 void BotWeapon::OnTalvecAttack() {

@@ -2,7 +2,7 @@
 
 #include "game/actors/orders/ControllableActor.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/vehicles_ai/bots/BotAIDeathMatch.h"
+#include "game/vehicles_ai/bots/BotFootwork.h"
 #include "game/vehicles_ai/testing/BotMatch.h"
 #include "game/weapons/guns/VRGunHandler.h"
 
@@ -11,6 +11,11 @@ namespace {
 TEST(Bots, FightBuyAndComeBackOnBothSides) {
     BotMatch match("Quarry", "TeamDeathMatch");
     match.Hurry();
+    // The watcher's comrades are weaker than their rivals, and would win no fight in this time.
+    match.watcher.game.Do([] {
+        for (const Ref<BotController>& bot : FindAll<BotController>())
+            bot->myCharacter->CurrentHealth = 30;
+    });
     BotMatch::Outcome outcome = match.Play(60);
     EXPECT_GT(outcome.deaths[0], 0);
     EXPECT_GT(outcome.deaths[1], 0);
@@ -41,17 +46,23 @@ TEST(Bots, ShootAsWellAsTheDifficultySaysButNotBesidePeople) {
         const int ours = GameControllerBase::MyTeam();
         for (const Ref<BotController>& bot : FindAll<BotController>())
             EXPECT_EQ(bot->Skill().reactionSeconds > 0, bot->myCharacter->teamId == ours);
+        GameControllerBase::instance->gameDuration = 0;
+        GameControllerBase::instance->GameStarted.Raise();
+        for (const Ref<BotController>& bot : FindAll<BotController>())
+            EXPECT_EQ(bot->myCharacter->CurrentHealth, bot->Skill().health);
     });
 }
 
-TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndLeaveThemTimeToAnswer) {
+TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndSpareWhoArrives) {
     BotMatch match("Quarry", "TeamDeathMatch", 1);
     Ref<ZelvorCharacter> me;
     Ref<BotController> bot;
     match.watcher.game.Do([&] {
         me = ZelvorCharacter::Local();
         bot = FindFirst<BotController>();
-        bot->object.Get<BotAIDeathMatch>()->SetEnabled(false);
+        // Else it would go its way, and look about.
+        bot->botTalvec->RunSpeed = 0;
+        bot->object.Get<BotFootwork>()->SetEnabled(false);
         const Vector3 pit{-4, -3, -61};
         bot->botTalvec->transform.SetRotation(Quaternion::Look(-Vector3::Right));
         bot->MoveBotToPosition(pit);
@@ -64,10 +75,11 @@ TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndLeaveThemTimeToAnswer) {
     EXPECT_FALSE(target());
     match.watcher.game.Do(
         [&] { bot->myCharacter->TakeDamage(1, DamageType::Bullet, 0, me->object, me->object); });
-    match.story.peers.Run(2);
+    match.story.peers.Run(6);
     EXPECT_EQ(target().Get(), me.Get());
     EXPECT_GT(me->CurrentHealth, 40);
-    match.story.peers.Run(4);
+    match.watcher.game.Do([] { GameControllerBase::instance->gameDuration = 30; });
+    match.story.peers.Run(6);
     EXPECT_TRUE(me->IsDead);
 }
 

@@ -26,7 +26,9 @@ public:
     void ClearTargetNetworked();
 
     void SetDestination(Ref<SceneObject> destination);
-    /// Also turns it there at once.
+    /// It turns as it goes.
+    void HeadFor(Vector3 position);
+    /// Turns it there at once.
     void SetDestinationPosition(Vector3 position);
 
     void SetFollowerTarget(Ref<SceneObject> target);
@@ -40,8 +42,6 @@ public:
 private:
     void OnCreated() override;
     void OnDestroyed() override;
-
-    void HeadFor(Vector3 position);
 
     Ref<SceneObject> guardPost;
 };
