@@ -2,12 +2,14 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Typing.h"
+#include "game/menu/MainMenuController.h"
 
 void WayBack::OnFirstFrame() {
     Typing::Current().Escaped.Add(*this, [this] { Press(); });
 }
 
 void WayBack::Press() const {
-    if (object.IsActive())
+    // In the lobby the key opens the hand menu.
+    if (object.IsActive() && !MainMenuController::IsInLobby())
         object.Get<Button>()->Click();
 }
