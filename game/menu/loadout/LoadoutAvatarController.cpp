@@ -8,6 +8,7 @@
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/Drawn.h"
 #include "engine/scenery/Model.h"
+#include "game/player/avatar/AvatarSetup.h"
 
 void LoadoutAvatarController::Describe(ClassOf<LoadoutAvatarController>& it) {
     it.Field("markers", &LoadoutAvatarController::markers);
@@ -16,6 +17,11 @@ void LoadoutAvatarController::Describe(ClassOf<LoadoutAvatarController>& it) {
     it.Field("aside", &LoadoutAvatarController::aside);
     it.Method("SelectPosition", &LoadoutAvatarController::SelectPosition);
     it.Method("UnHoverAllSlots", &LoadoutAvatarController::UnHoverAllSlots);
+}
+
+void LoadoutAvatarController::OnEnabled() {
+    // The player may have chosen another body since.
+    object.GetBelow<AvatarSetup>()->WearTheChosen();
 }
 
 void LoadoutAvatarController::SelectPosition(int id) {

@@ -6,7 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Model.h"
 
-/// The mannequin beside the weapons. It idles round, and turns the slot that is meant toward the player.
+/// The player's figure beside the weapons. It idles round, and turns the slot that is meant toward the player.
 class LoadoutAvatarController : public Component {
 public:
     static void Describe(ClassOf<LoadoutAvatarController>& it);
@@ -27,6 +27,7 @@ public:
 
 private:
     void OnCreated() override { home = transform.LocalPosition(); }
+    void OnEnabled() override;
     void OnFrame() override;
 
     Ref<SceneObject> editingSlot;

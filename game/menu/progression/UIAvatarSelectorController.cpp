@@ -1,6 +1,5 @@
 #include "game/menu/progression/UIAvatarSelectorController.h"
 
-#include "engine/objects/Create.h"
 #include "engine/panels/Button.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -70,18 +69,7 @@ void UIAvatarSelectorController::SelectAvatarBodySkin(const std::string& bodySki
 }
 
 void UIAvatarSelectorController::DressFigure() {
-    const AppSettings& settings = *AppSettings::instance;
-    if (shown)
-        shown->object.Destroy();
-    const Ref<SceneObject> chosen = AvatarModel::FindTemplate(settings.AvatarPrefabName);
-    SceneObject& body =
-        *Create(*(chosen ? chosen : AvatarModel::FindTemplate("Soldier")), {.parent = figure});
-    body.transform.SetLocalPlace({}, {}, Vector3::One);
-    const AvatarSetup& pose = *figure->Get<AvatarSetup>();
-    body.Get<AvatarModel>()->AssignIKTargets(pose.centerEyeProxy, pose.leftHandProxy, pose.rightHandProxy);
-    shown = body.Get<AvatarSkinController>();
-    shown->SetHeadSkin(settings.AvatarHeadSkinName);
-    shown->SetBodyMaterialSkin(settings.AvatarBodySkinName);
+    shown = figure->Get<AvatarSetup>()->WearTheChosen();
     Show();
 }
 

@@ -2,6 +2,8 @@
 
 #include "game/player/avatar/AvatarModel.h"
 
+class AvatarSkinController;
+
 /// Lets an avatar that belongs to no player follow three objects of the scene: a figure on show.
 class AvatarSetup : public Component {
 public:
@@ -14,6 +16,9 @@ public:
 
     Ref<AvatarModel> model;
     Ref<SceneObject> centerEyeProxy, leftHandProxy, rightHandProxy;
+
+    /// The body, head and skin that this player has chosen, instead of what it wore.
+    Ref<AvatarSkinController> WearTheChosen();
 
 private:
     void OnFirstFrame() override {
