@@ -7,6 +7,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/content/Content.h"
+#include "engine/content/Scenes.h"
 #include "engine/panels/Canvas.h"
 
 namespace {
@@ -42,6 +43,10 @@ void Panels::Remove(const Canvas& canvas) {
 }
 
 void Panels::Update() {
+    if (const std::string& now = Game::Current()->scenes.Active().Name(); now != scene) {
+        scene = now;
+        picturesOfScene.clear();
+    }
     // One canvas may fill the atlas, which then starts anew, so that the others need to be drawn again.
     for (int edition = -1; edition != atlas.Edition();) {
         edition = atlas.Edition();
@@ -56,8 +61,10 @@ void Panels::Update() {
 std::shared_ptr<const Image> Panels::Picture(const PictureAsset& picture) {
     if (picture.IsNone())
         return nullptr;
-    std::shared_ptr<const Image>& known = pictures[picture.name];
-    if (!known)
-        known = std::make_shared<Image>(Image::Decode(ReadBytes(picture.File()), picture.name));
-    return known;
+    std::weak_ptr<const Image>& known = pictures[picture.name];
+    std::shared_ptr<const Image> image = known.lock();
+    if (!image)
+        known = image = std::make_shared<Image>(Image::Decode(ReadBytes(picture.File()), picture.name));
+    picturesOfScene.insert(image);
+    return image;
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -38,7 +39,8 @@ public:
     /// Brings all meshes up to date. To be called before they are shown, even in the middle of a frame.
     void Update();
 
-    /// Read at the first call. Throws when it is missing or damaged.
+    /// Read at the first call, and kept while the scene lasts or somebody holds it. Throws when it is missing
+    /// or damaged.
     std::shared_ptr<const Image> Picture(const PictureAsset& picture);
 
 private:
@@ -47,5 +49,8 @@ private:
     void Remove(const Canvas& canvas);
 
     std::vector<Ref<Canvas>> canvases;
-    std::map<std::string, std::shared_ptr<const Image>> pictures;
+    std::map<std::string, std::weak_ptr<const Image>> pictures;
+    /// Of the scene that was active last.
+    std::string scene;
+    std::set<std::shared_ptr<const Image>> picturesOfScene;
 };

@@ -633,4 +633,28 @@ TEST_F(PanelsOfGame, TheExampleOfTheReadmeWorks) {
     });
 }
 
+TEST_F(PanelsOfGame, LetGoOfPicturesWithTheirScene) {
+    game.Write("panels/pictures/map.png", Image(2, 2).ToPng());
+    for (const char* scene : {"scenes/Next.json", "scenes/Last.json"})
+        game.Write(scene, R"({"objects": []})");
+    game.Do([] {
+        Panels& panels = Panels::Current();
+        panels.Update();
+        const std::weak_ptr<const Image> unused = panels.Picture({"map.png"});
+        panels.Update();
+        EXPECT_FALSE(unused.expired()) << "it may be shown again soon";
+
+        std::shared_ptr<const Image> held = unused.lock();
+        Game::Current()->scenes.Load("Next");
+        panels.Update();
+        EXPECT_EQ(panels.Picture({"map.png"}), held) << "somebody still shows it";
+
+        held = nullptr;
+        Game::Current()->scenes.Load("Last");
+        panels.Update();
+        EXPECT_TRUE(unused.expired());
+        EXPECT_TRUE(panels.Picture({"map.png"})) << "it is read anew";
+    });
+}
+
 }  // namespace
