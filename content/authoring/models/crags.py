@@ -33,7 +33,8 @@ def mass(stone, at, size, seed, sides=8, height=8, dip=0):
     for bed, (low, high) in enumerate(zip(tops, tops[1:])):
         reach = 1.04 - stone.taper * (high / size[2]) ** 2 + dice.uniform(-1, 1) * stone.ledges
         foot = reach + stone.taper * (high - low) / size[2] * .7
-        profile += [(low + (high - low) * stone.bulge * 3, foot, bed, stone.tones[bed], .84),
+        # A rounded bed begins above its joint, but the lowest one below the ground.
+        profile += [(low + (high - low if bed else -3) * stone.bulge * 3, foot, bed, stone.tones[bed], .84),
                     (high - .06 - (high - low) * stone.bulge * 2, reach + stone.bulge * .3, bed, stone.tones[bed], 1)]
     profile += [(size[2] + .05, reach - .07 - stone.bulge * 3, bed, stone.top, 1), (size[2] + .12 + stone.bulge * 3, 0, bed, stone.top, .94)]
     up, out, bed, tone, light = (np.array(column)[:, None] for column in zip(*profile))

@@ -59,7 +59,9 @@ def needle_grass(g):
 
 
 def agave(g):
-    g.rosette(FOOT, 17, 1.25, (.09, .19, 0), ((.03, .13, .11), (.26, .46, .36)), (8, 72), 8)
+    g.rosette(FOOT, 15, 1.25, (.08, .19, .13, 0), ((.05, .19, .15), (.3, .5, .38)), (24, 76), 10)
+    # Slender, since one looks down on them: broad ones would be a dark square from there.
+    g.rosette(FOOT, 5, 1.1, (.05, .075, 0), ((.16, .34, .26), (.42, .6, .42)), (3, 17), 4)
 
 
 def organ_cactus(g):
