@@ -8,6 +8,7 @@ from biomes import Horizon
 from desert_biome import DESERT, HOODOOS, barricade, bedrock, darken_above, debris, floodlight, growth, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, heading, outline, turned
+from swarm import LEAPER, RUNNER
 from waves import DIFFICULTIES
 
 PASS, TABLELAND = -6, -.5
@@ -88,6 +89,8 @@ level.piece("Hauler", (-20, 31), 62)
 level.piece("Downed dropship", (11, 79), 212)
 ground.stain((.5, .45, .43), disc((11, 79), 7).rough(2, 5), 4)
 level.piece("Burnt tank", (15, 47), 205)
+# Who begins sees it beyond the north ramp, and the planet within it.
+level.piece("Stone arch", (-4, -6, 136), 6, scale=3.1)
 for at, scale in [((-30, 22), 1.5), ((-33, 14), .9), ((39, -22), 1.9), ((-24, -48), 1.1)]:
     level.piece("Hoodoo", at, at[0] * 9, scale=scale)
 
@@ -95,7 +98,7 @@ near = (floor | gaps[0] | gaps[1] | gaps[2]).grown(7)
 fort = mesa.grown(8) | box((0, 2), (92, 18)) | box((0, 30), (18, 24))
 plated = Way(RAMPS[0], 13) | Way(RAMPS[1], 13) | Way(RAMPS[2], 13)
 level.cliffs = walls_of("Crag", near, ~fort) + walls_of("Crag", where=fort, reaches=(.86, .97))
-level.scatter = [HOODOOS, bedrock("Crag", near.grown(14) - near.grown(-2)), *debris("Crag", near - plated), *growth(near.grown(4) - plated)]
+level.scatter = [HOODOOS, bedrock("Crag", near.grown(14) - near.grown(-2)), *debris("Crag", near - plated), *growth(near.grown(4) - plated.grown(2))]
 level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
 
 # ---- The match
@@ -108,15 +111,17 @@ for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):
     place = level.put(None, at, name=f"Easy place of {deposit.name}", group="Places", lift=-.1)
     deposit.set("MineralPositioner", difficultPositions=[{"transform": place, "difficulty": "Easy"}]).set("Obstacle", size=[2, 4, 2])
 level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
-            groups=[level.attack_group(name, points[-1]) for name, points in GAPS.items()], **waves)
+            groups=[*(level.attack_group(name, points[-1]) for name, points in GAPS.items()),
+                    # Some climb out of the ground below the ramparts, and are up the ramps while the others still come through the gaps.
+                    level.attack_group("Foot of the fort", [(-33, -15), (33, -22)], only=[RUNNER, LEAPER])], **waves)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 
 # ---- The look
 
-level.light(sun=(27, 108), colour=[1, .82, .62], strength=9.5, air={"sky": "fire", "sunHaze": .45, "ambientLight": 2.1, "fog": .0024, "saturation": 1.14})
+level.light(sun=(27, 108), planet=(12, -2, {"size": 15, "colourMap": "planets/pale.jpg", "haze": .5}), colour=[1, .82, .62], strength=9.5, air={"sky": "fire", "sunHaze": .45, "ambientLight": 2.1, "fog": .0024, "saturation": 1.14})
 level.view("Fort", (4, 13), (-4, 7, -20))
 level.view("Ramp", (2, 18), (-8, -2, 60))
 level.view("Pass", (30, 36), (0, 4, -6))
-level.card((30, 8, 42), (0, 6, -8))
+level.card((14, 7.5, -37), (-2, 9, 40))
 level.write()
