@@ -97,18 +97,18 @@ level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *deb
 deposits = [level.deposit(at) for at in [(-17, -56), (16, -54), (-24, -22), (-8, 36), (23, 28)]]
 level.stage(
     level.base((0, -58)), level.starts((0, -46)), deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
-    # Those on the catwalk are near at once, while the others still have the canyon before them.
+    # Some of each wave come over the ledges, and are near at once, while the others still have the canyon before them.
+    # Wings also rise behind the hauler and the cabin, on either side of the gate.
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
-            level.attack_group("Catwalk", WEST_LEDGE, spread=2, only=[RUNNER, LEAPER])],
-    waves=[Wave("Scouts", [RUNNER], 8, 1.3, group=2, share=.5),
-           Wave("The pack", [RUNNER], 15, .8, group=2, share=.3),
-           Wave("Leapers", [RUNNER, RUNNER, LEAPER], 18, .7, group=2, share=.4),
-           Wave("The gully", [RUNNER, FLYER], 20, .6, group=1, share=.8, damage=.1),
-           Wave("Both ways", [RUNNER, LEAPER, BOMB], 34, .4, group=0, share=.5, health=.2, damage=.3),
-           Wave("Wings and stings", [FLYER, FLYER, FORKTAIL], 30, .5, group=1, share=.7, health=.3, damage=.4),
-           Wave("The pack returns", [RUNNER, RUNNER, LEAPER], 50, .3, group=0, share=.8, bosses=[BRUTE, BRUTE], health=.6, damage=.6),
-           Wave("Spitters", [MANTIS, MANTIS, STRIDER, FLYER], 36, .5, group=1, share=.6, bosses=[BRUTE, BRUTE], health=.7, damage=.7),
-           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB], 46, .5, group=0, share=.6, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
+            level.attack_group("Ledges", [(-26.2, 3.2), (-25, 1.8), (11.6, 1.4), (12.4, 1)], only=[RUNNER, LEAPER, FLYER]),
+            level.attack_group("Yard", [(-24, -32.5), (30, -41)], only=[FLYER])],
+    waves=[Wave("Scouts", [RUNNER], 14, 1.4, group=2, share=1),
+           Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
+           Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),
+           Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 50, .75, group=2, share=.5, health=.1),
+           Wave("Wings and stings", [FLYER, FLYER, LEAPER, FORKTAIL], 56, .65, group=3, share=.4, bosses=[BRUTE], health=.3, damage=.3),
+           Wave("The pack returns", [RUNNER, LEAPER, LEAPER, MANTIS], 80, .5, group=2, share=.4, bosses=[BRUTE, BRUTE], health=.6, damage=.5),
+           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB, FLYER], 72, .6, group=2, share=.3, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look
