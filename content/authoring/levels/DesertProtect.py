@@ -120,8 +120,8 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
 
 
 dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
-    Wave("Down the river", [RUNNER], 12, 3, group=0, share=1, damage=-.4),
-    Wave("Out of the gully", [RUNNER, RUNNER, LEAPER], 16, 3, group=1, share=.9, damage=-.2),
+    Wave("Down the river", [RUNNER, RUNNER, FLYER], 16, 2.2, group=0, share=.8, damage=-.3),
+    Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 18, 2.5, group=1, share=.7, damage=-.2),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 18, 3, group=2)])
 dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
     Wave("Spitters", [RUNNER, RUNNER, MANTIS], 18, 3, group=1, damage=.1),
@@ -132,6 +132,9 @@ dig_at(2, 110, STARTS[2], [(-32, 138), (-12, 145), (24, 128), (0, 90)], ["Old be
     Wave("The flood", [RUNNER], 24, 4, group=0, share=.9, health=-.2, damage=.2),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 16, 4, group=1, damage=.2),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 22, 4, share=.4, bosses=[SCORPION], damage=.3)])
+# Eyes watch the bed on the way to the next dig.
+for at in [(-11, -44), (-15, 72)]:
+    level.put("AlienSentinel", at)
 # The later nests are guarded.
 for name in ("Fork", "Cleft", "Old bed", "Hollow"):
     level.put("AlienSentinel", [sum(ends) / 2 for ends in zip(*GULLIES[name][-2:])])

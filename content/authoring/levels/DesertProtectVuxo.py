@@ -125,7 +125,7 @@ def camp_at(number, turn, start, deposits, dens, waves):
 
 camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Ledge"], [
     # They follow the payload past the next two camps.
-    Wave("Eyes in the dark", [RUNNER, RUNNER, RUNNER, LEAPER], 25, 2.8, group=0, share=1, damage=-.55),
+    Wave("Eyes in the dark", [RUNNER, RUNNER, LEAPER, FLYER], 40, 1.5, group=0, share=1, damage=-.2),
     Wave("Lanterns", [RUNNER, BOMB], 16, 1, group=0, share=.8, damage=-.2)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
     Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
@@ -134,15 +134,15 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
-    Wave("Up the shoulder", [RUNNER, LEAPER], 34, .8, group=0, health=.1, damage=.3),
-    Wave("Over the crest", [FLYER, RUNNER], 38, .8, group=1, health=.1, damage=.3),
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 40, .8, share=.5, health=.2, damage=.4),
-    Wave("The cold hour", [FLYER, RUNNER, BOMB], 42, .75, group=1, health=.3, damage=.4),
-    Wave("Sparks", [RUNNER, BOMB, LEAPER], 54, .65, group=0, share=.6, health=.4, damage=.5),
-    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 50, .7, group=0, bosses=[BRUTE], health=.5, damage=.6),
-    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 62, .55, share=.5, bosses=[DRAKE, BRUTE], health=.6, damage=.7)])
+    Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=0, share=.6, health=.2, damage=.4),
+    Wave("Over the crest", [FLYER, RUNNER, FORKTAIL], 52, .65, group=1, share=.6, health=.2, damage=.4),
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 54, .65, share=.5, health=.3, damage=.5),
+    Wave("The cold hour", [FLYER, RUNNER, BOMB], 62, .6, group=1, share=.6, bosses=[BRUTE], health=.4, damage=.6),
+    Wave("Sparks", [RUNNER, BOMB, LEAPER], 74, .5, group=0, share=.6, health=.5, damage=.7),
+    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 68, .55, group=0, share=.6, bosses=[BRUTE, BRUTE], health=.6, damage=.8),
+    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 84, .45, share=.5, bosses=[DRAKE, BRUTE], health=.7, damage=.9)])
 # Who followed the players attacks while the payload rests.
-modes.payload(level, seconds=150, rest=20)
+modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
