@@ -45,7 +45,9 @@ ground.reshape(lambda x, z, before: np.where(z > 0, before[::-1], before))
 ground.keep_clear(disc(CAMP, 14).mirrored() | disc((0, 0), 13) | ground.clear.mirrored())
 
 for x in (-1, 1):
-    ground.paint("road", Way([(x * 60, 0), (x * 46, 0)], 4).rough(.5, 4), 1.5)
+    for z in (-1.5, 1, 3.5):
+        ground.tracks(Way([(x * 60, z * .6), (x * 53, z), (x * 46, z * 2)], 1), .7, (.74, .82, .95))
+    ground.paint("road", Way([(x * 4, 12), (x * 7, 3), (x * 6, -4), (x * 3, -12)], 2.4).rough(.5, 4), 1.5)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1.2)
 for side in (-1, 1):  # Snow has drifted along the ribs that stand in the lake.
     ground.paint("snow", Way([(x, side * (8.5 + 7.1 * math.cos((x + 3.7) / 15))) for x in range(-24, 19, 3)], .9).rough(1, 4), 1.4)

@@ -52,7 +52,7 @@ ground.stain((.93, .86, .78), patches(12, .3, 6), 5)
 ground.stain((.93, .84, .76), ground.above(RIM - 1).rough(1, 6), 2)
 for haul in ([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)],
              [(20, -57), (12, -62), (-8, -63), (-22, -60), (-28, -46), (-28, -20), (-28, 20)],
-             [(-28, -6), (-22, 0), (-12, 1), (-3, 8), (-1, 24)], [(-14, -32), (-15, -38), (-8, -41), (8, -41), (16, -35)]):
+             [(-14, -32), (-15, -38), (-8, -41), (8, -41), (16, -35)]):
     for turn in (1, -1):
         ground.tracks(Way([(x * turn, z * turn) for x, z in haul], 4), colour=(.79, .76, .72))
 
@@ -122,7 +122,7 @@ for side in (-1, 1):
         for start, end, kind in zip(mass, mass[1:], kinds):
             if kind:
                 wall(kind, *[(a * x, b) for a, b in ((start, end) if x > 0 else (end, start))])
-    for z in range(-33, -15, 3):
+    for z in range(-30, -15, 3):
         wall(KERB, (-10.5, z), (-10.5, z + 3), top=(-14 - z) / 19 * BENCH, tall=(-14 - z) / 19 * BENCH + .5)
 rim = ground.above(RIM - .5)
 level.cliffs = walls_of("Crag", NOWHERE, rim, (.8, 1.5))
@@ -156,7 +156,7 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 level.light(sun=(40, 52), colour=[1, .86, .68], strength=7.2, weather=["Wind"],
             air={"sky": "cumulus", "ambientLight": 1.6, "fog": .0022, "saturation": 1.08, "bloom": .14},
-            planet=(32, 140, {"size": 9, "colourMap": "planets/pale.jpg", "haze": .62}))
+            planet=None)
 level.view("Start", (-4, -61), (4, 6, -30))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))
