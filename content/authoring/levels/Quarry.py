@@ -80,7 +80,8 @@ for turn, side in [(0, 1), (180, -1)]:
     level.piece("Hauler", at(20, -57), turn - 70)
     for x in (-11, -15, 11):
         level.piece("Rampart", (x * side, BENCH, -44 * side), turn + 180)
-    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30), (-30, -58, 90), (-30, -66, 90)]:
+    for x, z, twist in [(-8, -32.5, 20), (8, -32.5, -20), (-5.6, -71, 0), (5.6, -71, 0), (23.6, -44, -30), (-30, -58, 90), (-30, -66, 90),
+                        (16.9, -4.6, -90), (-16.9, -4.6, 90)]:
         level.piece("Standard", at(x, z), turn + twist)
     for z in (-28, -20, -12, 12, 20, 28):
         level.lamp((28 * side, 3.2, z), WARM, 75, 11)
@@ -100,7 +101,8 @@ for turn, side in [(0, 1), (180, -1)]:
     level.piece("Site stairs", (16.8 * side, BENCH - 8.05, -17 * side), turn - 90)
     for x, z in [(20.2, -9), (-20.2, -28)]:
         floodlight(level, at(x, z), at(0, z))
-    for x, z, twist in [(-27, -73.5, 12), (28, -74, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4)]:
+    for x, z, twist in [(-27, -73.5, 12), (28, -74, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
+                        (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
 
 # Pale stone is cut in the pits, iron runs along the flanks and through the benches, and the rim is as the weather left it.
