@@ -108,7 +108,7 @@ level.stage(
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 50, .75, group=2, share=.5, health=.1),
            Wave("Wings and stings", [FLYER, FLYER, LEAPER, FORKTAIL], 56, .65, group=3, share=.4, bosses=[BRUTE], health=.3, damage=.3),
            Wave("The pack returns", [RUNNER, LEAPER, LEAPER, MANTIS], 80, .5, group=2, share=.4, bosses=[BRUTE, BRUTE], health=.6, damage=.5),
-           Wave("The scorpion", [RUNNER, STRIDER, MANTIS, BOMB, FLYER], 72, .6, group=2, share=.3, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
+           Wave("The scorpion", [RUNNER, RUNNER, LEAPER, STRIDER, MANTIS, BOMB, FLYER], 76, .6, group=2, share=.5, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look
