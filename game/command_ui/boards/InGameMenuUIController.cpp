@@ -18,6 +18,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/tutorials/OnBoardingManager.h"
 
 namespace {
@@ -197,6 +198,9 @@ void InGameMenuUIController::ActivateBotButtons() {
 
 void InGameMenuUIController::StartGame() {
     GameControllerBase::instance->StartGameBase();
+    // With a mouse, one has looked down at the button.
+    if (const Ref<FPSController> flat = *FPSController::active)
+        flat->LookAhead();
 }
 
 void InGameMenuUIController::AddBot() {

@@ -8,9 +8,11 @@
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/command_ui/multitool/Pointing.h"
+#include "game/player/ZelvorPlayerController.h"
 
 void TargetUI::Describe(ClassOf<TargetUI>& it) {
     it.Field("uiRoot", &TargetUI::uiRoot);
+    it.Field("panel", &TargetUI::panel);
     it.Field("hasScaleClamp", &TargetUI::hasScaleClamp);
     it.Field("scaleClamp", &TargetUI::scaleClamp);
     it.Field("distanceText", &TargetUI::distanceText);
@@ -25,6 +27,20 @@ void TargetUI::OnLateFrame() {
     const float scale = 2.05f * away.Length();
     uiRoot->transform.SetLocalScale(Vector3::One * (hasScaleClamp ? std::min(scale, scaleClamp) : scale));
     uiRoot->transform.SetRotation(FacingOf(camera->transform));
+    if (panel)
+        panel->transform.SetPosition(PlaceInSky());
     if (distanceText)
         distanceText->SetText(std::to_string(RoundToNearest(away.Length())) + distanceUnit);
+}
+
+Vector3 TargetUI::PlaceInSky() const {
+    constexpr float OverTheHorizon = 0.12f;
+    const Vector3 place = transform.Position();
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig)
+        return place;
+    // From above too it is the player's: seen from there, the sign stays near its target.
+    const Vector3 eyes = rig->centerEyeAnchor->transform.Position();
+    const float least = eyes.y + OverTheHorizon * (place - eyes).Flat().Length();
+    return {place.x, std::max(place.y, least), place.z};
 }

@@ -13,6 +13,9 @@ public:
 
     /// Its scale becomes twice its distance, or `scaleClamp` at most.
     Ref<SceneObject> uiRoot;
+    /// Below that, what rises above the player's horizon. Low over a far target, it would seem to lie on the
+    /// ground or the walls in between. May be none.
+    Ref<SceneObject> panel;
     bool hasScaleClamp = false;
     float scaleClamp = 0;
     /// May be none.
@@ -21,4 +24,6 @@ public:
 
 private:
     void OnLateFrame() override;
+
+    Vector3 PlaceInSky() const;
 };

@@ -1,6 +1,5 @@
 #include "game/match/modes/objects/NestSign.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "game/actors/LivingActors.h"
@@ -12,23 +11,14 @@
 #include "game/player/ZelvorPlayerController.h"
 
 void NestSign::OnFrame() {
-    constexpr float BetweenLooks = 0.5f;
-    if ((secondsToLook -= FrameTime()) <= 0) {
-        secondsToLook = BetweenLooks;
-        nest = GameControllerBase::IsRunning() ? NearestNest() : nullptr;
-        sign->SetActive(bool(nest));
-    }
+    constexpr float BetweenLooks = 0.5f, OverTheNest = 7;
+    if ((secondsToLook -= FrameTime()) > 0)
+        return;
+    secondsToLook = BetweenLooks;
+    const Ref<AlienSpawner> nest = GameControllerBase::IsRunning() ? NearestNest() : nullptr;
+    sign->SetActive(bool(nest));
     if (nest)
-        sign->transform.SetPosition(PlaceOver(*nest));
-}
-
-Vector3 NestSign::PlaceOver(const AlienSpawner& nest) {
-    // Low over a far nest, it would seem to lie on the ground or the walls in between.
-    constexpr float OverTheNest = 7, OverTheHorizon = 0.12f;
-    const Vector3 foot = nest.transform.Position();
-    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-    const float inTheSky = eyes.y + OverTheHorizon * (foot - eyes).Flat().Length();
-    return {foot.x, std::max(foot.y + OverTheNest, inTheSky), foot.z};
+        sign->transform.SetPosition(nest->transform.Position() + Vector3::Up * OverTheNest);
 }
 
 bool NestSign::IsWanted(const AlienSpawner& nest) {

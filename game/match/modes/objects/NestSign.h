@@ -17,8 +17,6 @@ private:
 
     static bool IsWanted(const AlienSpawner& nest);
     static Ref<AlienSpawner> NearestNest();
-    static Vector3 PlaceOver(const AlienSpawner& nest);
 
-    Ref<AlienSpawner> nest;
     float secondsToLook = 0;
 };
