@@ -8,6 +8,7 @@
 #include "engine/models/ModelFile.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/rewards/LandedDropship.h"
@@ -128,5 +129,30 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
         const std::vector<Ref<Model>> models = prop->GetAllBelow<Model>();
         EXPECT_TRUE(models.empty() || std::ranges::any_of(models, touches))
             << ToldWithPlace(*prop) << " floats";
+    }
+}
+
+/// Of each rock or tree, that is of each child with a collider and one model, the whole foot lies in the ground.
+inline void ExpectNoneToOverhang(const SceneObject& holder) {
+    constexpr float Foot = 0.4f, Tolerance = 2, Above = 150;
+    std::map<std::string, std::vector<Vector3>> feet;
+    for (const Ref<SceneObject>& prop : holder.Children()) {
+        const std::vector<Ref<Model>> models = prop->GetAllBelow<Model>();
+        if (models.size() != 1 || !prop->GetBelow<Collider>())
+            continue;
+        const Model& model = *models.front();
+        std::vector<Vector3>& foot = feet[model.name.name];
+        if (foot.empty()) {
+            foot = ReadModelFile(Game::Current()->content.PathOf(model.name.File()), 1).positions;
+            const float lowest = std::ranges::min(foot, {}, &Vector3::y).y;
+            std::erase_if(foot, [&](Vector3 corner) { return corner.y > lowest + Foot; });
+        }
+        const auto hangs = [&](Vector3 corner) {
+            const Vector3 place = model.transform.World().Point(corner);
+            const auto ground =
+                physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above, LayersNamed({"Ground"}));
+            return ground && place.y - ground->point.y > Tolerance;
+        };
+        EXPECT_FALSE(std::ranges::any_of(foot, hangs)) << ToldWithPlace(*prop) << " overhangs the ground";
     }
 }

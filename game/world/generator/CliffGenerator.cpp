@@ -17,6 +17,14 @@ Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
     return {x, 0, chance.Float(-limits.y, limits.y)};
 }
 
+float LowestAround(const LandForm& land, Vector3 place, float radius) {
+    float lowest = land.HeightAt(place);
+    for (int way = 0; way < 360; way += 45)
+        lowest = std::min(
+            lowest, land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, radius}));
+    return lowest;
+}
+
 }  // namespace
 
 std::optional<Vector3> OnGeneratedGround(Vector3 place) {
@@ -35,6 +43,8 @@ void CliffGenerator::Describe(ClassOf<CliffGenerator>& it) {
 void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
                                     OpenGround& open) {
     constexpr float DrawsPerMetre = 0.7f, Steep = 1, Reach = 4, Sunk = 0.6f;
+    /// Of the largest rock, before it is widened.
+    constexpr float FootRadius = 4.6f;
     std::vector<Vector3> taken;
     for (int draws = int(4 * limits.x * limits.y * DrawsPerMetre); draws > 0; --draws) {
         const Vector3 place = AnywhereWithin(limits, chance);
@@ -50,10 +60,12 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
             std::ranges::any_of(taken, [&](Vector3 other) { return (other - place).Length() < apart; }))
             continue;
         taken.push_back(place);
-        const float high =
-            ((top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) / biome.land.cliffRockHeight;
+        // Where the slope goes on below, its front would hang in the air.
+        const float root = std::min(foot, LowestAround(land, place, FootRadius * wide));
+        const float high = (foot - root + (top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) /
+                           biome.land.cliffRockHeight;
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
-        Set(*chance.Pick(biome.land.cliffs), {place.x, foot - Sunk, place.z}, {0, turn, 0},
+        Set(*chance.Pick(biome.land.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0},
             {wide, high, wide});
         // The wall is steep, and only half of each rock's depth stands out of it.
         const Vector3 along{uphill.z, 0, -uphill.x};
@@ -78,7 +90,7 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
         const Vector3 middle = AnywhereWithin(limits, chance);
         for (int rocks = chance.Int(2, 5); rocks > 0; --rocks) {
             const std::optional<Vector3> foot = OnGeneratedGround(middle + chance.InSphere() * HeapRadius);
-            if (foot && land.FromWay(*foot) > FreeWay + 1)
+            if (foot && land.FromWay(*foot) > FreeWay + 1 && land.RiseAt(*foot).Length() < TooSteep)
                 SetRock(*foot, biome, chance, open);
         }
     }
@@ -93,7 +105,7 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
                 place = AnywhereWithin(limits, chance);
             const float turn = chance.Float(-180, 180), scale = chance.Float(strewn.scale.x, strewn.scale.y);
             const std::optional<Vector3> ground = OnGeneratedGround(place);
-            const bool isInTheWay = (isSolid && land.FromWay(place) < FreeWay) ||
+            const bool isInTheWay = (isSolid && (land.FromWay(place) < FreeWay || !land.IsLevel(place, 2))) ||
                                     (place - land.Camp()).Flat().Length() < LandForm::CampRadius;
             if (ground && !isInTheWay && land.RiseAt(place).Length() < TooSteep)
                 BlockBelow(*Set(*strewn.prop, *ground - Vector3::Up * (0.08f * scale), {0, turn, 0},
@@ -115,7 +127,7 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
     for (int draw = 0; draw < Draws; ++draw) {
         const Vector3 place = AnywhereWithin({limits.x - Inside, limits.y - Inside}, chance);
         const float worth = land.HeightAt(place) - place.Length() * 0.08f -
-                            (land.IsLevel(place, Radius) ? 0 : 8) -
+                            (land.IsLevel(place, Radius) ? 0 : 20) -
                             (land.FromWay(place) > 2 * Radius ? 0 : 30);
         if (worth > most) {
             most = worth;
@@ -124,12 +136,7 @@ void CliffGenerator::SetLandmark(const LandForm& land, Vector2 limits, const Bio
     }
     const Biome::Strewn& landmark = chance.Pick(biome.land.landmarks);
     const float turn = chance.Float(-180, 180), scale = chance.Float(landmark.scale.x, landmark.scale.y);
-    // It reaches down to the lowest ground around it.
-    float foot = land.HeightAt(best);
-    for (int way = 0; way < 360; way += 45)
-        foot =
-            std::min(foot, land.HeightAt(best + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, Radius}));
-    best.y = std::max(foot, land.HeightAt(best) - MostSunk) - Sunk;
+    best.y = std::max(LowestAround(land, best, Radius), land.HeightAt(best) - MostSunk) - Sunk;
     BlockBelow(*Set(*landmark.prop, best, {0, turn, 0}, Vector3::One * scale), open);
 }
 

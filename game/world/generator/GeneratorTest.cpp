@@ -44,6 +44,7 @@ TEST_P(Seed, MakesSoundLand) {
         ExpectStagesToBePlayable();
         ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
         ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
+        ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));
         const Vector3 gate = TheDirector().target->transform.Position();
         ExpectWay(*builder.gameUI, *TheDirector().target);
         for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>(Inactive::Include)) {
