@@ -3,25 +3,86 @@
 import math
 import random
 
-from mathutils import Vector
+from mathutils import Euler, Matrix, Vector
 
 from framing import DEEP_TEAL_LIGHT, cut_corners
 from hard_export import export
 from interior import Interior, SCREEN_LIGHT
 
 
+class Screen:
+    """Dark glass that is drawn on with light, in metres from its middle, as who sits before it sees it."""
+
+    def __init__(self, model, size, at, turn):
+        self.model, self.at, self.place = model, Vector(at), Euler([math.radians(angle) for angle in turn]).to_matrix()
+        model.box((size[0], .02, size[1]), at, "scorched", 0, turn)
+
+    def stroke(self, start, end, width=.012):
+        start, end = Vector(start), Vector(end)
+        (x, z), way = (start + end) / 2, end - start
+        turn = (self.place @ Matrix.Rotation(-math.atan2(way.y, way.x), 3, "Y")).to_euler()
+        self.model.box((way.length + width * .6, .006, width), self.at + self.place @ Vector((x, -.012, z)), "glow", 0, [math.degrees(angle) for angle in turn])
+
+    def outline(self, points, width=.012):
+        for start, end in zip(points, points[1:] + points[:1]):
+            self.stroke(start, end, width)
+
+    def dot(self, at, size=.02):
+        self.stroke((at[0] - size * .3, at[1]), (at[0] + size * .3, at[1]), size)
+
+
+def draw_hull(screen):
+    """The ship from the side, its decks, and where it is torn."""
+    screen.outline([(-.44, .0), (-.36, .09), (-.1, .13), (.2, .12), (.3, .06), (.44, .02), (.44, -.05), (.24, -.1), (-.3, -.1)])
+    for x in (-.26, -.12, .02, .16):
+        screen.stroke((x, -.08), (x, .08), .006)
+    screen.stroke((-.36, .0), (.3, .0), .006)
+    screen.outline([(.03, .02), (.15, .02), (.15, .07), (.03, .07)], .02)
+    for x, long in ((-.44, .2), (-.18, .12), (0, .3)):
+        screen.stroke((x, -.18), (x + long, -.18), .016)
+
+
+def draw_course(screen):
+    """Orbits around a planet, stars, and the way that the ship no longer takes."""
+    for radius, sides in ((.05, 8), (.12, 12), (.2, 16)):
+        screen.outline([(math.cos(side * math.tau / sides) * radius * 1.5 - .1, math.sin(side * math.tau / sides) * radius) for side in range(sides)], .008)
+    for at in ((-.1, 0), (.05, .07), (-.36, .09), (.3, .17), (.42, -.14), (-.46, -.16)):
+        screen.dot(at, .03)
+    for start, end in (((-.46, -.16), (-.3, -.15)), ((-.26, -.145), (-.1, -.12)), ((-.06, -.11), (.09, -.05)), ((.13, -.03), (.27, .09))):
+        screen.stroke(start, end, .014)
+
+
+def draw_power(screen):
+    """What the reactors still give, deck by deck, beside a list."""
+    for number, high in enumerate((.3, .26, .31, .08, .05, .17, .04, .11)):
+        x = -.44 + number * .065
+        screen.stroke((x, -.18), (x, -.18 + high), .04)
+    screen.stroke((-.47, -.21), (.06, -.21), .008)
+    for number, long in enumerate((.3, .2, .26, .12, .3, .17, .23)):
+        screen.stroke((.14, .18 - number * .06), (.14 + long, .18 - number * .06), .018)
+
+
+def draw_keys(screen):
+    for row in range(4):
+        for column in range(5):
+            if (row * 5 + column) % 7 != 3:
+                screen.stroke((column * .085 - .195, row * .1 - .16), (column * .085 - .145, row * .1 - .16), .05)
+
+
 def bridge_desk():
     """An arc of screens before a seat."""
     m = Interior("bridge_desk", .014, light=SCREEN_LIGHT)
+    pictures = {-1: draw_hull, 0: draw_course, 1: draw_power}
     for side in (-1, 0, 1):
         turn = side * 38
         way = Vector((math.sin(math.radians(-turn)), math.cos(math.radians(turn)), 0))
         at = way * 1.9 - Vector((0, 1.9, 0))
         m.plate([(-.5, 0), (-.42, .8), (-.62, .95), (.2, 1.32), (.36, 1.2), (.3, 0)], 1.34, at, "bulkhead pale", turn=(0, 0, turn), slope=.06, rim=.04)
         for x, wide in ((-.3, .5), (.3, .5)):
-            m.box((wide, .5, .02), at + Vector((x * math.cos(math.radians(turn)), x * math.sin(math.radians(turn)), 0)) + way * -.2 + Vector((0, 0, 1.17)), "glow", 0, (24, 0, turn))
+            place = at + Vector((x * math.cos(math.radians(turn)), x * math.sin(math.radians(turn)), 0)) + way * -.2 + Vector((0, 0, 1.17))
+            draw_keys(Screen(m, (wide, .5), place, (24 - 90, 0, turn)))
         m.box((1.2, .06, .62), at + way * .3 + Vector((0, 0, 1.72)), "bulkhead dark", .02, (-12, 0, turn))
-        m.box((1.06, .02, .5), at + way * .262 + Vector((0, 0, 1.72)), "glow", 0, (-12, 0, turn))
+        pictures[side](Screen(m, (1.06, .5), at + way * .262 + Vector((0, 0, 1.72)), (-12, 0, turn)))
     m.drum([(.4, 0), (.34, .1), (.1, .16), (.1, .5)], (0, -1.5, 0), "bulkhead dark", 10)
     m.box((.7, .7, .18), (0, -1.5, .58), "scorched", .05)
     m.box((.7, .2, 1.1), (0, -1.86, 1.2), "scorched", .06, (-10, 0, 0), top=(.7, 1))
