@@ -132,7 +132,8 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
     }
 }
 
-/// Of each rock or tree, that is of each child with a collider and one model, the whole foot lies in the ground.
+/// Of each rock or tree, that is of each child with a collider and one model, the whole foot lies in the
+/// ground.
 inline void ExpectNoneToOverhang(const SceneObject& holder) {
     constexpr float Foot = 0.4f, Tolerance = 2, Above = 150;
     std::map<std::string, std::vector<Vector3>> feet;

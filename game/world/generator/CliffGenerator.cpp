@@ -20,8 +20,8 @@ Vector3 AnywhereWithin(Vector2 limits, Random& chance) {
 float LowestAround(const LandForm& land, Vector3 place, float radius) {
     float lowest = land.HeightAt(place);
     for (int way = 0; way < 360; way += 45)
-        lowest = std::min(
-            lowest, land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, radius}));
+        lowest = std::min(lowest,
+                          land.HeightAt(place + Quaternion::Euler(0, float(way), 0) * Vector3{0, 0, radius}));
     return lowest;
 }
 
@@ -62,8 +62,8 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
         taken.push_back(place);
         // Where the slope goes on below, its front would hang in the air.
         const float root = std::min(foot, LowestAround(land, place, FootRadius * wide));
-        const float high = (foot - root + (top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) /
-                           biome.land.cliffRockHeight;
+        const float high =
+            (foot - root + (top - foot) * chance.Float(0.85f, 1.25f) + 2 * Sunk) / biome.land.cliffRockHeight;
         const float turn = std::atan2(-uphill.x, -uphill.z) * ToDegrees + chance.Float(-16, 16);
         Set(*chance.Pick(biome.land.cliffs), {place.x, root - Sunk, place.z}, {0, turn, 0},
             {wide, high, wide});
