@@ -141,7 +141,7 @@ void AlienSpawner::GrowToSecondLevel() {
     DamageableComponent& hide = *object.Get<DamageableComponent>();
     hide.explosiveMultiplier = 0.1f;
     hide.fireMultiplier = 0.2f;
-    CurrentHealth = StartingHealth = 1000;
+    CurrentHealth = StartingHealth;
     if (OvermindOfConquer()) {
         SpawnerMineralExtractor& roots = *object.Get<SpawnerMineralExtractor>();
         roots.extractionRadius = 16;

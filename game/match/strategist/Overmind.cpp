@@ -50,6 +50,8 @@ void Overmind::Describe(ClassOf<Overmind>& it) {
     it.Field("skipVisitedSpots", &Overmind::skipVisitedSpots);
     it.Field("attackGrowth", &Overmind::attackGrowth);
     it.Field("allowedSentinels", &Overmind::allowedSentinels);
+    it.Field("nestHealth", &Overmind::nestHealth);
+    it.Field("guardians", &Overmind::guardians);
     it.Field("possibleSpawnerDestinations", &Overmind::possibleSpawnerDestinations);
     it.Field("scoutPoints", &Overmind::scoutPoints);
     it.Field("waveTemplates", &Overmind::waveTemplates);
@@ -172,6 +174,8 @@ void Overmind::Rule() {
 void Overmind::SpawnerCreated(AlienSpawner& nest) {
     hasBegun = true;
     AddOnce(spawners, Ref<AlienSpawner>(nest));
+    if (nestHealth > 0)
+        nest.CurrentHealth = nest.StartingHealth = nestHealth;
     mostNests = std::max(mostNests, static_cast<int>(spawners.size()));
 }
 
@@ -196,7 +200,11 @@ void Overmind::SpawnerDestroyed(Ref<AlienSpawner> nest) {
     if (!nest || spawners.empty() || !network->Room().IsMaster())
         return;
     RefreshAttackGroups();
-    if (dice->Float() < ChanceOfRevenge)
+    // A bud can't defend itself.
+    const bool isLast = spawners.size() == 1 && spawners.front()->spawnerLevel >= 1;
+    if (isLast && !guardians.empty() && !std::exchange(hasMadeLastStand, true))
+        MakeLastStand();
+    else if (dice->Float() < ChanceOfRevenge)
         Avenge(nest->transform.Position());
 }
 
@@ -225,7 +233,8 @@ void Overmind::MasterChanged() {
 void Overmind::ShareState() {
     Call(To::OthersBuffered, &Overmind::SetHiveState,
          ValueList{resources, currentStrategy, currentThreatLevel, cyclesToNewAttack, cyclesInDefend,
-                   expansionEmergency, mainBase ? mainBase->id : 0, attackTimer, spawnerCounter, mostNests});
+                   expansionEmergency, mainBase ? mainBase->id : 0, attackTimer, spawnerCounter, mostNests,
+                   hasMadeLastStand});
 }
 
 void Overmind::SetHiveState(const ValueList& state) {
@@ -246,6 +255,7 @@ void Overmind::SetHiveState(const ValueList& state) {
         if (const float seconds = reader.Read<float>(); std::isfinite(seconds))
             *timer = seconds;
     mostNests = count();
+    hasMadeLastStand = reader.Read<bool>();
     hasBegun = true;
 }
 

@@ -47,6 +47,10 @@ public:
     /// The share by which its attacks on the base grow with every minute of the match.
     float attackGrowth = 0;
     bool allowedSentinels = true;
+    /// Of each nest in Conquer; 0 leaves them their own.
+    int nestHealth = 0;
+    /// Templates of aliens, one of which defends the last nest of Conquer. Without any, nobody does.
+    std::vector<std::string> guardians;
     /// Where larvae go; without any, to deposits.
     std::vector<Ref<SceneObject>> possibleSpawnerDestinations;
     /// Where scouts come up soon after the start, one at each.
@@ -123,6 +127,8 @@ private:
     void Fortify();
     void AttackCycle();
     void Avenge(Vector3 place);
+    /// Once a match, when all other nests have fallen.
+    void MakeLastStand();
     bool CanRaiseAttackers() const;
     void LaunchAt(Ref<SceneObject> target, float strength = 1);
     void StartWave(float strength = 1);
@@ -154,6 +160,7 @@ private:
     Ref<WaveManager> wavemanager;
     /// A nest has woken, so having none is its end.
     bool hasBegun = false;
+    bool hasMadeLastStand = false;
     float attackTimer = 0, spawnerCounter = 0;
     int cyclesInDefend = 2, mostNests = 0;
     float ratioL1L2Current = 0;

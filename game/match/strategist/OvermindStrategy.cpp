@@ -160,6 +160,19 @@ void Overmind::Avenge(Vector3 place) {
     LaunchAt(counterAttack);
 }
 
+void Overmind::MakeLastStand() {
+    DebugMessage("Overmind - LAST STAND ");
+    SelectNewMainBase();
+    if (mainBase->spawnerLevel < 2)
+        mainBase->SetSpawnerVisualState(2);
+    ShareState();
+    const Ref<SceneObject> player = GetClosestEnemyPlayer();
+    wavemanager->ResetEnemyCounters();
+    wavemanager->SetMultipleWavesTarget({{player ? player : SelectTarget(), 1}});
+    Start(wavemanager->SpawnWave(
+        {.bossTypes = {{dice->Pick(guardians)}}, .bossesToSpawn = 1, .alwaysRunOverride = true}));
+}
+
 bool Overmind::CanRaiseAttackers() const {
     return !wavemanager->IsSpawningWave() && wavemanager->attackUnits < ByDifficulty(7, 15, maxAttackUnits);
 }

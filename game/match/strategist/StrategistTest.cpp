@@ -141,6 +141,16 @@ TEST(Conquer, TheFallenComeBackWhereANestFellOnceNoOtherIsNear) {
     ann.game.Do([&] { Slay(*nestAt(true)); });
     story.peers.Run(1.1f);
     EXPECT_LT(ann.Ask(fromFarNest), 6);
+
+    EXPECT_TRUE(ann.Sees(
+        [] {
+            return TheHive().mainBase->spawnerLevel == 2 &&
+                   std::ranges::any_of(TheDirector().aliveEnemies, [](const Ref<ZelvorActor>& alien) {
+                       return alien && alien->actorSize == ZelvorActor::ActorSize::Big;
+                   });
+        },
+        5))
+        << "The last nest has no guardian";
 }
 
 TEST(Conquer, TheFallOfTheGateLosesAndLeavesNoCorruptor) {
