@@ -77,24 +77,22 @@ void BotController::OnGameStarted() {
 }
 
 void BotController::InitializeBotSettings() {
-    // Without comrades, one who had to shoot for longer would be hit by a third.
-    constexpr float WithoutSides = 0.7f;
+    // Who has no comrades is shot at by all others.
+    constexpr float WithoutSides = 0.75f;
     const BotInfo::Skill& skill = Skill();
     const auto* map = WorldBuilder::RulesOfMap(false);
     const float share = AppSettings::instance->gameType == GameType::DeathMatch ? WithoutSides : 1;
     if (AppSettings::instance->IsPlayingInVersusMode() && !(map && map->playerHealth > 0))
         myCharacter->StartingHealth = myCharacter->CurrentHealth = int(share * float(skill.health));
     thisBotConfig = {dice->Float(skill.leastWit, 1), dice->Float(skill.leastWit, 1), dice->Float(),
-                     dice->Float(skill.leastAccuracy, skill.mostAccuracy)};
-    WearRivalsColour();
+                     share * dice->Float(skill.leastAccuracy, skill.mostAccuracy)};
 }
 
 // Where sides fight, all wear the colours of theirs anyway.
-void BotController::WearRivalsColour() const {
-    const AppSettings& settings = *AppSettings::instance;
-    if (const Ref<SceneObject> body = object.Get<VisualStatus>()->avatar;
-        body && settings.gameType == GameType::DeathMatch)
-        body->Get<AvatarModel>()->ShowSide(settings.enemyColor);
+Routine BotController::WearRivalsColour() {
+    const auto body = [this] { return object.Get<VisualStatus>()->avatar; };
+    co_await Until([body] { return bool(body()); });
+    body()->Get<AvatarModel>()->ShowSide(AppSettings::instance->enemyColor);
 }
 
 bool BotController::HelpsPeople() const {
@@ -118,6 +116,8 @@ const BotInfo::Skill& BotController::Skill() const {
 void BotController::AddModeBehaviour() {
     using enum GameType;
     const GameType mode = AppSettings::instance->gameType;
+    if (mode == DeathMatch)
+        Start(WearRivalsColour());
     if (mode == DeathMatch || mode == TeamDeathMatch)
         object.Add<BotAIDeathMatch>();
     else if (mode == CaptureTheFlag)

@@ -4,6 +4,7 @@
 
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 #include "game/vehicles_ai/bots/BotInfo.h"
 
 class EnergyPulse;
@@ -50,7 +51,7 @@ private:
 
     void InitializeBotSettings();
     void OnGameStarted();
-    void WearRivalsColour() const;
+    Routine WearRivalsColour();
     void AddModeBehaviour();
     void OnDamageReceived();
     void BotDied();
