@@ -112,6 +112,9 @@ WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 12, .7),
          Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 12, 1, damage=.1),
          Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 11, 1.2, damage=.1),
          Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 21, .6, bosses=[REAVER], damage=.2)]
+# They come one by one, so that it is never quiet until the next wave.
+for wave in WAVES:
+    wave.gap = 36 / wave.count
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
@@ -126,6 +129,7 @@ for bearing in MESAS[1:]:
 for turn, far in WATCHES:
     level.put("AlienSentinel", around(turn, far), turn)
 modes.domination(level, intervals=(55, 55, 50, 28), on_normal=4)
+level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)
 overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)
