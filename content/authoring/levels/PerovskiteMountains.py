@@ -11,7 +11,7 @@ from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgr
 
 HEIGHTS, SHELF, SADDLE = 11, 3, 10
 HOME, PASS, POOL = (-8, -140), (8, 0), (34, -92)
-NESTS = [(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114)]
+NESTS = [(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114), (17, 57), (-42, 138)]
 
 level = Level("PerovskiteMountains", ZEPHYR, size=3, height=HEIGHTS)
 ground = level.ground
@@ -42,10 +42,17 @@ ground.keep_clear(disc(HOME, 20) | disc(PASS, 17) | disc((-22, -84), 7))
 level.weather_ground()
 ground.paint("basalt", (disc(PASS, 15) | disc(HOME, 13) | disc((-22, -84), 7)).rough(3, 9))
 tread(ground, *lanes, disc(POOL, 17))
+# A beach, wet where the water licks it.
+ground.paint("silt", disc(POOL, 24) - ground.above(-.15), 1)
+ground.stain((.6, .66, .72), disc(POOL, 24) - ground.above(-.36), .6)
 
 # ---- What stands on it
 
 level.piece("Lagoon", (POOL[0], -.5, POOL[1]), scale=(19, 1, 19))
+for at, scale in (((29, -97), 1.1), ((41, -89), .9), ((36, -83), .6)):
+    level.piece("Basalt terrace", at, at[0] * 20, scale=(scale, scale * .3, scale))
+for number, turn in enumerate((20, 75, 130, 165, 205, 250, 300, 335)):
+    level.piece("Glow pipes" if number % 3 else "Basalt rubble", [way + far for way, far in zip(POOL, around(turn, 13.5 + number % 2))], turn, scale=1.3)
 spires(level, ((-32, -4), 5.2), ((42, 8), 6.4), ((-20, 16), 2.2), ((62, 2), 3.6), ((-80, -12), 4), ((80, 20), 4.4), ((-34, -26), 2), ((40, -20), 2.4),
        ((-26, -20), 1.2), ((30, 24), 1.8), ((62, -22), 1.5), ((-78, 14), 2.4), ((0, 100), 2), ((50, -62), .9), ((-56, -128), 1.1),
        ((48, -132), .7), ((-44, 118), 1), ((56, 70), 1), ((-76, -78), 2), ((78, -100), 1.6), ((-78, 130), 2), ((70, 158), 2.2))
@@ -81,12 +88,12 @@ level.stage(
     waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
            Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
            Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
-# The first aliens come up out of sight, soon after the start.
-scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.6, upgradeToL2Cost=700)
+# The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
+scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])
+modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=9, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=11, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 clad_walls(level)
