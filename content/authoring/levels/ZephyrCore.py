@@ -92,9 +92,9 @@ level.stage(
            Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
            Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
            Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
-# The first aliens come up out of sight, soon after the start.
-scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=12, skipVisitedSpots=True, attackGrowth=.12, upgradeToL2Cost=1200)
+# The first aliens come up out of sight, soon after the start; others arrive along the rim, until the hive attacks.
+scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)] + [around(bearing, 129) for bearing in (236, 124, 276, 80, 284, 72)])
+modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=12, skipVisitedSpots=True, attackGrowth=.12, attackPeriod=20, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
