@@ -102,14 +102,14 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 
 # ---- The match
 
-WAVES = [[Wave("Pilgrims", [RUNNER], 10, 1), Wave("Between the stones", [RUNNER, LEAPER], 12, .9), Wave("Dusk wings", [FLYER, RUNNER], 12, .9)],
-         [Wave("Both gates", [RUNNER, FORKTAIL], 14, .8, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 8, 1.2),
-          Wave("The doorkeeper", [LEAPER, MANTIS], 12, 1, bosses=[BRUTE])],
-         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 12, .9), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 12, 1),
-          Wave("The choir", [RUNNER, RUNNER, LEAPER], 14, .9, bosses=[REAVER])],
+WAVES = [[Wave("Pilgrims", [RUNNER], 15, 1.6), Wave("Between the stones", [RUNNER, LEAPER], 18, 1.5), Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
+         [Wave("Both gates", [RUNNER, FORKTAIL], 20, 1.4, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 11, 2.2),
+          Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
+         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 18, 1.5), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 17, 1.6),
+          Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # They come one by one, so that no minute until the ship is quiet.
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 22, 2.2), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 24, 1.9, bosses=[SCORPION]),
-          Wave("Last light", [FLYER, RUNNER, BOMB], 32, 1.5, bosses=[DRAKE], damage=.1)]]
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 28, 2.7), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 30, 2.4, bosses=[SCORPION]),
+          Wave("Last light", [FLYER, RUNNER, BOMB], 32, 2, bosses=[DRAKE], damage=.1)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
