@@ -7,6 +7,7 @@
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/LinesOfSight.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
@@ -249,6 +250,7 @@ void UnitMovement::Drive() {
         unit->RotateAIStationary();
     if (unit->flyingRoot)
         Fly();
+    StandClear();
 
     // A squad that is sent to one point can't all stand on it.
     constexpr float NearGoal = 6;
@@ -275,6 +277,23 @@ void UnitMovement::Fly() {
     Transform& body = unit->flyingRoot->transform;
     if (!IsNear(body.LocalPosition(), goal))
         body.SetLocalPosition(MoveToward(body.LocalPosition(), goal, ClimbingSpeed * FrameTime()));
+}
+
+void UnitMovement::StandClear() {
+    // Its jaws are about so far ahead of it. It still reaches the building from there.
+    constexpr float ShareOfReach = 0.68f;
+    const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
+    const auto* turret = dynamic_cast<const ZelvorStructure*>(target.Get());
+    if (!turret || turret->structureType != ZelvorStructure::StructureType::Turret ||
+        unit->WeaponTypeRef != UnitTuning::WeaponType::Melee)
+        return;
+    const Vector3 here = transform.Position(), edge = unit->TargetOutline().NearestTo(here);
+    const float gap = (here - edge).Flat().Length(), missing = unit->AttackDistance * ShareOfReach - gap;
+    if (missing <= 0)
+        return;
+    const Vector3 from = gap > 0.01f ? edge : target->transform.Position();
+    unit->m_NavMeshAgent->Move((here - from).Flat().Normalized() *
+                               std::min(missing, unit->RunSpeed * FrameTime()));
 }
 
 void UnitMovement::CheckStanding() {

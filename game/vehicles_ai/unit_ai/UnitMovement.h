@@ -46,6 +46,8 @@ private:
     bool IsJammed() const { return jammedSeconds > 1; }
     void StayBecause(const std::string& what);
     void Fly();
+    /// The crowd behind a biter would push it into the turret that it bites.
+    void StandClear();
 
     Ref<TalvecAISystem> unit;
     /// What it last asked its agent for, and what that made of it.

@@ -119,6 +119,24 @@ TEST_F(Units, AliensHurtBuildingsFromEverySideAndPlayers) {
     }
 }
 
+TEST_F(Units, BitersThatCrowdAroundATurretDoNotStandInIt) {
+    // From the middle to its feet, and from a biter's middle to its jaws.
+    constexpr float Feet = 0.86f, Jaws = 0.95f;
+    const Ref<ZelvorStructure> turret = Spawn<ZelvorStructure>("Turret", {});
+    turret->StartingHealth = turret->CurrentHealth = 1000000;
+    peers.Run(0.5f);
+    std::vector<Ref<TalvecAISystem>> biters;
+    for (int i = 0; i < 12; ++i) {
+        biters.push_back(Spawn("BugModel2AI", {-11 + 2.0f * float(i), 0, 12}));
+        biters.back()->StartingHealth = biters.back()->CurrentHealth = 100000;
+    }
+    const auto isInside = [&](const auto& biter) { return Apart(*biter, {}) < Feet + Jaws; };
+    // One that steps around another may brush it.
+    peers.Run(12);
+    EXPECT_FALSE(Sees([&] { return std::ranges::any_of(biters, isInside); }, 12));
+    EXPECT_GT(Lost(*turret), 0);
+}
+
 TEST_F(Units, ASpitSplashesWhoStandsBesideItsVictim) {
     const Ref<TalvecAISystem> victim = Dummy("CombatDroid", {}), neighbour = Dummy("CombatDroid", {1.2f, 0, 0});
     Spawn("Arthromahre", {0, 0, 10});
