@@ -92,14 +92,14 @@ level.stage(
     groups=[level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
     waves=[Wave("Echoes", [RUNNER], 12, .8, group=1, share=1),
            Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 24, .4, group=3, share=.7, damage=.2),
-           Wave("Bats", [FLYER, FLYER, LEAPER], 24, .4, group=4, share=.6, damage=.2),
-           Wave("Lights in the crawl", [RUNNER, BOMB, BOMB], 28, .4, group=2, share=.6, damage=.4),
-           Wave("Something knocks", [RUNNER, MANTIS], 28, .45, group=0, bosses=[BRUTE], share=.7, health=.4, damage=.5),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 24, .6, group=4, health=.7, damage=.6),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 64, .3, share=.25, health=.9, damage=.8),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 48, .35, group=4, share=.6, bosses=[SCORPION, TANK], health=1.1, damage=.9),
-           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER, FLYER], 72, .3, group=0, share=.4, bosses=[REAVER, BRUTE, MECH],
-                health=1.3, damage=1)])
+           Wave("Bats", [FLYER, FLYER, LEAPER], 24, .4, group=2, share=.6, damage=.2),
+           Wave("Lights in the rift", [RUNNER, BOMB, BOMB], 32, .35, group=4, share=.6, damage=.5),
+           Wave("Something knocks", [RUNNER, MANTIS], 34, .4, group=0, bosses=[BRUTE], share=.6, health=.6, damage=.6),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 30, .5, group=4, share=.6, health=.9, damage=.7),
+           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 66, .3, share=.25, health=1, damage=.8),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 50, .35, group=4, share=.6, bosses=[SCORPION, TANK], health=1.2, damage=.9),
+           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER, FLYER], 74, .3, group=0, share=.4, bosses=[REAVER, BRUTE, MECH],
+                health=1.4, damage=1.1)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
