@@ -1,5 +1,7 @@
 """Three stations ring a hill, and the dish on its summit overlooks them. The swarm comes out of the four corners."""
 
+from dataclasses import replace
+
 import modes
 from biomes import Cliffs
 from level import Level
@@ -94,7 +96,9 @@ for bearing in BEARINGS[1:]:
     views |= Way([around(bearing, 20), around(bearing, 56)], 7)
 for way in (ring, *climbs):
     views |= way.grown(3)
-level.scatter += [pines(12, ~valley), pines(34, valley - disc(MIDDLE, 27) - views), *undergrowth(valley, 1.2)]
+# Only tall ones stand where one walks, on level ground: the others would hang their boughs before the eyes.
+tall = replace(pines(24, valley - disc(MIDDLE, 30) - views), scale=(1.2, 1.7), slopes=(0, 12), company=0)
+level.scatter += [pines(12, ~valley), tall, *undergrowth(valley, 1.2)]
 level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
 
