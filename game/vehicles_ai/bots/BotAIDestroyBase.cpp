@@ -5,6 +5,7 @@
 #include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerCTF.h"
 
 void BotAIDestroyBase::CheckMission(BotController& bot) {
@@ -24,9 +25,13 @@ void BotAIDestroyBase::CheckMission(BotController& bot) {
 }
 
 bool BotAIDestroyBase::StaysAtHome(const BotController& bot) {
+    // With a guard on either side a match might never end.
+    constexpr float Longest = 150;
+    if (bot.HelpsPeople() || GameControllerBase::instance->gameDuration > Longest)
+        return false;
     std::vector<int> comrades;
     for (const Ref<BotController>& one : FindAll<BotController>())
         if (one->myCharacter->teamId == bot.myCharacter->teamId)
             comrades.push_back(one->myCharacter->BotID);
-    return !bot.HelpsPeople() && comrades.size() > 1 && std::ranges::min(comrades) == bot.myCharacter->BotID;
+    return comrades.size() > 1 && std::ranges::min(comrades) == bot.myCharacter->BotID;
 }

@@ -4,7 +4,7 @@
 #include "game/vehicles_ai/bots/BotAI.h"
 #include "game/vehicles_ai/bots/BotController.h"
 
-/// Makes for the base of the other side, unless a rival is at its own. The first of several bots stays at
+/// Makes for the base of the other side, unless a rival is at its own. At first, one of several bots stays at
 /// home, and walks about there.
 class BotAIDestroyBase : public BotAI {
 public:
