@@ -69,6 +69,8 @@ level.piece("Ice span", (SPAN[0], DECK + .16, SPAN[1]))
 level.piece("Freighter", (42, 35, 14), (-15, -82, 0))
 for at, scale in [((34, 8), 1.7), ((46, 5), 2), ((58, 3), 1.9), ((70, 2), 2.4), ((84, 3), 2.6), ((40, 20), 2), ((62, 22), 2.2)]:
     level.piece(SERACS[at[0] % 3], at, at[0] * 31, scale=(scale * 1.4, scale * .9, scale * 1.4))
+# A drift there is narrower than the cargo on it.
+ground.flatten((-15, -62), 5.5, 3)
 for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((1, 22), 70, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
                           ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
     put_cargo(level, at, turn, *colours)
@@ -111,10 +113,10 @@ camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, e
     Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5, damage=.1),
     Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 14, .7, group=1, damage=.2)])
 camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
-    Wave("Calving", [RUNNER, FLYER], 30, .7, group=1, damage=.1),
-    Wave("Icefall", [RUNNER], 36, .5, group=0, share=.9, health=-.1, damage=.2),
-    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 18, .7, group=1, bosses=[BRUTE], damage=.2),
-    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 30, .5, share=.4, bosses=[REAVER], damage=.3)])
+    Wave("Calving", [RUNNER, FLYER], 32, .65, group=1, health=.1, damage=.2),
+    Wave("Icefall", [RUNNER, RUNNER, LEAPER], 40, .45, group=0, share=.8, health=.1, damage=.3),
+    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 24, .6, group=1, bosses=[BRUTE], health=.2, damage=.3),
+    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 44, .45, share=.4, bosses=[REAVER], health=.3, damage=.4)])
 # It waits beside the gate, where the players look as they arrive.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))

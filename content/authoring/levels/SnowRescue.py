@@ -45,6 +45,8 @@ for at, radius in [(LANDING, 13), *((camp, 13) for camp in CAMPS), *((pad, 13) f
 trails = [Way(points, 5) for points in ([LANDING, (2, -138), (4, -124), *STAIRS[0]], [STAIRS[0][-1], (6, -56), *STAIRS[1]],
                                         [STAIRS[1][-1], (-5, 20), *STAIRS[2]], [STAIRS[2][-1], (-12, 102), (-18, 122), (0, 132), (18, 122), (14, 102), STAIRS[2][-1]])]
 
+# Nothing hides the view out of the ship.
+ground.keep_clear(Way([LANDING, (8, -118)], 6))
 # One walks, and sees the arrows, straight from each camp to the next stairs.
 for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
     ground.keep_clear(Way([camp, first], 7) | Way([last, goal], 7))
