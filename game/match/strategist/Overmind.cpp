@@ -54,6 +54,7 @@ void Overmind::Describe(ClassOf<Overmind>& it) {
     it.Field("guardians", &Overmind::guardians);
     it.Field("possibleSpawnerDestinations", &Overmind::possibleSpawnerDestinations);
     it.Field("scoutPoints", &Overmind::scoutPoints);
+    it.Field("probePeriod", &Overmind::probePeriod);
     it.Field("waveTemplates", &Overmind::waveTemplates);
     it.Remote("SetHiveState", &Overmind::SetHiveState, From::Master, Kept::Latest);
     it.Remote("SetStageGoal", &Overmind::SetStageGoal, From::Master);
@@ -164,6 +165,7 @@ void Overmind::Rule() {
     if (isCycleDue)
         StrategyCycle();
     AttackCycle();
+    Probe();
     Expand();
     if (isCycleDue)
         ShareState();

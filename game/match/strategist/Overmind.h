@@ -55,6 +55,9 @@ public:
     std::vector<Ref<SceneObject>> possibleSpawnerDestinations;
     /// Where scouts come up soon after the start, one at each.
     std::vector<Ref<SceneObject>> scoutPoints;
+    /// In the first minutes, while all nests stand, a few aliens try the base each time so many seconds have
+    /// passed. 0 for never.
+    float probePeriod = 0;
     /// What its waves are drawn from; without any, those of the director.
     std::vector<Wave> waveTemplates;
 
@@ -126,6 +129,7 @@ private:
     void DefendMainBase();
     void Fortify();
     void AttackCycle();
+    void Probe();
     void Avenge(Vector3 place);
     /// Once a match, when all other nests have fallen.
     void MakeLastStand();
@@ -161,7 +165,7 @@ private:
     /// A nest has woken, so having none is its end.
     bool hasBegun = false;
     bool hasMadeLastStand = false;
-    float attackTimer = 0, spawnerCounter = 0;
+    float attackTimer = 0, spawnerCounter = 0, nextProbe = 0;
     int cyclesInDefend = 2, mostNests = 0;
     float ratioL1L2Current = 0;
     std::vector<Ref<MineralSource>> mineralSpots, closestMineralSpots, visitedSpots;

@@ -150,6 +150,29 @@ void Overmind::AttackCycle() {
     }
 }
 
+// Who first builds a base would else wait for his first fights.
+void Overmind::Probe() {
+    constexpr float FirstAfter = 8, Opening = 150;
+    constexpr int Probers = 2, EnoughToFight = 4;
+    const float now = GameControllerBase::instance->gameDuration;
+    const bool isOpening =
+        now >= FirstAfter && now < Opening && static_cast<int>(spawners.size()) >= mostNests;
+    const Wave& wave = wavemanager->CurrentWave();
+    const Ref<SceneObject> base = SelectTarget();
+    if (probePeriod <= 0 || !isOpening || now < nextProbe || wavemanager->attackUnits >= EnoughToFight ||
+        wave.enemyTypes.empty() || !base)
+        return;
+    nextProbe = now + probePeriod;
+    Ref<AlienSpawner> nearest;
+    for (const Ref<AlienSpawner>& nest : spawners)
+        if (nest->spawnerLevel >= 1 && !nest->spawnPositions.empty() &&
+            (!nearest || MetresBetween(nest->transform, base->transform) <
+                             MetresBetween(nearest->transform, base->transform)))
+            nearest = nest;
+    for (int prober = 0; nearest && prober < Probers; ++prober)
+        Hatch(wave.enemyTypes.front(), dice->Pick(nearest->spawnPositions));
+}
+
 void Overmind::Avenge(Vector3 place) {
     if (!CanRaiseAttackers())
         return DebugMessage("Overmind - Still spawning enemies... Do nothing ");

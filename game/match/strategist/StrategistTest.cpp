@@ -91,6 +91,34 @@ TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
     });
 }
 
+TEST(Conquer, WhoStaysAtHomeIsTriedAgainAndAgainUntilANestFalls) {
+    Story story;
+    Story::Player& ann = InConquer(story, 1);
+    ann.game.Do([] {
+        TheHive().probePeriod = 4;
+        TheHive().attackPeriod = 1000;
+        TheHive().additionalSpawners = 1;
+        TheHive().guardians.clear();
+    });
+    Start(ann);
+    const auto areTwoOut = [] {
+        return std::ranges::count_if(TheDirector().aliveEnemies, [](const Ref<ZelvorActor>& alien) {
+                   return alien && !alien->IsDead && alien->actorNameId != ZelvorActor::ActorNameId::Larva;
+               }) == 2;
+    };
+    EXPECT_TRUE(ann.Sees(areTwoOut, 15));
+    ann.game.Do(SlayAttackers);
+    EXPECT_TRUE(ann.Sees(areTwoOut, 10));
+    ann.game.Do([] {
+        SlayAttackers();
+        TheHive().spawners.back()->ActorDeath();
+    });
+    // Its death may be avenged, but only at once.
+    story.peers.Run(5);
+    ann.game.Do(SlayAttackers);
+    EXPECT_FALSE(ann.Sees(areTwoOut, 10));
+}
+
 TEST(Conquer, ApproachedItDefendsAndSendsALarvaWhateverItCosts) {
     Story story;
     Story::Player& ann = InConquer(story, 5);

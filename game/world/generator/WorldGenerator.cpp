@@ -10,6 +10,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/strategist/Overmind.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/generator/CliffGenerator.h"
@@ -98,6 +99,8 @@ void WorldGenerator::WorldBuilt() {
         if (GameControllerBase::IsRunning())
             SetAmbushes();
     } else {
+        constexpr float SecondsBetweenProbes = 16;
+        Overmind::instance->probePeriod = SecondsBetweenProbes;
         cliffs->object.Add<StaticBatch>();
         shadowCaster->BakeLights();
     }
