@@ -1,6 +1,8 @@
 #include "engine/animation/Skeleton.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/multiplayer/avatars/SetupPlayerAvatar.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/tanks/TankTurretController.h"
 #include "game/vehicles_ai/testing/Arena.h"
@@ -23,6 +25,17 @@ TEST_F(Tanks, TurnsBeforeItDrives) {
     EXPECT_TRUE(Sees([&] { return Apart(*tank, {0, 0, -20}) < 3.5f; }, 12));
     EXPECT_LT(Angle(tank->transform.Forward(), -Vector3::Forward), 5);
     EXPECT_GT(Distance(belt(), resting), 0.001f) << "The belts run.";
+}
+
+TEST_F(Tanks, ATurnedOneBacksAwayFromThePersonWhomItAttacks) {
+    const Ref<ZelvorCharacter> person = Spawn<ZelvorCharacter>("PlayerAvatar", {});
+    const Ref<TalvecAISystem> tank = Spawn("Tank", {0, 0, 3});
+    game.Do([&] {
+        // It would wait for a player's rig.
+        person->object.Get<SetupPlayerAvatar>()->Destroy();
+        tank->ChangeTeams(ZelvorActor::AlienTeam);
+    });
+    EXPECT_TRUE(Sees([&] { return Apart(*tank, person->transform.Position()) > 5; }, 10));
 }
 
 TEST_F(Tanks, ResearchStrengthensItsLobbedShellsToo) {

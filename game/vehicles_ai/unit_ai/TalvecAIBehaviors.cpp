@@ -292,7 +292,7 @@ void TalvecAIBehaviors::CloseIn() {
 
 void TalvecAIBehaviors::KeepRange() {
     TalvecAISystem& unit = *TalvecComponent;
-    if (unit.movement->MakesWay())
+    if (unit.movement->MakesWay() || unit.movement->GivesRoom())
         return;
     Agent& agent = *unit.m_NavMeshAgent;
     const Vector3 here = transform.Position();

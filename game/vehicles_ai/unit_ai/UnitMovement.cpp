@@ -89,6 +89,23 @@ bool UnitMovement::MakesWay() {
     return agent.SetDestination(*place);
 }
 
+bool UnitMovement::GivesRoom() {
+    constexpr float Room = 4, Slack = 0.5f;
+    Agent& agent = *unit->m_NavMeshAgent;
+    const Ref<ZelvorActor> target = unit->GetCurrentTargetActor();
+    if (agent.kind != "Large" || !target || target->actorType != ZelvorActor::ActorType::Player)
+        return false;
+    const Vector3 away = (transform.Position() - target->transform.Position()).Flat();
+    const float missing = agent.radius + Room - away.Length();
+    if (missing < -Slack)
+        return false;
+    agent.ResetPath();
+    if (missing > 0)
+        agent.Move((away.Length() > 0.01f ? away : -transform.Forward().Flat()).Normalized() *
+                   std::min(missing, unit->WalkSpeed * FrameTime()));
+    return true;
+}
+
 void UnitMovement::SendToGround(Vector3 point) {
     constexpr float Within = 15;
     if (const auto ground = Paths::instance->NearestPoint(point, Within, unit->m_NavMeshAgent->kind))

@@ -20,6 +20,9 @@ public:
     bool MakesDetour(Vector3 edge);
     /// Before the eyes of a player on its side it steps out of his way, and says so until it is done.
     bool MakesWay();
+    /// Large ones that shoot at a person back away from him, and say so while they are too near: he has to
+    /// see what it is, and to hit it.
+    bool GivesRoom();
     /// On every peer, to the ground nearest to the point.
     void SendToGround(Vector3 point);
     /// Back to what it was about before a fight.
