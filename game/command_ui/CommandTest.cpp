@@ -172,6 +172,12 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         until health > 0
         wait 0.5
         expect shown "Killed by" is 0)"));
+    ann.game.Do([] {
+        const Ref<SceneObject> droid = network->Create("CombatDroid", {30, 0, 30}, {}, OwnedBy::Room);
+        droid->Get<ZelvorActor>()->ChangeTeams(ZelvorActor::AlienTeam);
+        ZelvorCharacter::Local()->TakeDamage(1000, DamageType{}, 0, droid, droid);
+    });
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\""));
     EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); }));
 }
 

@@ -148,7 +148,11 @@ void PlayerHUDController::EndDeath() {
 }
 
 void PlayerHUDController::ShowKillerOf(const ZelvorCharacter& character) const {
-    const std::string killer = WithoutTags(ShortName(NameOfKiller(character.KilledById)));
+    std::string killer = WithoutTags(ShortName(NameOfKiller(character.KilledById)));
+    const Ref<ZelvorActor> unit = ZelvorActor::Find(character.KilledById);
+    // One's own machines have the same names.
+    if (unit && unit->actorType == ZelvorActor::ActorType::Bot && unit->teamId == ZelvorActor::AlienTeam)
+        killer = Replaced(LocalizationManager::GetText("Hostile"), "$WHO$", killer);
     killerText->SetText(killer.empty()
                             ? LocalizationManager::GetText("YouDead")
                             : Replaced(LocalizationManager::GetText("Killed by"), "$WHO$", killer));
