@@ -455,7 +455,7 @@ def bridge():
 
 
 def pod_bay():
-    """One pod is left; whoever stands before its hatch is out."""
+    """One pod is left; whoever comes up to its lit gate is out, and still sees it whole."""
     room = Room("pod bay", 26, 32, openings=[(LEFT, 12, "wreck_breach")], ribs=4, way=[(0, 24)])
     moonlight(room, LEFT, 12, 6000)
     room.model("Things", "escape_pod", (0, 28), 180, 1.15, solid=(3.4, 4, 3.4))
@@ -488,7 +488,7 @@ def pod_bay():
     room.add("Things", "Barrier", (-4.4, 12), 14, template="Barrier")
     room.add("Things", "Barrier", (4, 15), -8, template="Barrier")
     room.lairs = [(-8.4, 24), (8.4, 23.4), (0, 19)]
-    room.marks.append({"name": "End", "template": "End volume", "position": [0, 2, 24.8], "scale": [3, 4, 3]})
+    room.marks.append({"name": "End", "template": "End volume", "position": [0, 2, 22.4], "scale": [4, 4, 3]})
     return room
 
 
