@@ -88,7 +88,7 @@ TEST_P(Level, IsSound) {
 INSTANTIATE_TEST_SUITE_P(Each, Level, testing::ValuesIn(WrittenLevels()),
                          [](const auto& level) { return level.param; });
 
-TEST(DesertIntro, ItsFirstWaveComesDownTheCanyon) {
+TEST(DesertIntro, ItsFirstWaveReachesThePlayer) {
     Story story;
     ASSERT_TRUE(Enter(story, "DesertIntro").Plays(R"(
         wait 4
