@@ -76,6 +76,9 @@ for number, at in enumerate(NESTS):
     ground.stain((.62, .5, .78), disc(at, 11).rough(4, 8, number), 6)
     for turn in (40, 200):
         level.piece("Swarm roots", [way + far for way, far in zip(at, around(turn + number * 47, 8.5))], turn + number * 47 + 180, seated=False)
+# The first nests bite, too.
+for at, turn in (((10, 64), 190), ((-38, 56), 150)):
+    level.put("AlienSentinel", at, turn)
 
 # ---- The match
 
