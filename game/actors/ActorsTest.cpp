@@ -4,6 +4,7 @@
 #include "game/actors/LivingActors.h"
 #include "game/actors/TestField.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
 #include "game/player/avatar/DeadCharacter.h"
@@ -196,6 +197,28 @@ TEST_F(Actors, ANewcomerSeesAGiantAndHelpsTheFallenUpByTheirBody) {
         EXPECT_FALSE(FindFirst<DeadCharacter>());
         EXPECT_FALSE(FindFirst<DeadPlayerBeacon>());
     });
+}
+
+TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheirFirstStep) {
+    TestGame& ann = Join("Ann");
+    StartMatch(ann);
+    TestGame& bob = Join("Bob");
+    const int id = Ask(bob, [] { return ZelvorCharacter::Local()->id; });
+    const auto lossByAHit = [&] {
+        const auto health = [&] { return Actor(id).CurrentHealth; };
+        const int before = Ask(bob, health);
+        Act(ann, [&] { Hurt(id, 10); });
+        return before - Ask(bob, health);
+    };
+    EXPECT_EQ(lossByAHit(), 0) << "behind the loading screen";
+    Act(bob, [] { ZelvorPlayerController::instance->MovePlayerToPosition({2, 0, -95}); });
+    EXPECT_EQ(lossByAHit(), 10);
+
+    TestGame& cat = Join("Cat");
+    const int idler = Ask(cat, [] { return ZelvorCharacter::Local()->id; });
+    peers.Run(15);
+    Act(ann, [&] { Hurt(idler, 10); });
+    EXPECT_LT(Ask(cat, [&] { return Actor(idler).HealthShare(); }), 1) << "Nobody is safe by standing still";
 }
 
 }  // namespace

@@ -108,12 +108,25 @@ int ZelvorCharacter::GetPlayerHealth(bool getDefault) const {
 
 void ZelvorCharacter::OnFirstFrame() {
     CurrentHealth = StartingHealth = GetPlayerHealth();
+    constexpr float LongestLoading = 15;
+    const bool isNewcomer = !isBot && ownerId > network->Room().Me().number;
+    if (isNewcomer && AppSettings::instance->gameState == GameState::GameInProgress) {
+        placeOfArrival = transform.Position();
+        Delay(LongestLoading, &ZelvorCharacter::EndArrival);
+    }
     AskMatch::NoteCharacter();
     RespawnEvent.Add(*this, [this] { AskLessons::NoteDone(object); });
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
-    return !WorldBuilder::instance || WorldBuilder::instance->worldLoaded;
+    return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving();
+}
+
+bool ZelvorCharacter::IsArriving() {
+    constexpr float Step = 0.3f;
+    if (placeOfArrival && (transform.Position() - *placeOfArrival).Flat().Length() > Step)
+        placeOfArrival.reset();
+    return placeOfArrival.has_value();
 }
 
 void ZelvorCharacter::ActorDeath() {

@@ -83,6 +83,11 @@ protected:
     void ActorNetworkRespawn() override;
 
 private:
+    /// Its player joins a match that is on, and still sees the loading screen. Nobody who was there before
+    /// can hurt it until it takes its first step.
+    bool IsArriving();
+    void EndArrival() { placeOfArrival.reset(); }
+
     Ref<VisualStatus> Status() const;
     void ShowGiant() const;
 
@@ -95,6 +100,7 @@ private:
     void UnparentBodyNetworked();
     void RevivePlayer();
 
+    std::optional<Vector3> placeOfArrival;
     // What newcomers have to hear of.
     Vector3 playerScale = Vector3::One;
     bool isInEditor = false;
