@@ -37,7 +37,8 @@ Station::Station(const GameSettings& settings, int width, int height)
         *gameWindow = window;
         ChooseView();
         // Rules that spare a slow machine would change the game for all who draw by software.
-        if (HasGraphicsCard())
+        gameScreen->hasGraphicsCard = HasGraphicsCard();
+        if (gameScreen->hasGraphicsCard)
             game.clock.pinnedFrameRate = 0;
         input->sources = {std::make_shared<WindowInput>(window), std::make_shared<GamePadInput>()};
         sounds->device = OpenLoudspeakers();

@@ -17,6 +17,8 @@ struct GameScreen {
     int height = 720;
     /// Of the display that the window is on, in pictures a second; 0 is unknown.
     float refreshRate = 0;
+    /// Without one the processor draws, which takes seconds for a picture larger than the window.
+    bool hasGraphicsCard = true;
     Quality quality;
     /// In the window so far; where drawing falls behind, fewer than the game has had.
     int drawnFrames = 0;

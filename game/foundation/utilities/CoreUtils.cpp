@@ -1,5 +1,6 @@
 #include "game/foundation/utilities/CoreUtils.h"
 
+#include <memory>
 #include <stdexcept>
 
 #include "engine/Game.h"
@@ -9,6 +10,7 @@
 #include "engine/scenery/GameScreen.h"
 #include "engine/text/Date.h"
 #include "engine/text/Md5.h"
+#include "engine/time/SideTask.h"
 #include "game/foundation/utilities/Dice.h"
 
 std::string CoreUtils::GetHash(const std::string& text) {
@@ -53,8 +55,12 @@ Ref<SceneObject> CoreUtils::GetMainCameraGO() {
     return camera ? Ref<SceneObject>(camera->object) : nullptr;
 }
 
-void CoreUtils::HighResScreenShot(int X, int Y) {
-    const std::string picture = TakeScreenShot(X * gameScreen->width, Y * gameScreen->height).ToPng();
+Routine CoreUtils::HighResScreenShot(int X, int Y) {
+    // To pack a large one takes a second.
+    const auto packing = std::make_shared<SideTask<std::string>>(
+        [shot = TakeScreenShot(X * gameScreen->width, Y * gameScreen->height)] { return shot.ToPng(); });
+    co_await Until([packing] { return packing->IsDone(); });
+    const std::string picture = packing->Take();
     const Date::Calendar now = Date::Now().Local();
     const std::string name = "captures/capture_" + std::to_string(now.hour) + std::to_string(now.minute) +
                              std::to_string(now.second);

@@ -8,6 +8,7 @@
 #include "engine/data/Image.h"
 #include "engine/maths/Vector.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class Camera;
 
@@ -30,8 +31,8 @@ public:
     static Ref<SceneObject> GetMainCameraGO();
 
     /// Keeps a picture of what the player sees in the folder "captures", so many times as wide and as high as
-    /// the window.
-    static void HighResScreenShot(int X, int Y);
+    /// the window. It is taken at once, and kept when this is over.
+    static Routine HighResScreenShot(int X, int Y);
     /// Throws where nothing is drawn.
     static Image TakeScreenShot(int width, int height);
 

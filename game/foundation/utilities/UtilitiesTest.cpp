@@ -68,19 +68,27 @@ TEST(CoreUtils, ScreenShotsAreKeptInThePlayersFolder) {
         bool HasSeen(const Drawn&) const override { return false; }
     } blank;
     TestGame game;
+    const auto shoot = [&](int across, int down) {
+        RoutineHandle shooting;
+        game.Do([&] { shooting = Camera::Main()->Start(CoreUtils::HighResScreenShot(across, down)); });
+        for (bool isDone = false; !isDone; game.Do([&] { isDone = shooting.IsDone(); }))
+            game.Step();
+    };
     game.Do([&] {
         CreateEmpty("Eye")->Add<Camera>();
-        EXPECT_THROW(CoreUtils::HighResScreenShot(1, 1), std::runtime_error);
-
+        EXPECT_THROW(CoreUtils::TakeScreenShot(1, 1), std::runtime_error);
         *gameScreen = {.width = 16, .height = 9, .photographer = &blank};
-        CoreUtils::HighResScreenShot(2, 3);
+    });
+    shoot(2, 3);
+    game.Do([&] {
         const std::vector<std::string> files = Game::Current()->files.List("captures");
         ASSERT_THAT(files, testing::ElementsAre(testing::MatchesRegex("capture_[0-9]{3,6}\\.png")));
         const Image shot = CoreUtils::LoadTexture("captures/" + files[0]).value();
         EXPECT_EQ(std::pair(shot.Width(), shot.Height()), std::pair(32, 27));
-
-        for (int more = 0; more < 3; ++more)
-            CoreUtils::HighResScreenShot(1, 1);
+    });
+    for (int more = 0; more < 3; ++more)
+        shoot(1, 1);
+    game.Do([] {
         EXPECT_EQ(Game::Current()->files.List("captures").size(), 4) << "One was written over another";
     });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
+#include "engine/scenery/GameScreen.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIGame.h"
@@ -27,11 +28,8 @@ void FlatKeys::OnCreated() {
 
 void FlatKeys::OnFrame() {
     // While a spectator has the window, the key is its dolly's.
-    if (input->Get("Picture").wentDown && !AppSettings::instance->SpectatorCameraEnabled) {
-        CoreUtils::HighResScreenShot(4, 4);
-        if (rig->HUD)
-            rig->HUD->ShowPictureSaved();
-    }
+    if (input->Get("Picture").wentDown && !AppSettings::instance->SpectatorCameraEnabled)
+        Start(TakePicture());
     // In the hangar there is nothing to do but point. Who has strolled past the panels comes back to them.
     if (!rig->myCharacter) {
         if (input->Get("Menu").wentDown) {
@@ -59,6 +57,13 @@ void FlatKeys::OnFrame() {
     if (input->Get("Reload").wentDown)
         ReloadWeapon();
     ChooseWeapon();
+}
+
+Routine FlatKeys::TakePicture() {
+    const int scale = gameScreen->hasGraphicsCard ? 4 : 1;
+    co_await CoreUtils::HighResScreenShot(scale, scale);
+    if (rig->HUD)
+        rig->HUD->ShowPictureSaved();
 }
 
 void FlatKeys::Talk() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class ZelvorPlayerController;
 
@@ -14,6 +15,7 @@ private:
     void OnCreated() override;
     void OnFrame() override;
 
+    Routine TakePicture();
     void Talk() const;
     void ChooseWeapon() const;
     void ReloadWeapon() const;
