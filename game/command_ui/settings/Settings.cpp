@@ -344,19 +344,32 @@ SettingsSheet SpectatorSheet() {
          Flag("Names of players", &S::SpectatorCamPlayersBarsEnabled, nullptr)}};
 }
 
+/// Without the rows for headsets most sheets are short. Neighbours that fit on one page share it.
+std::vector<SettingsSheet> Joined(std::vector<SettingsSheet> sheets) {
+    constexpr std::size_t RowsOfPage = 5;
+    std::vector<SettingsSheet> pages;
+    for (SettingsSheet& sheet : sheets) {
+        if (pages.empty() || pages.back().settings.size() + sheet.settings.size() > RowsOfPage)
+            pages.push_back(std::move(sheet));
+        else
+            std::ranges::move(sheet.settings, std::back_inserter(pages.back().settings));
+    }
+    return pages;
+}
+
 }  // namespace
 
 std::vector<SettingsSheet> SettingsSheets() {
-    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), CommandSheet(),
-                                      MovingSheet(), ComfortSheet(), BodySheet(),    WeaponSheet(),
-                                      FitSheet(),    MenuSheet(),    PlayerSheet(),  SpectatorSheet()};
+    std::vector<SettingsSheet> sheets{SoundSheet(),  VoiceSheet(),   PictureSheet(), MenuSheet(),
+                                      PlayerSheet(), CommandSheet(), MovingSheet(),  ComfortSheet(),
+                                      BodySheet(),   WeaponSheet(),  FitSheet(),     SpectatorSheet()};
     if (Store().GodMode)
         std::ranges::move(GodSheets(), std::back_inserter(sheets));
     for (SettingsSheet& sheet : sheets)
         std::erase_if(sheet.settings,
                       [](const Setting& setting) { return setting.needsHeadset && Store().FPSMode; });
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
-    return sheets;
+    return Store().FPSMode ? Joined(std::move(sheets)) : sheets;
 }
 
 std::vector<SettingsSheet> FirstStartSheets() {
