@@ -39,8 +39,9 @@ void RewardQueue::Add(const MatchRewards& earned) {
     const auto isOpened = [&](const AppSettings::LevelsData& level) {
         return level.mapName == earned.unlockedLevel && AppSettings::CanBePlayed(level);
     };
-    if (std::ranges::any_of(AppSettings::instance->levels, isOpened))
-        Add({levelUnlockedPrefab, LocalizationManager::GetText(earned.unlockedLevel), ""});
+    const std::vector<AppSettings::LevelsData>& levels = AppSettings::instance->levels;
+    if (const auto opened = std::ranges::find_if(levels, isOpened); opened != levels.end())
+        Add({levelUnlockedPrefab, LocalizationManager::GetText(opened->Title()), ""});
     for (const BonusLook& look : BonusLooks)
         if (earned.bonus.type == look.type && earned.bonus.amount > 0)
             Add({bonusPopUp,
