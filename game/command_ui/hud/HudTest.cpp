@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Create.h"
+#include "engine/panels/Group.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -51,6 +52,12 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     ann.game.Do([] {
         EXPECT_GT(Hud().HitDirection->transform.LocalRotation().Up().x, 0.95f)
             << "the attacker is at the right";
+    });
+    const auto warning = [] { return Hud().LowHealthIndicator->Get<Group>()->Alpha(); };
+    EXPECT_GT(ann.Ask(warning), 0.5f);
+    story.peers.Run(7.5f);
+    EXPECT_EQ(ann.Ask(warning), 0) << "Who got away must see where to go";
+    ann.game.Do([] {
         Hud().ShowJetPackTrajectory("");
         Hurt(1000);
     });

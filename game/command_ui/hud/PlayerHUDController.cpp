@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/maths/Numbers.h"
 #include "engine/panels/Bar.h"
+#include "engine/panels/Group.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
@@ -72,6 +74,7 @@ void PlayerHUDController::OnFrame() {
     }
     if (!Character())
         return;
+    secondsSinceHit += FrameTime();
     ShowLowHealth();
     if (HitDirection->object.IsActiveSelf())
         PointAtAttacker();
@@ -97,6 +100,12 @@ void PlayerHUDController::ShowLowHealth() const {
     if (isLow && !LowHealthIndicator->IsActiveSelf())
         object.Get<SoundSource>()->Play();
     LowHealthIndicator->SetActive(isLow);
+
+    // Who gets away would else look through it until the next death.
+    constexpr float WarningSeconds = 5, FadingSeconds = 2, PulseSeconds = 1.2f, PulseDepth = 0.2f;
+    const float warning = Clamp01(1 - (secondsSinceHit - WarningSeconds) / FadingSeconds);
+    const float pulse = 1 - PulseDepth * (1 - std::cos(secondsSinceHit / PulseSeconds * 2 * Pi));
+    LowHealthIndicator->Get<Group>()->SetAlpha(warning * pulse);
 }
 
 void PlayerHUDController::PointAtAttacker() const {
@@ -113,6 +122,7 @@ void PlayerHUDController::ShowMic(bool show) {
 }
 
 void PlayerHUDController::ShowDamage(Vector3) {
+    secondsSinceHit = 0;
     if (isMuffled)
         return;
     HitPanel->Show(hitColour);

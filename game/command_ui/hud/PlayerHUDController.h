@@ -81,6 +81,7 @@ private:
     void EndDeath();
 
     bool isMuffled = false;
+    float secondsSinceHit = 0;
     /// In seconds: all of the wait, and what is left of it.
     float respawnTime = 0, respawnCounter = 0;
 };
