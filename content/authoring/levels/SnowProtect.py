@@ -113,10 +113,10 @@ camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, e
     Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5, damage=.1),
     Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 14, .7, group=1, damage=.2)])
 camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
-    Wave("Calving", [RUNNER, FLYER], 32, .65, group=1, health=.1, damage=.2),
-    Wave("Icefall", [RUNNER, RUNNER, LEAPER], 40, .45, group=0, share=.8, health=.1, damage=.3),
-    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 24, .6, group=1, bosses=[BRUTE], health=.2, damage=.3),
-    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 44, .45, share=.4, bosses=[REAVER], health=.3, damage=.4)])
+    Wave("Calving", [RUNNER, FLYER], 34, .6, group=1, health=.2, damage=.2),
+    Wave("Icefall", [RUNNER, RUNNER, LEAPER], 42, .45, group=0, share=.8, health=.2, damage=.3),
+    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 26, .55, group=1, bosses=[BRUTE], health=.35, damage=.4),
+    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 50, .45, share=.4, bosses=[REAVER, BRUTE], health=.5, damage=.5)])
 # It waits beside the gate, where the players look as they arrive.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))

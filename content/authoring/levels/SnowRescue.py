@@ -125,10 +125,10 @@ stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
     Wave("Blown in", [FLYER, FLYER, LEAPER], 28, .45, share=.5, health=.3, damage=.35),
     Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[MECH], health=.1, damage=.25)])
 stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
-    Wave("The first ship", [RUNNER, LEAPER], 38, .6, group=0, health=.2, damage=.3),
-    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 28, .7, group=1, bosses=[BRUTE], health=.3, damage=.3),
-    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 40, .6, share=.5, bosses=[DRAKE], health=.3, damage=.4),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 50, .6, share=.5, bosses=[REAVER], health=.4, damage=.4)])
+    Wave("The first ship", [RUNNER, LEAPER], 42, .5, group=0, health=.3, damage=.35),
+    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 32, .6, group=1, bosses=[BRUTE], health=.45, damage=.4),
+    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 48, .45, share=.6, bosses=[DRAKE], health=.55, damage=.5),
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 62, .45, share=.6, bosses=[REAVER, BRUTE], health=.7, damage=.6)])
 modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
 level.view("Heights", (4, -128), (14, 28, -100))
