@@ -44,14 +44,21 @@ bool BotAI::HasRested(const BotController& bot) {
     return now >= leavesAt;
 }
 
-std::optional<Vector3> BotAI::IntruderAt(const BotController& bot, Vector3 place) {
-    constexpr float AtTheGate = 25, NearEnough = 60;
-    if (Distance(bot.transform.Position(), place) > NearEnough)
-        return {};
+Ref<ZelvorCharacter> BotAI::RivalAt(const BotController& bot, Vector3 place) {
+    constexpr float About = 25;
     for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>())
         if (!one->IsDead && one->teamId != bot.myCharacter->teamId &&
-            Distance(one->transform.Position(), place) < AtTheGate)
-            return one->GetFollowPosition();
+            Distance(one->transform.Position(), place) < About)
+            return one;
+    return nullptr;
+}
+
+std::optional<Vector3> BotAI::IntruderAt(const BotController& bot, Vector3 place) {
+    constexpr float NearEnough = 60;
+    if (Distance(bot.transform.Position(), place) > NearEnough)
+        return {};
+    if (const Ref<ZelvorCharacter> rival = RivalAt(bot, place))
+        return rival->GetFollowPosition();
     return {};
 }
 

@@ -42,13 +42,14 @@ Ref<BaseActivator> BotAISupremacy::TargetBase(const BotController& bot) const {
     std::vector<Ref<BaseActivator>> bases = FindAll<BaseActivator>();
     if (bases.empty())
         return nullptr;
-    const auto isTaken = [&](const Ref<BaseActivator>& base) {
-        return IsTaken(bot, base->transform.Position());
+    const auto avoid = [&](const auto& isWorse) {
+        if (!std::ranges::all_of(bases, isWorse))
+            std::erase_if(bases, isWorse);
     };
-    if (!std::ranges::all_of(bases, isTaken))
-        std::erase_if(bases, isTaken);
+    avoid([&](const Ref<BaseActivator>& base) { return IsTaken(bot, base->transform.Position()); });
     const int best = rank(std::ranges::min(bases, {}, rank));
-    std::erase_if(bases, [&](const Ref<BaseActivator>& base) { return rank(base) != best; });
+    avoid([&](const Ref<BaseActivator>& base) { return rank(base) != best; });
+    avoid([&](const Ref<BaseActivator>& base) { return bool(RivalAt(bot, base->transform.Position())); });
     if (dice->Float() > bot.thisBotConfig.nearestGateDestinationProbability)
         return dice->Pick(bases);
     return std::ranges::min(bases, {}, [&](const Ref<BaseActivator>& base) {

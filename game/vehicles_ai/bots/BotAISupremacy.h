@@ -6,8 +6,8 @@
 
 class BaseActivator;
 
-/// Goes from base to base, nobody's first and then the rivals', captures each and buys a unit to hold it. On
-/// the way it helps its own that are under attack.
+/// Goes from base to base, nobody's first and then the rivals', rather to those where no rival is about. It
+/// captures each and buys a unit to hold it. On the way it helps its own that are under attack.
 class BotAISupremacy : public BotAI {
 public:
     static void Describe(ClassOf<BotAISupremacy>&) {}
