@@ -52,6 +52,7 @@ void BotController::Describe(ClassOf<BotController>& it) {
     it.Field("botTalvec", &BotController::botTalvec);
     it.Field("energyShield", &BotController::energyShield);
     it.Field("skills", &BotController::skills);
+    it.Field("skillBesidePeople", &BotController::skillBesidePeople);
     it.Remote("SetBotDeaths", &BotController::SetBotDeaths, From::Master);
 }
 
@@ -109,8 +110,10 @@ bool BotController::IsPerson(const ZelvorActor& actor) {
 
 const BotInfo::Skill& BotController::Skill() const {
     using enum AppSettings::Difficulty;
+    if (HelpsPeople())
+        return skillBesidePeople;
     const auto chosen = AppSettings::instance->difficulty;
-    return skills.at(static_cast<std::size_t>(HelpsPeople() ? Easy : chosen == Custom ? Normal : chosen));
+    return skills.at(static_cast<std::size_t>(chosen == Custom ? Normal : chosen));
 }
 
 void BotController::AddModeBehaviour() {
@@ -172,7 +175,7 @@ float BotController::Rest() const {
     const float share = mode == GameType::Supremacy    ? WithGates
                         : mode == GameType::DeathMatch ? WithoutSides
                                                        : 1;
-    return HelpsPeople() ? 0 : Skill().restSeconds * share;
+    return Skill().restSeconds * share;
 }
 
 bool BotController::MayRespawn() const {

@@ -25,6 +25,8 @@ public:
     Ref<EnergyPulse> energyShield;
     /// For Easy, Normal, Hard and Insane.
     std::vector<BotInfo::Skill> skills;
+    /// On the side of a person, at any difficulty.
+    BotInfo::Skill skillBesidePeople;
 
     // ---- In the match
 
@@ -33,8 +35,8 @@ public:
     /// Its deaths so far.
     int currentRespawnNumber = 0;
 
-    /// As the difficulty says. Beside people it leaves the feats to them: a harder match must not give them
-    /// better comrades too.
+    /// As the difficulty says. Beside people it holds its own and leaves the feats to them: a harder match
+    /// must not give them better comrades too.
     const BotInfo::Skill& Skill() const;
     /// Puts it there, or onto the nearest ground that it can walk on.
     void MoveBotToPosition(Vector3 position) const;

@@ -103,6 +103,7 @@ TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     });
     Story::Player& bob = story.Join("Bob", "Ann");
     story.peers.Run(1.5f);
+    bob.game.Do([] { FindFirst<BotController>()->skillBesidePeople.restSeconds = 0; });
     ann.game.Do([] {
         EXPECT_FALSE(FindByName("TRepeater(Clone)")->Get<ControllableActor>()->acceptsOrders);
         network->Client().Disconnect();
