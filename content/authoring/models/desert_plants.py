@@ -74,13 +74,18 @@ def organ_cactus(g):
 
 
 def quiver_tree(g):
-    bark = ((.3, .17, .09), (.55, .4, .24))
-    trunk = bent(FOOT - (0, 0, .2), 0, 8, -6, 2.8, 4)
-    g.limb(trunk, (.52, .33, .27, .3), bark, 6)
+    """Its bark peels in plates, each of which hangs over the one below."""
+    def bark(path, radii, sides, pale):
+        for lower, upper, wide, narrow in zip(path, path[1:], radii, radii[1:]):
+            tone = mixed((.34, .17, .08), (.6, .46, .29), pale + g.dice.uniform(-.25, .25))
+            g.limb((lower - (upper - lower) * .2, lower, upper), (wide * .7, wide * g.dice.uniform(1.05, 1.16), narrow), (tone * .35, tone), sides)
+
+    trunk = bent(FOOT - (0, 0, .2), 0, 8, -6, 2.8, 9)
+    bark(trunk, np.interp(np.linspace(0, 1, 9), (0, .33, .67, 1), (.52, .34, .27, .3)), 8, .3)
     for number in range(6):
         bough = bent(trunk[-1] - (0, 0, .2), number * 72, 68 if number else 5, 18, g.dice.uniform(1.6, 2.2), 4)
-        g.limb(bough, (.19, .13, .1, .09), (bark[1], bark[1]), 4)
-        g.rosette(bough[-1], 11, .85, (.07, .11, 0), ((.04, .14, .09), (.3, .44, .2)), (10, 105), 12)
+        bark(bough, (.2, .14, .11, .09), 5, .75)
+        g.rosette(bough[-1], 12, .85, (.06, .1, 0), ((.04, .14, .09), (.3, .44, .2)), (5, 110), 12)
 
 
 def thorn_bush(g):
