@@ -93,6 +93,12 @@ for share, aside in [(.17, 9), (.37, -8), (.56, -9), (.6, 8), (.79, 9), (.84, -8
 for at, size in POOLS:
     level.piece("Lagoon", (at[0], WATER, at[1]), scale=(size + 4, 1, size + 4)).set("Model", material="river-water")
 near, banks = floor.grown(7), bed.grown(5) - bed
+# Damp ground, pebbles and reeds lie along the water's edge, which would be a bare line.
+basins = pools[0].grown(3)
+for pool in pools[1:]:
+    basins |= pool.grown(3)
+ground.stain((.5, .44, .38), basins - ground.above(WATER + .12), .4)
+shore = ground.above(WATER + .03).rim(.36) & basins
 # Who begins at a dig sees the arch, and no tree before it.
 STARTS = [(-14, -124), (18, -4), (-7, 124)]
 sights = [Way([start, ARCHES[number > 0]], [5, 14]) for number, start in enumerate(STARTS)]
@@ -100,6 +106,8 @@ overgrown = near - sights[0] - sights[1] - sights[2]
 level.cliffs = walls_of("Bluff", near)
 level.scatter = [replace(bedrock("Bluff", floor.grown(42) - floor.grown(6)), density=11, scale=(1, 2.1)),
                  Scatter(["Quiver tree"], 4.5, (1, 1.6), company=1, leans=0, where=banks.grown(2) & overgrown),
+                 Scatter(["Stone 1", "Stone 2"], 1500, (.7, 1.6), (0, 40), company=1, leans=1, where=shore),
+                 Scatter(["Ember reed", "Needle grass"], 350, (.5, 1), (0, 40), where=shore),
                  Scatter(["Needle grass"], 60, (1, 1.8), (0, 40), patches=9, company=3, where=banks),
                  *(replace(rule, density=rule.density * .6) for rule in debris("Bluff", floor) + growth(overgrown))]
 level.horizon = [Horizon(["Mesa"], 6, (120, 260), (1.6, 2.4))]
