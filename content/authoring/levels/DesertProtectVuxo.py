@@ -16,6 +16,7 @@ FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
 CAMPS = [(-36, -148), (-36, -84), (-36, -6), (0, 122)]
 EMBER = [1, .42, .14]
 BRIDGE, LIFT = (-36, -45), (-14, 66)
+HIDING = [(-31, 147.5), (-29.5, 150.5)]
 
 level = Level("DesertProtectVuxo", replace(DESERT, material="desert-night-ground"), size=3)
 ground = level.ground
@@ -39,16 +40,17 @@ landings = box(BRIDGE, (10, 70)) | box((LIFT[0], 60), (16, 16))
 spurs = (Way([(-64, -118), (-20, -124), (22, -127)], 9) | Way([(64, -90), (30, -89), (6, -89)], 9)
          | Way([(64, 14), (10, 16), (-26, 24)], 20) | Way([(-64, 76), (-36, 74)], 14) | Way([(6, 72), (30, 80)], 12))
 ground.lift((spurs | patches(20, .2, 4)).rough(2, 10) - (road.grown(4) | camps | disc((-20, -73), 5) | landings | summit.grown(3)) & slope.grown(2), 6.5, 2.5)
-ground.plateau(summit, SUMMIT, edge=2)
+ground.plateau(summit | disc(HIDING[0], 8), SUMMIT, edge=2)
+ground.keep_clear(disc(HIDING[0], 6))
 for camp, height in zip(CAMPS, (FOOT, SOUTH_RIM, NORTH_RIM)):
     ground.plateau(disc(camp, 16), height, edge=4)
 ground.plateau(box(BRIDGE, (12, 56)), SOUTH_RIM)
 ground.plateau(box((LIFT[0], 60), (14, 14)), SHELF, edge=1)
 ground.lane([at for at, _ in bends], 9, [height for _, height in bends], edge=3)
 ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 20, 17, 18, 10]).rough(1, 12), -4, edge=3)
-DENS = {"Foot": ([(44, -134), (62, -150), (74, -140)], 4.5), "Ledge": ([(-44, -88), (-66, -100), (-76, -84)], SOUTH_RIM),
-        "Bend": ([(50, -44), (68, -30), (76, -46)], 17), "Notch": ([(-50, 24), (-68, 40), (-77, 26)], 18),
-        "Shoulder": ([(50, 80), (68, 92), (76, 76)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
+DENS = {"Foot": ([(44, -134), (60, -149), (65, -138)], 4.5), "Ledge": ([(-44, -88), (-62, -98), (-66, -84)], SOUTH_RIM),
+        "Bend": ([(50, -44), (64, -31), (66, -44)], 17), "Notch": ([(-50, 24), (-64, 39), (-66, 26)], 18),
+        "Shoulder": ([(50, 80), (64, 91), (66, 77)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
 dens = [ground.lane(points, [9, 8, 11], height, rough=.6) for points, height in DENS.values()]
 ground.keep_clear(camps | landings | disc(CAMPS[3], 26) | box((LIFT[0], 84), (10, 36)))
 
@@ -112,14 +114,14 @@ level.horizon = [Horizon(["Fin 2", "Fin 3"], 22, (60, 170), (5, 9))]
 # ---- The match
 
 
-# On the road to the next camp, ahead of the payload.
-AMBUSHES = [(44, -135), (2, -14), (18, 51)]
+# On the road to the next camp, ahead of the payload; the last one is close to the summit.
+AMBUSHES = [(44, -135), (2, -14), (18, 51), (49, 94)]
 
 
-def camp_at(number, turn, start, deposits, dens, waves):
+def camp_at(number, turn, start, deposits, dens, waves, more=()):
     return level.stage(level.base(CAMPS[number], turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
                        groups=[level.attack_group(name, DENS[name][0][-1], spread=2) for name in dens]
-                       + [level.attack_group("Ambush", at, spread=2) for at in AMBUSHES[number:number + 1]], waves=waves,
+                       + [level.attack_group("Ambush", at, spread=2) for at in AMBUSHES[number:number + 1]] + list(more), waves=waves,
                        drops=[(start[0] + 3, start[1] + aside) for aside in (-3, 0, 3)])
 
 
@@ -134,13 +136,15 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
-    Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=0, share=.6, health=.2, damage=.4),
-    Wave("Over the crest", [FLYER, RUNNER, FORKTAIL], 52, .65, group=1, share=.6, health=.2, damage=.4),
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 54, .65, share=.5, health=.3, damage=.5),
+    Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=2, share=.6, health=.2, damage=.4),
+    Wave("Over the crest", [FLYER, FLYER, FORKTAIL], 52, .65, group=3, share=.5, health=.2, damage=.4),
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 54, .65, group=2, share=.5, health=.3, damage=.5),
     Wave("The cold hour", [FLYER, RUNNER, BOMB], 62, .6, group=1, share=.6, bosses=[BRUTE], health=.4, damage=.6),
     Wave("Sparks", [RUNNER, BOMB, LEAPER], 74, .5, group=0, share=.6, health=.5, damage=.7),
     Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 68, .55, group=0, share=.6, bosses=[BRUTE, BRUTE], health=.6, damage=.8),
-    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 84, .45, share=.5, bosses=[DRAKE, BRUTE], health=.7, damage=.9)])
+    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 84, .45, share=.5, bosses=[DRAKE, BRUTE], health=.7, damage=.9)],
+        # They rise behind the tank, and are upon the players at once.
+        more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=120, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
