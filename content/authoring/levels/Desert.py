@@ -112,8 +112,9 @@ for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):
     deposit.set("MineralPositioner", difficultPositions=[{"transform": place, "difficulty": "Easy"}]).set("Obstacle", size=[2, 4, 2])
 level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
             groups=[*(level.attack_group(name, points[-1]) for name, points in GAPS.items()),
-                    # Some climb out of the ground below the ramparts, and are up the ramps while the others still come through the gaps.
-                    level.attack_group("Foot of the fort", [(-33, -15), (33, -22)], only=[RUNNER, LEAPER])], **waves)
+                    # Some climb out of the ground beside the north ramp, which the players face, and are up it while the others
+                    # still come through the gaps.
+                    level.attack_group("Foot of the fort", [(-12, 36), (11, 42)], only=[RUNNER, LEAPER])], **waves)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 
