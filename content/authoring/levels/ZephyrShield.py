@@ -109,12 +109,12 @@ WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 12, .7),
          Wave("The first landing party", [DROID, DROID, DRONE], 12, 1),
          Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 20, .6, damage=.1),
          Wave("The ram", [LEAPER, STRIDER, RUNNER], 16, .8, bosses=[BRUTE], damage=.1),
-         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 12, 1, damage=.1),
-         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 11, 1.2, damage=.1),
-         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 21, .6, bosses=[REAVER], damage=.2)]
-# They come one by one, so that it is never quiet until the next wave.
+         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 17, 1, damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 15, 1.2, damage=.1),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 28, .6, bosses=[REAVER], damage=.2)]
+# They come one by one, so that it is never quiet until the next wave. The last, against who holds all gates, crowd in.
 for wave in WAVES:
-    wave.gap = 36 / wave.count
+    wave.gap = (36 if wave not in WAVES[-3:] else 24) / wave.count
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
@@ -128,7 +128,7 @@ for bearing in MESAS[1:]:
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
 for turn, far in WATCHES:
     level.put("AlienSentinel", around(turn, far), turn)
-modes.domination(level, intervals=(55, 55, 50, 28), on_normal=4)
+modes.domination(level, intervals=(55, 55, 50, 40), on_normal=4)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)
