@@ -107,17 +107,19 @@ WAVES = [[Wave("Pilgrims", [RUNNER], 15, 1.6), Wave("Between the stones", [RUNNE
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
          [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 18, 1.5), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 17, 1.6),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
-         # They come one by one, so that no minute until the ship is quiet.
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 28, 2.7), Wave("Siege", [MANTIS, FORKTAIL, RUNNER, RUNNER], 30, 2.4, bosses=[SCORPION]),
-          Wave("Last light", [FLYER, RUNNER, BOMB], 32, 2, bosses=[DRAKE], damage=.1)]]
+         # They come without a pause until the ship is here, and more than the first turrets can stop.
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 44, 1.7, bosses=[BRUTE], health=.2), Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER], 48, 1.4, bosses=[SCORPION, REAVER], health=.3),
+          Wave("Last light", [FLYER, LEAPER, BOMB], 52, 1.1, bosses=[DRAKE, BRUTE], health=.3, damage=.1)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
 DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
+    # The last stand also has the hall at its back.
+    fronts = groups[5:] if number == 3 else groups[2 * number:2 * number + 2]
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
-                groups=groups[2 * number:2 * number + 2], drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
+                groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=165)
 # Everybody may come back once.
