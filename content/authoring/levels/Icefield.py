@@ -84,8 +84,9 @@ gardens = [(-9, 5.5), (-7.5, -7.5), (3, 10.5), (8.5, -6.5), (10.5, 3.5)]
 gardens += [at for place in [(-47, -41.5), (46, -38.5), (-38, -49.5), (37, -48.5)] for at in both(*place)]
 gardens += [(x * side, z) for side in (-1, 1) for x, z in [(49.5, 5), (50, -6.5), (51.5, 9.5), (53, -11.5), (70, 9), (70, -10)]]
 for x, z in gardens:
-    for number, plant in enumerate(["Lantern pod", "Flame reed", "Rime fan", "Flame reed"]):
-        level.piece(plant, (x + number % 2 * .8 - .3, z + number * .5 - .7), COMBED[0] + number * 9, scale=1.4 - number * .15)
+    # Lanterns stay below the eyes of who fights beside them.
+    for number, (plant, scale) in enumerate([("Lantern pod", .6), ("Flame reed", 1.25), ("Rime fan", 1.1), ("Flame reed", .95)]):
+        level.piece(plant, (x + number % 2 * .8 - .3, z + number * .5 - .7), COMBED[0] + number * 9, scale=scale)
 
 # Who returns on a ridge overlooks the lake.
 overlooks = box((0, 0), (110, 17))
