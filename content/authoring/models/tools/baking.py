@@ -7,6 +7,7 @@ import pathlib
 import bpy
 
 import images
+from editing import edited
 from materials import packed_image
 from nodes import attribute, between, cloudy, grey, maths, mix, openness, wire
 from paints import PAINTS
@@ -16,15 +17,8 @@ KEPT = pathlib.Path(__file__).resolve().parents[4] / "build" / "baked"
 
 
 def unwrap(mesh, margin):
-    thing = bpy.data.objects.new("unwrap", mesh)
-    bpy.context.collection.objects.link(thing)
-    bpy.ops.object.select_all(action="DESELECT")
-    thing.select_set(True)
-    bpy.context.view_layer.objects.active = thing
-    bpy.ops.object.mode_set(mode="EDIT")
-    bpy.ops.mesh.select_all(action="SELECT")
-    bpy.ops.uv.smart_project(angle_limit=math.radians(60), island_margin=margin, correct_aspect=False)
-    bpy.ops.object.mode_set(mode="OBJECT")
+    with edited(mesh) as thing:
+        bpy.ops.uv.smart_project(angle_limit=math.radians(60), island_margin=margin, correct_aspect=False)
     bpy.data.objects.remove(thing)
 
 

@@ -7,30 +7,25 @@ import bmesh
 import bpy
 
 import baking
+from editing import edited
 from materials import packed_image
 from paints import PAINTS
 
 
 def unwrap(mesh, charts, sharpness, margin):
     """Each face has the name of its chart, and how large it is to be drawn."""
-    thing = bpy.data.objects.new("unwrap", mesh)
-    bpy.context.collection.objects.link(thing)
-    bpy.context.view_layer.objects.active = thing
-    thing.select_set(True)
-    bpy.ops.object.mode_set(mode="EDIT")
-    bm = bmesh.from_edit_mesh(mesh)
-    for edge in bm.edges:
-        edge.seam = len({charts[face.index] for face in edge.link_faces}) > 1
-    bpy.ops.mesh.select_all(action="SELECT")
-    bpy.ops.uv.unwrap(correct_aspect=False)
-    bpy.ops.uv.select_all(action="SELECT")
-    bpy.ops.uv.average_islands_scale()
-    bm = bmesh.from_edit_mesh(mesh)
-    for face in bm.faces:
-        for corner in face.loops:
-            corner[bm.loops.layers.uv.active].uv *= sharpness[face.index]
-    bpy.ops.uv.pack_islands(rotate=True, margin_method="FRACTION", margin=margin)
-    bpy.ops.object.mode_set(mode="OBJECT")
+    with edited(mesh) as thing:
+        bm = bmesh.from_edit_mesh(mesh)
+        for edge in bm.edges:
+            edge.seam = len({charts[face.index] for face in edge.link_faces}) > 1
+        bpy.ops.uv.unwrap(correct_aspect=False)
+        bpy.ops.uv.select_all(action="SELECT")
+        bpy.ops.uv.average_islands_scale()
+        bm = bmesh.from_edit_mesh(mesh)
+        for face in bm.faces:
+            for corner in face.loops:
+                corner[bm.loops.layers.uv.active].uv *= sharpness[face.index]
+        bpy.ops.uv.pack_islands(rotate=True, margin_method="FRACTION", margin=margin)
     bpy.data.objects.remove(thing)
 
 

@@ -5,6 +5,8 @@ import bpy
 import numpy as np
 from mathutils.bvhtree import BVHTree
 
+from editing import edited
+
 # How far a level's surface may lie from the model's, and how large and how wide a piece must be to stay, all as
 # shares of the whole model's size. A level is shown where the first of them is one or two points of the picture.
 # The last is the share of its thickness that a rod or a plate may lose: with more, it would become a splinter.
@@ -21,15 +23,8 @@ def size_of(corners):
 
 def pieces_of(thing):
     """Its unconnected parts, each as an object."""
-    whole = bpy.data.objects.new("piece", thing.data.copy())
-    bpy.context.collection.objects.link(whole)
-    bpy.ops.object.select_all(action="DESELECT")
-    whole.select_set(True)
-    bpy.context.view_layer.objects.active = whole
-    bpy.ops.object.mode_set(mode="EDIT")
-    bpy.ops.mesh.select_all(action="SELECT")
-    bpy.ops.mesh.separate(type="LOOSE")
-    bpy.ops.object.mode_set(mode="OBJECT")
+    with edited(thing.data.copy()):
+        bpy.ops.mesh.separate(type="LOOSE")
     return list(bpy.context.selected_objects)
 
 
