@@ -146,7 +146,7 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # Who followed the players attacks while the payload rests.
-modes.payload(level, seconds=120, rest=20)
+modes.payload(level, seconds=140, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
 # From the tower come bombers, too.
 level.hub("WaveManager", callEagle=True, eaglePeriod=45)
