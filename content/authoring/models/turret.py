@@ -21,9 +21,10 @@ def turret():
         way = Euler((0, 0, math.radians(angle)))
         m.plate([(.40, .04), (.40, .34), (.58, .36), (1.02, .12), (1.05, .0), (.80, .0)], .22, paint="shell", slope=.05,
                 rim=.03, turn=(0, 0, angle))
-        spot = Vector((0, .93, .03))
+        # They reach into the ground where it falls away.
+        spot = Vector((0, .93, -.36))
         spot.rotate(way)
-        m.box((.34, .26, .06), spot, "graphite", turn=(0, 0, angle))
+        m.box((.34, .26, .84), spot, "graphite", turn=(0, 0, angle))
         spot = Vector((0, .74, .29))
         spot.rotate(way)
         m.tube(.035, .10, spot, "steel", "z", 8)
