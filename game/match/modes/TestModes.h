@@ -129,6 +129,7 @@ inline void PutAt(Story::Player& player, Vector3 place) {
 
 /// As the master: the last one can be stormed alone.
 inline void SlayAllNestsButTheMain() {
+    Overmind::instance->guardians.clear();
     for (const Ref<AlienSpawner>& nest : std::vector(Overmind::instance->spawners))
         if (nest != Overmind::instance->mainBase)
             Slay(*nest);
