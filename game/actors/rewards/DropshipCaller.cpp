@@ -44,12 +44,19 @@ void DropshipCaller::OnCreated() {
     director.EagleDue.Add(*this, &DropshipCaller::CallEagle);
 }
 
-void DropshipCaller::CallDropShip() {
+const std::vector<Ref<SceneObject>>& DropshipCaller::CratePoints() const {
     const std::vector<Ref<SceneObject>>& ofStage = object.Get<GameControllerBase>()->DropshipPoints;
-    const std::vector<Ref<SceneObject>>& points = ofStage.empty() ? dropshipDropPoints : ofStage;
-    if (dropShip && dropShipSpawnPoint && !points.empty())
+    return ofStage.empty() ? dropshipDropPoints : ofStage;
+}
+
+bool DropshipCaller::BringsCrates() const {
+    return dropShip && dropShipSpawnPoint && !CratePoints().empty();
+}
+
+void DropshipCaller::CallDropShip() {
+    if (BringsCrates())
         Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(),
-                       dice->Pick(points)->transform.Position(), false);
+                       dice->Pick(CratePoints())->transform.Position(), false);
 }
 
 void DropshipCaller::CallEagle() {

@@ -18,6 +18,9 @@ public:
     /// nobody else stands.
     std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
 
+    /// Crates can come down in this level.
+    bool BringsCrates() const;
+
     // As the master.
     void CallDropShip();
     /// It waits for a crowd.
@@ -26,4 +29,5 @@ public:
 
 private:
     void OnCreated() override;
+    const std::vector<Ref<SceneObject>>& CratePoints() const;
 };

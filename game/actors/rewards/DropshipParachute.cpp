@@ -115,10 +115,21 @@ void DropshipParachute::NetworkCrateAt(Vector3 place, float seconds, bool hasLan
     age = std::max(age, seconds);
 }
 
+bool DropshipParachute::Heals() const {
+    return !IsDead &&
+           (predefinedRewards.empty() || Loot::FromText(predefinedRewards).kind == Loot::Kind::Health);
+}
+
+Loot DropshipParachute::LootFor(Ref<ZelvorCharacter> opener) const {
+    if (!predefinedRewards.empty())
+        return Loot::FromText(predefinedRewards);
+    const bool isHurt = opener && !opener->IsDead && opener->HealthShare() < HurtShare;
+    return isHurt ? Loot{.kind = Loot::Kind::Health} : Loot::Draw(odds, AskMatch::LastLootKind());
+}
+
 void DropshipParachute::SpawnReward() {
-    Loot loot = predefinedRewards.empty() ? Loot::Draw(odds, AskMatch::LastLootKind())
-                                          : Loot::FromText(predefinedRewards);
     const Ref<ZelvorCharacter> opener = ZelvorCharacter::Find(KilledById);
+    Loot loot = LootFor(opener);
     const bool lacksTemplate = loot.TemplateName().empty();
     if ((loot.kind == Loot::Kind::Unit && (!opener || opener->isBot || lacksTemplate)) ||
         (loot.kind == Loot::Kind::Weapon && lacksTemplate))

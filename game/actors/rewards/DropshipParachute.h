@@ -6,6 +6,8 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/rewards/Loot.h"
 
+class ZelvorCharacter;
+
 /// A crate that sinks on a parachute, lies for a while, and leaves a reward when it is shot open.
 class DropshipParachute : public ZelvorActor {
 public:
@@ -26,6 +28,11 @@ public:
     /// Seconds on the ground; 0 is for ever.
     float despawnTimer = 25;
 
+    /// A draw always holds health for who is so badly hurt, who could else heal by dying only.
+    static constexpr float HurtShare = 0.5f;
+    /// It heals such an opener.
+    bool Heals() const;
+
 private:
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -36,6 +43,7 @@ private:
     void Fall();
     void Land();
     void SpawnReward();
+    Loot LootFor(Ref<ZelvorCharacter> opener) const;
     void NetworkCrateAt(Vector3 place, float seconds, bool hasLanded);
 
     /// Seconds in the air, or on the ground.

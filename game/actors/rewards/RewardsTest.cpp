@@ -67,6 +67,18 @@ TEST_F(Rewards, EveryKindReachesItsOpener) {
     EXPECT_EQ(Ask(ann, Gathered), 0);
 }
 
+TEST_F(Rewards, EachCrateHoldsHealthForWhoIsBadlyHurt) {
+    TestGame& ann = Join("Ann");
+    Act(ann, [] { Hurt(ZelvorCharacter::Local()->id, 60); });
+    for (int crate = 0; crate < 2; ++crate) {
+        Act(ann, [] { network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room); });
+        Act(ann, ShootThe<DropshipParachute>);
+        EXPECT_EQ(Ask(ann, [] { return FindFirst<ZelvorReward>()->rewardType; }),
+                  ZelvorReward::RewardType::Health);
+        Act(ann, [] { network->Destroy(FindFirst<ZelvorReward>()->object); });
+    }
+}
+
 TEST_F(Rewards, AUnitWithoutGroundComesToItsOpenerAndWithoutAnOpenerIsMinerals) {
     TestGame& ann = Join("Ann");
     const auto dropBeyondTheEdge = [] {

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
 #include "game/command_ui/hud/HeadDisplay.h"
+#include "game/command_ui/hud/HealingHint.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
@@ -17,6 +18,7 @@
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
     classes.Add<HeadDisplay>();
+    classes.Add<HealingHint>();
     classes.Add<HitArc>();
     classes.Add<HudNumbers>();
     classes.Add<HudRim>();

@@ -57,6 +57,7 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     EXPECT_GT(ann.Ask(warning), 0.5f);
     story.peers.Run(7.5f);
     EXPECT_EQ(ann.Ask(warning), 0) << "Who got away must see where to go";
+    EXPECT_TRUE(ann.Ask([] { return Senses::Reads(LocalizationManager::GetText("HealSoon")); }));
     ann.game.Do([] {
         Hud().ShowJetPackTrajectory("");
         Hurt(1000);
@@ -65,6 +66,7 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     story.peers.Run(2.5f);
     ann.game.Do([] {
         EXPECT_FALSE(Senses::Reads("PATH BLOCKED"));
+        EXPECT_FALSE(Senses::Reads(LocalizationManager::GetText("HealSoon")));
         EXPECT_TRUE(Senses::Reads("Respawning..."));
         EXPECT_TRUE(Hud().HitPanel->IsOn());
         EXPECT_TRUE(Hud().permanentHud->IsActive());

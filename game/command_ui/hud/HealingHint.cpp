@@ -1,0 +1,74 @@
+#include "game/command_ui/hud/HealingHint.h"
+
+#include <algorithm>
+
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipCaller.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/actors/rewards/ZelvorReward.h"
+#include "game/command_ui/hud/MatchNews.h"
+#include "game/match/GameControllerBase.h"
+
+namespace {
+
+bool IsHealth(const Ref<ZelvorActor>& actor) {
+    const Ref<ZelvorReward> reward = actor->object.Get<ZelvorReward>();
+    return reward && reward->rewardType == ZelvorReward::RewardType::Health;
+}
+
+bool IsHealingCrate(const Ref<ZelvorActor>& actor) {
+    const Ref<DropshipParachute> crate = actor->object.Get<DropshipParachute>();
+    return crate && crate->Heals();
+}
+
+bool AreCratesComing() {
+    const Ref<DropshipCaller> ships = GameControllerBase::instance->object.Get<DropshipCaller>();
+    return ships && ships->BringsCrates();
+}
+
+bool HasTeammates(const ZelvorCharacter& character) {
+    return std::ranges::any_of(livingActors->All(), [&](const Ref<ZelvorActor>& actor) {
+        const Ref<ZelvorCharacter> other = actor->object.Get<ZelvorCharacter>();
+        return other && !other->isBot && other->teamId == character.teamId && other.Get() != &character;
+    });
+}
+
+}  // namespace
+
+void HealingHint::Describe(ClassOf<HealingHint>& it) {
+    it.Field("crate", &HealingHint::crate);
+    it.Field("health", &HealingHint::health);
+    it.Field("nextCrate", &HealingHint::nextCrate);
+    it.Field("teammates", &HealingHint::teammates);
+}
+
+void HealingHint::OnFirstFrame() {
+    constexpr float SecondsBetweenLooks = 0.5f;
+    Repeat(SecondsBetweenLooks, SecondsBetweenLooks, &HealingHint::Look);
+}
+
+void HealingHint::Look() {
+    const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
+    const bool isFighting = GameControllerBase::IsRunning() && character && !character->IsDead;
+    const Ref<SceneObject> wanted = isFighting ? HintFor(*character) : nullptr;
+    for (const Ref<SceneObject>& hint : {crate, health, nextCrate, teammates})
+        hint->SetActive(hint == wanted);
+}
+
+Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {
+    if (character.HealthShare() >= DropshipParachute::HurtShare)
+        return nullptr;
+    // What is farther away comes too late.
+    constexpr float Reach = 80;
+    const std::vector<Ref<ZelvorActor>> nearby = livingActors->Within(character.transform.Position(), Reach);
+    if (std::ranges::any_of(nearby, IsHealth))
+        return health;
+    if (std::ranges::any_of(nearby, IsHealingCrate))
+        return crate;
+    if (character.HealthShare() >= LowHealthShare)
+        return nullptr;
+    if (AreCratesComing())
+        return nextCrate;
+    return HasTeammates(character) ? teammates : nullptr;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class ZelvorCharacter;
+
+/// Tells who is badly hurt what heals, of what there really is.
+class HealingHint : public Component {
+public:
+    static void Describe(ClassOf<HealingHint>& it);
+
+    /// About a crate on the battlefield, the health that was in it, the next crate, and other players. At most
+    /// one of them is shown, the first that applies.
+    Ref<SceneObject> crate, health, nextCrate, teammates;
+
+private:
+    void OnFirstFrame() override;
+
+    void Look();
+    Ref<SceneObject> HintFor(const ZelvorCharacter& character) const;
+};
