@@ -36,7 +36,7 @@ class Room:
     def __init__(self, name, wide, deep, high=7, exit=None, walls=("wreck_wall1", "wreck_wall2", "wreck_wall1", "wreck_wall3"), openings=(), ribs=None, way=()):
         self.name, self.wide, self.deep, self.high = name, wide, deep, high
         self.dice = random.Random(name)
-        self.groups, self.lairs, self.marks, self.numbers = {}, [], [], {}
+        self.groups, self.lairs, self.marks, self.numbers, self.supplies = {}, [], [], {}, None
         self.openings = [(side, at, model) for side, at, model in openings]
         if name != SIGNS[0]:
             self.openings.append((NEAR, wide / 2, "wreck_door"))
@@ -206,6 +206,10 @@ class Room:
             marks += [{"name": f"Lair {number + 1}", "position": neat((x, 0, z))} for number, (x, z) in enumerate(self.lairs)]
         else:
             marks.append({"name": "Menu", "position": [0, 0, 10], "rotation": [0, 180, 0]})
+        if self.supplies:
+            x, z = self.supplies
+            parts["supplies"] = "Supplies"
+            marks.append({"name": "Supplies", "position": neat((x, 0, z))})
         room = {"components": {"DungeonRoom": parts, **({} if self.lairs else {"InitialTileController": {"initialTransform": "Menu"}})},
                 "children": self.shell + [{"name": group, "children": things} for group, things in self.groups.items()] + marks}
         with open(file_for(f"templates/world/builder/rooms/Wreck {self.name}.json"), "w") as file:
@@ -322,6 +326,7 @@ def cryo():
     room.model("Things", "wreck_ducts", (0, 7, 10), 90)
     room.model("Things", "wreck_debris", (7.8, 15), 0, .6)
     room.lairs = [(-4, 22), (4, 22), (0, 21)]
+    room.supplies = (8.6, 4)
     return room
 
 
@@ -372,6 +377,7 @@ def quarters():
     room.model("Things", "wreck_debris", (-2.6, 3.8), 0, .6)
     crates(room, -8.2, 10.4, 90)
     room.lairs = [(-4, 19), (7, 18.6), (1, 18)]
+    room.supplies = (-7.6, 13)
     return room
 
 
@@ -403,6 +409,7 @@ def reactor():
     room.add("Things", "Barrier", (-4.6, 5.4), -12, template="Barrier")
     room.add("Things", "Barrier", (5, 5.8), 9, template="Barrier")
     room.lairs = [(0, 25), (9, 24), (-9.6, 14)]
+    room.supplies = (-11.6, 8)
     return room
 
 
@@ -451,6 +458,7 @@ def bridge():
     room.model("Things", "wreck_debris", (5.6, 9.4), 0, .7)
     eggs(room, (10.4, 19.6, 1), (9.2, 20, .7))
     room.lairs = [(-9.6, 18), (7, 18.6), (4, 18)]
+    room.supplies = (9, 5)
     return room
 
 

@@ -12,6 +12,7 @@ public:
         it.Field("exit", &DungeonRoom::exit);
         it.Field("trigger", &DungeonRoom::trigger);
         it.Field("spawnPoints", &DungeonRoom::spawnPoints);
+        it.Field("supplies", &DungeonRoom::supplies);
     }
 
     /// Its width, to both sides of the entrance, and its depth: no other room reaches into that.
@@ -21,6 +22,8 @@ public:
     /// Whoever steps into the cube of one metre around this springs the room's wave, which comes from these.
     Ref<SceneObject> trigger;
     std::vector<Ref<SceneObject>> spawnPoints;
+    /// Where a crate lies, since no ship can bring any; may be none.
+    Ref<SceneObject> supplies;
 };
 
 /// Marks the first room: the menu stands at this, and faces the players.

@@ -291,4 +291,8 @@ void WorldGenerator::BuildDungeon(MapRecords::World& world) {
         world.stages.front().PlayerSpawns.push_back(
             {.Position = menu.PointToWorld({float(i % 4) * 1.6f - 2.4f, 0, 3 + float(i / 4) * 1.6f}),
              .Rotation = {0, facing.y + 180, 0}});
+    for (const Ref<DungeonRoom>& room : dungen->Rooms())
+        if (room->supplies)
+            world.networkActors.push_back(
+                NewActor(room->supplies->transform.Position(), {.Type = "LootBox"}));
 }
