@@ -23,10 +23,24 @@ def leg(m, turn):
     m.lamp((.9, .4, .5), around(2.9, turn, 12.2), (-30, 0, turn))
 
 
+def underside(m):
+    """What one sees who stands below: pale plates between beams, lamps, and the bearing of the auger."""
+    below = DECK - .7
+    for turn in range(0, 360, 45):
+        outline = [around(out, turn + aside, 0)[:2] for out, aside in ((1.8, 15), (1.8, -15), (4.3, -18.5), (4.3, 18.5))]
+        m.plate(outline, .12, (0, 0, below - .06), "polar white", "z")
+        girder(m, around(1.5, turn + 22.5, below - .14), around(4.5, turn + 22.5, below - .14), (.2, .3), "yellow")
+    m.lathe([(1.6, below - .5), (1.75, below - .1), (1.75, below)], paint="steel", axis="z", sides=16)
+    m.tube(1.45, .1, (0, 0, below - .52), "glow", "z", 16, 0)
+    for turn in range(0, 360, 90):
+        m.lamp((.9, .3, .16), around(3.1, turn, below - .2), (90, 0, turn))
+
+
 def rig():
     m = PolarBuilding("drill_rig", .05)
     m.lattice(DECK, CROWN, (2.5, .95), 7, .14)
     m.lathe([(4.6, DECK - .7), (5.2, DECK - .4), (5.2, DECK)], paint="graphite", axis="z", sides=8)
+    underside(m)
     m.lathe([(5.24, DECK - .3), (5.24, DECK - .17)], paint="glow", axis="z", sides=8)
     m.railing(*[around(5, turn + 22.5, DECK) for turn in range(0, 361, 45)])
     for turn in range(45, 360, 90):

@@ -23,8 +23,10 @@ def shards(name, high, count):
     for number in range(count):
         long, turn = high * (s.any(.35, .8) if number else 1), number * 2.4
         far = high * .24 * bool(number)
-        place = placed((np.cos(turn) * far, np.sin(turn) * far, -long * .12), (-np.sin(turn) * 22 * bool(number), np.cos(turn) * s.any(6, 24), s.any(-20, 20)))
-        s.facets("Ice", s.block((long * .42, long * .24, long), place, .22, 3, 1.6), lambda point: ramp(ICE, .25 + point.z / high * .75), tones=.3)
+        # They reach deep into the ground, since they also stand on slopes.
+        foot = .3 * high
+        place = placed((np.cos(turn) * far, np.sin(turn) * far, -foot), (-np.sin(turn) * 22 * bool(number), np.cos(turn) * s.any(6, 24), s.any(-20, 20)))
+        s.facets("Ice", s.block((long * .42 + high * .06, long * .27 + high * .04, long + foot), place, s.any(.3, .45), 4, 1.3), lambda point: ramp(ICE, .25 + point.z / high * .75), tones=.3)
     s.write()
 
 

@@ -1,4 +1,4 @@
-"""The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice and its slate."""
+"""The reliefs of Boreal's layers, each 7 m wide in the game; and the faces of its ice, slate and bones."""
 
 import numpy as np
 
@@ -89,9 +89,19 @@ def slate():
     return shifted(colour, COLUMN), shifted(heights, COLUMN)
 
 
+def bone():
+    """Weathered along its fibres, with pits, and with hair cracks in which old dirt lies."""
+    crack, _ = plates(6, 14, 51, .12)
+    fibres, stains = noise(9, 60, 57), smooth(-.4, 1.8, noise(5, 7, 58))
+    pits = smooth(1.7, 2.5, noise(60, seed=59)) * smooth(0, 1.2, noise(5, seed=60))
+    split = smooth(.045, 0, crack) * smooth(.2, 1.3, noise(4, 6, seed=61))
+    tone = (.97 - stains * .17 + fibres * .018 + noise(30, 40, 63) * .03) * (1 - .55 * split) * (1 - .4 * pits)
+    return mixed((.3, .2, .13), (1, .97, .9), np.clip(tone, 0, 1)), fibres * .025 + noise(16, 24, 62) * .06 - split * .22 - pits * .16
+
+
 for relief in (snow, road, ruts, ice, scree):
     images.write(output(f"{relief.__name__}.jpg"), np.dstack([relief()] * 3), 95 if relief is snow else 82)
-for face in (glacier, slate):
+for face in (glacier, slate, bone):
     colour, heights = face()
     images.write(output(f"{face.__name__}.jpg"), colour, 82)
     images.write(output(f"{face.__name__}-normal.jpg"), images.normals_of(heights, 4), 82)
