@@ -1,4 +1,5 @@
 #include "engine/content/Templates.h"
+#include "engine/effects/Decal.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -35,6 +36,15 @@ TEST_F(Explosives, AMineWaitsForSomebodyAndHurtsByDistance) {
     ASSERT_TRUE(ann.Sees([&] { return !mine; }, 1.1f));
     EXPECT_EQ(near->StartingHealth - near->CurrentHealth, 150);
     EXPECT_EQ(far->CurrentHealth, far->StartingHealth);
+}
+
+TEST_F(Explosives, ABlastScorchesTheGroundBelowAWaymark) {
+    const Ref<ZelvorActor> mine = Put("ProximityMine", {0, 0.9f, 15}, OwnedBy::Me);
+    ann.game.Do([] { Create(*Template("Teleport point"), {.position = Vector3(0, 0, 15)}); });
+    story.peers.Run(1.5f);
+    Put("Range target", {2.5f, 0, 15});
+    ASSERT_TRUE(ann.Sees([&] { return !mine; }, 1.1f));
+    EXPECT_LT(ann.Ask([] { return FindFirst<Decal>()->transform.Position().y; }), 0.2f);
 }
 
 TEST_F(Explosives, ABugBlowsUpOnceAtItsVictimAndALargeOneLeavesTwo) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -56,4 +57,14 @@ void Blast::Hurt(float damage, Ref<SceneObject> instigator, Ref<SceneObject> cau
         if (const int amount = Truncate(damage * share); amount > 0)
             actor->TakeDamage(amount, DamageType::Explosive, ImpactForce, instigator, causer);
     }
+}
+
+void MarkGround(Ref<SceneObject> mark, Vector3 above, float reach) {
+    constexpr float OffGround = 0.05f;
+    // Waymarks are triggers, as tall as a player.
+    const auto ground =
+        physics->Ray(above, -Vector3::Up, reach, LayersNamed({"Ground", "TeleportPoints"}), Triggers::Skip);
+    if (mark && ground)
+        Create(*mark, {.position = ground->point + Vector3::Up * OffGround,
+                       .rotation = Quaternion::Look(ground->normal)});
 }

@@ -24,3 +24,6 @@ private:
     float radius;
     std::vector<Ref<ZelvorActor>> reached;
 };
+
+/// Lays a template, which may be none, on the ground that is no further below than `reach`.
+void MarkGround(Ref<SceneObject> mark, Vector3 above, float reach);

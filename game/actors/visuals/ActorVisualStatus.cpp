@@ -6,13 +6,13 @@
 #include "engine/objects/Create.h"
 #include "engine/paths/Obstacle.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Model.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Tween.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/effects/Blast.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
@@ -283,17 +283,8 @@ void ActorVisualStatus::ShowDeath() {
         if (debris && front)
             debris->explodePos = front->transform.PointToWorld({0, 0, 2});
     }
-    if (explosionDecalPrefab)
-        LayDecal();
-}
-
-void ActorVisualStatus::LayDecal() const {
-    // From a little above, since a foot often stands just inside the ground.
-    const auto ground = physics->Ray(transform.Position() + Vector3::Up * 0.5f, -Vector3::Up, 2.5f,
-                                     LayersNamed({"Ground", "TeleportPoints"}), Triggers::Skip);
-    if (ground)
-        Create(*explosionDecalPrefab, {.position = ground->point + Vector3::Up * 0.05f,
-                                       .rotation = Quaternion::Look(ground->normal)});
+    // A foot often stands just inside the ground.
+    MarkGround(explosionDecalPrefab, transform.Position() + Vector3::Up * 0.5f, 2.5f);
 }
 
 void ActorVisualStatus::MakeItRagdollOnDeath() {

@@ -99,7 +99,6 @@ private:
     void ReturnSupply() const;
     void ShowKillPoints() const;
     void ShowDeath();
-    void LayDecal() const;
     void MakeItRagdollOnDeath();
     void DisableRagdollColliders();
     Ref<SceneObject> AddMarker(Colour colour);

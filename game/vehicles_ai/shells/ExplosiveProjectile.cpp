@@ -95,9 +95,5 @@ void ExplosiveProjectile::ShowBlast() const {
     const Vector3 here = transform.Position();
     if (explosionPrefab)
         Create(*explosionPrefab, {.position = here});
-    const std::optional<Hit> ground =
-        physics->Ray(here, -Vector3::Up, 2, LayersNamed({"Ground", "TeleportPoints"}));
-    if (ground && explosionDecalPrefab)
-        Create(*explosionDecalPrefab, {.position = ground->point + Vector3::Up * 0.05f,
-                                       .rotation = Quaternion::Look(ground->normal)});
+    MarkGround(explosionDecalPrefab, here, 2);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
-#include "engine/physics/Physics.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/effects/Blast.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -43,10 +42,5 @@ Vector3 Charge::BodyOf(ZelvorActor& actor) {
 void Charge::ShowExplosion(Vector3 place) const {
     if (explosionPrefab)
         Create(*explosionPrefab, {.position = place});
-    if (!explosionDecalPrefab)
-        return;
-    if (const auto ground =
-            physics->Ray(place + Vector3::Up, -Vector3::Up, 2, LayersNamed({"Ground", "TeleportPoints"})))
-        Create(*explosionDecalPrefab, {.position = ground->point + Vector3::Up * 0.05f,
-                                       .rotation = Quaternion::Look(ground->normal)});
+    MarkGround(explosionDecalPrefab, place + Vector3::Up, 2);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
-#include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/Blast.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -41,14 +40,9 @@ void ShipExplosionDetection::Explode() {
 }
 
 void ShipExplosionDetection::ExplodeVehicleNetworked() {
-    constexpr float Reach = 4, AboveGround = 0.05f;
+    constexpr float Reach = 4;
     if (std::exchange(hasExploded, true))
         return;
     Create(*explosionPrefab, {.position = transform.Position()});
-    const std::optional<Hit> ground =
-        physics->Ray(transform.Position() + Vector3::Up * Reach, -Vector3::Up, 2 * Reach,
-                     LayersNamed({"Ground", "TeleportPoints"}), Triggers::Skip);
-    if (ground && explosionDecalPrefab)
-        Create(*explosionDecalPrefab, {.position = ground->point + ground->normal * AboveGround,
-                                       .rotation = Quaternion::Look(ground->normal)});
+    MarkGround(explosionDecalPrefab, transform.Position() + Vector3::Up * Reach, 2 * Reach);
 }
