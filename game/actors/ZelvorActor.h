@@ -129,6 +129,8 @@ public:
 
     /// Marks it dead and raises `DeathEvent`. Who subtracts health calls it, once.
     virtual void ActorDeath();
+    /// Has the owner's health follow once things are calm. For calls that change health on all peers.
+    void SettleHealthSoon();
     /// Warns this player, if the actor is of a kind that is watched over.
     void NotifyAttack();
     /// A player nearby hears that it is new, or better than it was.
@@ -155,8 +157,6 @@ protected:
     virtual std::string AttackVoice();
     /// The owner's peer takes the corpse away.
     virtual void Despawn();
-    /// Has the owner's health follow once things are calm. For calls that change health on all peers.
-    void SettleHealthSoon();
 
     // What the calls above do on every peer.
     virtual void TakeNetworkDamage(int damageAmount, DamageType damageType, float impactForce,

@@ -150,10 +150,8 @@ void ZelvorStructure::AddHPBase(float health, bool showEffect) {
 }
 
 void ZelvorStructure::AddHP(float health) {
-    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && std::isfinite(health)) {
+    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && std::isfinite(health))
         visuals->SetHealth(health);
-        SettleHealthSoon();
-    }
 }
 
 void ZelvorStructure::ReviveStructure() {

@@ -117,6 +117,7 @@ void ActorVisualStatus::ShowHealth() {
 
 void ActorVisualStatus::SetHealth(float health) {
     myActor->CurrentHealth = std::clamp(RoundToEven(health), 0, std::max(myActor->StartingHealth, 0));
+    myActor->SettleHealthSoon();
     ShowHealth();
 }
 

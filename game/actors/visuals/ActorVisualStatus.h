@@ -68,7 +68,7 @@ public:
     void UpdateHealthBarParams();
     /// For pointing and selecting: the bar stays until it is told to go.
     void ShowHealthBar(bool show);
-    /// Gives the actor this health, rounded, on this peer.
+    /// Gives the actor this health, rounded. For calls that do so on all peers.
     void SetHealth(float health);
     // The bar swells for a moment.
     void HighLightSelected();

@@ -236,6 +236,16 @@ TEST_F(Orders, OnlyItsOwnerCommandsRepairsAndRecyclesIt) {
     EXPECT_TRUE(Sees([&] { return !copy; }, 1));
 }
 
+TEST_F(Orders, AnAllysRepairHoldsOnAllSides) {
+    game.Do([&] { droid->TakeDamage(50, DamageType::Bullet, 0, nullptr, nullptr); });
+    // The word on which health all agree is on its way.
+    peers.Run(1.05f);
+    bob.Do([&] { copy->object.Get<ControllableActor>()->AddHPBase(1e9f, false); });
+    peers.Run(2);
+    EXPECT_EQ(Lost(*droid), 0);
+    EXPECT_EQ(Lost(*copy), 0);
+}
+
 TEST_F(Orders, ANewcomerWhoBecomesMasterCarriesOn) {
     const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {-40, 0, -38});
     game.Do([&] {
