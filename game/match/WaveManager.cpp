@@ -188,6 +188,14 @@ void WaveManager::StopWaves() {
     ShareBooks();
 }
 
+void WaveManager::BeginAnew() {
+    StopRoutines();
+    currentWaveIndex = enemiesLeftToSpawn = bossesLeftToSpawn = 0;
+    waveCountdown = gameStartCoolDown;
+    state = Spawnstate::GameStarting;
+    ShareBooks();
+}
+
 void WaveManager::OnGameEnded() {
     state = Spawnstate::WaitingToStart;
     StopRoutines();

@@ -107,9 +107,11 @@ WAVES = [[Wave("Pilgrims", [RUNNER], 15, 1.6), Wave("Between the stones", [RUNNE
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
          [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 18, 1.5), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 17, 1.6),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
-         # They come without a pause until the ship is here, and more than the first turrets can stop.
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 44, 1.7, bosses=[BRUTE], health=.2), Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER], 48, 1.4, bosses=[SCORPION, REAVER], health=.3),
-          Wave("Last light", [FLYER, LEAPER, BOMB], 52, 1.1, bosses=[DRAKE, BRUTE], health=.3, damage=.1)]]
+         # They come without a pause until the ship is here: each wave lasts until the next, and is denser. The last
+         # one begins when the ship comes down.
+         [Wave("Open sky", [FLYER, FLYER, LEAPER], 62, 1.37, bosses=[BRUTE], health=.2),
+          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 100, .85, bosses=[SCORPION, REAVER], health=.3),
+          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, bosses=[DRAKE, BRUTE], health=.3)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
@@ -121,7 +123,8 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
-modes.survival(level, extraction=165)
+modes.survival(level, extraction=200)
+level.hub("WaveManager", maxAliveEnemies=120)
 # Everybody may come back once.
 level.as_map(respawnLimit=2)
 

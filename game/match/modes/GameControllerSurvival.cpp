@@ -189,6 +189,8 @@ void GameControllerSurvival::ReachBeacon() {
     extractionTimer = GetExtractionTimer(false);
     Publish();
     TellStage(false);
+    // What is left of the last wave would come from behind, or leave it quiet here for a minute and more.
+    GameControllerBase::instance->waveManager->BeginAnew();
     TellCheckPoint();
 }
 

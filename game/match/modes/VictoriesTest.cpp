@@ -193,6 +193,8 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         ASSERT_TRUE(ann.Plays("until shown \"Gather at the beacon\"" +
                               RunTo(ann.Ask([&] { return BeforeBase(stage); }), 10)));
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
+        // Each stage begins with its own first wave.
+        EXPECT_EQ(ann.Ask([] { return TheDirector().state; }), WaveManager::Spawnstate::GameStarting);
     }
     // Standing at it wins nothing until it has opened.
     ASSERT_TRUE(ann.Plays(R"(
