@@ -7,12 +7,14 @@ import modes
 from biomes import Cliffs, Scatter
 from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores, walls_of
 from level import Level
-from masonry import stone_wall
+from masonry import set_back, stone_wall
 from regions import NOWHERE, Way, box, patches
 
 PIT, BENCH, RIM = -3, 5, 11
 
-level = Level("Quarry", replace(DESERT, material="desert-quarry-ground"), size=1, height=RIM + 6, cell=1.5)
+# Its material has a sawn floor in the place of the desert's clay.
+BIOME = replace(DESERT, material="desert-quarry-ground", layers=("sand", "track", "gravel", "sawn"))
+level = Level("Quarry", BIOME, size=1, height=RIM + 6, cell=1.5)
 ground = level.ground
 
 
@@ -40,12 +42,14 @@ for side in (-1, 1):
     ground.keep_clear(box((14 * side, 39 * side), (12, 10)) | box((15 * side, 25 * side), (5.4, 24)))
 ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 
-level.weather_ground()
+set_back(ground, box((0, 0), (96, 186)) - box((-12, -24), (7, 24)).opposed())
+
+# Sawn rock shows wherever carts and boots keep the dust off it; chips lie at the feet of the walls.
+floors = box((0, 0), (36, 60)) | box((0, -61.5), (63, 30)).opposed()
 ground.paint("gravel", box((0, 0), (96, 186)).rough(3, 12), 6, .75)
-ground.paint("track", (box((0, 0), (26, 50)) | box((0, -60), (44, 18)).opposed()).rough(3, 7), 3)
+ground.paint("sawn", floors.grown(-1.5).rough(1.5, 7) - patches(11, .22, 5), 2)
 for way in ways:
-    ground.paint("track", way.grown(-1).rough(.6, 5), 2)
-ground.paint("clay", patches(9, .2, 5), 2)
+    ground.paint("track", way.grown(-1).rough(.6, 5), 2, .8)
 benches = ground.above(BENCH - .5) - ground.above(BENCH + .5)
 ground.paint("track", benches & patches(7, .6, 8), 3)
 ground.stain((.93, .86, .78), patches(12, .3, 6), 5)
@@ -105,27 +109,41 @@ for turn, side in [(0, 1), (180, -1)]:
                         (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
 
-# Pale stone is cut in the pits, iron runs along the flanks and through the benches, and the rim is as the weather left it.
+# ---- Its walls
+
+# Each kind is two lists of stones, which take turns along a wall. Pale stone is cut in the pits, iron runs along the
+# flanks and through the benches, and the rim is as the weather left it.
 PALE = ["Drilled wall 1", "Drilled wall 1", "Drilled wall 2"], ["Sawn wall 1", "Sawn wall 2"]
 IRON = ["Iron seam"], ["Iron seam", "Sawn wall 2"]
 KERB = ["Sawn wall 3"], ["Sawn wall 3"]
-for side in (-1, 1):
-    def wall(kinds, *corners, top=BENCH, tall=8.6):
-        stone_wall(level, [(x * side, z * side) for x, z in corners], top + .2, tall, kinds)
-    wall(PALE, (31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5))
-    wall(IRON, (-31.5, -46.5), (-31.5, 46.5))
-    wall(IRON, (39, 0), (39, -82.5), (-39, -82.5), (-39, 0), top=RIM, tall=6.5)
-    for x in (-1, 1):
-        mass = [(4.5, -30), (4.5, -46.5), (24, -46.5), (24, -3), (18, -3), (18, -30), (4.5, -30)]
-        kinds = [PALE, PALE, IRON, IRON, PALE, PALE]
-        if x < 0:  # The ramp cuts through.
-            mass[5:] = (18, -32), (12, -30), (4.5, -30)
-            kinds[5:] = None, PALE
-        for start, end, kind in zip(mass, mass[1:], kinds):
-            if kind:
-                wall(kind, *[(a * x, b) for a, b in ((start, end) if x > 0 else (end, start))])
-    for z in range(-30, -15, 3):
-        wall(KERB, (-10.5, z), (-10.5, z + 3), top=(-14 - z) / 19 * BENCH, tall=(-14 - z) / 19 * BENCH + .5)
+# The walls of the southern half, which face to the right of the way along their corners: kind, upper end, height, corners.
+WALLS = [
+    # Around the pit, along both flanks, and above the benches.
+    (PALE, BENCH, 8.6, [(31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5)]),
+    (IRON, BENCH, 8.6, [(-31.5, -46.5), (-31.5, 46.5)]),
+    (IRON, RIM, 6.5, [(39, 0), (39, -82.5), (-39, -82.5), (-39, 0)]),
+    # The rock between the middle lane and the eastern flank: toward the pit, the flank and the crane.
+    (PALE, BENCH, 8.6, [(4.5, -30), (4.5, -46.5), (24, -46.5)]),
+    (IRON, BENCH, 8.6, [(24, -46.5), (24, -3), (18, -3)]),
+    (PALE, BENCH, 8.6, [(18, -3), (18, -30), (4.5, -30)]),
+    # The same in the west, where a ramp leads up between the last two.
+    (IRON, BENCH, 8.6, [(-18, -3), (-24, -3), (-24, -46.5)]),
+    (PALE, BENCH, 8.6, [(-24, -46.5), (-4.5, -46.5), (-4.5, -30), (-12, -30)]),
+    (PALE, BENCH, 8.6, [(-18, -32), (-18, -3)]),
+]
+
+
+def build(kind, top, tall, corners, **more):
+    for turn in (1, -1):
+        stone_wall(level, [(x * turn, z * turn) for x, z in corners], top + .2, tall, kind, **more)
+
+
+for wall in WALLS:
+    build(*wall)
+# Beside that ramp the stones rise with it, and are thinner, to leave it its width.
+for z in range(-30, -15, 3):
+    top = (-14 - z) / 19 * BENCH
+    build(KERB, top, top + .5, [(-10.5, z), (-10.5, z + 3)], thick=2.8)
 rim = ground.above(RIM - .5)
 level.cliffs = walls_of("Crag", NOWHERE, rim, (.8, 1.5))
 level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, leans=1, where=~rim),

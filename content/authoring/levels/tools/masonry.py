@@ -8,12 +8,22 @@ import templates
 from regions import heading, ripple, turned
 from things import Thing
 
-# They stand so far before the edge of the cut, and differ by so much.
-PROUD, UNEVEN = .4, .09
+# They stand so far before the edge of the cut, and differ by so much. They reach over `set_back`'s gap behind them.
+PROUD, UNEVEN, THICK = .4, .09, 3.9
 WIDE = 5.6
 
 
-def stone_wall(level, corners, top, tall, kinds):
+def set_back(ground, where):
+    """Moves its cliffs one cell back, behind the walls. Else the ground before a wall leans with the cliff, and its
+    texture is smeared there."""
+    def heights(_x, _z, before):
+        around = np.pad(before, 1, mode="edge")
+        rows, columns = before.shape
+        return np.min([around[row:row + rows, column:column + columns] for row, column in np.ndindex(3, 3)], axis=0)
+    ground.reshape(heights, where, edge=1)
+
+
+def stone_wall(level, corners, top, tall, kinds, thick=THICK):
     """It faces to the right of the way along its corners. `kinds` are two lists of templates, which take turns in
     stretches of some 15 m; a stone's courses lie level whether or not the ground before it does."""
     dice = np.random.default_rng(abs(int(corners[0][0] * 71 + corners[0][1] * 13 + top)))
@@ -26,7 +36,7 @@ def stone_wall(level, corners, top, tall, kinds):
             x, z = np.add(start, turned(0, (left + right) / 2 - PROUD, way))
             kind = dice.choice(kinds[int(ripple(x, z, 15, level.seed, 1) > 0)])
             wide, deep, high = templates.measures(kind)
-            back = deep - PROUD + dice.uniform(-UNEVEN, UNEVEN)
+            back = thick / 2 - PROUD + dice.uniform(-UNEVEN, UNEVEN)
             x, z = np.add((x, z), turned(-back, 0, way))
-            scale = ((right - left) / 2 / wide, (tall + dice.uniform(0, .12)) / high, 1)
+            scale = ((right - left) / 2 / wide, (tall + dice.uniform(0, .12)) / high, thick / 2 / deep)
             level.group("Props").add(Thing(kind, kind, (float(x), top - tall, float(z)), way + 90, scale))
