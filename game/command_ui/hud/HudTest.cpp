@@ -14,6 +14,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
@@ -129,7 +130,7 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
                 for (const char* task :
-                     {"Destroy the rival gate", "Outfight your rivals",
+                     {"Destroy the rival gate", "Outfight your rivals", "Get the most points",
                       "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
@@ -183,10 +184,14 @@ TEST(Hud, AVersusMatchShowsWhoLeads) {
         }
         RoomKeys::BotCount.Write(3);
         PlayerKeys::Score.Write(network->Room().Me(), 50);
+        GameControllerCTF& gates = *GameControllerBase::instance->object.Get<GameControllerCTF>();
+        gates.TeamABase = GameControllerBase::instance->MainObjective;
+        gates.TeamBBase = ZelvorCharacter::Local()->object;
+        ZelvorCharacter::Local()->CurrentHealth = ZelvorCharacter::Local()->StartingHealth / 2;
     });
     for (const auto& [mode, score] :
          {std::pair("Defense", ""), std::pair("TeamDeathMatch", "1:5"),
-          std::pair("CaptureTheFlag", "150:500"), std::pair("DeathMatch", "50:300")}) {
+          std::pair("CaptureTheFlag", "100%:50%"), std::pair("DeathMatch", "50:300")}) {
         ann.game.Do([&] { AppSettings::instance->SetGameConfig(mode); });
         story.peers.Run(1);
         EXPECT_EQ(ann.Ask(shown), score) << mode;

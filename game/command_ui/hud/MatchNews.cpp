@@ -105,6 +105,8 @@ std::string TaskLine(GameControllerBase& hub) {
         return LocalizationManager::GetText("Destroy the nests");
     if (IsMode(GameType::CaptureTheFlag))
         return LocalizationManager::GetText("Destroy the rival gate");
+    if (IsMode(GameType::DeathMatch))
+        return LocalizationManager::GetText("Get the most points");
     if (AppSettings::instance->IsPlayingInVersusMode())
         return LocalizationManager::GetText("Outfight your rivals");
     if (IsMode(GameType::Roguelite) && DungeonSeal::FindClosed() && hub.waveManager->pendingToKill > 0)

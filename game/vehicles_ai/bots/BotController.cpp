@@ -21,19 +21,6 @@
 #include "game/weapons/force/EnergyPulse.h"
 #include "game/world/WorldBuilder.h"
 
-namespace {
-
-/// Players are counted down to the start, and nobody shoots at them before it.
-bool IsCountingDown() {
-    constexpr float Seconds = 3;
-    if (!GameControllerBase::IsRunning())
-        return false;
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    return hub.gameDuration < hub.waveManager->gameStartCoolDown + Seconds;
-}
-
-}  // namespace
-
 void BotInfo::Skill::Describe(ClassOf<Skill>& it) {
     it.Field("reactionSeconds", &Skill::reactionSeconds);
     it.Field("pauseSeconds", &Skill::pauseSeconds);
@@ -108,6 +95,12 @@ bool BotController::IsPerson(const ZelvorActor& actor) {
     return character && !character->isBot;
 }
 
+bool BotController::HoldsFire() {
+    constexpr float Seconds = 3;
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    return hub.gameDuration < hub.waveManager->gameStartCoolDown + Seconds;
+}
+
 const BotInfo::Skill& BotController::Skill() const {
     using enum AppSettings::Difficulty;
     if (HelpsPeople())
@@ -136,8 +129,8 @@ void BotController::MoveBotToPosition(Vector3 position) const {
 }
 
 void BotController::OnFrame() {
-    const bool thinks = IsMine() && !myCharacter->IsDead && !IsCountingDown() &&
-                        AppSettings::instance->gameState != GameState::GameEnded;
+    const bool thinks =
+        IsMine() && !myCharacter->IsDead && AppSettings::instance->gameState != GameState::GameEnded;
     botTalvec->teamId = myCharacter->teamId;
     botTalvec->SetEnabled(thinks);
     botTalvec->m_NavMeshAgent->SetEnabled(thinks);

@@ -115,7 +115,8 @@ Vector3 BotWeapon::CalculateAimTarget() const {
 }
 
 void BotWeapon::OnTalvecAttack() {
-    if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor())
+    if (!IsMine() || isFiring || !equippedWeapon || !bot->botTalvec->GetCurrentTargetActor() ||
+        BotController::HoldsFire())
         return;
     isFiring = true;
     bot->botTalvec->AttackSpeed = bot->Skill().pauseSeconds;

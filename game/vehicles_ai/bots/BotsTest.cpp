@@ -10,6 +10,19 @@ namespace {
 
 TEST(Bots, FightBuyAndComeBackOnBothSides) {
     BotMatch match("Quarry", "TeamDeathMatch");
+    const auto places = [&] {
+        return match.watcher.Ask([] {
+            std::vector<Vector3> all;
+            for (const Ref<BotController>& bot : FindAll<BotController>())
+                all.push_back(bot->transform.Position());
+            return all;
+        });
+    };
+    match.Play(1);
+    const std::vector<Vector3> starts = places();
+    match.Play(3);
+    for (std::size_t bot = 0; bot < starts.size(); ++bot)
+        EXPECT_GT(Distance(places()[bot], starts[bot]), 2) << "while players are counted down";
     match.Hurry();
     // The watcher's comrades are weaker than their rivals, and would win no fight in this time.
     match.watcher.game.Do([] {
