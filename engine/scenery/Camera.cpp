@@ -71,7 +71,8 @@ Camera::Ray Camera::RayThrough(Vector2 pixel) const {
     if (orthographicSize > 0)
         return {transform.Position() + transform.DirectionToWorld({aside.x, aside.y, 0}),
                 transform.Forward()};
-    return {transform.Position(), transform.DirectionToWorld({aside.x, aside.y, 1}).Normalized()};
+    const Vector3 way = transform.DirectionToWorld({aside.x, aside.y, 1});
+    return {transform.Position() + way * nearest, way.Normalized()};
 }
 
 Vector3 Camera::PixelOf(Vector3 point) const {

@@ -41,6 +41,7 @@ public:
         Vector3 origin;
         Vector3 direction;
     };
+    /// It begins where the picture does.
     Ray RayThrough(Vector2 pixel) const;
     /// With the distance ahead as z, which is below 0 behind the camera.
     Vector3 PixelOf(Vector3 point) const;

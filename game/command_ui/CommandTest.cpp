@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/upgrades/Research.h"
@@ -14,6 +16,7 @@
 #include "game/command_ui/menu/ContextualUIInventory.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/placement/Materializer.h"
@@ -329,6 +332,25 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     ann.game.Do([] { Wound(*Selection::Members().front(), 1000); });
     ASSERT_TRUE(ann.Plays("tap Y"));
     EXPECT_EQ(ann.Ask(OwnMinerals), 880 + 120 * ann.Ask([] { return AppSettings::instance->recycleRatio; }));
+}
+
+TEST(CommandFromAbove, SeesAndBuildsUnderARoof) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 1000);
+    ann.game.Do([] {
+        const Ref<SceneObject> roof = CreateEmpty("Roof", {.position = Vector3{0, 7, 0}});
+        roof->layer = Game::Current()->content.Layer("Ground");
+        roof->Add<BoxCollider>()->SetSize({60, 0.5f, 60});
+    });
+    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 2.5 \n" + Build("CombatDroid", "4,0,3") + R"(
+        wheel -3
+        wait 1
+        click CombatDroid
+        tap V
+        click 6,0,-4)"));
+    EXPECT_TRUE(ann.Sees([] { return DroidsNear({6, 0, -4}) == 1; }, 6));
+    ASSERT_TRUE(ann.Plays("tap F \n wait 1"));
+    EXPECT_LT(ann.Ask([] { return Pointing::View()->nearest; }), 0.2f);
 }
 
 TEST(CommandByHand, LassoesOrdersAndSelectsAllByDoubleClick) {

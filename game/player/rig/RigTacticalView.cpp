@@ -200,9 +200,11 @@ void RigTacticalView::ShowHeldItemToOthers(bool show) const {
 
 void RigTacticalView::DuckUnderRoof(Vector3 feet) {
     constexpr float AboveBody = 2, HighestRoof = 60, Margin = 5;
-    const std::optional<Hit> roof =
-        physics->Ray(feet + Vector3::Up * AboveBody, Vector3::Up, HighestRoof, LayersForRays, Triggers::Skip);
-    if (!roof)
+    const Vector3 head = feet + Vector3::Up * AboveBody;
+    const auto roof = physics->Ray(head, Vector3::Up, HighestRoof, LayersForRays, Triggers::Skip);
+    // A cave has only the inner side of its roof, which is not seen from above.
+    if (!roof || !physics->Ray(head + Vector3::Up * HighestRoof, -Vector3::Up, HighestRoof, LayersForRays,
+                               Triggers::Skip))
         return;
     if (const float above = centerEyeAnchor->transform.Position().y - roof->point.y; above > 0)
         transform.SetPosition(transform.Position() - Vector3::Up * (above + Margin));

@@ -1,0 +1,120 @@
+#include "game/command_ui/strategy/StrategyPerch.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
+#include "engine/panels/Panels.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
+
+namespace {
+
+constexpr float KneeHeight = 0.5f, HeadHeight = 1.8f;
+/// Until it looks straight down.
+constexpr float MostTilt = 28;
+/// Of what is left of a movement, in a second.
+constexpr float GlideRate = 5;
+
+float GlideShare() {
+    return 1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime());
+}
+
+}  // namespace
+
+void StrategyPerch::Describe(ClassOf<StrategyPerch>& it) {
+    it.Field("view", &StrategyPerch::view);
+}
+
+void StrategyPerch::OnFirstFrame() {
+    seat = view->transform.LocalPosition();
+    nearest = view->nearest;
+}
+
+void StrategyPerch::OnFrame() {
+    if (!view->IsEnabled()) {
+        tilt = openness = 0;
+        view->nearest = nearest;
+        return;
+    }
+    if (Game::Current()->clock.scale > 0) {
+        Zoom();
+        Travel();
+    }
+    LookPast();
+}
+
+void StrategyPerch::Zoom() {
+    constexpr float Notch = 1.15f, Nearest = 0.55f, Farthest = 2.2f;
+    const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
+    // The wheel turns what is being placed, and scrolls panels.
+    if (!(tool && tool->grabbedObject) && !VRPointer::IsMouseOverUI())
+        zoom = std::clamp(zoom * std::pow(Notch, -input->mouse.wheel), Nearest, Farthest);
+    const float scale = transform.LocalScale().x;
+    transform.SetLocalScale(Vector3::One * (scale + (zoom - scale) * GlideShare()));
+}
+
+void StrategyPerch::Travel() {
+    constexpr float Rim = 2, Speed = 22, FromWalkable = 12;
+    const Vector2 window = Panels::Current().window, mouse = input->mouse.place;
+    const auto push = [](float place, float size) {
+        return place >= size - 1 - Rim ? 1.0f : place <= Rim ? -1.0f : 0.0f;
+    };
+    Vector3 place = transform.LocalPosition();
+    const bool walks = input->Get("Horizontal").isHeld || input->Get("Vertical").isHeld;
+    if (walks && !ZelvorPlayerController::instance->IsDead()) {
+        place *= 1 - GlideShare();
+    } else if (input->cursor == Input::Cursor::InWindow && mouse != Vector2{}) {
+        const Vector3 next = place + Vector3{push(mouse.x, window.x), 0, push(mouse.y, window.y)} *
+                                         (Speed * zoom * Game::Current()->clock.RealFrameTime());
+        // There is nothing to see beyond the level.
+        if (next.Flat().Length() < RigTravel::TacticalViewLimit() &&
+            Paths::instance->NearestPoint(object.Parent()->transform.PointToWorld(next), FromWalkable))
+            place = next;
+    }
+    place.y += (HeightOfGround() - place.y) * GlideShare();
+    transform.SetLocalPosition(place);
+}
+
+float StrategyPerch::HeightOfGround() const {
+    constexpr float Away = 1, Reach = 100;
+    const Vector3 place = transform.Position();
+    const Vector3 feet = object.Parent()->transform.Position();
+    if (Distance(place.Flat(), feet.Flat()) < Away)
+        return 0;
+    // The lowest, since roofs are ground too.
+    const std::vector<Hit> floors =
+        physics->RayAll(place.Flat() + Vector3::Up * (feet.y + Reach), -Vector3::Up, 2 * Reach,
+                        LayersNamed({"Ground"}), Triggers::Skip);
+    return floors.empty() ? transform.LocalPosition().y : floors.back().point.y - feet.y;
+}
+
+void StrategyPerch::LookPast() {
+    constexpr float Step = 7, Clearance = 1.5f;
+    float wanted = 0;
+    while (wanted < MostTilt && IsHidden(KneeHeight, wanted))
+        wanted += Step;
+    const bool isRoofed = wanted >= MostTilt && IsHidden(HeadHeight, MostTilt);
+    tilt += (wanted - tilt) * GlideShare();
+    openness += ((isRoofed ? 1.0f : 0.0f) - openness) * GlideShare();
+    transform.SetLocalRotation(Quaternion::Euler(tilt, 0, 0));
+
+    const Vector3 heads = transform.Position() + Vector3::Up * (HeadHeight + Clearance);
+    const float depth = Dot(heads - view->transform.Position(), view->transform.Forward());
+    view->nearest = std::max(nearest, Blend(nearest, depth, openness));
+}
+
+bool StrategyPerch::IsHidden(float height, float tilted) const {
+    const Quaternion turn = object.Parent()->transform.Rotation() * Quaternion::Euler(tilted, 0, 0);
+    const Vector3 place = transform.Position() + Vector3::Up * height;
+    const Vector3 eye = transform.Position() + turn * seat * transform.LocalScale().x;
+    return std::ranges::any_of(physics->RayAll(eye, (place - eye).Normalized(), Distance(eye, place),
+                                               LayersNamed({"Ground", "Default"}), Triggers::Skip),
+                               [](const Hit& hit) { return !hit.object->GetAbove<ZelvorActor>(); });
+}
