@@ -20,6 +20,7 @@
 #include "game/weapons/effects/FireBurn.h"
 #include "game/weapons/effects/IceParalyzer.h"
 #include "game/weapons/explosives/ProximityBomb.h"
+#include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/fire/FlameThrowerController.h"
 #include "game/weapons/force/EnergyPulse.h"
@@ -620,6 +621,23 @@ TEST(Blasts, HurtByDistanceSideAndCover) {
                 shield->Destroy();
         });
     }
+}
+
+TEST(Blasts, OfAGrenadeHurtALargeAlienByItsNearestLimb) {
+    Range range(Gear::Mouse, "AK5");
+    const Ref<ZelvorActor> drake = range.player.Ask([] {
+        return network->Create("Drackmahre", {-5, 0, -15}, {}, OwnedBy::Room)->Get<ZelvorActor>();
+    });
+    ASSERT_TRUE(range.Plays("wait 0.5"));
+    range.player.game.Do([&] {
+        for (const Ref<DamageableComponent>& limb : drake->object.GetAllBelow<DamageableComponent>()) {
+            if (&limb->object == &drake->object)
+                continue;
+            drake->CurrentHealth = drake->StartingHealth;
+            network->Create("MK2_Grenade", limb->transform.Position(), {})->Get<VRGrenade>()->Explode();
+            EXPECT_NEAR(drake->StartingHealth - drake->CurrentHealth, 200, 1) << limb->object.Name();
+        }
+    });
 }
 
 TEST(Credit, GoesToWhoHoldsAGrenadeThatBurstsAndToTheBotThatPulses) {

@@ -59,6 +59,13 @@ void Blast::Hurt(float damage, Ref<SceneObject> instigator, Ref<SceneObject> cau
     }
 }
 
+Vector3 Blast::BodyOf(ZelvorActor& actor) {
+    if (actor.actorType == ZelvorActor::ActorType::Player)
+        return actor.GetPreferredTargetPoint();
+    const Ref<SceneObject> flyer = actor.talvecRef ? actor.talvecRef->flyingRoot : nullptr;
+    return (flyer ? flyer->transform : actor.transform).Position();
+}
+
 void MarkGround(Ref<SceneObject> mark, Vector3 above, float reach) {
     constexpr float OffGround = 0.05f;
     // Waymarks are triggers, as tall as a player.

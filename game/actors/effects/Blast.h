@@ -17,6 +17,9 @@ public:
     /// `damage` at the centre, falling to nothing at the rim. Only one peer may call it.
     void Hurt(float damage, Ref<SceneObject> instigator, Ref<SceneObject> causer) const;
 
+    /// To where charges and shells measure: a player's head, a flyer's body, or else where the actor stands.
+    static Vector3 BodyOf(ZelvorActor& actor);
+
 private:
     bool IsScreened(const ZelvorActor& actor) const;
 

@@ -83,9 +83,8 @@ void ExplosiveProjectile::Explode() {
 
 void ExplosiveProjectile::Affect(ZelvorActor& actor) {
     constexpr float ImpactForce = 500;
-    const Ref<SceneObject> flyer = actor.talvecRef ? actor.talvecRef->flyingRoot : nullptr;
-    const Vector3 place = (flyer ? flyer : TargetObjectOf(actor))->transform.Position();
-    const int amount = Truncate(damage * Clamp01(1 - Distance(place, transform.Position()) / blastRadius));
+    const float distance = Distance(Blast::BodyOf(actor), transform.Position());
+    const int amount = Truncate(damage * Clamp01(1 - distance / blastRadius));
     // The shell of one who is gone speaks for itself.
     ArmourOf(actor).TakeDamage(amount, DamageType::Explosive, ImpactForce,
                                instigator ? instigator : Ref<SceneObject>(object), object);

@@ -4,7 +4,6 @@
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/effects/Blast.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 void Charge::Describe(ClassOf<Charge>& it) {
@@ -22,21 +21,13 @@ void Charge::HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator, Aim a
     for (const Ref<ZelvorActor>& actor : blast.Reached()) {
         if (!actor || actor.Get() == &carrier)
             continue;
-        const float share =
-            Clamp01(1 - Distance(aim == Aim::AtFeet ? actor->transform.Position() : BodyOf(*actor), centre) /
-                            blastRadius);
+        const Vector3 place = aim == Aim::AtFeet ? actor->transform.Position() : Blast::BodyOf(*actor);
+        const float share = Clamp01(1 - Distance(place, centre) / blastRadius);
         const Ref<ITakeDamage> receiver =
             aim == Aim::AtFeet ? Ref<ITakeDamage>(actor) : DamageableComponent::ReceiverOn(actor->object);
         if (const int amount = Truncate(damage * share); amount > 0)
             receiver->TakeDamage(amount, DamageType::Explosive, force, instigator, carrier.object);
     }
-}
-
-Vector3 Charge::BodyOf(ZelvorActor& actor) {
-    if (actor.actorType == ZelvorActor::ActorType::Player)
-        return actor.GetPreferredTargetPoint();
-    const Ref<SceneObject> flyer = actor.talvecRef ? actor.talvecRef->flyingRoot : nullptr;
-    return (flyer ? flyer->transform : actor.transform).Position();
 }
 
 void Charge::ShowExplosion(Vector3 place) const {

@@ -26,5 +26,4 @@ struct Charge {
     /// Each actor in reach once, but for the carrier and those behind a shield. Only one peer may call it.
     void HurtAround(ZelvorActor& carrier, Ref<SceneObject> instigator, Aim aim) const;
     void ShowExplosion(Vector3 place) const;
-    static Vector3 BodyOf(ZelvorActor& actor);
 };

@@ -8,6 +8,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/effects/Blast.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/effects/Casing.h"
@@ -166,19 +167,28 @@ void VRGrenade::Explode() {
 
 void VRGrenade::Burst(Vector3 place) {
     Call(To::All, &VRGrenade::ExplodeNetworked, place);
-    std::vector<Ref<ZelvorActor>> damagedActors;
+    struct Victim {
+        Ref<ZelvorActor> actor;
+        /// To the nearest of its parts: wings and tail may be metres from the body.
+        float distance;
+    };
+    std::vector<Victim> victims;
     for (const Ref<Collider>& collider : physics->InSphere(place, blastRadius)) {
-        const Ref<ZelvorActor> actor = collider ? ZelvorActor::Of(collider->object) : nullptr;
-        if (!actor || std::ranges::count(damagedActors, actor) > 0)
+        const Ref<ZelvorActor> actor = ZelvorActor::Of(collider->object);
+        if (!actor)
             continue;
-        damagedActors.push_back(actor);
         const bool isPart =
             actor->actorType != ZelvorActor::ActorType::Player && collider->object.Get<DamageableComponent>();
-        const float distance = Distance(isPart ? collider->transform.Position() : BodyOf(*actor), place);
-        if (const int amount = Truncate(damage * Clamp01(1 - distance / blastRadius)); amount > 0)
+        const float distance = Distance(isPart ? collider->transform.Position() : Blast::BodyOf(*actor), place);
+        if (const auto known = std::ranges::find(victims, actor, &Victim::actor); known != victims.end())
+            known->distance = std::min(known->distance, distance);
+        else
+            victims.push_back({actor, distance});
+    }
+    for (const auto& [actor, distance] : victims)
+        if (const int amount = Truncate(damage * Clamp01(1 - distance / blastRadius)); actor && amount > 0)
             actor->TakeDamage(amount, DamageType::Explosive, force,
                               launchedBy ? launchedBy->Avatar : Ref<SceneObject>(object), object);
-    }
 }
 
 bool VRGrenade::Vanish(Vector3 place) {

@@ -4,7 +4,6 @@
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/Blast.h"
-#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 
 void ShipExplosionDetection::Describe(ClassOf<ShipExplosionDetection>& it) {
@@ -29,10 +28,8 @@ void ShipExplosionDetection::Explode() {
          std::vector(Blast(transform.Position(), activationRadius).Reached())) {
         if (!actor || actor.Get() == &ship)
             continue;
-        const Ref<SceneObject> flyer = actor->talvecRef ? actor->talvecRef->flyingRoot : nullptr;
-        const Vector3 place = (flyer ? flyer : TargetObjectOf(*actor))->transform.Position();
-        const int amount =
-            Truncate(damage * Clamp01(1 - Distance(place, transform.Position()) / blastRadius));
+        const float distance = Distance(Blast::BodyOf(*actor), transform.Position());
+        const int amount = Truncate(damage * Clamp01(1 - distance / blastRadius));
         ArmourOf(*actor).TakeDamage(amount, DamageType::Explosive, force, creator ? creator->object : object,
                                     object);
     }
