@@ -179,7 +179,8 @@ void VRGrenade::Burst(Vector3 place) {
             continue;
         const bool isPart =
             actor->actorType != ZelvorActor::ActorType::Player && collider->object.Get<DamageableComponent>();
-        const float distance = Distance(isPart ? collider->transform.Position() : Blast::BodyOf(*actor), place);
+        const float distance =
+            Distance(isPart ? collider->transform.Position() : Blast::BodyOf(*actor), place);
         if (const auto known = std::ranges::find(victims, actor, &Victim::actor); known != victims.end())
             known->distance = std::min(known->distance, distance);
         else
