@@ -3,11 +3,11 @@
 from dataclasses import replace
 
 import modes
-from biomes import Cliffs
+from biomes import Cliffs, Scatter
 from level import Level
-from regions import Way, box, disc, heading, turned
-from snow_biome import (BLUE, DOWNWIND, RED, SNOW, STRATA, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
-                        put_station, slate_walls, undergrowth)
+from regions import NOWHERE, Way, box, disc, heading, patches, turned
+from snow_biome import (BLUE, COMBED, DOWNWIND, RED, SNOW, STRATA, UPRIGHT, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines,
+                        put_cargo, put_station, slate_walls, undergrowth)
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from waves import Wave
 
@@ -36,6 +36,13 @@ ground.plateau(disc(MIDDLE, 27).rough(3, 16, 1), SHOULDER, edge=17, bumps=.8)
 ground.plateau(disc((0, 2), 18).rough(1.5, 11, 2), SUMMIT, edge=5)
 for bearing in BEARINGS:
     ground.ridge([around(bearing + 62, 30), around(bearing + 60, 46), around(bearing + 58, 70)], 20, [3, 6, 8], seed=bearing)
+# Meltwater has frozen on its way down, right below the summit's gate as one looks up from each station.
+streams = NOWHERE
+for bearing in BEARINGS:
+    streams |= Way([around(bearing + turn, far) for turn, far in [(2, 17), (-3, 25), (8, 33), (-5, 40), (0, 46)]], [5, 4.5, 5.5, 7, 11])
+ground.lift(streams.rough(.8, 6), -.9, 3)
+# The wind has combed what lies between the ways.
+ground.dunes(.75, 8, DOWNWIND, disc(MIDDLE, 48) - disc(MIDDLE, 22), 4)
 ring = ground.lane([around(bearing, 53 if bearing % 120 else 55) for bearing in range(0, 361, 30)], [7, 9, 10, 9] * 3 + [7],
                    [1.5, .8, .5, .8] * 3 + [1.5], edge=3.5)
 climbs = [ground.lane([around(bearing + turn, far) for turn, far in [(14, 50), (28, 38), (56, 30), (88, 23), (104, 12)]],
@@ -53,9 +60,16 @@ for way in (ring, *climbs):
     ground.paint("road", way.grown(-1.5).rough(.6, 5), 2)
     ground.tracks(way, colour=(.72, .8, .9))
 
+ways = ring | climbs[0] | climbs[1] | climbs[2]
+ground.paint("ice", streams.rough(.7, 5) - ways.grown(-1), .8)
+ground.stain((.62, .78, .92), streams.grown(-1) - ways, 2)
+ground.paint("scree", (disc(MIDDLE, 49) & patches(11, .6, 4)) - disc(MIDDLE, 19) - ways.grown(-.5), 3, .6)
+
 # ---- What stands there
 
-level.piece("Radio dish", DISH, 140, scale=1.3, seated=False)
+# Rocks stand below its bowl too, but not at its foot.
+level.piece("Radio dish", (DISH[0], SUMMIT, DISH[1]), 140, scale=1.3)
+ground.keep_clear(disc(DISH, 7))
 for bearing, colours in zip(BEARINGS, [(YELLOW, BLUE, RED), (RED, RED), (BLUE, YELLOW, YELLOW)]):
     put_station(level, around(bearing + 14, 68), bearing + 165)
     put_cargo(level, around(bearing - 15, 61.5), bearing + 75, *colours)
@@ -87,18 +101,31 @@ level.put("K2Cannons", (146, 2), -35, name="Battery").set("K2Cannons", recurrent
 
 CROWN = disc(MIDDLE, 34)
 ICEFALLS = disc(around(0, 66), 20) | disc(around(125, 70), 22) | disc(around(250, 70), 18)
+FROZEN = streams.grown(6)
 level.cliffs = slate_walls(~ICEFALLS - CROWN) + ice_walls(ICEFALLS)
-# Nothing rises before those who look down from the summit, or up to its gate from where they begin.
-level.cliffs.append(Cliffs(STRATA, .4, (.65, 1), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN - box((2, -22), (18, 26))))
+# Nothing rises before those who look down from the summit, or up to its gate.
+level.cliffs += [Cliffs(STRATA, .4, (.8, 1.05), (.7, 1.1), .55, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
+                 Cliffs(STRATA, .25, (.45, .8), (.35, .6), .6, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
+                 Cliffs(STRATA, .72, (.9, 1.05), (.4, .62), .5, turns=14, faces=DOWNWIND, where=CROWN - FROZEN),
+                 Cliffs(UPRIGHT, .45, (.7, .95), (.7, 1.2), .7, where=CROWN & FROZEN),
+                 Cliffs(UPRIGHT, .15, (.3, .6), (.35, .7), .8, where=CROWN & FROZEN)]
 # One sees where to go, from the start and from the summit.
 views = box((3, -38), (16, 30))
 for bearing in BEARINGS[1:]:
     views |= Way([around(bearing, 20), around(bearing, 56)], 7)
-for way in (ring, *climbs):
-    views |= way.grown(3)
+views |= ways.grown(3)
 # Only tall ones stand where one walks, on level ground: the others would hang their boughs before the eyes.
 tall = replace(pines(24, valley - disc(MIDDLE, 30) - views), scale=(1.2, 1.7), slopes=(0, 12), company=0)
-level.scatter += [pines(12, ~valley), tall, *undergrowth(valley, 1.2)]
+yards = disc(MIDDLE, 17)
+for bearing in BEARINGS:
+    yards |= disc(around(bearing, 60), 18)
+# Groves and outcrops fill the flanks between the ring and the climbs.
+flanks = disc(MIDDLE, 47) - disc(MIDDLE, 31) - views - FROZEN
+level.scatter += [pines(12, ~valley), tall, *undergrowth(valley, 1.2, built_on=yards), *undergrowth(disc(MIDDLE, 48), 1.5, built_on=yards),
+                  replace(pines(60, flanks), scale=(1, 1.6), patches=14),
+                  Scatter([*STRATA, "Slate boulder"], 14, (.5, 1), company=2, leans=0, drift="scree", turns=COMBED, where=flanks),
+                  Scatter(["Ice blades", "Ice block"], 26, (.5, 1.1), company=2, where=FROZEN.grown(1) - disc(MIDDLE, 20)),
+                  Scatter(["Ice splinters"], 60, (.7, 1.8), (0, 50), company=2, where=FROZEN.grown(-3))]
 level.light(sun=(20, 292), colour=[1, .86, .67], strength=7.4, air={"sky": "cedar", "ambientLight": .95, "sunHaze": .4, "fog": .0024})
 let_it_snow(level, "Light")
 

@@ -3,11 +3,13 @@
 from dataclasses import replace
 
 from biomes import Biome, Cliffs, Horizon, Scatter
-from regions import EVERYWHERE, patches, turned
+from regions import EVERYWHERE, NOWHERE, patches, turned
 
 DOWNWIND = 100
 COMBED = (DOWNWIND - 16, DOWNWIND + 16)
 SERACS, STRATA = ["Serac 1", "Serac 2", "Serac 3"], ["Strata 1", "Strata 2", "Strata 3"]
+# The leaning column of the other would stick out of its neighbours in a wall.
+UPRIGHT = ["Serac 1", "Serac 3"]
 PINES, PEAKS = ["Flag pine 1", "Flag pine 2"], ["Snow peak 1", "Snow peak 2"]
 RED, YELLOW, BLUE = [.68, .22, .15], [.9, .62, .12], [.2, .45, .66]
 WARM = [1, .7, .34]
@@ -24,9 +26,9 @@ def heap_drifts(ground, floor):
 
 
 def ice_walls(where=EVERYWHERE):
-    return [Cliffs(SERACS, stands=.7, reaches=(1.1, 1.7), width=(1.4, 2.3), spacing=1.25, higher=4, where=where),
-            Cliffs(SERACS, stands=.42, reaches=(.65, 1.2), width=(1, 1.6), spacing=1, higher=3, where=where),
-            Cliffs(SERACS, stands=.1, reaches=(.2, .55), width=(.45, .85), spacing=2.8, higher=4, where=where)]
+    return [Cliffs(UPRIGHT, stands=.7, reaches=(1.1, 1.7), width=(1.4, 2.3), spacing=1.25, higher=4, where=where),
+            Cliffs(UPRIGHT, stands=.42, reaches=(.65, 1.2), width=(1, 1.6), spacing=1, higher=3, where=where),
+            Cliffs(UPRIGHT, stands=.1, reaches=(.2, .55), width=(.45, .85), spacing=2.8, higher=4, where=where)]
 
 
 def slate_walls(where=EVERYWHERE):
@@ -35,11 +37,12 @@ def slate_walls(where=EVERYWHERE):
             Cliffs(STRATA, stands=.08, reaches=(.25, .45), width=(.45, .75), spacing=1.5, higher=4, turns=14, faces=DOWNWIND, where=where)]
 
 
-def undergrowth(where=EVERYWHERE, times=1):
+def undergrowth(where=EVERYWHERE, times=1, built_on=NOWHERE):
+    """Without stones where players build, since those would show through the feet of turrets."""
     growing = {"on": ("snow", "scree"), "where": where}
     return [Scatter(["Flame reed"], 17 * times, (.8, 1.5), patches=11, company=3, turns=COMBED, **growing),
             Scatter(["Lantern pod", "Lantern pod", "Rime fan"], 7 * times, (.9, 1.4), patches=9, company=1, leans=0, **growing),
-            Scatter(["Slate stone", "Slate stone", "Snow cushion"], 4 * times, (.7, 1.6), company=2, leans=1, **growing)]
+            Scatter(["Slate stone", "Slate stone", "Snow cushion"], 4 * times, (.7, 1.6), company=2, leans=1, **{**growing, "where": where - built_on})]
 
 
 def pines(density, where=EVERYWHERE):
