@@ -78,7 +78,7 @@ level.cliffs = []
 level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls),
                  Scatter(STRATA, 16, (.35, .65), leans=0, drift="scree", turns=COMBED, where=walls),
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
-                 Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2)]
+                 Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2, built_on=disc((0, -12), 27))]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
     "sky": "", "lightFrom": "", "skyTop": [.5, .64, .84], "skyHorizon": [.17, .36, .62], "ground": [.4, .52, .7], "clouds": .9, "ambientLight": .68,
     "fog": .0026, "fogThinning": 0, "bloom": .24, "contrast": 1.2})
@@ -97,9 +97,9 @@ level.stage(
            Wave("Something knocks", [RUNNER, MANTIS], 34, .4, group=0, bosses=[BRUTE], share=.6, health=.8, damage=.6),
            Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 30, .5, group=4, share=.7, health=1, damage=.7),
            Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 66, .3, share=.25, health=1, damage=.8),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 50, .35, group=4, share=.6, bosses=[SCORPION, TANK], health=1.2, damage=.9),
-           Wave("What the drill woke", [RUNNER, LEAPER, MANTIS, FLYER, FLYER], 74, .3, group=0, share=.4, bosses=[REAVER, BRUTE, MECH],
-                health=1.4, damage=1.1)])
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=4, share=.6, bosses=[SCORPION, TANK], health=1.5, damage=1.1),
+           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 80, .3, group=0, share=.4,
+                bosses=[REAVER, BRUTE, MECH, TANK], health=1.25, damage=1.1)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))

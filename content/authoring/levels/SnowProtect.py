@@ -87,9 +87,10 @@ for side, between in [(1, (.03, .76)), (-1, (.86, 1))]:
 for aside, along in [(-5, -14), (5, -14), (-5, 14), (5, 14)]:
     level.piece("Road lamp", (SPAN[0] + aside, SPAN[1] + along))
 
+yards = disc(CAMPS[0], 24) | disc(CAMPS[1], 24) | disc(CAMPS[2], 24) | disc(CAMPS[3], 24)
 NUNATAKS = disc((-44, -150), 24) | disc((-46, 44), 22) | disc((44, 150), 22)
 level.cliffs = slate_walls(NUNATAKS) + ice_walls(~NUNATAKS)
-level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9)]
+level.scatter += [Scatter(SERACS, .25, (1, 2.2), company=1, leans=0, where=~valley.grown(8)), pines(14, NUNATAKS.grown(8)), *undergrowth(valley, .9, built_on=yards)]
 let_it_snow(level, "Light")
 
 # ---- The match
@@ -99,7 +100,7 @@ LAIRS = {**{name: points[-1] for name, points in CLEFTS.items()}, "Crevasse, wes
 
 def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
     ahead, *drops = [before(CAMPS[number], turn, *place) for place in [(0, 12), (-7, 8), (7, 8)]]
-    level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, looks), deposits=[level.deposit(at) for at in deposits], drops=drops,
+    level.stage(level.base(CAMPS[number], turn), level.starts(start or ahead, looks), deposits=[level.deposit(at, minerals=900) for at in deposits], drops=drops,
                 groups=[level.attack_group(name, LAIRS[name]) for name in lairs], waves=waves)
 
 
@@ -107,16 +108,16 @@ camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "Ea
     Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.5),
     Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=ARRIVAL, looks=-5)
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
-    Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0, damage=.1),
-    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK], damage=.1)])
+    Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0),
+    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK])])
 camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, east"], [
-    Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5, damage=.1),
-    Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 14, .7, group=1, damage=.2)])
+    Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5),
+    Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 13, .8, group=1)])
 camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Crevasse, east"], [
-    Wave("Calving", [RUNNER, FLYER], 34, .6, group=1, health=.2, damage=.2),
-    Wave("Icefall", [RUNNER, RUNNER, LEAPER], 42, .45, group=0, share=.8, health=.2, damage=.3),
-    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 26, .55, group=1, bosses=[BRUTE], health=.35, damage=.4),
-    Wave("The glacier's heart", [RUNNER, LEAPER, FORKTAIL, FLYER], 50, .45, share=.4, bosses=[REAVER, BRUTE], health=.5, damage=.5)])
+    Wave("Calving", [RUNNER, LEAPER, FLYER], 34, .35, group=1, health=.6, damage=.6),
+    Wave("Icefall", [RUNNER, LEAPER, FORKTAIL], 35, .25, group=0, health=.8, damage=.7),
+    Wave("Stilts", [LEAPER, MANTIS, STRIDER], 28, .5, group=1, bosses=[BRUTE], health=.45, damage=.4),
+    Wave("The glacier's heart", [LEAPER, MANTIS, STRIDER, FLYER], 35, .3, share=.4, bosses=[REAVER, BRUTE, TANK], health=.8, damage=.6)])
 # It waits beside the gate, where the players look as they arrive.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))

@@ -96,11 +96,14 @@ ground.stain((.72, .72, .78), Way([WRECK, (-34, -84)], [5, 2]).rough(.8, 5), 2)
 for at in ((-3, -69), (-13, -66)):
     level.piece("Signal flare", at, seated=False, lift=-.08)
 
+yards = disc((0, 98), 26)
+for place in (*CAMPS, *PADS):
+    yards |= disc(place, 24)
 ICEFALLS = box((50, -126), (60, 84)) | box((0, BRINKS[1]), (70, 20)) | box((0, BRINKS[2]), (74, 20)) | box((0, 170), (90, 30))
 level.cliffs = slate_walls(~ICEFALLS) + ice_walls(ICEFALLS)
 level.scatter += [Scatter(STRATA, 1.6, (.3, .6), company=1, leans=0, drift="scree", turns=COMBED, where=valley),
                   Scatter(["Ice blades", "Ice block"], 1.8, (.7, 1.4), company=2, where=valley),
-                  pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1)]
+                  pines(26, valley.grown(6) - box((0, 128), (70, 60))), *undergrowth(valley, 1.1, built_on=yards)]
 level.horizon = [Horizon(PEAKS, 16, (5, 130), (.8, 1.3))]
 level.light(sun=(40, 282), colour=[.66, .8, 1], strength=3.5, air={
     "sky": "turbulent", "lightFrom": "", "sunHaze": .3, "skyLight": 1.8, "ambientLight": 2.1, "fog": .0055, "fogThinning": .022, "bloom": .22})
@@ -125,11 +128,14 @@ stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
     Wave("Blown in", [FLYER, FLYER, LEAPER], 28, .45, share=.5, health=.3, damage=.35),
     Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[MECH], health=.1, damage=.25)])
 stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
-    Wave("The first ship", [RUNNER, LEAPER], 42, .5, group=0, health=.3, damage=.35),
-    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 32, .6, group=1, bosses=[BRUTE], health=.45, damage=.4),
-    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 48, .45, share=.6, bosses=[DRAKE], health=.55, damage=.5),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 62, .45, share=.6, bosses=[REAVER, BRUTE], health=.7, damage=.6)])
-modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
+    Wave("The first ship", [RUNNER, LEAPER], 48, .45, group=0, health=.5, damage=.45),
+    Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
+    Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 68, .36, share=.6, bosses=[REAVER, BRUTE, MECH], health=.95, damage=.75)])
+# Whoever has left the ship without starting the match is led back to where one does.
+start = level.put("Distance sign", LANDING, name="Start sign", lift=6.5).set("TargetUI", distanceText=None)
+start.set("Text", "Panel/Plate/Distance", text="Start", icon="play").set("LocalizationUIText", "Panel/Plate/Distance")
+modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS], hideOnStage0=[start])
 
 level.view("Heights", (4, -128), (14, 28, -100))
 level.view("Brink", (19, 54), (0, 9, 120))
