@@ -8,8 +8,8 @@ from biomes import Horizon
 from desert_biome import DESERT, HOODOOS, barricade, bedrock, darken_above, debris, floodlight, growth, stores, walls_of, wear_down
 from level import Level
 from regions import Way, box, disc, heading, outline, turned
-from swarm import LEAPER, RUNNER
-from waves import DIFFICULTIES
+from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, REAVER, RUNNER, SCORPION, STRIDER
+from waves import Wave
 
 PASS, TABLELAND = -6, -.5
 RAMPART_LENGTH = 4
@@ -103,9 +103,9 @@ level.horizon = [Horizon(["Butte", "Butte", "Mesa"], 16, (30, 240), (1, 1.9))]
 
 # ---- The match
 
-# Its waves are tuned by hand, for each difficulty.
-waves = {f"waveConfigJson{difficulty}": f"waves/desert-{difficulty.lower()}.json" for difficulty in DIFFICULTIES}
-deposits = [level.deposit(at) for at in [(-15, -11), (15, -10), (15, 37), (-43, 30), (38, -11), (-8, -45)]]
+# What lies outside is worth the risk.
+deposits = [level.deposit(at, minerals=800) for at in [(-15, -11), (15, -10)]]
+deposits += [level.deposit(at, minerals=1300) for at in [(15, 37), (-43, 30), (38, -11), (-8, -45)]]
 # In easy matches some lie at the foot of the fort.
 for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):
     place = level.put(None, at, name=f"Easy place of {deposit.name}", group="Places", lift=-.1)
@@ -114,7 +114,15 @@ level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops
             groups=[*(level.attack_group(name, points[-1]) for name, points in GAPS.items()),
                     # Some climb out of the ground beside the north ramp, which the players face, and are up it while the others
                     # still come through the gaps.
-                    level.attack_group("Foot of the fort", [(-12, 36), (11, 42)], only=[RUNNER, LEAPER])], **waves)
+                    level.attack_group("Foot of the fort", [(-12, 36), (11, 42)], only=[RUNNER, LEAPER])],
+            waves=[Wave("Scouts", [RUNNER], 12, 1, group=3),
+                   Wave("The western gap", [RUNNER, RUNNER, LEAPER], 24, .7, group=3, share=.6),
+                   Wave("Wings", [FLYER, FLYER, FLYER, FORKTAIL], 32, .55, group=2, damage=.2),
+                   Wave("Swarm", [RUNNER], 68, .25, group=0, share=.9, bosses=[BRUTE], damage=.3),
+                   Wave("The brutes", [RUNNER, LEAPER, FLYER], 50, .5, group=1, share=.7, bosses=[BRUTE, BRUTE, BRUTE], health=.1, damage=.5),
+                   Wave("Long legs", [STRIDER, FORKTAIL, FLYER, FLYER], 46, .62, group=2, share=.65, bosses=[BRUTE], health=.25, damage=.6),
+                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.6),
+                   Wave("All they have", [LEAPER, STRIDER, FLYER, FORKTAIL], 84, .48, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.55)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 

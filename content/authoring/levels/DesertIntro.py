@@ -94,7 +94,9 @@ level.scatter = [HOODOOS, bedrock("Crag", near.grown(16) - near.grown(-3)), *deb
 
 # ---- The match
 
-deposits = [level.deposit(at) for at in [(-17, -56), (16, -54), (-24, -22), (-8, 36), (23, 28)]]
+# What lies down the canyon is worth the risk.
+deposits = [level.deposit(at, minerals=700) for at in [(-17, -56), (16, -54), (-24, -22)]]
+deposits += [level.deposit(at, minerals=1300) for at in [(-8, 36), (23, 28)]]
 level.stage(
     level.base((0, -58)), level.starts((0, -46)), deposits=deposits, drops=[(-5, -51), (5, -51), (-9, -47)],
     # Some of each wave come over the ledges, and are near at once, while the others still have the canyon before them.
@@ -105,10 +107,10 @@ level.stage(
     waves=[Wave("Scouts", [RUNNER], 14, 1.4, group=2, share=1),
            Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
            Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),
-           Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 50, .75, group=2, share=.5, health=.1),
-           Wave("Wings and stings", [FLYER, FLYER, LEAPER, FORKTAIL], 56, .65, group=3, share=.4, bosses=[BRUTE], health=.3, damage=.3),
-           Wave("The pack returns", [RUNNER, LEAPER, LEAPER, MANTIS], 80, .5, group=2, share=.4, bosses=[BRUTE, BRUTE], health=.6, damage=.5),
-           Wave("The scorpion", [RUNNER, RUNNER, LEAPER, STRIDER, MANTIS, BOMB, FLYER], 76, .6, group=2, share=.5, bosses=[BRUTE, SCORPION, SCORPION], health=.8, damage=.8)])
+           Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
+           Wave("Wings and stings", [FLYER, FLYER, LEAPER, FORKTAIL, STRIDER], 72, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.7, damage=1),
+           Wave("The pack returns", [RUNNER, LEAPER, LEAPER, MANTIS, STRIDER, BOMB], 92, .45, group=2, share=.4, bosses=[BRUTE, BRUTE, SCORPION], health=.9, damage=1),
+           Wave("The scorpion", [RUNNER, LEAPER, LEAPER, STRIDER, MANTIS, BOMB, FLYER], 94, .52, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION, SCORPION], health=.9, damage=1.15)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look

@@ -9,7 +9,7 @@ from biomes import Horizon, Scatter
 from desert_biome import DESERT, WARM, barricade, bedrock, floodlight, stores, walls_of
 from level import Level
 from regions import Way, box, disc, outline, patches
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
 FOOT, SOUTH_RIM, NORTH_RIM, SHELF, SUMMIT = 0, 14, 14, 24, 38
@@ -119,7 +119,7 @@ AMBUSHES = [(44, -135), (2, -14), (18, 51), (49, 94)]
 
 
 def camp_at(number, turn, start, deposits, dens, waves, more=()):
-    return level.stage(level.base(CAMPS[number], turn), level.starts(start, turn), deposits=[level.deposit(at) for at in deposits],
+    return level.stage(level.base(CAMPS[number], turn), level.starts(start, turn), deposits=[level.deposit(at, minerals=900) for at in deposits],
                        groups=[level.attack_group(name, DENS[name][0][-1], spread=2) for name in dens]
                        + [level.attack_group("Ambush", at, spread=2) for at in AMBUSHES[number:number + 1]] + list(more), waves=waves,
                        drops=[(start[0] + 3, start[1] + aside) for aside in (-3, 0, 3)])
@@ -137,12 +137,12 @@ camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
     Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=2, share=.6, health=.2, damage=.4),
-    Wave("Over the crest", [FLYER, FLYER, FORKTAIL], 52, .65, group=3, share=.5, health=.2, damage=.4),
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 54, .65, group=2, share=.5, health=.3, damage=.5),
-    Wave("The cold hour", [FLYER, RUNNER, BOMB], 62, .6, group=1, share=.6, bosses=[BRUTE], health=.4, damage=.6),
-    Wave("Sparks", [RUNNER, BOMB, LEAPER], 74, .5, group=0, share=.6, health=.5, damage=.7),
-    Wave("Siege", [RUNNER, RUNNER, MANTIS, STRIDER], 68, .55, group=0, share=.6, bosses=[BRUTE, BRUTE], health=.6, damage=.8),
-    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 84, .45, share=.5, bosses=[DRAKE, BRUTE], health=.7, damage=.9)],
+    Wave("Over the crest", [FLYER, FLYER, FORKTAIL], 58, .6, group=3, share=.5, health=.3, damage=.6),
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER, STRIDER], 64, .6, group=2, share=.5, bosses=[BRUTE], health=.5, damage=.9),
+    Wave("The cold hour", [FLYER, RUNNER, BOMB], 76, .5, group=1, share=.6, bosses=[BRUTE, REAVER], health=.7, damage=1.1),
+    Wave("Sparks", [RUNNER, BOMB, LEAPER], 86, .44, group=0, share=.6, bosses=[BRUTE], health=.7, damage=1.1),
+    Wave("Siege", [RUNNER, LEAPER, MANTIS, STRIDER], 76, .5, group=0, share=.6, bosses=[BRUTE, SCORPION], health=.75, damage=1.1),
+    Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # Who followed the players attacks while the payload rests.

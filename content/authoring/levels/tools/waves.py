@@ -4,7 +4,7 @@ import json
 from dataclasses import dataclass, field
 
 # Times the number of enemies; added to their health and damage as the last wave has it; times the bosses.
-DIFFICULTIES = {"Easy": (.55, -.1, -.15, .5), "Normal": (1, 0, 0, 1), "Hard": (1.35, .15, .3, 1.5), "Insane": (1.9, .3, .5, 2)}
+DIFFICULTIES = {"Easy": (.55, -.1, -.15, .5), "Normal": (1, 0, 0, 1), "Hard": (1.12, .05, .1, 1.25), "Insane": (1.35, .15, .25, 1.5)}
 
 
 @dataclass
