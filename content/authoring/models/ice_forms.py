@@ -1,13 +1,30 @@
 """Ice stands upright: the towers that wall a glacier's lanes, bergs, shards, and two bridges."""
 
 import numpy as np
+from mathutils import Vector
 
 from frost import ICE, SNOW, Sculpture, hull_of, placed, ramp
 
 
+def snow_on(s, bm, thick):
+    """A pillow on the most level of a block's high faces, with round corners. Nothing stays on a steep one."""
+    bm.normal_update()
+    top = max(bm.faces, key=lambda face: face.calc_area() * face.normal.z ** 3)
+    corners, middle = [corner.co.copy() for corner in top.verts], top.calc_center_median()
+    outline = [corner.lerp(beside, .22) for number, corner in enumerate(corners) for beside in (corners[number - 1], corners[(number + 1) % len(corners)])]
+    rings = []
+    for out, high, sag in ((.5, -.3, .8), (.3, .35, .2), (-1.2, .95, 0), (-3.2, 1.25, 0)):
+        sags = np.repeat([sag * s.any(0, 1) for _ in corners], 2)
+        # As far beyond the edge on all sides, so that what is pointed does not grow a spur.
+        rings.append([middle + (point - middle) * max(1 + out * thick / (point - middle).length, .2) + Vector((0, 0, thick * (high - down)))
+                      for point, down in zip(outline, sags)])
+    if top.normal.z > .8:
+        s.skin("Snow", rings, [SNOW] * 4)
+
+
 def tower(s, size, at, tallest, lean=7):
     bm = s.block(size, placed((*at, -.5), (s.any(-lean, lean), s.any(-lean, lean), s.any(0, 90))), s.any(.6, .82), 8, .5)
-    s.snow_cap(bm, min(size[:2]) * .09)
+    snow_on(s, bm, min(size[:2]) * .09)
     s.facets("Ice", bm, lambda point: ramp(ICE, point.z / (size[2] + tallest) * 1.9), min(size[:2]) * .013, .25)
 
 
