@@ -55,7 +55,7 @@ public:
     Cursor cursor = Cursor::Free;
 
     struct Stroke {
-        /// What it types, or when that is nothing, a key.
+        /// What it types, or when that is nothing, a key. A alone stands for Control and A.
         std::string text;
         Key key{};
     };

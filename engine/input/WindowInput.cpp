@@ -76,6 +76,10 @@ bool AsksToPaste(const SDL_Keysym& key) {
     return (key.sym == SDLK_v && (key.mod & KMOD_CTRL)) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT));
 }
 
+bool AsksForAll(const SDL_Keysym& key) {
+    return key.sym == SDLK_a && (key.mod & KMOD_CTRL);
+}
+
 void Take(const SDL_KeyboardEvent& event, Input& input) {
     const std::optional<Key> key = KeyOf(event.keysym.scancode);
     if (!key)
@@ -83,6 +87,8 @@ void Take(const SDL_KeyboardEvent& event, Input& input) {
     const bool isDown = event.type == SDL_KEYDOWN;
     if (isDown && !Types(event.keysym.sym))
         input.strokes.push_back({.key = *key});
+    if (isDown && input.isTyping && AsksForAll(event.keysym))
+        input.strokes.push_back({.key = Key::A});
     if (isDown && input.isTyping && AsksToPaste(event.keysym)) {
         const std::unique_ptr<char, void (*)(void*)> pasted(SDL_GetClipboardText(), SDL_free);
         if (pasted && *pasted)

@@ -4,7 +4,7 @@
 #include "engine/panels/Graphic.h"
 
 /// Keys that mean something to panels, apart from those that type.
-enum class PanelKey { Left, Right, Up, Down, Next, Before, Enter, Escape, Backspace, Delete, Home, End };
+enum class PanelKey { Left, Right, Up, Down, Next, Before, Enter, Escape, Backspace, Delete, Home, End, All };
 
 /// Something that pointers can point at and press. Its plate shows its state.
 class Control : public Graphic {

@@ -441,6 +441,15 @@ TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
         Press("Price");
         typing.Type("1,5x0");
         EXPECT_EQ(price->Get(), "150");
+        typing.Press(PanelKey::All);
+        typing.Type("x");
+        EXPECT_EQ(price->Get(), "150") << "it doesn't take that";
+        typing.Type("20");
+        EXPECT_EQ(price->Get(), "20");
+        typing.Press(PanelKey::All);
+        typing.Press(PanelKey::Left);
+        typing.Press(PanelKey::Backspace);
+        EXPECT_EQ(price->Get(), "0");
         Press("Name");
         Press("Price");
         EXPECT_THAT(Said(), ElementsAre("Hoо<bk")) << "editing another one ends it";

@@ -51,6 +51,7 @@ void TextField::SetHint(std::string to) {
 }
 
 void TextField::Change(const std::u32string& characters, std::size_t to) {
+    isAllChosen = false;
     text = ToUtf8(characters);
     caret = to;
     Touch();
@@ -58,7 +59,8 @@ void TextField::Change(const std::u32string& characters, std::size_t to) {
 }
 
 void TextField::Type(std::string_view typed) {
-    std::u32string characters = Characters();
+    std::u32string characters = isAllChosen ? std::u32string() : Characters();
+    const std::size_t at = isAllChosen ? 0 : caret;
     std::u32string added;
     for (const char32_t c : ::Characters(typed)) {
         const bool fits = kind != Kind::Number || (c >= U'0' && c <= U'9') || c == U'.' || c == U'-';
@@ -67,7 +69,7 @@ void TextField::Type(std::string_view typed) {
             added += c;
     }
     if (!added.empty())
-        Change(characters.insert(caret, added), caret + added.size());
+        Change(characters.insert(at, added), at + added.size());
 }
 
 bool TextField::Press(PanelKey key) {
@@ -75,7 +77,15 @@ bool TextField::Press(PanelKey key) {
         return false;
     std::u32string characters = Characters();
     Touch();
+    if (std::exchange(isAllChosen, key == PanelKey::All && !characters.empty()) &&
+        (key == PanelKey::Backspace || key == PanelKey::Delete)) {
+        Change({}, 0);
+        return true;
+    }
     switch (key) {
+        case PanelKey::All:
+            caret = characters.size();
+            return true;
         case PanelKey::Left:
             caret -= caret > 0 ? 1 : 0;
             return true;
@@ -116,13 +126,14 @@ void TextField::Begin() {
 }
 
 void TextField::End() {
-    isEdited = false;
+    isEdited = isAllChosen = false;
     SetSelected(false);
     Ended.Raise(text);
 }
 
 void TextField::Press(Vector2 point) {
     Typing::Current().Edit(*this);
+    isAllChosen = false;
     // The caret goes to the nearest gap between two characters.
     const float size = Panels::Current().theme.FontOf(Style).size;
     const float at = (point.x - object.Get<Box>()->Content().low.x + moved) / size;
@@ -164,6 +175,9 @@ void TextField::Draw(Painter& painter, const Box& box) {
     painter.Limit(Painter::PlateCorners({line.low - Vector2{CaretWidth, 0}, line.high}, 0));
     const float base = line.high.y - Panels::Current().faces.Ascent(painter.theme.lineHeight) * size;
     float pen = line.low.x - moved;
+    if (isAllChosen)
+        painter.Rectangle({{pen, line.low.y}, {pen + place, line.high.y}},
+                          Blend(tone.faceLow, tone.icon, 0.4f));
     for (const Paragraph::Part& part : shown.Parts()) {
         painter.Draw(painter.atlas.Find(part.glyph),
                      {pen + part.glyph.shift.x * size, base + part.glyph.shift.y * size}, size,

@@ -51,6 +51,8 @@ private:
     bool isEdited = false;
     /// In characters.
     std::size_t caret = 0;
+    /// What is typed next takes the place of the whole text.
+    bool isAllChosen = false;
     /// How far the text is moved, so that the caret can be seen.
     float moved = 0;
 };

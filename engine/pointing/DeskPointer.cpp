@@ -24,7 +24,7 @@ constexpr Meaning onKeyboard[] = {
     {Key::Left, PanelKey::Left},     {Key::Right, PanelKey::Right},   {Key::Up, PanelKey::Up},
     {Key::Down, PanelKey::Down},     {Key::Tab, PanelKey::Next},      {Key::Enter, PanelKey::Enter},
     {Key::Escape, PanelKey::Escape}, {Key::Delete, PanelKey::Delete}, {Key::Backspace, PanelKey::Backspace},
-    {Key::Home, PanelKey::Home},     {Key::End, PanelKey::End}};
+    {Key::Home, PanelKey::Home},     {Key::End, PanelKey::End},       {Key::A, PanelKey::All}};
 
 constexpr Meaning onGamePad[] = {{Key::PadLeft, PanelKey::Left},     {Key::PadRight, PanelKey::Right},
                                  {Key::PadUp, PanelKey::Up},         {Key::PadDown, PanelKey::Down},
