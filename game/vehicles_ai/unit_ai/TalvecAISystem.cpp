@@ -122,8 +122,10 @@ bool TalvecAISystem::MayAct() const {
 }
 
 void TalvecAISystem::OnFrame() {
-    if (IsDead || isPosessed || !MayAct())
+    if (IsDead || isPosessed)
         return;
+    if (!MayAct())
+        return FollowBeforeStart();
     movement->CheckStanding();
     if (IsDead)
         return;
@@ -132,6 +134,14 @@ void TalvecAISystem::OnFrame() {
     AwaitNextEnemy();
     movement->Roam();
     TalvecBehaviorsComponent->Behave();
+    movement->Drive();
+}
+
+void TalvecAISystem::FollowBeforeStart() {
+    if (BehaviorRef != CurrentBehavior::Companion || !CurrentFollowTarget ||
+        !CurrentFollowTarget->Get<ZelvorCharacter>())
+        return;
+    movement->Roam();
     movement->Drive();
 }
 

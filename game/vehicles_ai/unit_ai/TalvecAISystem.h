@@ -198,6 +198,8 @@ private:
     void FindParts();
     void TakeSide(RelationType towardPlayers);
     void JoinMatch();
+    /// Who prepares can lead their units about. They don't fight yet.
+    void FollowBeforeStart();
     void AwaitNextEnemy();
     Vector3 WayToTarget();
     void EnableGoToTheBase() { goToTheBase = true; }
