@@ -23,6 +23,14 @@ std::string Sides() {
     return sides;
 }
 
+TEST(Boards, TheStartIsPressedFromAboveAndFromBehind) {
+    for (const char* way : {"tap F \n wait 1.5", "walk ~2,0,0 0.5 \n walk ~0,0,7 0.5"}) {
+        Story story;
+        Story::Player& ann = story.Alone();
+        EXPECT_TRUE(ann.Plays(std::string(way) + "\n press Start \n until state is GameInProgress")) << way;
+    }
+}
+
 TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -9,6 +9,8 @@
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/PlayerScoreController.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -68,6 +70,9 @@ void InGameMenuUIController::OnFirstFrame() {
         for (const Ref<PlayerScoreController>& card : teamScoreBoards[team])
             card->changeTeamBtn->Pressed.Add(*this, [this, card] { ChangeTeam(*card); });
     }
+    const Transform& panel = UICanvas->transform;
+    panelPlace = panel.LocalPosition();
+    panelScale = panel.LocalScale();
     GameControllerBase::instance->GameStarted.Add(*this, &InGameMenuUIController::OnGameStarted);
     network->PropertiesChanged.Add(*this, &InGameMenuUIController::OnPropertiesChanged);
     OfferTips();
@@ -80,9 +85,29 @@ void InGameMenuUIController::OnFrame() {
         OnGameStarted();
         return;
     }
+    TurnToViewer();
     timer -= FrameTime();
     if (timer <= 0)
         Refresh();
+}
+
+void InGameMenuUIController::TurnToViewer() const {
+    // Clear of the ground, and of the units around the start.
+    constexpr float Growth = 4, Rise = 4, Aside = 7;
+    // Nearer, it would spin about with each step.
+    constexpr float LeastDistance = 0.7f;
+    Transform& panel = UICanvas->transform;
+    const Ref<Camera> above = RTSViewController::instance ? Pointing::View() : nullptr;
+    panel.SetLocalPosition(above ? panelPlace + Vector3::Up * Rise : panelPlace);
+    panel.SetLocalScale(above ? panelScale * Growth : panelScale);
+    if (above) {
+        panel.SetPosition(panel.Position() + above->transform.Up() * Aside);
+        panel.SetRotation(above->transform.Rotation());
+        return;
+    }
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    if (const Vector3 way = (panel.Position() - eyes).Flat(); way.Length() > LeastDistance)
+        panel.SetRotation(Quaternion::Look(way));
 }
 
 void InGameMenuUIController::OnGameStarted() {

@@ -53,6 +53,8 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    /// It can be read and pressed from all sides, and from above, where it is larger.
+    void TurnToViewer() const;
     void Refresh();
     void ShowMission() const;
     void OfferTips();
@@ -64,6 +66,8 @@ private:
     void MakeRoomFor(const PlayerRowData& newcomer) const;
 
     Cards scoreBoards, teamScoreBoards[2];
+    /// Of the panel, as it stands for who is on the ground.
+    Vector3 panelPlace, panelScale;
     bool gameStarted = false;
     /// In seconds, until the lists are filled again.
     float timer = 0;
