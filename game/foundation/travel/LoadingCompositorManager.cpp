@@ -57,6 +57,11 @@ void LoadingCompositorManager::ShowLoadingScreen() {
     ChoosePanel();
 }
 
+void LoadingCompositorManager::ShowAtOnce() {
+    ShowLoadingScreen();
+    cover = 1;
+}
+
 void LoadingCompositorManager::HideLoadingScreen() {
     object.Get<LoadingWatchdog>()->Rest();
     if (std::exchange(isShown, false))

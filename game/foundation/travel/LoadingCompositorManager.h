@@ -32,6 +32,8 @@ public:
 
     /// While it is shown already, tip and sound go on as they are.
     void ShowLoadingScreen();
+    /// Without fading in, to hide what must not be seen.
+    void ShowAtOnce();
     void HideLoadingScreen();
     /// Also while it fades.
     bool IsVisible() const { return isShown || cover > 0; }

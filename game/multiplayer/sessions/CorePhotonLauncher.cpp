@@ -12,6 +12,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
@@ -154,6 +155,9 @@ void CorePhotonLauncher::Disconnect() {
 
 void CorePhotonLauncher::LeaveSession() {
     sessionPassword->clear();
+    // Who plays offline is a host, and the panels would offer what hosts may do.
+    if (const Ref<LoadingCompositorManager> screen = LoadingCompositorManager::instance)
+        screen->ShowAtOnce();
     network->PlayOffline();
     // Who presses twice is on the way already, and the scene with its loader is going.
     if (const Ref<CoreSceneLoader> loader = CoreSceneLoader::instance)
