@@ -65,8 +65,8 @@ void PlayerHUDController::OnDestroyed() {
 
 void PlayerHUDController::OnFrame() {
     ShowNumbers();
-    // The end board has the last word.
-    if (AppSettings::instance->gameState == GameState::GameEnded)
+    // The end board has the last word, and the standings lie where banners are.
+    if (AppSettings::instance->gameState == GameState::GameEnded || HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);
     if (DiePanel->IsActiveSelf()) {
         respawnCounter -= FrameTime();
