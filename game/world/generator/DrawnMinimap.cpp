@@ -7,7 +7,7 @@
 #include "game/actors/ZelvorActor.h"
 
 Routine DrawMinimap(std::shared_ptr<Image> picture, Vector3 above, float reach, Colour ground) {
-    constexpr int RowsInAFrame = 32;
+    constexpr int RowsInAFrame = 16;
     constexpr float Deepest = 1000, OfNothing = 0.12f, OfProps = 0.42f, OfRelief = 0.6f;
     const LayerMask walked = LayersNamed({"Ground"}), solid = LayersNamed({"Ground", "Default"});
     const int side = picture->Width();

@@ -79,7 +79,7 @@ void WorldGenerator::BuildWorld() {
 }
 
 Routine WorldGenerator::DrawMap() {
-    constexpr int Side = 256;
+    constexpr int Side = 512;
     constexpr float InRooms = 3, OverLand = 200;
     constexpr Colour Steel{0.5f, 0.55f, 0.6f};
     WorldBuilder& builder = *WorldBuilder::instance;
