@@ -20,6 +20,8 @@ def fort(m):
     for angle in range(0, 360, 45):
         m.plate([(6, -3), (6, 5), (7.6, 5), (10.2, .8), (10.8, -3)], 2.2, slope=.4, rim=.25, turn=(0, 0, angle))
         m.lamp((.35, .3, 2.0), around(8.9, angle, 2.9), (32, 0, angle))
+        for aside in (-2.1, 2.1):
+            m.vent((1.3, .35, 1), Vector(around(7.82, angle, 3)) + Vector(around(aside, angle + 90, 0)), (16, 0, angle), 3)
     m.tube(5.4, 1.6, (0, 0, 5.3), "graphite", "z", 20)
     m.tube(5.45, .2, (0, 0, 5.5), "glow", "z", 20)
     m.plate([(-6, 6), (-7.2, 8.5), (-5.6, 11.6), (.2, 12), (3.2, 9), (4.6, 6)], 10, slope=1.3, rim=.7)
@@ -55,6 +57,10 @@ def k2_cannon():
         at = (12.5, 3, 0)
         m.part("Base", flip=flip)
         m.lathe([(2.6, -3), (1.9, 2), (1.0, 3), (.9, 6)], at, "grey", "z", 8)
+        for turn in range(0, 360, 90):
+            m.plate([(1.2, -3), (1.2, 3.2), (1.7, 3.2), (2.9, .4), (3.1, -3)], .8, at, slope=.2, rim=.12, turn=(0, 0, turn + 45))
+        m.tube(1.12, .5, moved(at, 0, 0, 4), "accent", "z", 8)
+        m.tube(1.06, .16, moved(at, 0, 0, 5), "glow", "z", 8)
         m.lathe([(.7, 5.6), (1.5, 6.4), (1.5, 7.4), (.7, 8.2)], at, "shell", "z", 8)
         m.muzzle(.5, 3, moved(at, 0, 2, 6.9), sides=8)
         m.tube(.32, .2, moved(at, 0, 3.3, 6.9), "glow", sides=8)
