@@ -16,14 +16,19 @@ def outward(turn):
 
 
 def bough(s, root, way, long):
-    side, tip = UP.cross(way) * long * .4, root + way * long - UP * long * .5
-    middle, green = root + way * long * .58 - UP * long * .3, np.array((.012, .075, .07)) * s.any(.6, 1.5)
-    s.add("Plant", [root, middle - side, tip, middle + side, root + way * long * .5 - UP * long * .02, root - UP * long * .45],
-          [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4), (5, 3, 2), (5, 2, 1)], [green, green, green * 1.6, green, green * 1.4, green * .4])
-    if s.any(0, 1) < .7:
-        crest = root + way * long * .5 + UP * long * .05
-        s.add("Plant", [crest.lerp(corner, share) for corner, share in ((root, .7), (middle - side, .68), (tip, .62), (middle + side, .68))] + [crest],
-              [(0, 1, 4), (1, 2, 4), (2, 3, 4), (3, 0, 4)], SNOW)
+    """A fan of three twigs, dark below and frosted at their tips; on most lies snow."""
+    side, green = UP.cross(way) * long, np.array((.012, .085, .075)) * s.any(.7, 1.4)
+    crest, hollow = root + way * long * .45 - UP * long * .02, root - UP * long * .4
+    tips = [root + way * long * far + side * aside - UP * long * drop for far, aside, drop in ((.62, -.46, .42), (1, 0, .5), (.62, .46, .42))]
+    notches = [root + way * long * .6 + side * aside - UP * long * .27 for aside in (-.17, .17)]
+    edge = [root, tips[0], notches[0], tips[1], notches[1], tips[2]]
+    frost = green * .5 + np.array((.2, .27, .3))
+    s.add("Plant", [*edge, crest, hollow], [*((number, (number + 1) % 6, 6) for number in range(6)), (7, 3, 1), (7, 5, 3)],
+          [green, frost, green, frost, green, frost, green * 1.4, green * .35])
+    if s.any(0, 1) < .75:
+        top = crest + UP * long * .06
+        s.add("Plant", [top.lerp(corner, share) for corner, share in zip(edge, (.75, .66, .6, .7, .6, .66))] + [top],
+              [(number, (number + 1) % 6, 6) for number in range(6)], SNOW)
 
 
 def pine(name, high, tiers, lowest):
