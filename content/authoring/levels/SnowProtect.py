@@ -105,11 +105,11 @@ def camp_at(number, turn, deposits, lairs, waves, start=None, looks=10):
 
 
 camp_at(0, 70, [(-34, -143), (-26, -163), (-13, -112)], ["West of the arch", "East of the arch"], [
-    Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.5),
+    Wave("Under the arch", [RUNNER], 8, 2, group=0, share=1, damage=-.7),
     Wave("The ambush", [RUNNER, LEAPER, LEAPER], 12, 2.5, share=.5, damage=-.5)], start=ARRIVAL, looks=-5)
 camp_at(1, -80, [(26, -40), (24, -59)], ["Under the keel", "Moulin"], [
     Wave("Stowaways", [RUNNER, FORKTAIL, FLYER], 13, .8, group=0),
-    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK])])
+    Wave("The freighter's guard", [RUNNER, RUNNER, MANTIS], 13, .8, group=1, bosses=[TANK], damage=-.1)])
 camp_at(2, 80, [(-34, 48), (-32, 29), (12, 70)], ["Crevasse, west", "Crevasse, east"], [
     Wave("Out of the crevasse", [FLYER, FLYER, LEAPER], 14, .7, share=.5),
     Wave("Bombs on the bridge", [RUNNER, BOMB, CLUSTER], 13, .8, group=1)])

@@ -131,7 +131,7 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The first ship", [RUNNER, LEAPER], 48, .45, group=0, health=.5, damage=.45),
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 68, .36, share=.6, bosses=[REAVER, BRUTE, MECH], health=.95, damage=.75)])
+    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 62, .4, share=.6, bosses=[REAVER, BRUTE, MECH], health=.8, damage=.55)])
 # Whoever has left the ship without starting the match is led back to where one does.
 start = level.put("Distance sign", LANDING, name="Start sign", lift=6.5).set("TargetUI", distanceText=None)
 start.set("Text", "Panel/Plate/Distance", text="Start", icon="play").set("LocalizationUIText", "Panel/Plate/Distance")
