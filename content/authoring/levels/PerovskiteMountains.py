@@ -11,7 +11,7 @@ from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgr
 
 HEIGHTS, SHELF, SADDLE = 11, 3, 10
 HOME, PASS, POOL = (-8, -140), (8, 0), (34, -92)
-NESTS = [(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114), (17, 57), (-42, 138)]
+NESTS = [(-14, 142), (44, 130), (-48, 92), (28, 70), (-56, 34), (-20, 110), (-58, 8), (-30, 62), (50, 74), (14, 114), (17, 57), (-42, 138), (-54, 68)]
 
 level = Level("PerovskiteMountains", ZEPHYR, size=3, height=HEIGHTS)
 ground = level.ground
@@ -96,7 +96,7 @@ scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=11, larvaSpawnTime=150, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=12, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 clad_walls(level)

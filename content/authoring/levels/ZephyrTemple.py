@@ -107,11 +107,11 @@ WAVES = [[Wave("Pilgrims", [RUNNER], 15, 1.6), Wave("Between the stones", [RUNNE
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
          [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 18, 1.5), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 17, 1.6),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
-         # They come without a pause until the ship is here: each wave lasts until the next, and is denser. The last
-         # one begins when the ship comes down.
-         [Wave("Open sky", [FLYER, FLYER, LEAPER], 62, 1.37, bosses=[BRUTE], health=.2),
-          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 100, .85, bosses=[SCORPION, REAVER], health=.3),
-          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, bosses=[DRAKE, BRUTE], health=.3)]]
+         # They come without a pause until the ship is here: each wave lasts until the next, is denser, and comes
+         # from more sides. The last one begins when the ship comes down.
+         [Wave("Open sky", [FLYER, LEAPER, RUNNER], 84, 1, share=.5, bosses=[BRUTE], health=.2),
+          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 115, .74, share=.35, bosses=[SCORPION, REAVER], health=.3),
+          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.3)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
