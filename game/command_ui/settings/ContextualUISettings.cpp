@@ -42,8 +42,14 @@ void ContextualUISettings::OnCreated() {
         rows[i]->FindChild("Button")->Get<Button>()->Pressed.Add(
             *this, [this, i] { Change(i, [](const Setting& it) { it.press(); }); });
         const Ref<TextField> field = rows[i]->FindChild("Field")->Get<TextField>();
-        field->Confirmed.Add(
-            *this, [this, i, field] { Change(i, [&](const Setting& it) { it.enter(field->Get()); }); });
+        // Also when another control is pressed. Where the page closes or turns, the row is another's already.
+        field->Ended.Add(*this, [this, i, field](const std::string& text) {
+            if (field->object.IsActive())
+                Change(i, [&](const Setting& it) {
+                    if (text != it.text())
+                        it.enter(text);
+                });
+        });
     }
 }
 

@@ -48,7 +48,7 @@ protected:
             const SceneObject& row = *page.rows.at(found - sheets[sheet].settings.begin());
             if (const Ref<TextField> field = row.GetBelow<TextField>()) {
                 field->SetText(typed);
-                return field->Confirmed.Raise();
+                return field->Ended.Raise(typed);
             }
             if (const Ref<Selector> selector = row.GetBelow<Selector>())
                 return selector->Previous();
