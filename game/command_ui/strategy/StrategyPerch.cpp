@@ -73,9 +73,14 @@ void StrategyPerch::Travel() {
     } else if (input->cursor == Input::Cursor::InWindow && mouse != Vector2{}) {
         const Vector3 next = place + Vector3{push(mouse.x, window.x), 0, push(mouse.y, window.y)} *
                                          (Speed * zoom * Game::Current()->clock.RealFrameTime());
-        // There is nothing to see beyond the level.
-        if (next.Flat().Length() < RigTravel::TacticalViewLimit() &&
-            Paths::instance->NearestPoint(object.Parent()->transform.PointToWorld(next), FromWalkable))
+        // There is nothing to see beyond the level, whose rim may lie higher than its ways.
+        const auto isOverWays = [&](float height) {
+            const Vector3 point = object.Parent()->transform.PointToWorld(next.Flat() + Vector3::Up * height);
+            return Paths::instance->NearestPoint(point, FromWalkable).has_value();
+        };
+        const float way = next.Flat().Length();
+        if (way <= place.Flat().Length() ||
+            (way < RigTravel::TacticalViewLimit() && (isOverWays(0) || isOverWays(next.y))))
             place = next;
     }
     place.y += (HeightOfGround() - place.y) * GlideShare();
