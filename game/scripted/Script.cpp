@@ -62,6 +62,7 @@ Routine TakePicture(std::string file) {
 }
 
 Routine FillAlbum(float seconds, std::string folder) {
+    const SnapshotStudio studio;
     for (int number = 1;; ++number) {
         co_await Seconds(seconds);
         co_await EndOfFrame();

@@ -17,9 +17,8 @@ Image PictureFromEyes() {
     const Ref<Camera> camera = Senses::View();
     if (const std::optional<Image> picture = camera->Picture(gameScreen->width, gameScreen->height))
         return *picture;
-    // A view that stayed would be brought up to date in every frame.
-    Renderer renderer;
-    return ViewGame(renderer)->Picture(*camera, gameScreen->width, gameScreen->height);
+    const SnapshotStudio studio;
+    return *camera->Picture(gameScreen->width, gameScreen->height);
 }
 
 }  // namespace
@@ -33,3 +32,12 @@ void WriteSnapshot(const std::string& file) {
     if (!stream.flush())
         throw std::runtime_error("The picture " + file + " can't be written. Is its folder there?");
 }
+
+SnapshotStudio::SnapshotStudio() {
+    if (gameScreen->photographer)
+        return;
+    renderer = std::make_unique<Renderer>();
+    view = ViewGame(*renderer);
+}
+
+SnapshotStudio::~SnapshotStudio() = default;
