@@ -132,7 +132,7 @@ def dig_at(number, turn, start, deposits, gullies, upriver, waves):
 
 # The nests breed what the present wave is made of, and none is over while they do. So the first of each dig is the lightest.
 dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["Red gully", "Sink"], (-4, -46), [
-    Wave("Down the river", [RUNNER, RUNNER, FLYER], 24, 1.6, group=0, share=.8, damage=-.2),
+    Wave("Down the river", [RUNNER, RUNNER, FLYER], 22, 2.4, group=0, share=.8, damage=-.2),
     Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 34, 1.4, group=1, share=.7),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 38, 1.3, group=2)])
 dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
@@ -151,6 +151,8 @@ for at in [(-11, -44), (-15, 72)]:
 for name in ("Fork", "Cleft", "Old bed", "Hollow"):
     level.put("AlienSentinel", [sum(ends) / 2 for ends in zip(*GULLIES[name][-2:])])
 modes.protect(level)
+# At each dig there is time for a first turret.
+level.hub("WaveManager", gameStartCoolDown=15)
 
 # ---- The look
 
