@@ -85,20 +85,22 @@ level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
 
 # ---- The match
 
-deposits = [level.deposit(at) for at in [(-14, -29), (14, -29), (30, 13), (36, 58), (-62, -25)]]
+# What lies across the lake and in the tunnels is worth the risk.
+deposits = [level.deposit(at, minerals=900) for at in [(-14, -29), (14, -29)]]
+deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-62, -25)]]
 level.stage(
     level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
     # They wake before the dens, behind the last bend, so that nobody waits long for them.
     groups=[level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
-    waves=[Wave("Echoes", [RUNNER], 12, .8, group=1, share=1),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 24, .4, group=3, share=.7, damage=.2),
-           Wave("Bats", [FLYER, FLYER, LEAPER], 28, .35, group=2, share=.6, health=1, damage=.3),
-           Wave("Lights in the rift", [RUNNER, BOMB, BOMB], 36, .3, group=4, share=.9, health=1.1, damage=.5),
-           Wave("Something knocks", [RUNNER, MANTIS], 34, .4, group=0, bosses=[BRUTE], share=.6, health=.8, damage=.6),
+    waves=[Wave("Echoes", [RUNNER], 12, .8, group=1, share=1, damage=-.3),
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 24, .4, group=3, share=.7, damage=-.2),
+           Wave("Bats", [FLYER, FLYER, LEAPER], 32, .35, group=2, share=.5, health=1, damage=.3),
+           Wave("Lights in the rift", [RUNNER, BOMB, BOMB], 46, .3, group=4, share=.6, health=1.1, damage=.5),
+           Wave("Something knocks", [RUNNER, MANTIS], 46, .35, group=0, bosses=[BRUTE, BRUTE], share=.5, health=.8, damage=.6),
            Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 30, .5, group=4, share=.7, health=1, damage=.7),
            Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 66, .3, share=.25, health=1, damage=.8),
            Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=4, share=.6, bosses=[SCORPION, TANK], health=1.5, damage=1.1),
-           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 80, .3, group=0, share=.4,
+           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 76, .32, group=0, share=.4,
                 bosses=[REAVER, BRUTE, MECH, TANK], health=1.25, damage=1.1)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
