@@ -315,7 +315,9 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 1000);
     ann.game.Do([] { network->Create("CombatDroid", {7, 0, 3}, Quaternion::Identity); });
-    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 1.5 \n" + Build("CombatDroid", "4,0,3") + R"(
+    // The second card takes the place of the first.
+    ASSERT_TRUE(ann.Plays("tap Escape \n tap F \n wait 1.5 \n press \"Turret card\" \n wait 0.3 \n" +
+                          Build("CombatDroid", "4,0,3") + R"(
         drag 2,0,6 9,0,0
         expect shown "2 units"
         tap V
@@ -332,6 +334,21 @@ TEST(CommandFromAbove, BoxesOrdersAndSkipsTheDead) {
     ann.game.Do([] { Wound(*Selection::Members().front(), 1000); });
     ASSERT_TRUE(ann.Plays("tap Y"));
     EXPECT_EQ(ann.Ask(OwnMinerals), 880 + 120 * ann.Ask([] { return AppSettings::instance->recycleRatio; }));
+}
+
+TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Gear::Mouse, "Desert");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("Desert"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1.5"));
+    ann.game.Do([] { ZelvorPlayerController::instance->materializerEnabled = false; });
+    EXPECT_TRUE(ann.Plays(R"(
+        tap F
+        wait 1.5
+        expect shown "Nothing can be built right now."
+        press Start
+        until state is GameInProgress
+        press "Turret card")"));
 }
 
 TEST(CommandFromAbove, SeesAndBuildsUnderARoof) {

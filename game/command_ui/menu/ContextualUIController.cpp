@@ -70,6 +70,11 @@ void ContextualUIController::OnFirstFrame() {
     if (hub) {
         hub->GamePaused.Add(*this, &ContextualUIController::ShowPause);
         hub->GameResumed.Add(*this, &ContextualUIController::EndPause);
+        // Until then nothing can be built.
+        hub->GameStarted.Add(*this, [this] {
+            if (inventoryPanel->IsActive())
+                inventoryPanel->Get<ContextualUIInventory>()->OnPanelEnabled();
+        });
     }
 }
 

@@ -377,13 +377,14 @@ bool VRRemoteInteractor::ClickedOnMiniMap(Vector3 point) {
 // ---- Building
 
 void VRRemoteInteractor::CreateStructure(const StructureData& structure) {
-    if (grabbedObject)
-        return;
-    grabbedObject = Materializer::Begin(structure);
-    if (!grabbedObject) {
+    const Ref<Materializer> next = Materializer::Begin(structure);
+    if (!next) {
         SoundManager::instance->NotValid();
         return;
     }
+    // Another choice takes the place of the last.
+    EndPlacement();
+    grabbedObject = next;
     Rest();
     mode = Mode::Create;
     validPosition = false;

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Panels.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
@@ -41,6 +44,7 @@ void StrategyPerch::OnFrame() {
     if (!view->IsEnabled()) {
         tilt = openness = 0;
         view->nearest = nearest;
+        wasInWindow = hasLeftEdge = false;
         return;
     }
     if (Game::Current()->clock.scale > 0) {
@@ -61,30 +65,54 @@ void StrategyPerch::Zoom() {
 }
 
 void StrategyPerch::Travel() {
-    constexpr float Rim = 2, Speed = 22, FromWalkable = 12;
+    constexpr float Rim = 2, Speed = 22;
     const Vector2 window = Panels::Current().window, mouse = input->mouse.place;
-    const auto push = [](float place, float size) {
+    const auto edge = [](float place, float size) {
         return place >= size - 1 - Rim ? 1.0f : place <= Rim ? -1.0f : 0.0f;
     };
+    const Vector2 push{edge(mouse.x, window.x), edge(mouse.y, window.y)};
+    // The mouse may have been left at an edge. It gets its place back in the frame after it is let go.
+    const bool isInWindow = input->cursor == Input::Cursor::InWindow;
+    if (std::exchange(wasInWindow, isInWindow) && push == Vector2{})
+        hasLeftEdge = true;
+
     Vector3 place = transform.LocalPosition();
     const bool walks = input->Get("Horizontal").isHeld || input->Get("Vertical").isHeld;
     if (walks && !ZelvorPlayerController::instance->IsDead()) {
         place *= 1 - GlideShare();
-    } else if (input->cursor == Input::Cursor::InWindow && mouse != Vector2{}) {
-        const Vector3 next = place + Vector3{push(mouse.x, window.x), 0, push(mouse.y, window.y)} *
-                                         (Speed * zoom * Game::Current()->clock.RealFrameTime());
-        // There is nothing to see beyond the level, whose rim may lie higher than its ways.
-        const auto isOverWays = [&](float height) {
-            const Vector3 point = object.Parent()->transform.PointToWorld(next.Flat() + Vector3::Up * height);
-            return Paths::instance->NearestPoint(point, FromWalkable).has_value();
-        };
-        const float way = next.Flat().Length();
-        if (way <= place.Flat().Length() ||
-            (way < RigTravel::TacticalViewLimit() && (isOverWays(0) || isOverWays(next.y))))
-            place = next;
+    } else if (isInWindow && hasLeftEdge) {
+        const float stride = Speed * zoom * Game::Current()->clock.RealFrameTime();
+        // One after the other, so that it slides along the rim of a level.
+        for (const Vector3 way : {Vector3::Right * push.x, Vector3::Forward * push.y})
+            if (way != Vector3::Zero && MayGo(place, way))
+                place += way * stride;
     }
     place.y += (HeightOfGround() - place.y) * GlideShare();
     transform.SetLocalPosition(place);
+}
+
+bool StrategyPerch::MayGo(Vector3 from, Vector3 way) const {
+    constexpr float Sight = 64, Step = 8;
+    if (Dot(from, way) < 0)
+        return true;
+    if ((from + way).Flat().Length() > RigTravel::TacticalViewLimit())
+        return false;
+    // It stops before the last ground that anybody can reach, and crosses rocks within the level.
+    // Walls may part the player from all the rest, but hardly from the middle of the level too.
+    const Transform& body = object.Parent()->transform;
+    const Ref<SceneObject> middle = FindByName("WorldOrigin");
+    const Vector3 starts[] = {body.Position(), middle ? middle->transform.Position() : body.Position()};
+    const Vector3 aside{way.z, 0, way.x};
+    for (float ahead = Step; ahead <= Sight; ahead += Step)
+        for (const float side : {0.0f, -Step, Step})
+            for (const float height : {0.0f, from.y}) {
+                const Vector3 point =
+                    body.PointToWorld(from.Flat() + way * ahead + aside * side + Vector3::Up * height);
+                if (std::ranges::any_of(
+                        starts, [&](Vector3 start) { return Paths::instance->CanReach(start, point); }))
+                    return true;
+            }
+    return false;
 }
 
 float StrategyPerch::HeightOfGround() const {
@@ -101,9 +129,12 @@ float StrategyPerch::HeightOfGround() const {
 }
 
 void StrategyPerch::LookPast() {
-    constexpr float Step = 7, Clearance = 1.5f;
+    constexpr float Step = 7, Clearance = 1.5f, Beside = 1.5f;
+    // Below a rock there is nothing to see.
+    const std::optional<Vector3> ways = Paths::instance->NearestPoint(transform.Position(), Beside);
+    const bool isOverWays = ways && Paths::instance->CanReach(object.Parent()->transform.Position(), *ways);
     float wanted = 0;
-    while (wanted < MostTilt && IsHidden(KneeHeight, wanted))
+    while (isOverWays && wanted < MostTilt && IsHidden(KneeHeight, wanted))
         wanted += Step;
     const bool isRoofed = wanted >= MostTilt && IsHidden(HeadHeight, MostTilt);
     tilt += (wanted - tilt) * GlideShare();

@@ -19,6 +19,8 @@ private:
 
     void Zoom();
     void Travel();
+    /// Whether there is more of the level that way, which is a unit long.
+    bool MayGo(Vector3 from, Vector3 way) const;
     /// Above the ground that it has travelled to.
     float HeightOfGround() const;
     void LookPast();
@@ -29,6 +31,8 @@ private:
     Vector3 seat;
     float nearest = 0;
     float zoom = 1, tilt = 0;
+    /// The mouse, since the view opened.
+    bool wasInWindow = false, hasLeftEdge = false;
     /// How much of what is above the heads is left out.
     float openness = 0;
 };
