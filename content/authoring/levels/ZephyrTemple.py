@@ -102,10 +102,12 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 
 # ---- The match
 
-WAVES = [[Wave("Pilgrims", [RUNNER], 15, 1.6), Wave("Between the stones", [RUNNER, LEAPER], 18, 1.5), Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
-         [Wave("Both gates", [RUNNER, FORKTAIL], 20, 1.4, share=.5), Wave("The lost expedition", [DROID, DROID, DRONE], 11, 2.2),
+# Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
+WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
+          Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
+         [Wave("The lost expedition", [DROID, RUNNER, FORKTAIL], 26, 1.7, share=.5, bosses=[BRUTE]), Wave("Both gates", [RUNNER, FORKTAIL, DRONE], 22, 1.6, share=.5),
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
-         [Wave("Lights in the dark", [RUNNER, RUNNER, BOMB], 18, 1.5), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 17, 1.6),
+         [Wave("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 28, 1.5, share=.5, bosses=[REAVER], damage=-.15), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # They come without a pause until the ship is here: each wave lasts until the next, is denser, and comes
          # from more sides. The last one begins when the ship comes down.
