@@ -86,7 +86,8 @@ deposits += [level.deposit(around(bearing + 50, 33), 1.6, 6000) for bearing in R
 level.stage(
     level.base(around(180, 150)), level.starts(around(180, 132)), deposits=deposits,
     drops=[around(180 + side, 141) for side in (-3, 3)],
-    nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (128, 96), (14, 96)]],
+    # None right above a ramp: who comes up there would face its whole brood before the nest itself.
+    nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (84, 96), (324, 96)]],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
     waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5), Wave("Updraught", [FLYER], 7, 2.5), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5),
            Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
