@@ -117,7 +117,7 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
     Wave("Calving", [RUNNER, LEAPER, FLYER], 34, .35, group=1, health=.6, damage=.6),
     Wave("Icefall", [RUNNER, LEAPER, FORKTAIL], 35, .25, group=0, health=.8, damage=.7),
     Wave("Stilts", [LEAPER, MANTIS, STRIDER], 28, .5, group=1, bosses=[BRUTE], health=.45, damage=.4),
-    Wave("The glacier's heart", [LEAPER, MANTIS, STRIDER, FLYER], 35, .3, share=.4, bosses=[REAVER, BRUTE, TANK], health=.8, damage=.6)])
+    Wave("The glacier's heart", [LEAPER, MANTIS, STRIDER, FLYER], 35, .3, share=.4, bosses=[REAVER, BRUTE, TANK], health=.65, damage=.5)])
 # It waits beside the gate, where the players look as they arrive.
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
