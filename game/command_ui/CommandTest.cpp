@@ -570,6 +570,8 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
         network->Create("CombatDroid", {-9, 0, 3}, Quaternion::Identity);
         network->Create("CombatDroid", {10, 0, 5}, Quaternion::Identity);
         Wound(*ActorCalled("CombatDroid"), 1000);
+        network->Create("Dropship_Rewards", {6, 0, 12}, Quaternion::Identity);
+        network->Create("Reward", {3, 0, 12}, Quaternion::Identity);
         AppSettings::instance->TeleportEffect = false;
     });
     bool hasArrived = false;
@@ -579,9 +581,13 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
     EXPECT_TRUE(hasArrived);
     ann.game.Do([] {
         std::vector<Vector2> dots;
-        for (const Blips::Blip& blip : FindFirst<ContextualUIMap>()->blipsRoot->Shown())
+        int crates = 0;
+        for (const Blips::Blip& blip : FindFirst<ContextualUIMap>()->blipsRoot->Shown()) {
             if (blip.form == Blips::Blip::Form::Dot)
                 dots.push_back(blip.place);
+            crates += blip.icon == "star";
+        }
+        EXPECT_EQ(crates, 1);
         ASSERT_EQ(dots.size(), 1);
         EXPECT_LT((dots.front() - Vector2{10, 5}).Length(), 2);
     });

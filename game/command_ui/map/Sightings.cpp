@@ -4,6 +4,7 @@
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace Sightings {
@@ -23,8 +24,13 @@ std::string IconOf(const ZelvorActor& actor) {
         case Kind::Spawner:
             return "alien";
         default:
-            return actor.actorType == Type::Player ? "player" : "";
+            return actor.actorType == Type::Player ? "player" : actor.actorType == Type::Reward ? "star" : "";
     }
+}
+
+/// Supply crates are worth a way, and heal; what falls out of them lies beside the player.
+bool IsLoot(const ZelvorActor& actor) {
+    return actor.actorType == Type::Reward && !actor.object.Get<DropshipParachute>();
 }
 
 }  // namespace
@@ -46,6 +52,7 @@ Blips::Blip BlipOf(ZelvorActor& actor) {
     using enum Blips::Blip::Form;
     const std::string icon = IconOf(actor);
     const char* colour = actor.IsOnLocalTeam()                    ? "own"
+                         : actor.actorType == Type::Reward        ? "warning"
                          : actor.teamId == ZelvorActor::AlienTeam ? "alien"
                                                                   : "rival";
     return {!icon.empty()                        ? Icon
@@ -58,7 +65,7 @@ std::vector<Ref<ZelvorActor>> Others() {
     const Ref<ZelvorActor> self = ZelvorCharacter::Local();
     std::vector<Ref<ZelvorActor>> others = livingActors->All();
     std::erase_if(others, [&](const Ref<ZelvorActor>& actor) {
-        return actor == self || actor->actorType == Type::Reward || actor->actorType == Type::EnergyShield ||
+        return actor == self || IsLoot(*actor) || actor->actorType == Type::EnergyShield ||
                actor->actorNameId == Kind::AlienSpawnerShield;
     });
     std::ranges::stable_partition(others,
