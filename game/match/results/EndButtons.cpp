@@ -20,13 +20,29 @@ namespace {
 constexpr int OfferedDifficulties = 4;
 
 /// A null pointer unless the campaign goes on with a level that is open and that this build has.
-const AppSettings::LevelsData* PlayableNextLevel() {
+const AppSettings::LevelsData* OpenNextLevel() {
     const AppSettings& settings = *AppSettings::instance;
     const AppSettings::LevelsData* level = PlayedLevel();
-    if (!IsSinglePlayerMode() || !level || !Contains(settings.unlockedLevels, level->nextLevel))
+    if (!level || !Contains(settings.unlockedLevels, level->nextLevel))
         return nullptr;
     const AppSettings::LevelsData* next = settings.GetLevel(level->nextLevelSceneName);
     return next && AppSettings::CanBePlayed(*next) ? next : nullptr;
+}
+
+/// Who plays together goes on from the lobby.
+const AppSettings::LevelsData* PlayableNextLevel() {
+    return IsSinglePlayerMode() ? OpenNextLevel() : nullptr;
+}
+
+bool HasWonMission() {
+    const AppSettings::LevelsData* level = PlayedLevel();
+    return GameControllerBase::instance->LastGameWon && level &&
+           level->defaultGameMode == NameOf(AppSettings::instance->gameType);
+}
+
+void ChooseLevel(const AppSettings::LevelsData& level) {
+    AppSettings::instance->SetSinglePlayerLevelConfig(level);
+    AppSettings::instance->currentLevel = level;
 }
 
 }  // namespace
@@ -110,6 +126,9 @@ void EndButtons::PlayAgain() {
 }
 
 void EndButtons::BackToLobby() {
+    // It offers what was chosen last, and who has won wants to go on.
+    if (const AppSettings::LevelsData* next = HasWonMission() ? OpenNextLevel() : nullptr)
+        ChooseLevel(*next);
     CoreSceneLoader::instance->ResetLevel();
     CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
 }
@@ -118,8 +137,7 @@ void EndButtons::LoadNextMission() {
     AppSettings& settings = *AppSettings::instance;
     const AppSettings::LevelsData next = *PlayableNextLevel();
     *GameControllerBase::checkpoint = 0;
-    settings.SetSinglePlayerLevelConfig(next);
-    settings.currentLevel = next;
+    ChooseLevel(next);
     settings.gameState = GameState::WaitingToStart;
     GameControllerBase::instance->SetRoomPropertiesFromConfig();
     CoreSceneLoader::instance->LoadSceneLoader(next.sceneName);

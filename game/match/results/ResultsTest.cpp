@@ -148,6 +148,22 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);
 }
 
+TEST(Results, FriendsWhoHaveWonAMissionFindTheNextOneChosenInTheLobby) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& bob = story.Join("Bob", "Ann");
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(true); });
+    ASSERT_TRUE(ann.Plays(R"(
+        until shown Victory!
+        press "Level unlocked/OK"
+        press "Back to the lobby")"));
+    for (Story::Player* player : {&ann, &bob}) {
+        EXPECT_TRUE(player->Plays("until scene is Lobby \n until shown \"Nebula Mountains\""));
+        EXPECT_EQ(player->Ask([] { return AppSettings::instance->gameType; }), GameType::Protect);
+    }
+}
+
 TEST(Results, InTeamsTheWinnerThatTheMasterNamedCounts) {
     Story story;
     Story::Player& ann = story.Alone();
