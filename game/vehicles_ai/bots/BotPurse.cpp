@@ -31,9 +31,16 @@ void BotPurse::Describe(ClassOf<BotPurse>& it) {
 }
 
 void BotPurse::OnFirstFrame() {
-    currentStructuresTimer = dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer);
+    currentStructuresTimer = SecondsToNextUnit();
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; hub && hub->waveManager && IsMine())
         botCurrentResources = hub->waveManager->resources;
+}
+
+// Without sides each unit is everybody else's enemy, and fewer of them are enough.
+float BotPurse::SecondsToNextUnit() const {
+    constexpr float WithoutSides = 2;
+    return dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer) *
+           (AppSettings::instance->IsPlayingInTeams() ? 1 : WithoutSides);
 }
 
 void BotPurse::OnFrame() {
@@ -42,7 +49,7 @@ void BotPurse::OnFrame() {
     Earn();
     if ((currentStructuresTimer -= FrameTime() * object.Get<BotController>()->Skill().income) > 0)
         return;
-    currentStructuresTimer = dice->Float(minCreateStructuresTimer, maxCreateStructuresTimer);
+    currentStructuresTimer = SecondsToNextUnit();
     std::vector<std::string> allowed = possibleSpawnUnits;
     std::erase_if(allowed, [&](const std::string& name) { return !MayBuy(name); });
     if (!allowed.empty() && !object.Get<ZelvorCharacter>()->IsDead)

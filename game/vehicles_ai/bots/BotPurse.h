@@ -29,6 +29,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    float SecondsToNextUnit() const;
     void Earn();
     void SetBotResources(float resources, float given);
     void SpawnUnitNetwork(int viewId, int teamId, int ownerId);

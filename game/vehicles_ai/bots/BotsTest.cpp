@@ -96,6 +96,29 @@ TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndSpareWhoArrives) {
     EXPECT_TRUE(me->IsDead);
 }
 
+TEST(Bots, HaveTheirUnitsShootAtWhoComesNear) {
+    BotMatch match("Quarry", "DeathMatch", 1);
+    match.watcher.game.Do([] {
+        const Ref<BotController> bot = FindFirst<BotController>();
+        bot->MoveBotToPosition({-4, -3, -61});
+        bot->object.Get<BotPurse>()->botCurrentResources = 1000;
+    });
+    match.Play(1);
+    match.Hurry();
+    match.watcher.game.Do([] { network->Destroy(FindFirst<BotController>()->object); });
+    // By now it guards the place where it arrived.
+    match.Play(3);
+    const Ref<ZelvorCharacter> me = match.watcher.Ask([] { return ZelvorCharacter::Local(); });
+    match.watcher.game.Do([&] {
+        const Transform& droid = FindByName("CombatDroid(Clone)")->transform;
+        me->isInvisible = me->isIndestructible = false;
+        me->CurrentHealth = me->StartingHealth;
+        ZelvorPlayerController::instance->MovePlayerToPosition(droid.Position() + droid.Forward() * 14);
+    });
+    match.story.peers.Run(3);
+    EXPECT_LT(me->CurrentHealth, me->StartingHealth);
+}
+
 TEST(Bots, ANewcomerKnowsTheirUnitsAndGoesOnWithThemAsMaster) {
     Story story;
     Story::Player& ann = story.Host("Ann");

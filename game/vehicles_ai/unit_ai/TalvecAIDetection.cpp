@@ -5,6 +5,7 @@
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
@@ -107,7 +108,10 @@ bool TalvecAIDetection::Notices(const Candidate& candidate) {
     }
     if (candidate.actor->actorType != ZelvorActor::ActorType::Player)
         return !bySight || !ObstructionBefore(*candidate.actor);
-    return unit.BehaviorRef != UnitTuning::CurrentBehavior::Companion && !ObstructionBefore(*candidate.actor);
+    // Where players fight each other, a guard that let them pass would guard nothing.
+    const bool heedsPlayers = unit.BehaviorRef != UnitTuning::CurrentBehavior::Companion ||
+                              AppSettings::instance->IsPlayingInVersusMode();
+    return heedsPlayers && !ObstructionBefore(*candidate.actor);
 }
 
 void TalvecAIDetection::HeadForBase() {
