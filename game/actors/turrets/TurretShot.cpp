@@ -2,10 +2,11 @@
 
 #include "engine/effects/Tracer.h"
 #include "engine/physics/Collider.h"
-#include "game/actors/effects/Blast.h"
 #include "game/actors/ZelvorActor.h"
+#include "game/actors/effects/Blast.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/actors/visuals/BriefEffect.h"
+#include "game/actors/visuals/SideGlow.h"
 
 void TurretShot::Describe(ClassOf<TurretShot>& it) {
     it.Field("hitEffect", &TurretShot::hitEffect);
@@ -28,6 +29,7 @@ void TurretShot::Launch(SceneObject& original, Vector3 from, Quaternion way, flo
     const Tracer& look = *original.Get<Tracer>();
     const float seconds = (reach + look.length) / look.speed + 0.3f;
     const Ref<TurretShot> shot = ShowBriefly(original, from, way, seconds)->Get<TurretShot>();
+    SideGlow::Show(shot->object, charge.turret);
     shot->charge = charge;
     shot->hit = hit;
     shot->object.Get<Tracer>()->FlyTo(from + way.Forward() * reach);

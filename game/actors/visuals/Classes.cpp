@@ -6,6 +6,7 @@
 #include "game/actors/visuals/CorruptedVisualization.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/actors/visuals/Remains.h"
+#include "game/actors/visuals/SideGlow.h"
 #include "game/actors/visuals/SideMarks.h"
 #include "game/actors/visuals/UI_CombatText.h"
 
@@ -15,6 +16,7 @@ void AddActorVisualClasses(ClassList& classes) {
     classes.Add<CorruptedVisualization>();
     classes.Add<FloatingSign>();
     classes.Add<Remains>();
+    classes.Add<SideGlow>();
     classes.Add<SideMarks>();
     classes.Add<UI_CombatText>();
 }

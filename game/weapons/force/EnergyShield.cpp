@@ -6,6 +6,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/SideGlow.h"
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/force/GravityGrabbable.h"
 
@@ -22,6 +23,8 @@ void EnergyShield::Describe(ClassOf<EnergyShield>& it) {
 void EnergyShield::OnNetworkCreated(const ValueList& data) {
     origin = transform.Position();
     caster = ZelvorCharacter::Find(StateReader(data, 0).Read<int>());
+    if (caster)
+        SideGlow::Show(object, caster->object);
 }
 
 void EnergyShield::OnFrame() {

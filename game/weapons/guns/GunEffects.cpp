@@ -8,6 +8,7 @@
 #include "engine/log/Log.h"
 #include "engine/objects/Create.h"
 #include "engine/sound/SoundSource.h"
+#include "game/actors/visuals/SideGlow.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/pool/PoolingManager.h"
@@ -104,6 +105,7 @@ void GunEffects::FXOnFire() {
         SceneObject& flare = FlareOf(original);
         flare.SetActive(false);
         flare.transform.SetPlace(gun->Muzzle(), Quaternion::Look(gun->Barrel()));
+        SideGlow::Show(flare, gun->Instigator());
         flare.SetActive(true);
     }
     for (const Ref<Animator>& animator : playOnSuccessfulFire)
@@ -140,6 +142,7 @@ void GunEffects::ShowTraceFX(const ShotRay& ray, const std::optional<Hit>& hit) 
     if (tracer) {
         const Ref<SceneObject> streak = PoolingManager::instance().GetInstance(*tracer);
         streak->transform.SetPosition(gun->Muzzle());
+        SideGlow::Show(*streak, gun->Instigator());
         streak->Get<Tracer>()->FlyTo(ray.End(hit));
         streak->SetActive(true);
     }
