@@ -135,11 +135,11 @@ WAVES = [Wave("Tracks in the snow", [RUNNER], 14, .8, damage=-.2),
          Wave("Over the drifts", [RUNNER, LEAPER], 18, .7, damage=-.2),
          Wave("Wings on the wind", [FLYER, FLYER, RUNNER], 22, .6, damage=-.2),
          Wave("The lost garrison", [DROID, DROID, DRONE], 14, 1.1, damage=-.1),
-         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 26, .5, damage=-.1),
-         Wave("The brute", [RUNNER, FORKTAIL], 24, .6, bosses=[BRUTE], damage=.1),
-         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 22, .7, damage=.1),
-         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 26, .6, bosses=[REAVER], damage=.1),
-         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 30, .5, bosses=[DRAKE], health=.1, damage=.2)]
+         Wave("Avalanche", [RUNNER, BOMB, BOMB, CLUSTER], 36, .4, damage=-.2),
+         Wave("The brute", [RUNNER, FORKTAIL], 48, .35, bosses=[BRUTE, BRUTE]),
+         Wave("Siege", [LEAPER, MANTIS, MANTIS, STRIDER], 46, .35),
+         Wave("Whispers", [RUNNER, RUNNER, LEAPER, FLYER, CORRUPTOR], 56, .3, bosses=[REAVER, BRUTE], damage=.1),
+         Wave("Fire on the summit", [FLYER, LEAPER, FORKTAIL], 60, .3, bosses=[DRAKE], health=.1, damage=.1)]
 groups = [level.attack_group(name, points[-1]) for name, points in GULLIES.items()]
 
 
@@ -152,13 +152,11 @@ for bearing in BEARINGS:
     hold(around(bearing, 66), heading(around(bearing, 66), MIDDLE), [around(bearing - 9, 71), around(bearing - 22, 45)],
          around(bearing + 8, 56))
 hold((0, 0), 180, [(-12, 7)], (9, -5))
-# The last gate is guarded best.
-for bearing, sentinels in zip(BEARINGS[1:], [((-21, 53), (19, 60)), ((-21, 53), (1, 46), (19, 60))]):
-    for turn, far in sentinels:
+for bearing in BEARINGS[1:]:
+    for turn, far in ((-21, 53), (19, 60)):
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
-for at in ((-9, -6), (9, 9)):
-    level.put("AlienSentinel", at)
-modes.domination(level, intervals=(70, 60, 50, 45), on_normal=4)
+level.put("AlienSentinel", (9, 9))
+modes.domination(level, intervals=(70, 60, 50, 20), on_normal=4, all_gates=True)
 
 level.view("Home", (8, -50), (-2, 14, 0))
 level.view("Summit", (-4, -14), (-8, 2, -62))
