@@ -29,8 +29,10 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
     story.isFirstStart = true;
     Story::Player& ann = story.Add("Ann", GetParam());
     ASSERT_TRUE(ann.Plays("wait 0.1"));
-    const auto isDark = [] { return bool(FindByPath("/Opening/Dark")->IsActive()); };
-    EXPECT_TRUE(ann.Ask(isDark));
+    const auto isInHangar = [] {
+        return FindByPath("/Ship/Hangar/Hall")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
+    };
+    EXPECT_FALSE(ann.Ask(isInHangar));
     ASSERT_TRUE(ann.Plays(R"(
         press Accept
         headset: press "Row 1/Choice" right
@@ -39,7 +41,7 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         press "Row 1/Choice" left
         press Done
         wait 3.1)"));
-    EXPECT_FALSE(ann.Ask(isDark));
+    EXPECT_TRUE(ann.Ask(isInHangar));
     ASSERT_TRUE(ann.Plays(R"(
         press Places/Avatar
         press Centre/Android

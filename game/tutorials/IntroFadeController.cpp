@@ -10,7 +10,6 @@
 void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
     it.Field("defaultSettingsPanel", &IntroFadeController::defaultSettingsPanel);
     it.Field("sphere", &IntroFadeController::sphere);
-    it.Field("fadingSphere", &IntroFadeController::fadingSphere);
     it.Field("title", &IntroFadeController::title);
     it.Field("objectsToHide", &IntroFadeController::objectsToHide);
     it.Field("sfxTypeLocation", &IntroFadeController::sfxTypeLocation);
@@ -20,7 +19,7 @@ void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
 void IntroFadeController::OnFirstFrame() {
     title->object.SetActive(false);
     if (!DefaultSettingsPanel::IsNeeded())
-        return sphere->object.SetActive(false);
+        return;
     ShowObjects(false);
     defaultSettingsPanel->onSettingsCompleted.Add(*this, &IntroFadeController::Fade);
 }
@@ -43,14 +42,18 @@ void IntroFadeController::ShowTitle() {
 
 void IntroFadeController::Fade() {
     constexpr float UntilTheTitle = 0.5f;
-    ShowObjects(true);
     Delay(UntilTheTitle, &IntroFadeController::ShowTitle);
     Start(Fading());
 }
 
 Routine IntroFadeController::Fading() {
     constexpr float SphereSeconds = 3, TitleSeconds = 1, TitleStays = 5;
-    sphere->material = fadingSphere;
+    sphere->SetColour("colour", {0, 0, 0, 1});
+    sphere->object.SetActive(true);
+    // The first picture of a whole place takes a while, and the press should show at once.
+    co_await NextFrame();
+    ShowObjects(true);
+    co_await NextFrame();
     for (float left = 1; left > 0; left -= FrameTime() / SphereSeconds) {
         sphere->SetColour("colour", {0, 0, 0, left});
         co_await NextFrame();

@@ -34,11 +34,6 @@ Ref<ZelvorActor> DefendedActor(const GameControllerBase& hub) {
     return weakest;
 }
 
-bool CallsForHelp(Ref<ZelvorActor> objective) {
-    const auto alert = objective ? objective->object.GetBelow<MainObjectiveAttackAlert>() : nullptr;
-    return alert && alert->uiRoot->IsActive();
-}
-
 }  // namespace
 
 void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
@@ -81,7 +76,7 @@ void HudNumbers::OnLateFrame() {
     objectiveBar->object.Parent()->SetActive(bool(objective));
     if (objective)
         ShowHealthOn(*objectiveBar, *objective);
-    objectiveAlarm->SetActive(CallsForHelp(objective));
+    objectiveAlarm->SetActive(objective && MainObjectiveAttackAlert::CallsForHelp(objective->object));
     progress->object.Parent()->SetActive(objective || progress->object.IsActiveSelf() ||
                                          task->object.IsActiveSelf());
 }

@@ -13,6 +13,11 @@ void MainObjectiveAttackAlert::Describe(ClassOf<MainObjectiveAttackAlert>& it) {
     it.Field("speed", &MainObjectiveAttackAlert::speed);
 }
 
+bool MainObjectiveAttackAlert::CallsForHelp(const SceneObject& objective) {
+    const Ref<MainObjectiveAttackAlert> alert = objective.GetBelow<MainObjectiveAttackAlert>();
+    return alert && alert->uiRoot->IsActive();
+}
+
 void MainObjectiveAttackAlert::OnFirstFrame() {
     ZelvorActor& actor = *ZelvorActor::Of(object);
     actor.DamageEvent.Add(*this, &MainObjectiveAttackAlert::DamageReceived);

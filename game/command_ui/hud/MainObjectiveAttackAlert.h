@@ -8,6 +8,9 @@ class MainObjectiveAttackAlert : public Component {
 public:
     static void Describe(ClassOf<MainObjectiveAttackAlert>& it);
 
+    /// Whether such a marker shows below this object.
+    static bool CallsForHelp(const SceneObject& objective);
+
     Ref<SceneObject> uiRoot;
     /// Of the pulse: a share of its size, and radians a second.
     float amplitude = 0.1f, speed = 1;

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/actors/ZelvorActor.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/map/Sightings.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -41,6 +42,15 @@ void RadarController::Sweep() {
     };
 
     std::vector<Blips::Blip> blips;
+    // It comes first, so that it covers none of those who attack it.
+    if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
+        const char* const colour = MainObjectiveAttackAlert::CallsForHelp(*objective) ? "danger" : "own";
+        const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
+        if (way.Length() <= reach)
+            blips.push_back({Blips::Blip::Form::Square, way, colour});
+        else
+            blips.push_back(arrowAtRim(way, colour));
+    }
     std::optional<Vector2> nearestNest;
     for (const Ref<ZelvorActor>& actor : Sightings::Others()) {
         if (actor->IsOnLocalTeam() && actor->actorType != ZelvorActor::ActorType::Player)
@@ -56,13 +66,6 @@ void RadarController::Sweep() {
     // Nobody has to search for the next one.
     if (nearestNest && nearestNest->Length() > reach)
         blips.push_back(arrowAtRim(*nearestNest, "alien"));
-    if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
-        const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
-        if (way.Length() <= reach)
-            blips.push_back({Blips::Blip::Form::Square, way, "own"});
-        else
-            blips.push_back(arrowAtRim(way, "own"));
-    }
     blips.push_back({self.form, {}, self.colour});
     blipsRoot->Show(std::move(blips), reach);
 }
