@@ -62,8 +62,8 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
             const Vector3 place = bot->transform.Position();
             EXPECT_GT(Distance(place, ZelvorCharacter::Local()->transform.Position()), 1)
                 << "inside the player";
-            EXPECT_FALSE(bot->botTalvec->IsOn()) << "before the countdown is over";
         }
+        EXPECT_TRUE(BotController::HoldsFire()) << "before the countdown is over";
         Slay(*TheHub().MainObjective->Get<ZelvorActor>());
         EXPECT_EQ(TheHub().WinnerTeam, 1);
         EXPECT_TRUE(TheHub().LastGameWon);
