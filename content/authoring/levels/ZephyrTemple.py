@@ -113,7 +113,7 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
          # from more sides. The last one begins when the ship comes down.
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 84, 1, share=.5, bosses=[BRUTE], health=.2),
           Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 115, .74, share=.35, bosses=[SCORPION, REAVER], health=.3),
-          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.3)]]
+          Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.2, damage=-.15)]]
 # Nobody heals here, and comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
