@@ -3,8 +3,10 @@
 import json
 from dataclasses import dataclass, field
 
+from swarm import STRIDER
+
 # Times the number of enemies; added to their health and damage as the last wave has it; times the bosses.
-DIFFICULTIES = {"Easy": (.55, -.1, -.15, .5), "Normal": (1, 0, 0, 1), "Hard": (1.12, .05, .1, 1.25), "Insane": (1.35, .15, .25, 1.5)}
+DIFFICULTIES = {"Easy": (.45, -.3, -.5, .34), "Normal": (1, 0, 0, 1), "Hard": (1.12, .05, .1, 1.25), "Insane": (1.35, .15, .25, 1.5)}
 
 
 @dataclass
@@ -25,7 +27,11 @@ class Wave:
 
     def data(self, difficulty, progress):
         more, health, damage, more_bosses = DIFFICULTIES[difficulty]
-        data = {"name": self.name, "enemyTypes": self.kinds, "enemiesToSpawn": max(1, round(self.count * more)),
+        kinds = self.kinds
+        if difficulty == "Easy":
+            # It outranges turrets, so beginners who stay at their base would never see what brings it down.
+            kinds = [kind for kind in kinds if kind != STRIDER] or kinds
+        data = {"name": self.name, "enemyTypes": kinds, "enemiesToSpawn": max(1, round(self.count * more)),
                 "secondsBetweenEnemies": round(self.gap / more ** .7, 2), "mainAttackOverride": True,
                 "mainAttackIndex": self.group, "mainAttackRatio": self.share,
                 "hpBonus": round(self.health + health * progress, 2), "damageBonus": round(self.damage + damage * progress, 2)}
