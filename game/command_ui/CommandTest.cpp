@@ -296,7 +296,7 @@ TEST_P(Command, PausesGoesOnAndLeavesNoPauseBehind) {
     EXPECT_FALSE(ann.Ask(timeStands));
     ann.game.Do([] { GameControllerBase::instance->gameDuration = 200; });
     ASSERT_TRUE(ann.Plays(OpenGamePage + R"(
-        press Match/Pause
+        headset: press Match/Pause
         press Match/Restart
         press Leave
         expect shown "Are you sure?"

@@ -73,15 +73,21 @@ void FlatKeys::Talk() const {
 }
 
 void FlatKeys::Escape() const {
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance;
-        hub && hub->IsPaused() && network->Room().IsMaster())
-        rig->contextualUIController->gamePanel->Get<ContextualUIGame>()->Continue();
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const auto page = [&] { return rig->contextualUIController->gamePanel->Get<ContextualUIGame>(); };
+    if (hub && hub->IsPaused() && network->Room().IsMaster())
+        page()->Continue();
     else if (rig->IsPlacing())
         VRRemoteInteractor::InMainHand()->CancelPlacement();
     else if (object.Get<FPSController>()->IsFromAbove())
         rig->SetEditorClimber(false);
-    else
+    else {
         rig->MenuButtonClicked();
+        // Nobody else has to wait for who plays alone.
+        if (rig->contextualUIOpen && GameControllerBase::IsRunning() && !hub->isLobby &&
+            network->Room().Players().size() == 1)
+            page()->PauseGame();
+    }
 }
 
 void FlatKeys::ChooseWeapon() const {

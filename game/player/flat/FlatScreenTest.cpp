@@ -240,7 +240,7 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
         {"tap E \n press \"Turret card\"", "Placing"},
         {"tap Escape \n tap F", "Overseeing"},
         {"click CombatDroid", "Ordering"},
-        {"tap F \n wait 1 \n tap Escape \n press Pause", "All keys"},
+        {"tap F \n wait 1 \n tap Escape", "All keys"},
         {"tap Escape", "Fighting"},
     };
     for (const auto& step : steps) {
@@ -258,6 +258,7 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
         });
     }
     EXPECT_EQ(ann.Ask([] { return Game::Current()->clock.scale; }), 1);
+    EXPECT_EQ(ann.Ask(HeldId), "AK5");
     EXPECT_TRUE(ann.Ask(IsMouseBound));
 }
 
