@@ -1,6 +1,7 @@
 #include "game/command_ui/hud/HealingHint.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -52,8 +53,13 @@ void HealingHint::Look() {
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
     const bool isFighting = GameControllerBase::IsRunning() && character && !character->IsDead;
     const Ref<SceneObject> wanted = isFighting ? HintFor(*character) : nullptr;
+    const double now = Game::Current()->clock.Now();
+    if (std::exchange(current, wanted) != wanted)
+        currentSince = now;
+    constexpr double SecondsToRead = 12;
+    const bool isNew = now < currentSince + SecondsToRead;
     for (const Ref<SceneObject>& hint : {crate, health, nextCrate, teammates})
-        hint->SetActive(hint == wanted);
+        hint->SetActive(isNew && hint == wanted);
 }
 
 Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {

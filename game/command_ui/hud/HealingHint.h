@@ -4,7 +4,7 @@
 
 class ZelvorCharacter;
 
-/// Tells who is badly hurt what heals, of what there really is.
+/// Tells who is badly hurt what heals, of what there really is. Each hint goes once it can be read.
 class HealingHint : public Component {
 public:
     static void Describe(ClassOf<HealingHint>& it);
@@ -18,4 +18,8 @@ private:
 
     void Look();
     Ref<SceneObject> HintFor(const ZelvorCharacter& character) const;
+
+    /// The one that applies, and since when.
+    Ref<SceneObject> current;
+    double currentSince = 0;
 };

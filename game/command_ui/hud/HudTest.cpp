@@ -59,6 +59,9 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
     story.peers.Run(7.5f);
     EXPECT_EQ(ann.Ask(warning), 0) << "Who got away must see where to go";
     EXPECT_TRUE(ann.Ask([] { return Senses::Reads(LocalizationManager::GetText("HealSoon")); }));
+    story.peers.Run(6);
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads(LocalizationManager::GetText("HealSoon")); }))
+        << "It has been read";
     ann.game.Do([] {
         Hud().ShowJetPackTrajectory("");
         Hurt(1000);
