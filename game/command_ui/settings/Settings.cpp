@@ -1,6 +1,7 @@
 #include "game/command_ui/settings/Settings.h"
 
 #include "engine/data/Preferences.h"
+#include "engine/input/GameWindow.h"
 #include "engine/objects/Find.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -197,13 +198,18 @@ SettingsSheet VoiceSheet() {
 }
 
 SettingsSheet PictureSheet() {
-    return {"Display",
-            {LanguageOfTexts(),
-             Choice<int>("Smooth edges", &S::msaaOverride, S::msaaPrefKey, {{"Off", 0}, {"2x", 2}, {"4x", 4}},
-                         ApplyPicture),
-             Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
-             Flag("Points for kills", &S::showKillPoints, S::showKillPointsPrefKey),
-             InHeadset(Flag("Always show the HUD", &S::ShowPermanentHUD, S::permanentHUDPrefKey))}};
+    SettingsSheet sheet{
+        "Display",
+        {LanguageOfTexts(),
+         Choice<int>("Smooth edges", &S::msaaOverride, S::msaaPrefKey, {{"Off", 0}, {"2x", 2}, {"4x", 4}},
+                     ApplyPicture),
+         Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
+         Flag("Points for kills", &S::showKillPoints, S::showKillPointsPrefKey),
+         InHeadset(Flag("Always show the HUD", &S::ShowPermanentHUD, S::permanentHUDPrefKey))}};
+    if (Store().FPSMode && *gameWindow)
+        sheet.settings.push_back(Flag("Full screen", &S::fullScreen, S::fullScreenPrefKey,
+                                      [] { (*gameWindow)->SetFullScreen(Store().fullScreen); }));
+    return sheet;
 }
 
 SettingsSheet CommandSheet() {

@@ -126,6 +126,8 @@ void AppSettings::OnFirstFrame() {
     // A headset tells what it is with the input of the first frame.
     DetectHeadset(input->headset);
     ApplySound();
+    if (*gameWindow && fullScreen)
+        (*gameWindow)->SetFullScreen(true);
     // That store's players see the game in their headset only.
     if (currentStore == Store::Oculus && *gameWindow) {
         (*gameWindow)->Resize(16, 16);

@@ -74,6 +74,7 @@ TEST(AppSettings, EachSwitchIsReadFromItsOwnKey) {
         {"EnableBetaContent", &S::enableBetaContent},
         {"ControllerForward", &S::controllerForward},
         {"showKillPoints", &S::showKillPoints},
+        {"fullScreen", &S::fullScreen},
         {"minmapShowsTacticalView", &S::minmapShowsTacticalView},
         {"JoystickTeleport", &S::joystickTeleport},
         {"showLevelTips", &S::showLevelTips}};

@@ -117,4 +117,5 @@ void PlayerOptions::LoadDisplay() {
     Saved::Read(Keys::showLevelTipsPrefKey, showLevelTips);
     Saved::Read(Keys::lowGlowKey, LowGlowShots);
     Saved::Read(Keys::msaaPrefKey, msaaOverride);
+    Saved::Read(Keys::fullScreenPrefKey, fullScreen);
 }

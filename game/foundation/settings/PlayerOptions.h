@@ -93,6 +93,8 @@ public:
 
     /// Samples a pixel; more give smoother edges.
     int msaaOverride = 4;
+    /// The window takes the whole screen.
+    bool fullScreen = false;
 
     // ---- For this run only
 

@@ -79,6 +79,7 @@ struct PreferenceKeys {
     static constexpr const char* lastResearchIdPrefKey = "researchId";
     static constexpr const char* acquiredAchievementsPrefKey = "acquiredAchievements";
     static constexpr const char* showKillPointsPrefKey = "showKillPoints";
+    static constexpr const char* fullScreenPrefKey = "fullScreen";
     static constexpr const char* inmediatRestoreWeaponsPrefKey = "weaponsInmediateRestore";
     static constexpr const char* locomotionTypePrefKey = "locomotionType";
     static constexpr const char* defaultFlyingModePrefKey = "flyingMode";
