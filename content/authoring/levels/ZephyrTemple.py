@@ -127,8 +127,9 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=200)
 level.hub("WaveManager", maxAliveEnemies=120)
-# Everybody may come back once.
-level.as_map(respawnLimit=2)
+# Everybody may come back once. Who only runs from beacon to beacon would stand on the roof after a minute, with
+# nothing built: the next one calls when this one has been held for a while.
+level.as_map(respawnLimit=2, escortCheckpointTime=45, maxSupply=40)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)

@@ -140,6 +140,8 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
 }
 
 std::string GameControllerSurvival::Task() const {
+    if (isAtCheckPoint)
+        return LocalizationManager::GetText("Hold the beacon");
     if (waitingForExtraction)
         return LocalizationManager::GetText("Hold out for the ship");
     if (extractionShip)
@@ -148,6 +150,8 @@ std::string GameControllerSurvival::Task() const {
 }
 
 std::string GameControllerSurvival::Countdown() const {
+    if (isAtCheckPoint)
+        return GetCheckPointTImer();
     return waitingForExtraction ? GetExtractionTimerFormat() : "";
 }
 

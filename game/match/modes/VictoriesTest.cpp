@@ -195,6 +195,10 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
         // Each stage begins with its own first wave.
         EXPECT_EQ(ann.Ask([] { return TheDirector().state; }), WaveManager::Spawnstate::GameStarting);
+        // The next one calls only when this beacon has been held.
+        if (stage + 1 < StagesOf(ann)) {
+            EXPECT_TRUE(ann.Plays("until shown \"Hold the beacon\""));
+        }
     }
     // Standing at it wins nothing until it has opened.
     ASSERT_TRUE(ann.Plays(R"(
