@@ -85,12 +85,13 @@ void ZelvorActor::Describe(ClassOf<ZelvorActor>& it) {
 
 void ZelvorActor::OnCreated() {
     photonView = object.Get<NetworkView>();
-    if (photonView && photonView->IsShared()) {
+    if (photonView) {
+        // A scene's actors may be there before the room, and are known by these ids in it.
         id = photonView->id;
-        ownerId = photonView->Owner();
-    }
-    if (photonView)
+        if (photonView->IsShared())
+            ownerId = photonView->Owner();
         photonView->OwnerChanged.Add(*this, &ZelvorActor::FollowOwner);
+    }
     if (IsVersusMatch() && (actorType == ActorType::Bot || actorType == ActorType::Structure))
         StartingHealth = static_cast<int>(AppSettings::instance->PvPUnitHpBonus * float(StartingHealth));
     CurrentHealth = StartingHealth;

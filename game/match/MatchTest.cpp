@@ -9,6 +9,7 @@
 #include "game/match/TestMatch.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/testing/WholeGame.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/units/UnitsWeaponController.h"
 
@@ -256,6 +257,17 @@ TEST(Match, TheFallOfTheGateLosesOnceAndLeavingWinsNothing) {
         story.peers.Run(0.3f);
         EXPECT_EQ(ends.count, leaves ? 0 : 1);
     }
+}
+
+TEST(Match, ActorsOfALevelThatWasThereBeforeItsRoomAreKnownInIt) {
+    WholeGame game;
+    game.Do([] { Game::Current()->scenes.Load("Desert"); });
+    game.Run(1);
+    game.Do([] {
+        EXPECT_TRUE(network->Client().IsInRoom());
+        const Ref<ZelvorStructure> gate = FindFirst<ZelvorStructure>();
+        EXPECT_EQ(ZelvorActor::Find(gate->id), gate) << gate->object.Path();
+    });
 }
 
 TEST(Match, WithoutStartingPlacesTheFallenComeBackWhereTheyFell) {
