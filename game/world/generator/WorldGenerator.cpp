@@ -103,6 +103,7 @@ void WorldGenerator::WorldBuilt() {
         Overmind::instance->probePeriod = SecondsBetweenProbes;
         cliffs->object.Add<StaticBatch>();
         shadowCaster->BakeLights();
+        Repeat(1, 1, &WorldGenerator::SendCratesToTheFront);
     }
 }
 
@@ -111,6 +112,14 @@ void WorldGenerator::SetAmbushes() {
     dungen->SetWaves(
         PlayableWaves(world.WavesOf(world.stages.front(), AppSettings::instance->difficulty).waves,
                       GameControllerBase::instance->waveManager->enemyKinds));
+}
+
+void WorldGenerator::SendCratesToTheFront() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.DropshipPoints.clear();
+    for (const Ref<SceneObject>& start : hub.playerSpawnLocationsA)
+        if (start && Distance(start->transform.Position(), land->Camp()) > LandForm::CampRadius)
+            hub.DropshipPoints.push_back(start);
 }
 
 // ---- Land
@@ -164,8 +173,10 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
         stage.PlayerSpawns.push_back(InCamp(float((i + 1) % 3) * 2 - 1, -11));
     world.startPoint = InCamp(1, -8, 180);
     world.startPoint.Name = "Start Point";
+    // Who attacks the hive needs the crates more than who stays at home.
+    const Vector3 onTheWay = camp + land->AheadOfCamp() * (FromGate / 2);
     for (int i = 0; i < numDropPoints; ++i)
-        stage.DropPoints.push_back({.Position = GetRandomPointInMap(RoomOfPoint, {}, camp, Nearby)});
+        stage.DropPoints.push_back({.Position = GetRandomPointInMap(RoomOfPoint, {}, onTheWay, Nearby)});
     PlaceNests(world, gate.Position, numSpawners);
 }
 

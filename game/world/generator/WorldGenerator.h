@@ -58,6 +58,8 @@ private:
     void BuildDungeon(MapRecords::World& world);
     void WorldBuilt();
     void SetAmbushes();
+    /// Crates come down where a fallen player would come back, once that is no longer the camp.
+    void SendCratesToTheFront();
 
     /// On open ground with so much room, and somewhere around that place. Where none is apart from all, the
     /// best that it has drawn.
