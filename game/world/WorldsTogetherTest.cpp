@@ -7,6 +7,7 @@
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
+#include "game/world/generator/DungeonSeal.h"
 #include "game/world/map/EditorDoorController.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -128,10 +129,11 @@ TEST_F(Worlds, TheFrontierIsWonWithItsLastNest) {
 TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     ASSERT_NO_FATAL_FAILURE(Travel("Derelict", GameType::Roguelite, ""));
     ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
-    ann.game.Do([] {
-        for (const Ref<EnemyVolumeSpawner>& ambush : FindFirst<DungeonGenerator>()->ambushes)
-            ambush->waves = {WaveOfRunners(1, 0.1f)};
-    });
+    for (Story::Player* player : {&ann, &ben})
+        player->game.Do([] {
+            for (const Ref<EnemyVolumeSpawner>& ambush : FindFirst<DungeonGenerator>()->ambushes)
+                ambush->waves = {WaveOfRunners(1, 0.1f)};
+        });
     const auto enter = [](Story::Player& player, std::size_t room, const char* part) {
         player.game.Do([&] {
             const Vector3 place =
@@ -149,7 +151,11 @@ TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     story.peers.Remove(ann.game);
     enter(cleo, 1, "Lair 1");
     EXPECT_FALSE(ben.Sees(hasEnemies, 3)) << "a room springs once, whoever is master";
+    enter(cleo, 9, "Lair 1");
+    ASSERT_TRUE(cleo.Sees([] { return bool(DungeonSeal::FindClosed()); }));
     enter(cleo, 9, "End");
+    EXPECT_FALSE(cleo.Sees([] { return !GameControllerBase::IsRunning(); }, 1)) << "the pod is barred";
+    ASSERT_TRUE(ben.Sees([] { return SlayAllEnemies(), TheDirector().pendingToKill == 0; }));
     ExpectVictoryOf({&ben, &cleo});
 }
 

@@ -36,7 +36,7 @@ class Room:
     def __init__(self, name, wide, deep, high=7, exit=None, walls=("wreck_wall1", "wreck_wall2", "wreck_wall1", "wreck_wall3"), openings=(), ribs=None, way=()):
         self.name, self.wide, self.deep, self.high = name, wide, deep, high
         self.dice = random.Random(name)
-        self.groups, self.lairs, self.marks, self.numbers, self.supplies = {}, [], [], {}, None
+        self.groups, self.lairs, self.marks, self.parts, self.numbers, self.supplies = {}, [], [], {}, {}, None
         self.openings = [(side, at, model) for side, at, model in openings]
         if name != SIGNS[0]:
             self.openings.append((NEAR, wide / 2, "wreck_door"))
@@ -193,8 +193,7 @@ class Room:
 
     def write(self):
         self._guide()
-        parts = {"floor": [self.wide, self.deep]}
-        marks = self.marks
+        parts, marks = {"floor": [self.wide, self.deep], **self.parts}, self.marks
         if self.exit:
             x, z, turn = self.along(*self.exit)
             marks.append({"name": "Exit", "position": neat((x, 0, z)), **({"rotation": [0, (turn + 180) % 360, 0]} if (turn + 180) % 360 else {})})
@@ -496,6 +495,9 @@ def pod_bay():
     room.add("Things", "Barrier", (-4.4, 12), 14, template="Barrier")
     room.add("Things", "Barrier", (4, 15), -8, template="Barrier")
     room.lairs = [(-8.4, 24), (8.4, 23.4), (0, 19)]
+    # It is barred until the keeper is dead.
+    room.marks.append({"name": "Exit", "position": [0, 0, 25.6], "scale": [1.05, 1.09, 1]})
+    room.parts["exit"] = "Exit"
     room.marks.append({"name": "End", "template": "End volume", "position": [0, 2, 22.4], "scale": [4, 4, 3]})
     return room
 

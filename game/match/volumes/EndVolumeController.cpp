@@ -17,7 +17,7 @@ void EndVolumeController::OnFirstFrame() {
 void EndVolumeController::CheckPlayerInVolume() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     // A giant's head is anywhere, without the player having gone there.
-    if (!GameControllerBase::IsRunning() || !rig || rig->climbingEnabled)
+    if (isBarred || !GameControllerBase::IsRunning() || !rig || rig->climbingEnabled)
         return;
     if (Holds(rig->centerEyeAnchor->transform.Position()))
         GameControllerBase::instance->SetGameEnded(true);

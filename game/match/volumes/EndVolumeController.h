@@ -9,6 +9,8 @@ public:
 
     /// The box is the cube of size 1 around this object, so its scale is the box's size.
     Ref<SceneObject> colliderTransform;
+    /// Nobody wins there as long as the way out is barred.
+    bool isBarred = false;
 
     /// The point is in the box, or within so many metres of its sides.
     bool Holds(Vector3 point, float leeway = 0) const;

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/objects/Create.h"
+#include "game/match/volumes/EndVolumeController.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/world/generator/DungeonRoom.h"
 #include "game/world/generator/DungeonSeal.h"
@@ -58,7 +59,9 @@ void DungeonGenerator::LayAmbushes() {
             continue;
         const Ref<DungeonSeal> closed = Create(seal, {rooms[i]->exit})->Get<DungeonSeal>();
         closed->ambush = ambushes[i];
-        closed->next = ambushes[i + 1];
+        if (i + 1 < ambushes.size())
+            closed->next = ambushes[i + 1];
+        closed->end = rooms[i]->object.GetBelow<EndVolumeController>();
     }
 }
 

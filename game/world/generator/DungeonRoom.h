@@ -17,7 +17,8 @@ public:
 
     /// Its width, to both sides of the entrance, and its depth: no other room reaches into that.
     Vector2 floor{20, 20};
-    /// A child, where the next room is entered, turned by quarters; the last room has none.
+    /// A child, where the next room is entered, turned by quarters. In the last room it stands before what
+    /// ends the match.
     Ref<SceneObject> exit;
     /// Whoever steps into the cube of one metre around this springs the room's wave, which comes from these.
     Ref<SceneObject> trigger;

@@ -2,6 +2,7 @@
 
 #include "engine/objects/Find.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/volumes/EndVolumeController.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 
 namespace {
@@ -28,8 +29,11 @@ void DungeonSeal::OnFirstFrame() {
 }
 
 void DungeonSeal::Look() {
-    const bool isBesieged = GameControllerBase::IsRunning() && ambush && ambush->spawning && next &&
-                            !next->spawning && GameControllerBase::instance->waveManager->pendingToKill > 0;
+    const bool isBesieged = GameControllerBase::IsRunning() && ambush && ambush->spawning &&
+                            !(next && next->spawning) &&
+                            GameControllerBase::instance->waveManager->pendingToKill > 0;
     secondsClosed += isBesieged ? LookEvery : 0;
     barrier->SetActive(isBesieged && secondsClosed < LongestSiege);
+    if (end)
+        end->isBarred = IsClosed();
 }

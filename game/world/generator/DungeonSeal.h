@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class EndVolumeController;
 class EnemyVolumeSpawner;
 
 /// Closes the exit of a dungeon's room while the wave that was sprung there lives.
@@ -11,8 +12,10 @@ public:
 
     /// A child, which is on while it is closed.
     Ref<SceneObject> barrier;
-    /// Set by the generator: of its room, and of the one behind it.
+    /// Set by the generator: of its room, and of the one behind it, if there is any.
     Ref<EnemyVolumeSpawner> ambush, next;
+    /// Set by the generator: what the last room leads to; none in the others.
+    Ref<EndVolumeController> end;
 
     bool IsClosed() const { return barrier->IsActive(); }
     /// That of the room where the fight is; none while all are open.
