@@ -1,6 +1,7 @@
 #include "game/match/modes/objects/DrawnWay.h"
 
 #include <cmath>
+#include <utility>
 
 #include "engine/effects/WorldLine.h"
 #include "engine/objects/Create.h"
@@ -18,6 +19,13 @@ Vector3 OnFloorBelow(Vector3 point) {
     const auto floor = physics->Ray(point + Vector3::Up * Above, -Vector3::Up, Above + Below,
                                     LayersNamed({"Ground", "Default"}), Triggers::Skip);
     return floor ? floor->point : point;
+}
+
+/// Whoever follows the way would walk through what stands on it.
+Vector3 BesideTheWay(Vector3 point, Vector3 along) {
+    constexpr float Aside = 1.5f;
+    const Vector3 right = Cross(Vector3::Up, along).Normalized();
+    return OnFloorBelow(Paths::instance->NearestPoint(point + right * Aside, Aside).value_or(point));
 }
 
 std::vector<Vector3> CornersOf(const DrawnWay::Wish& wish) {
@@ -95,12 +103,12 @@ void DrawnWay::PlaceMarkers(const std::vector<Vector3>& points) {
     for (std::size_t index = 1, last = 0; index < points.size(); ++index) {
         if (index + 1 < points.size() && Distance(points[index], points[last]) <= Apart)
             continue;
-        last = index;
+        const Vector3 along = points[index] - points[std::exchange(last, index)];
         const Ref<SceneObject> marker =
             Create(*teleportStructure, {.position = points[index] + Vector3::Up * Lift});
         bridgeTeleportPoints.push_back(marker);
-        marker->FindChild("TeleportPoint")
-            ->FindChild("Mesh")
-            ->SetActive(bridgeTeleportPoints.size() % 3 == 0);
+        const Ref<SceneObject> mesh = marker->FindChild("TeleportPoint")->FindChild("Mesh");
+        mesh->transform.SetPosition(BesideTheWay(points[index], along));
+        mesh->SetActive(bridgeTeleportPoints.size() % 3 == 0);
     }
 }
