@@ -41,10 +41,19 @@ void MainMenuController::OnFirstFrame() {
     RefreshUserName();
     if (!IsInLobby())
         ResearchTree::CheckPossibleResearchUpdates();
-    OpenSection(!IsInLobby() && DefaultSettingsPanel::IsNeeded() ? Section::FirstStart : currentSection);
+    OpenSection(FirstSection());
 
     if (const std::string message = std::exchange(*CoreSceneLoader::MenuMessage, ""); !message.empty())
         ShowMessage(LocalizationManager::GetText("ERROR"), LocalizationManager::GetText(message));
+}
+
+MainMenuController::Section MainMenuController::FirstSection() const {
+    if (IsInLobby())
+        return currentSection;
+    if (DefaultSettingsPanel::IsNeeded())
+        return Section::FirstStart;
+    const bool startsMatches = *lastInHangar == Section::Campaign || *lastInHangar == Section::CreateCustom;
+    return startsMatches ? *lastInHangar : currentSection;
 }
 
 void MainMenuController::OnFrame() {
@@ -57,6 +66,8 @@ void MainMenuController::OnFrame() {
 
 void MainMenuController::OpenSection(Section section) {
     currentSection = section;
+    if (!IsInLobby())
+        *lastInHangar = section;
     places->SetActive(section != Section::FirstStart);
     for (const Ref<MenuPage>& page : FindAll<MenuPage>(Inactive::Include))
         page->object.SetActive(page->section == section);

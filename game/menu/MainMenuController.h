@@ -68,6 +68,10 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    /// Who comes back from a match finds the page on which it was started.
+    Section FirstSection() const;
+
+    static inline PerGame<Section> lastInHangar{Section::Home};
     bool hasLedToCampaign = false;
     bool wasWorn = false, wasTakenOff = false;
 };

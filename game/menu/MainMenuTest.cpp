@@ -57,6 +57,9 @@ TEST(MainMenu, LeadsToTheTestLevelAndBack) {
 
     game.Press("Back to the hangar");
     EXPECT_TRUE(game.ArrivesIn("MainMenu"));
+    game.Do([] {
+        EXPECT_EQ(MainMenuController::instance->currentSection, MainMenuController::Section::CreateCustom);
+    });
 }
 
 TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
