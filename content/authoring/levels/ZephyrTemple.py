@@ -62,6 +62,9 @@ ground.stain((.55, .57, .62), box((0, 55), (42, 64)), 3)
 
 level.piece("Temple", (0, HALL, 19))
 level.piece("Temple hall", (0, HALL, 54))
+# The view from above looks below the hall's roof, and there into the hills around, which are hollow.
+level.put(None, (0, HALL - 1, 106), name="Bedrock", scale=(216, 1, 184)).set(
+    "Model", name="cube", material="basalt", values={"colour": [.1, .1, .13]}, castsShadows=False)
 for side in (-1, 1):
     for north in range(-124, -78, 14):
         level.piece("Cleft monolith", (side * 10.5, north), scale=1.25)
