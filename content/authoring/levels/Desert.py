@@ -121,8 +121,8 @@ level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops
                    Wave("Swarm", [RUNNER, RUNNER, LEAPER], 72, .25, group=0, share=.8, bosses=[BRUTE], damage=.3),
                    Wave("The brutes", [RUNNER, LEAPER, LEAPER, FLYER], 62, .4, group=1, share=.6, bosses=[BRUTE, BRUTE, BRUTE], health=.1, damage=.5),
                    Wave("Long legs", [STRIDER, FORKTAIL, FLYER, FLYER], 56, .5, group=2, share=.6, bosses=[BRUTE], health=.25, damage=.6),
-                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.6),
-                   Wave("All they have", [LEAPER, STRIDER, FLYER, FORKTAIL], 84, .48, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.55)])
+                   Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
+                   Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 78, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 
