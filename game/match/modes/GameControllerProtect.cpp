@@ -137,9 +137,10 @@ std::string GameControllerProtect::Task() const {
     if (isAtCheckPoint)
         return LocalizationManager::GetText(isEscort && !payload ? "Recharging the collector" : "Recharging");
     if (waitingForPlayers)
-        return LocalizationManager::GetText(!isEscort ? "Go to next point"
-                                            : payload ? "Carry the payload"
-                                                      : "Escort the collector");
+        return LocalizationManager::GetText(!isEscort              ? "Go to next point"
+                                            : !payload             ? "Escort the collector"
+                                            : payload->IsCarried() ? "Carry the payload"
+                                                                   : "Take the payload");
     // Nests that are to be destroyed say so themselves.
     if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
         return "";

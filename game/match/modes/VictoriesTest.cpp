@@ -100,9 +100,9 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
             return !trail.empty() && Distance(trail.back(), place) < 2;
         });
     };
-    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Carry the payload\""));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Take the payload\""));
     EXPECT_TRUE(trailEndsAt(ann.Ask([] { return FindByName("Payload")->transform.Position(); })));
-    ASSERT_TRUE(ann.Plays("walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G"));
+    ASSERT_TRUE(ann.Plays("walk Payload 1.2 \n look Payload/Sign/Panel \n wait 0.1 \n tap G"));
     EXPECT_FALSE(ann.Ask(mayFly));
     EXPECT_TRUE(trailEndsAt(ann.Ask([] { return BeforeBase(1); })));
     for (int stage = 1; stage < StagesOf(ann); ++stage) {

@@ -19,7 +19,7 @@
 
 namespace {
 
-/// So far beside the crosshair, in metres, small things are still met.
+/// So far beside the crosshair, in metres, small things are still met. Large ones are from farther.
 constexpr float GripLeeway = 0.2f;
 
 bool IsWeapon(const VRInteractableItem& item) {
@@ -82,15 +82,16 @@ FlatGrip::Target FlatGrip::InSight() const {
         physics->RayAll(eyes.Position(), eyes.Forward(), length, LayersForRays, Triggers::Skip);
     const auto met =
         std::ranges::find_if(hits, [&](const Hit& hit) { return hit.object->Root().Get() != &rig->object; });
-    const float sight = met == hits.end() ? length : met->distance + GripLeeway;
+    const float sight = met == hits.end() ? length : met->distance;
 
     Target best;
-    float nearest = GripLeeway;
-    const auto offer = [&](SceneObject& thing, const Target& target) {
+    float nearest = INFINITY;
+    const auto offer = [&](SceneObject& thing, const Target& target, float leeway) {
         const bool isMet = met != hits.end() && met->object.Get() == &thing;
         const Vector3 way = (isMet ? met->point : thing.transform.Position()) - eyes.Position();
         const float ahead = Dot(way, eyes.Forward()), aside = Cross(way, eyes.Forward()).Length();
-        if (ahead <= 0 || ahead > sight || aside >= nearest || way.Flat().Length() > reach)
+        if (ahead <= 0 || ahead > sight + leeway || aside >= std::min(leeway, nearest) ||
+            way.Flat().Length() > reach)
             return;
         // What anybody wears or holds is not there for the taking.
         if (const Ref<SceneObject> top = thing.Root();
@@ -101,10 +102,10 @@ FlatGrip::Target FlatGrip::InSight() const {
     };
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
         if (item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
-            offer(*item->item, {.item = item});
+            offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance));
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         if (button->IsOn())
-            offer(button->object, {.button = button});
+            offer(button->object, {.button = button}, GripLeeway);
     return best;
 }
 
