@@ -145,6 +145,9 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
+# Eyes watch the road between the camps, so that one has to put the payload down, or run. None sees a deposit.
+for share, aside in [(.165, 8), (.45, -8), (.69, -8), (.875, 8)]:
+    level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=140, rest=20)
 level.hub("GameControllerProtect", escortCheckpointAllowEnemies=True)
