@@ -73,8 +73,9 @@ void Sprites::Add(const Particles& particles, const EffectSheet& sheet) {
         const float width = std::max(size, distance * Thinnest);
         Colour colour = particles.colour * particles.colourOverLife.At(share);
         colour.a *= size / width;
-        // Smoke that drifts into the face thins out, and doesn't blind all at once.
-        colour.a *= Blend(1.0f, Clamp01(distance / size * 2 - 0.5f), facesEye ? particles.covers : 0);
+        // Smoke that drifts into the face thins out, and an explosion beside it does not blind.
+        if (facesEye)
+            colour.a *= Clamp01(distance / size * 2 - 0.5f);
 
         const float glow = particles.glow * Factor(particles.glowOverLife, share);
         const float strength = std::max(glow, 1.0f);
