@@ -34,13 +34,14 @@ void TargetUI::OnLateFrame() {
 }
 
 Vector3 TargetUI::PlaceInSky() const {
-    constexpr float OverTheHorizon = 0.12f;
+    constexpr float OverTheHorizon = 0.12f, BelowTheHud = 0.4f, HeightOfAGate = 10;
     const Vector3 place = transform.Position();
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (!rig)
         return place;
     // From above too it is the player's: seen from there, the sign stays near its target.
     const Vector3 eyes = rig->centerEyeAnchor->transform.Position();
-    const float least = eyes.y + OverTheHorizon * (place - eyes).Flat().Length();
-    return {place.x, std::max(place.y, least), place.z};
+    const float distance = (place - eyes).Flat().Length();
+    const float lowest = OverTheHorizon * distance, highest = std::max(BelowTheHud * distance, HeightOfAGate);
+    return {place.x, eyes.y + std::clamp(place.y - eyes.y, lowest, highest), place.z};
 }

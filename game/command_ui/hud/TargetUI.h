@@ -14,7 +14,8 @@ public:
     /// Its scale becomes twice its distance, or `scaleClamp` at most.
     Ref<SceneObject> uiRoot;
     /// Below that, what rises above the player's horizon. Low over a far target, it would seem to lie on the
-    /// ground or the walls in between. May be none.
+    /// ground or the walls in between; over one on a hill, it would hide behind the displays on top. May be
+    /// none.
     Ref<SceneObject> panel;
     bool hasScaleClamp = false;
     float scaleClamp = 0;
