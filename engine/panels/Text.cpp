@@ -130,10 +130,10 @@ void Text::Draw(Painter& painter, const Box& box) {
     const std::string& sign =
         painter.ground.state == ControlState::Locked && showsLock && !icon.IsNone() ? Lock : icon.name;
     const Tone& tone = painter.ground.tone;
-    // What is pointed at turns light, and quiet letters would vanish on it.
+    // What is pointed at turns light, and letters in other colours would vanish on it.
     const ControlState state = painter.ground.state;
     const bool isLit = state == ControlState::Hovered || state == ControlState::Pressed;
-    const Tint tint = isLit && colour == Tint("quiet") ? Tint() : colour;
+    const Tint tint = isLit ? Tint() : colour;
     const Colour textColour = tint.Or(tone.text);
     const Colour signColour = iconColour.Or(tint.Or(tone.icon));
     const bool isBeside = iconPlace != IconPlace::Above;

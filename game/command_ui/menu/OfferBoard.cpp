@@ -95,7 +95,7 @@ void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
     terms.SetText(offer.obstacle.empty()
                       ? Money(offer.cost) + "  <icon=time>" + std::to_string(int(offer.seconds)) + " s"
                       : "<icon=lock>" + LocalizationManager::GetText(offer.obstacle));
-    terms.SetColour(isTooDear && button.IsUsable() && !button.IsHovered() ? Tint("warning") : Tint());
+    terms.SetColour(isTooDear && button.IsUsable() ? Tint("warning") : Tint());
 }
 
 void OfferBoard::Buy(std::size_t button) {

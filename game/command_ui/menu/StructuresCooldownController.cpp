@@ -111,7 +111,7 @@ void StructuresCooldownController::Refresh() {
                                                        LacksSupply(thisStructure) || IsSecondArmory());
     Text& foot = *object.Get<Text>();
     foot.SetText(Foot());
-    foot.SetColour(isWanting && !isCooling && !object.Get<Button>()->IsHovered() ? Tint("warning") : Tint());
+    foot.SetColour(isWanting && !isCooling ? Tint("warning") : Tint());
 
     radialBar->SetEnabled(isCooling);
     // In steps, since each of them has the whole menu drawn anew.
