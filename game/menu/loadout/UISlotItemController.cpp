@@ -16,6 +16,6 @@ void UISlotItemController::SetWeapon(const Loadout::Weapon* weapon) const {
     priceElement->object.SetActive(isLocked);
     if (!isLocked)
         return;
-    priceElement->SetText("$ " + LocalizationManager::GetNumber(weapon->cost));
+    priceElement->SetText("$" + LocalizationManager::GetNumber(weapon->cost));
     priceElement->SetColour(weapon->cost > AppSettings::instance->totalMinerals ? "warning" : "own");
 }

@@ -156,7 +156,7 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
-    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  $ " +
+    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  $" +
                                         LocalizationManager::GetNumber(weapon.cost));
 }
 
