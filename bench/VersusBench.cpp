@@ -1,15 +1,18 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 
 #include "bench/OneCore.h"
 #include "bench/OwnProcesses.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -42,7 +45,8 @@ struct PlayedDuel {
     int kills = 0, deaths = 0;
     /// Seconds from the start to the first wound or kill, and to the first death; 0 without any.
     float firstFight = 0, firstDeath = 0;
-    /// Of the sides, the player's first: their kills, and their points where those decide.
+    /// Of the sides, the player's first: their kills, and their points where those decide. Gates that are to
+    /// be destroyed count in percent of their health.
     int killsOf[2]{}, pointsOf[2]{};
 };
 
@@ -72,6 +76,13 @@ void Watch(PlayedDuel& duel) {
     if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>())
         for (const int side : {0, 1})
             duel.pointsOf[side] = supremacy->ScoreOf(side == 0 ? team : 1 - team);
+    if (AppSettings::instance->gameType == GameType::CaptureTheFlag)
+        if (const Ref<GameControllerCTF> gates = FindFirst<GameControllerCTF>())
+            for (const int side : {0, 1}) {
+                const Ref<SceneObject> gate =
+                    (side == 0) == (team == 0) ? gates->TeamABase : gates->TeamBBase;
+                duel.pointsOf[side] = int(std::ceil(100 * gate->Get<ZelvorActor>()->HealthShare()));
+            }
 }
 
 PlayedDuel PlayDuel(const PlannedDuel& plan) {

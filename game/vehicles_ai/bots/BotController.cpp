@@ -165,9 +165,8 @@ float BotController::Rest() const {
     // Gates are lost while nobody holds them, and without sides all others are one's rivals.
     constexpr float WithGates = 0.75f, WithoutSides = 1.8f;
     const GameType mode = AppSettings::instance->gameType;
-    const float share = mode == GameType::Supremacy    ? WithGates
-                        : mode == GameType::DeathMatch ? WithoutSides
-                                                       : 1;
+    const bool hasGates = mode == GameType::Supremacy || mode == GameType::CaptureTheFlag;
+    const float share = hasGates ? WithGates : mode == GameType::DeathMatch ? WithoutSides : 1;
     return Skill().restSeconds * share;
 }
 

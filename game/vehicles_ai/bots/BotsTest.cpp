@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/actors/orders/ControllableActor.h"
+#include "game/match/modes/GameControllerCTF.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/bots/BotFootwork.h"
 #include "game/vehicles_ai/testing/BotMatch.h"
@@ -36,6 +37,16 @@ TEST(Bots, FightBuyAndComeBackOnBothSides) {
     EXPECT_GT(outcome.returns, 0);
     EXPECT_GT(outcome.mostUnits, 0);
     EXPECT_LT(outcome.longestStill, 20);
+}
+
+TEST(Bots, HurtTheGatesOfBothSides) {
+    BotMatch match("Quarry", "CaptureTheFlag");
+    match.Play(150);
+    match.watcher.game.Do([] {
+        const GameControllerCTF& gates = *FindFirst<GameControllerCTF>();
+        for (const Ref<SceneObject>& gate : {gates.TeamABase, gates.TeamBBase})
+            EXPECT_LT(gate->Get<ZelvorActor>()->HealthShare(), 1);
+    });
 }
 
 TEST(Bots, ComeBackWhereNoRivalIsNear) {
