@@ -165,6 +165,9 @@ level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 level.sides(*starts)
 # At ten lives a side was dead before its gate had a scratch.
 level.hub("GameControllerCTF", respawnLimit=20)
+# At the usual health, whoever walks up and shoots has one down in a minute and a half.
+for gate in gates:
+    gate.set("ZelvorStructure", StartingHealth=8000)
 modes.versus(level, gates, returns=[at for place in [(-26, -58), (28, -40), (-28, -18), (-14, -37)] for at in both(*place)])
 # Like the starts, they look along the pit and not at its end.
 for mark in level.group("Places").children:
