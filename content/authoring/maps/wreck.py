@@ -495,6 +495,8 @@ def pod_bay():
     room.add("Things", "Barrier", (-4.4, 12), 14, template="Barrier")
     room.add("Things", "Barrier", (4, 15), -8, template="Barrier")
     room.lairs = [(-8.4, 24), (8.4, 23.4), (0, 19)]
+    # For who comes wounded to the last fight.
+    room.supplies = (-6, 4)
     # It is barred until the keeper is dead.
     room.marks.append({"name": "Exit", "position": [0, 0, 25.6], "scale": [1.05, 1.09, 1]})
     room.parts["exit"] = "Exit"
