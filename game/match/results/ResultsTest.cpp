@@ -84,7 +84,8 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         press "Minerals tab"
         until shown 0%)"));
     ExpectAllFitsInEveryLanguage(ann);
-    ASSERT_TRUE(ann.Plays("press \"Back to the hangar\" \n until scene is MainMenu \n until shown 2,468"));
+    ASSERT_TRUE(ann.Plays(
+        "press \"Back to the hangar\" \n until scene is MainMenu \n press Places/Home \n until shown 2,468"));
 
     ann.game.Restart();
     ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); });
