@@ -6,7 +6,7 @@ from level import Level
 from regions import Way, box, disc, heading, patches
 from snow_biome import (BLUE, COMBED, PEAKS, RED, SNOW, STRATA, WARM, YELLOW, before, heap_drifts, ice_walls, let_it_snow, pines, put_cargo,
                         put_station, slate_walls, undergrowth)
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
 from waves import Wave
 
 STEP, WALL = 9, 11
@@ -16,6 +16,8 @@ CAMPS, BRINKS = [(-14, -122), (22, -50), (-22, 26)], (-96, -22, 56)
 PADS = [(-34, 124), (0, 146), (34, 124)]
 TOWER = (0, 112)
 WRECK = (-11, -77)
+# A camp's floodlight, and the snow below it. What is warmer turns to mud in the moon's shadows.
+PALE, FLOODLIT = [1, .87, .72], (1, .97, .92)
 
 level = Level("SnowRescue", SNOW, size=3)
 ground = level.ground
@@ -50,6 +52,8 @@ ground.keep_clear(Way([LANDING, (8, -118)], 6))
 # One walks, and sees the arrows, straight from each camp to the next stairs.
 for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
     ground.keep_clear(Way([camp, first], 7) | Way([last, goal], 7))
+# Low ice on the bank beside the last stairs would seem to float.
+ground.keep_clear(disc((27, 49), 4.5))
 
 level.weather_ground()
 ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
@@ -63,7 +67,7 @@ level.piece("Light tower", TOWER, seated=False)
 level.lamp(TOWER, WARM, 1100, 60, lift=34)
 for pad in PADS:
     turn = heading(pad, TOWER)
-    ground.stain((1, .9, .74), disc(pad, 12), 9)
+    ground.stain(FLOODLIT, disc(pad, 12), 9)
     level.piece("Polar pad", pad, turn, seated=False)
     for aside in (-9, -6.4, 6.4, 9):
         level.piece("Barrier", before(pad, turn, aside, 16 - abs(aside) * .4), turn + aside * 3)
@@ -71,8 +75,8 @@ for pad in PADS:
         mast = before(pad, turn, side * 13, -6)
         level.piece("Light mast", mast, heading(mast, pad))
 for camp, mast, cabin, turn in zip(CAMPS, [(-4, -110), (14, -38), (-12, 38)], [(-20, -141), (31, -35), (-30, 46)], (40, -140, 130)):
-    level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=520)
-    ground.stain((1, .9, .74), disc(camp, 7), 9)
+    level.piece("Light mast", mast, heading(mast, camp)).set("Lamp", "Light", strength=520, colour=PALE)
+    ground.stain(FLOODLIT, disc(camp, 7), 9)
     put_station(level, cabin, turn)
 for at, turn, colours in [((20, -134), 20, (RED, BLUE)), ((-4, -66), 70, (YELLOW,)), ((8, 8), -30, (BLUE, RED, YELLOW)), ((-20, 88), 50, (RED, YELLOW, BLUE)),
                           ((26, 96), -40, (YELLOW, RED)), ((-22, 154), 60, (BLUE, BLUE, RED))]:
@@ -126,12 +130,12 @@ stop_at(CAMPS[1], -90, [(34, -41), (26, -66), (-16, -52)], ["Pines", "Ledge"], [
     Wave("Lights that crawl", [RUNNER, BOMB, CLUSTER, MANTIS], 34, .4, group=1, share=.6, bosses=[BRUTE], health=.35, damage=.35)])
 stop_at(CAMPS[2], 90, [(-33, 36), (-18, 43), (20, 24)], ["Scar", "Drift"], [
     Wave("Blown in", [FLYER, FLYER, LEAPER], 28, .45, share=.5, health=.3, damage=.35),
-    Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[MECH], health=.1, damage=.25)])
+    Wave("The search party", [RUNNER, RUNNER, LEAPER, CORRUPTOR], 24, .6, group=1, share=.6, bosses=[TANK, TANK], health=.4, damage=.25)])
 stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West shore", "East shore"], [
     Wave("The first ship", [RUNNER, LEAPER], 48, .45, group=0, health=.5, damage=.45),
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
-    Wave("The last to leave", [RUNNER, LEAPER, FORKTAIL, MANTIS], 62, .4, share=.6, bosses=[REAVER, BRUTE, MECH], health=.8, damage=.55)])
+    Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)])
 # Whoever has left the ship without starting the match is led back to where one does.
 start = level.put("Distance sign", LANDING, name="Start sign", lift=6.5).set("TargetUI", distanceText=None)
 start.set("Text", "Panel/Plate/Distance", text="Start", icon="play").set("LocalizationUIText", "Panel/Plate/Distance")
