@@ -86,7 +86,7 @@ private:
     void ListenToMatch();
     void OnWaveStarted();
     void OnWaveCleared();
-    void OnGameStarted() { materializerEnabled = true; }
+    void OnGameStarted();
     void InheritMinerals(const RoomPlayer& leaver) const;
     void AdjustGameVolume() const;
 

@@ -1,5 +1,6 @@
 #include "game/actors/rewards/DropshipCaller.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "engine/network/Network.h"
@@ -11,8 +12,8 @@
 
 namespace {
 
-/// Where the aliens that crowd around this place will be when a bomb falls; none for fewer, or when anybody else
-/// is near.
+/// Where the aliens that crowd around this place will be when a bomb falls; none for fewer, or when anybody
+/// else is near.
 std::optional<Vector3> CrowdNear(Vector3 place) {
     constexpr float Reach = 15, SecondsToFall = 3;
     constexpr std::size_t Crowd = 4;
@@ -51,6 +52,12 @@ const std::vector<Ref<SceneObject>>& DropshipCaller::CratePoints() const {
 
 bool DropshipCaller::BringsCrates() const {
     return dropShip && dropShipSpawnPoint && !CratePoints().empty();
+}
+
+bool DropshipCaller::BringsCratesNear(Vector3 place, float reach) const {
+    return BringsCrates() && std::ranges::any_of(CratePoints(), [&](const Ref<SceneObject>& point) {
+               return Distance(point->transform.Position(), place) < reach;
+           });
 }
 
 void DropshipCaller::CallDropShip() {

@@ -18,8 +18,7 @@ public:
     /// nobody else stands.
     std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
 
-    /// Crates can come down in this level.
-    bool BringsCrates() const;
+    bool BringsCratesNear(Vector3 place, float reach) const;
 
     // As the master.
     void CallDropShip();
@@ -29,5 +28,7 @@ public:
 
 private:
     void OnCreated() override;
+    /// Crates can come down in this level.
+    bool BringsCrates() const;
     const std::vector<Ref<SceneObject>>& CratePoints() const;
 };

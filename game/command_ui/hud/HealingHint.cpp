@@ -23,9 +23,12 @@ bool IsHealingCrate(const Ref<ZelvorActor>& actor) {
     return crate && crate->Heals();
 }
 
-bool AreCratesComing() {
+// What is farther away comes too late.
+constexpr float Reach = 80;
+
+bool AreCratesComing(Vector3 place) {
     const Ref<DropshipCaller> ships = GameControllerBase::instance->object.Get<DropshipCaller>();
-    return ships && ships->BringsCrates();
+    return ships && ships->BringsCratesNear(place, Reach);
 }
 
 bool HasTeammates(const ZelvorCharacter& character) {
@@ -65,8 +68,6 @@ void HealingHint::Look() {
 Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {
     if (character.HealthShare() >= DropshipParachute::HurtShare)
         return nullptr;
-    // What is farther away comes too late.
-    constexpr float Reach = 80;
     const std::vector<Ref<ZelvorActor>> nearby = livingActors->Within(character.transform.Position(), Reach);
     if (std::ranges::any_of(nearby, IsHealth))
         return health;
@@ -74,7 +75,7 @@ Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {
         return crate;
     if (character.HealthShare() >= LowHealthShare)
         return nullptr;
-    if (AreCratesComing())
+    if (AreCratesComing(character.transform.Position()))
         return nextCrate;
     return HasTeammates(character) ? teammates : nullptr;
 }

@@ -44,6 +44,12 @@ void ZelvorPlayerController::ListenToMatch() {
     gameController->waveManager->WaveClearedEvent.Add(*this, &ZelvorPlayerController::OnWaveCleared);
 }
 
+void ZelvorPlayerController::OnGameStarted() {
+    materializerEnabled = true;
+    // Guns were tried out until now.
+    LoadWeapons();
+}
+
 void ZelvorPlayerController::OnWaveStarted() {
     if (gameController->announceWaves)
         HUD->ShowWaveStarted();
