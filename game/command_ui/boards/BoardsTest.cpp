@@ -31,6 +31,18 @@ TEST(Boards, TheStartIsPressedFromAboveAndFromBehind) {
     }
 }
 
+TEST(Boards, ASignLeadsToAFarStart) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto isLed = [] { return FindFirst<InGameMenuUIController>()->farSign->IsActive(); };
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1"));
+    EXPECT_FALSE(ann.Ask(isLed));
+    ann.game.Do([] { FindFirst<InGameMenuUIController>()->transform.SetPosition({0, 0, 40}); });
+    EXPECT_TRUE(ann.Sees(isLed, 1));
+    ann.game.Do([] { FindFirst<InGameMenuUIController>()->StartGame(); });
+    EXPECT_TRUE(ann.Sees([&] { return !isLed(); }, 1));
+}
+
 TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
     Story story;
     Story::Player& ann = story.Host("Ann");

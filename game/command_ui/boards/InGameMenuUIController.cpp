@@ -46,6 +46,7 @@ void PutOnSide(const PlayerRowData& row, int team) {
 void InGameMenuUIController::Describe(ClassOf<InGameMenuUIController>& it) {
     it.Field("UICanvas", &InGameMenuUIController::UICanvas);
     it.Field("HoloProjector", &InGameMenuUIController::HoloProjector);
+    it.Field("farSign", &InGameMenuUIController::farSign);
     it.Field("startButton", &InGameMenuUIController::startButton);
     it.Field("title", &InGameMenuUIController::title);
     it.Field("rules", &InGameMenuUIController::rules);
@@ -86,6 +87,7 @@ void InGameMenuUIController::OnFrame() {
         return;
     }
     TurnToViewer();
+    ShowFarSign();
     timer -= FrameTime();
     if (timer <= 0)
         Refresh();
@@ -110,8 +112,15 @@ void InGameMenuUIController::TurnToViewer() const {
         panel.SetRotation(Quaternion::Look(way));
 }
 
+void InGameMenuUIController::ShowFarSign() const {
+    constexpr float OutOfReading = 16;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    farSign->SetActive(Distance(eyes, UICanvas->transform.Position()) > OutOfReading);
+}
+
 void InGameMenuUIController::OnGameStarted() {
     gameStarted = true;
+    farSign->SetActive(false);
     UICanvas->SetActive(false);
     HoloProjector->SetActive(false);
 }

@@ -19,6 +19,8 @@ public:
 
     /// Both go when the match begins.
     Ref<SceneObject> UICanvas, HoloProjector;
+    /// Leads back whoever has walked off.
+    Ref<SceneObject> farSign;
     /// The hub hides it for a moment after every change of teams.
     Ref<SceneObject> startButton;
     /// The level, and its mode and difficulty.
@@ -55,6 +57,7 @@ private:
 
     /// It can be read and pressed from all sides, and from above, where it is larger.
     void TurnToViewer() const;
+    void ShowFarSign() const;
     void Refresh();
     void ShowMission() const;
     void OfferTips();
