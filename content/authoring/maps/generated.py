@@ -15,7 +15,7 @@ ROOMS = [Wave("Stirrings", [RUNNER], 14, 1, damage=-.6),
          Wave("Stings", ["SmallScorpion", FLYER, RUNNER], 32, 1.4, damage=-.6),
          Wave("The crew's end", [LEAPER, SPITTER, FLYER], 32, 1.4, damage=-.6),
          Wave("The last watch", [RUNNER, RUNNER, FLYER], 34, 1.4, damage=-.6),
-         Wave("The keeper", [RUNNER, LEAPER, FLYER], 26, 1.4, bosses=["ArthromahreBoss"], health=.4, damage=-.65)]
+         Wave("The keeper", [RUNNER, LEAPER, FLYER], 26, 1.4, bosses=["ArthromahreBoss"], health=.4, damage=-.75)]
 
 
 def write_record(name, **fields):
