@@ -18,11 +18,14 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/melee/ThrowableAxe.h"
 
 namespace {
 
+/// An axe is held like a gun, but whoever holds it can shoot nobody.
 Ref<VRGunHandler> GunOf(const Ref<VRInteractableItem>& item) {
-    return item && !VRRemoteInteractor::Of(item) ? item->object.Get<VRGunHandler>() : nullptr;
+    const bool shoots = item && !VRRemoteInteractor::Of(item) && !item->object.Get<ThrowableAxe>();
+    return shoots ? item->object.Get<VRGunHandler>() : nullptr;
 }
 
 Bounds BodyOf(const SceneObject& object) {
