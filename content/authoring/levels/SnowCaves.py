@@ -6,7 +6,7 @@ from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
 from regions import Way, box, disc, patches
 from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, MECH, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER, TANK
 from waves import Wave
 
 GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
@@ -80,7 +80,7 @@ level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls)
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2, built_on=disc((0, -12), 27))]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
-    "sky": "", "lightFrom": "", "skyTop": [.5, .64, .84], "skyHorizon": [.17, .36, .62], "ground": [.4, .52, .7], "clouds": .9, "ambientLight": .68,
+    "sky": "", "lightFrom": "", "skyTop": [.82, .94, 1], "skyHorizon": [.17, .36, .62], "ground": [.4, .52, .7], "clouds": 0, "ambientLight": .68,
     "fog": .0026, "fogThinning": 0, "bloom": .24, "contrast": 1.2})
 
 # ---- The match
@@ -97,11 +97,11 @@ level.stage(
            Wave("Bats", [FLYER, FLYER, LEAPER], 32, .35, group=2, share=.5, health=1, damage=.3),
            Wave("Lights in the rift", [RUNNER, BOMB, BOMB], 46, .3, group=4, share=.6, health=1.1, damage=.5),
            Wave("Something knocks", [RUNNER, MANTIS], 46, .35, group=0, bosses=[BRUTE, BRUTE], share=.5, health=.8, damage=.6),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR], 30, .5, group=4, share=.7, health=1, damage=.7),
-           Wave("From all sides", [RUNNER, LEAPER, FORKTAIL, FLYER], 66, .3, share=.25, health=1, damage=.8),
+           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=4, share=.7, health=1, damage=.7),
+           Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER], 72, .3, share=.25, health=1, damage=.8),
            Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=4, share=.6, bosses=[SCORPION, TANK], health=1.5, damage=1.1),
-           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 76, .32, group=0, share=.4,
-                bosses=[REAVER, BRUTE, MECH, TANK], health=1.25, damage=1.1)])
+           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 70, .32, group=0, share=.4,
+                bosses=[REAVER, BRUTE, SCORPION, TANK], health=1.25, damage=1.1)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
