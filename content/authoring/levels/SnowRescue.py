@@ -136,10 +136,7 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
     Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)])
-# Whoever has left the ship without starting the match is led back to where one does.
-start = level.put("Distance sign", LANDING, name="Start sign", lift=6.5).set("TargetUI", distanceText=None)
-start.set("Text", "Panel/Plate/Distance", text="Start", icon="play").set("LocalizationUIText", "Panel/Plate/Distance")
-modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS], hideOnStage0=[start])
+modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
 
 level.view("Heights", (4, -128), (14, 28, -100))
 level.view("Brink", (19, 54), (0, 9, 120))
