@@ -1,5 +1,6 @@
 #include "game/match/MatchAlerts.h"
 
+#include "engine/Game.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -36,4 +37,11 @@ std::string MatchAlerts::GetCurrentAlertIcon() const {
 
 void MatchAlerts::AddAttackAlert(ZelvorActor& actor, float time, Vector3 position) {
     activeAttackAlerts.try_emplace(actor.id, AttackAlert{actor, time, position}).first->second.time = time;
+}
+
+bool MatchAlerts::WasAttacked(const ZelvorActor& actor) const {
+    constexpr float Seconds = 5;
+    const auto alert = activeAttackAlerts.find(actor.id);
+    return alert != activeAttackAlerts.end() &&
+           float(Game::Current()->clock.Now()) - alert->second.time < Seconds;
 }

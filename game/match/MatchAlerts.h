@@ -39,6 +39,8 @@ public:
     /// By the actor's id. The map removes those that are stale.
     std::map<int, AttackAlert> activeAttackAlerts;
     void AddAttackAlert(ZelvorActor& actor, float time, Vector3 position);
+    /// In the last seconds.
+    bool WasAttacked(const ZelvorActor& actor) const;
 
 private:
     const Alert* NextAlert();

@@ -20,10 +20,12 @@ SupremacyIconController::StatusLook SupremacyIconController::LookOf(Status statu
     return isOfAliens ? StatusLook{"alien", "alien"} : StatusLook{"flag", "quiet"};
 }
 
-void SupremacyIconController::SetState(int gate, Status status) {
-    if (std::exchange(shown, std::pair(gate, status)) == shown)
+void SupremacyIconController::SetState(int gate, Status status, bool isAttacked) {
+    const std::tuple state(gate, status, isAttacked);
+    if (std::exchange(shown, state) == state)
         return;
-    const StatusLook look = LookOf(status);
+    const StatusLook look =
+        isAttacked && status == Status::Ally ? StatusLook{"warning", "warning"} : LookOf(status);
     icon->SetText(GateTeamVisualizer::LetterOf(gate));
     icon->SetIcon(look.shape);
     icon->SetColour(look.colour);

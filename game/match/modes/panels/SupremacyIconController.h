@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <tuple>
 
 #include "engine/objects/SceneObject.h"
 
@@ -27,9 +28,9 @@ public:
     /// Says "Capture" or "Defend"; may be none.
     Ref<Text> action;
 
-    /// Costs nothing while it stays the same.
-    void SetState(int gate, Status status);
+    /// Costs nothing while it stays the same. One's own gate that is attacked calls for help.
+    void SetState(int gate, Status status, bool isAttacked = false);
 
 private:
-    std::optional<std::pair<int, Status>> shown;
+    std::optional<std::tuple<int, Status, bool>> shown;
 };

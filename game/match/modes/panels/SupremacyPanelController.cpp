@@ -1,9 +1,19 @@
 #include "game/match/modes/panels/SupremacyPanelController.h"
 
 #include "engine/panels/Text.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
+
+namespace {
+
+bool IsGateAttacked(const StageConfig& stage) {
+    const Ref<ZelvorActor> gate = ZelvorActor::Of(stage.mainBase);
+    return gate && GameControllerBase::instance->WasAttacked(*gate);
+}
+
+}  // namespace
 
 void SupremacyPanelController::Describe(ClassOf<SupremacyPanelController>& it) {
     it.Field("content", &SupremacyPanelController::content);
@@ -23,8 +33,10 @@ void SupremacyPanelController::OnLateFrame() {
 void SupremacyPanelController::SetWarpgatesInfo() const {
     const auto gates = MatchMode::played ? std::ssize(MatchMode::played->stages) : 0;
     for (int gate = 0; gate < std::ssize(warpGatesIcons); ++gate) {
-        warpGatesIcons[gate]->object.SetActive(gate < gates);
-        warpGatesIcons[gate]->SetState(gate, GateTeamVisualizer::StatusOf(gate));
+        const bool exists = gate < gates;
+        warpGatesIcons[gate]->object.SetActive(exists);
+        warpGatesIcons[gate]->SetState(gate, GateTeamVisualizer::StatusOf(gate),
+                                       exists && IsGateAttacked(*MatchMode::played->stages[gate]));
     }
 }
 
