@@ -1,6 +1,8 @@
 """A ridge of crystal parts the players' valley from the hive's. Its saddle holds the richest deposits; a narrow cleft
 in the west is the only other way."""
 
+import numpy as np
+
 import modes
 from basalt import clad_walls
 from level import Level
@@ -71,13 +73,28 @@ for at, turn in (((-13, -119), -10), ((7, -123), 25), ((-20, -77), 10), ((-30, -
 for at in ((11, -48), (28, -48), (-42, -64)):
     light_well(level, at)
 level.piece("Parasol 2", (46, -102), 200, scale=2.3)
+
+
+def beside(nest, turn, far=8.5):
+    return [way + more for way, more in zip(nest, around(turn, far))]
+
+
+def turn_of_roots(nest, first):
+    """The first one from there on at which they lie on even ground, and don't stick out of a wall."""
+    def unevenness(turn):
+        spots = [beside(nest, turn), beside(nest, turn, 5.5), beside(nest, turn, 11.5), beside(nest, turn - 20), beside(nest, turn + 20)]
+        return np.ptp(ground.height(*np.transpose(spots)))
+    return next(turn for turn in range(first, first + 360, 20) if unevenness(turn) < .7)
+
+
 # Whoever has crossed the ridge sees whose valley this is.
 for number, at in enumerate(NESTS):
     ground.stain((.62, .5, .78), disc(at, 11).rough(4, 8, number), 6)
-    for turn in (40, 200):
-        level.piece("Swarm roots", [way + far for way, far in zip(at, around(turn + number * 47, 8.5))], turn + number * 47 + 180, seated=False)
-# The first nests bite, too.
-for at, turn in (((10, 64), 190), ((-38, 56), 150)):
+    for first in (40, 200):
+        turn = turn_of_roots(at, first + number * 47)
+        level.piece("Swarm roots", beside(at, turn), turn + 180, seated=False)
+# Nests bite, from the first to the last.
+for at, turn in (((10, 64), 190), ((-38, 56), 150), ((-36, 106), 130), ((39, 105), 230)):
     level.put("AlienSentinel", at, turn)
 
 # ---- The match
