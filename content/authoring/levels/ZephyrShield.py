@@ -11,7 +11,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import Way, box, disc
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, TANK
 from waves import Wave
 from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
@@ -103,18 +103,20 @@ for bearing in (28, 63, 116, 152, 206, 333):
 
 # ---- The match
 
-WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 12, .7),
-         Wave("Over the lagoon", [FLYER], 15, .6),
-         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 16, .7),
+WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 20, .7),
+         Wave("Over the lagoon", [FLYER, FLYER, RUNNER], 22, .6),
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .7),
          Wave("The first landing party", [DROID, DROID, DRONE], 12, 1),
          Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 20, .6, damage=.1),
-         Wave("The ram", [LEAPER, STRIDER, RUNNER], 16, .8, bosses=[BRUTE], damage=.1),
-         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 17, 1, damage=.1),
-         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 15, 1.2, damage=.1),
+         Wave("The ram", [LEAPER, MANTIS, RUNNER], 16, .8, bosses=[BRUTE], damage=.1),
+         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 22, 1, damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 17, 1.2, damage=.1),
          Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 28, .6, bosses=[REAVER], damage=.2)]
-# They come one by one, so that it is never quiet until the next wave. The last, against who holds all gates, crowd in.
-for wave in WAVES:
-    wave.gap = (36 if wave not in WAVES[-3:] else 24) / wave.count
+# No striders: they would shell a gate from below its mesa, where nobody looks for them.
+# The first come one by one, so that it is never quiet until the next wave. The others crowd in: who is still on the way
+# when the next wave begins turns to another gate, and would never reach one.
+for number, wave in enumerate(WAVES):
+    wave.gap = (36 if number < 3 else 14) / wave.count
 groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
           for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
 for bearing in MESAS:
@@ -128,7 +130,7 @@ for bearing in MESAS[1:]:
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
 for turn, far in WATCHES:
     level.put("AlienSentinel", around(turn, far), turn)
-modes.domination(level, intervals=(55, 55, 50, 40), on_normal=4)
+modes.domination(level, intervals=(55, 55, 55, 50), on_normal=4)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)
