@@ -2,6 +2,7 @@
 
 #include "engine/content/Templates.h"
 #include "engine/effects/Particles.h"
+#include "engine/effects/Trail.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
@@ -180,6 +181,22 @@ TEST(Effects, AGustSwellsToItsEndBeforeItMayDie) {
     game.Do([&] { gust->ActivateWind(); });
     game.Run(ramp / 2 + 0.1f);
     EXPECT_FALSE(sand.IsEmitting());
+}
+
+TEST(Effects, WhatStirsTheGroundStirsSnowWhereItLies) {
+    WholeGame game;
+    Ref<SceneObject> dust;
+    const auto isSand = [&] {
+        const Colour colour = dust->Get<Particles>()->colour, marks = dust->GetBelow<Trail>()->colour;
+        EXPECT_EQ(colour.r > colour.b, marks.r > marks.b);
+        return colour.r > colour.b;
+    };
+    game.Do([&] { dust = Create(*Template("Track dust")); });
+    game.Run(0.1f);
+    EXPECT_TRUE(isSand());
+    game.Do([] { Create(*Template("Boreal snow")); });
+    game.Run(0.1f);
+    EXPECT_FALSE(isSand());
 }
 
 TEST(Effects, BlinkersAndBlocksKeepTheirTimes) {

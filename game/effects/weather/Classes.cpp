@@ -4,6 +4,7 @@
 #include "game/effects/weather/AroundTheViewer.h"
 #include "game/effects/weather/EnvironmentEffectsController.h"
 #include "game/effects/weather/SandEffectController.h"
+#include "game/effects/weather/StirsSnow.h"
 #include "game/effects/weather/TerrainChanger.h"
 #include "game/effects/weather/WeatherController.h"
 
@@ -11,6 +12,7 @@ void AddWeatherClasses(ClassList& classes) {
     classes.Add<AroundTheViewer>();
     classes.Add<EnvironmentEffectsController>();
     classes.Add<SandEffectController>();
+    classes.Add<StirsSnow>();
     classes.Add<TerrainChanger>();
     classes.Add<WeatherController>();
 }
