@@ -87,13 +87,14 @@ modes.lift(level, (LIFT[0], SHELF, LIFT[1] - 2), SUMMIT - SHELF)
 for side in (-1, 1):
     level.piece("Derrick", (LIFT[0] + side * 3.4, LIFT[1] - 2), 0, scale=(.55, 1.2, .55))
 floodlight(level, (LIFT[0] - 6, LIFT[1] - 9), LIFT, 130)
-for x, z in CAMPS[:3]:
+# The tents stand beside the way to the next camp.
+for (x, z), tent in zip(CAMPS, (-6, -6, 8)):
     level.piece("Crew cabin", (x - 12, z + 1), 90)
     stores(level, (x + 2, z + 9), 20)
     floodlight(level, (x + 9, z - 8), (x, z), 330)
     floodlight(level, (x + 13, z + 8), (x + 8, z), 110)
-    level.piece("Awning", (x - 6, z + 12), 160, scale=.8)
-    level.lamp((x - 6, z + 11), EMBER, 60, 12, lift=2.2)
+    level.piece("Awning", (x + tent, z + 12), 160, scale=.8)
+    level.lamp((x + tent, z + 11), EMBER, 60, 12, lift=2.2)
 for share in np.arange(.08, 1, .076):
     floodlight(level, road.at(share, 5.2), road.at(share), 260)
     barricade(level, road.at(share + .03, -4), road.heading(share + .03) + 60)
