@@ -197,7 +197,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     ASSERT_TRUE(ann.Plays(R"(
         click Turret
         expect shown "+25%"
-        expect shown "-$100"
+        expect shown "-$25"
         press Repair
         expect health-of Turret is 400
         press "Offer 1"
@@ -212,7 +212,7 @@ TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
         press "Wall card")"));
     ann.game.Do([] {
         const float refund = 200 * AppSettings::instance->recycleRatio;
-        EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 100 - 120 - 300 + refund);
+        EXPECT_EQ(OwnMinerals(), 2000 - 400 - 200 - 25 - 120 - 300 + refund);
         EXPECT_TRUE(OnBoardingManager::instance->alerts.empty());
         EXPECT_EQ(ZelvorPlayerController::instance->currentSupply, 0);
     });

@@ -227,7 +227,7 @@ TEST_F(Orders, OnlyItsOwnerCommandsRepairsAndRecyclesIt) {
     EXPECT_TRUE(BothReach({}, 1, 0));
 
     Give([&](auto& unit) {
-        EXPECT_EQ(unit.CalculateRepairCost(), 20);
+        EXPECT_EQ(unit.CalculateRepairCost(), 5);
         EXPECT_EQ(unit.CalculateRecycleValue(), 60);
         unit.AddHPBase(1e9f, false);
     });
