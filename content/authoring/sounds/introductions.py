@@ -17,7 +17,7 @@ INTRODUCTIONS = {
     "zephyr-temple": "Follow the beacons through the temple, and stay alive. A ship will meet you on the roof.",
     "zephyr-core": "This is the heart of the swarm. Lead your army down into the crater, and destroy every nest.",
     "quarry": "Welcome to the quarry. The middle is open ground. There is cover on both sides.",
-    "icefield": "There are three bases on this ice field. Hold more of them than the enemy.",
+    "icefield": "Welcome to the ice field. The lake is open. There is cover on the island, and along the shores.",
     "frontier": "We have no maps of this land. Build your base, find the nests, and destroy them.",
     "derelict": "This ship is lost, and you are not alone. Clear every room, and reach the escape pod.",
 }
