@@ -28,12 +28,12 @@ namespace {
 constexpr float OrdinaryAim = 0.6f;
 
 struct PlannedDuel {
+    const char* level;
     GameType mode;
     AppSettings::Difficulty difficulty;
     int seed;
     float aim = OrdinaryAim;
 
-    std::string Level() const { return mode == GameType::Supremacy ? "Icefield" : "Quarry"; }
     /// Points decide where everybody fights alone, and a commander has the most by what he builds.
     Character Who() const { return mode == GameType::DeathMatch ? Character::Shooter : Character::Commander; }
 };
@@ -90,7 +90,7 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
     Story story;
     Story::Player& player = [&]() -> Story::Player& {
         const OneCore only;
-        return story.Add("Ann", Story::Gear::Mouse, plan.Level());
+        return story.Add("Ann", Story::Gear::Mouse, plan.level);
     }();
     story.peers.SetFrameRate(player.game, 30);
     player.game.Do([&] {
@@ -98,7 +98,7 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
         player.scripted->luck = Random(plan.seed);
         player.scripted->marksmanship = plan.aim;
         AppSettings& settings = *AppSettings::instance;
-        settings.PrepareSoloMatch(plan.Level());
+        settings.PrepareSoloMatch(plan.level);
         ChooseMode(plan.mode);
         settings.difficulty = plan.difficulty;
     });
@@ -121,7 +121,7 @@ void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::printf(
         "%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d, "
         "first fight after %.0f s, first death after %.0f s\n",
-        NameOf(plan.mode).data(), plan.Level().c_str(), NameOf(plan.difficulty).data(), plan.seed,
+        NameOf(plan.mode).data(), plan.level, NameOf(plan.difficulty).data(), plan.seed,
         !duel.hasEnded ? "not over"
         : duel.isWon   ? "won"
                        : "lost",
@@ -130,11 +130,11 @@ void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::fflush(stdout);
 }
 
-void Duels(benchmark::State& state, GameType mode, AppSettings::Difficulty difficulty) {
+void Duels(benchmark::State& state, const char* level, GameType mode, AppSettings::Difficulty difficulty) {
     constexpr int Matches = 10;
     std::vector<PlannedDuel> plans;
     for (int seed = 1; seed <= Matches; ++seed)
-        plans.push_back({mode, difficulty, seed});
+        plans.push_back({level, mode, difficulty, seed});
     for (auto _ : state)
         for (const PlayedDuel& duel :
              PlayInOwnProcesses<PlayedDuel, PlannedDuel>(plans, PlayDuel, TellDuel)) {
@@ -150,13 +150,16 @@ void Duels(benchmark::State& state, GameType mode, AppSettings::Difficulty diffi
 const bool areDuelsRegistered = [] {
     using enum AppSettings::Difficulty;
     using enum GameType;
-    for (const GameType mode : {DeathMatch, TeamDeathMatch, CaptureTheFlag, Supremacy})
-        for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
-            benchmark::RegisterBenchmark(
-                ("Long/Versus/" + std::string(NameOf(mode)) + "/" + std::string(NameOf(difficulty))).c_str(),
-                [=](benchmark::State& state) { Duels(state, mode, difficulty); })
-                ->Iterations(1)
-                ->Unit(benchmark::kSecond);
+    for (const char* level : {"Quarry", "Icefield"})
+        for (const GameType mode : {DeathMatch, TeamDeathMatch, CaptureTheFlag, Supremacy})
+            for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
+                benchmark::RegisterBenchmark(
+                    ("Long/Versus/" + std::string(level) + "/" + std::string(NameOf(mode)) + "/" +
+                     std::string(NameOf(difficulty)))
+                        .c_str(),
+                    [=](benchmark::State& state) { Duels(state, level, mode, difficulty); })
+                    ->Iterations(1)
+                    ->Unit(benchmark::kSecond);
     return true;
 }();
 

@@ -112,12 +112,21 @@ level.stage(middle, starts[0], deposits=safe + contested, drops=both(0, -54))
 for at, turn in zip(LOOKOUTS, (90, -90)):
     level.stage(level.base((at[0] * 1.05, 0), turn), level.starts((at[0] * .86, 0), turn))
 # One at each camp, which is guarded: who would hold them all has to storm the rivals' own too.
+camps, guards = [], []
 for team, (at, turn, start) in enumerate(zip(both(0, -75), (0, 180), starts)):
-    level.stage(level.base(at, turn), start)
+    camps.append(level.base(at, turn))
+    level.stage(camps[-1], start)
     for x in (-11, 11):
-        level.put("Turret", (x, at[1] * .84), turn).set("VRTurretController", teamId=team, structureActive=True)
+        guards.append(level.put("Turret", (x, at[1] * .84), turn).set("VRTurretController", teamId=team, structureActive=True))
 level.sides(*starts)
 modes.supremacy(level)
+# Across the lake both sides hold out for long: with twenty lives some matches took a quarter of an hour.
+level.hub("GameControllerCTF", respawnLimit=15, guards=guards)
+modes.versus(level, camps, [at for place in [(-36, -59), (57, -38), (36, -59), (-57, -38)] for at in both(*place)])
+# Like the starts, they look at the lake and not at the rim.
+for mark in level.group("Places").children:
+    if mark.name.startswith("Return") and mark.at[1] > 0:
+        mark.turn = 180
 intruders.let_in(level, [(33, LAKE, 0), (-33, LAKE, 0)])
 
 level.view("Camp", (3, -58), (0, 7, 0))

@@ -69,7 +69,7 @@ for turn, side in [(0, 1), (180, -1)]:
     for z in (-28, -20, -12, 12, 20, 28):
         level.piece("Cut roof", (28 * side, 0, z * side), turn)
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
-                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-14, -41, 0, 1)]:
+                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
     level.piece("Site office", at(-10.5, -74.3), turn)
@@ -162,9 +162,17 @@ for piece in level.group("Pieces").children + level.group("Aloft").children:
 gates = [level.base(at, turn) for at, turn in zip(both(0, -69), (0, 180))]
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
 level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
+# Only Supremacy has the three between them (one above each ramp, one beside the crane's load) and the guards of the
+# pits, without which a side held all within two minutes.
+decks = [level.base((x, BENCH, z), turn) for (x, z), turn in zip(both(-14, -40), (0, 180))]
+for base, start in [(decks[0], starts[0]), (level.base((8.5, 0, 0), -90), starts[0]), (decks[1], starts[1]), (gates[1], starts[1])]:
+    level.stage(base, start)
 level.sides(*starts)
+modes.supremacy(level)
+guards = [level.put("Turret", (x, z), turn).set("VRTurretController", teamId=team, structureActive=True)
+          for x in (-9, 9) for team, (z, turn) in enumerate([(-63, 0), (63, 180)])]
 # At ten lives a side was dead before its gate had a scratch.
-level.hub("GameControllerCTF", respawnLimit=20)
+level.hub("GameControllerCTF", respawnLimit=20, guards=guards)
 # At the usual health, whoever walks up and shoots has one down in a minute and a half.
 for gate in gates:
     gate.set("ZelvorStructure", StartingHealth=8000)

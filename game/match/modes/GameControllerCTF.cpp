@@ -11,6 +11,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/WaveManager.h"
+#include "game/match/modes/StageConfig.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/objects/SideColours.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -41,6 +43,7 @@ void GameControllerCTF::Describe(ClassOf<GameControllerCTF>& it) {
     it.Field("TeamABase", &GameControllerCTF::TeamABase);
     it.Field("TeamBBase", &GameControllerCTF::TeamBBase);
     it.Field("respawnLimit", &GameControllerCTF::respawnLimit);
+    it.Field("guards", &GameControllerCTF::guards);
     it.Field("goalSign", &GameControllerCTF::goalSign);
 }
 
@@ -51,8 +54,11 @@ void GameControllerCTF::OnFirstFrame() {
         return;
     GameControllerBase& hub = *GameControllerBase::instance;
     hub.GameStarted.Add(*this, &GameControllerCTF::OnGameStarted);
+    for (const Ref<SceneObject>& guard : guards)
+        guard->SetActive(false);
     if (settings.gameType != GameType::CaptureTheFlag)
         return;
+    RemoveOtherBases();
 
     hub.WinnerTeam = -1;
     hub.respawnLimit = respawnLimit;
@@ -62,6 +68,19 @@ void GameControllerCTF::OnFirstFrame() {
             actor->DeathEvent.Add(*this, &GameControllerCTF::EndWithFallenBase);
     // The last master may have left between a base's fall and the end.
     network->MasterChanged.Add(*this, &GameControllerCTF::EndWithFallenBase);
+}
+
+void GameControllerCTF::RemoveOtherBases() const {
+    if (!TeamABase || !TeamBBase)
+        return;
+    for (const Ref<StageConfig>& stage : FindAll<StageConfig>())
+        if (const Ref<SceneObject> base = stage->mainBase; base && base != TeamABase && base != TeamBBase)
+            base->SetActive(false);
+    GameControllerBase& hub = *GameControllerBase::instance;
+    if (const Ref<SceneObject> target = hub.waveManager->target; target && !target->IsActiveSelf()) {
+        hub.waveManager->SetWavesTarget(TeamABase);
+        hub.MainObjective = TeamABase;
+    }
 }
 
 bool GameControllerCTF::HasBaseFallen() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 
 class BotController;
@@ -12,6 +14,8 @@ public:
 
     // Set by the scene.
     Ref<SceneObject> TeamABase, TeamBBase;
+    /// The turrets of the camps, which only Supremacy has: here they would keep all from each other's base.
+    std::vector<Ref<SceneObject>> guards;
     /// In Capture the flag.
     int respawnLimit = 10;
     /// The template that marks the rival's base there.
@@ -25,6 +29,8 @@ public:
 private:
     void OnFirstFrame() override;
 
+    /// A level may have more, for Supremacy.
+    void RemoveOtherBases() const;
     void OnGameStarted();
     void PlaceBots() const;
     Routine PlacePlayer();

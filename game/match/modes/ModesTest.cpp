@@ -7,6 +7,8 @@
 #include "game/actors/minerals/MinerWayPoints.h"
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/actors/structures/WarpExtractorController.h"
+#include "game/actors/turrets/VRTurretController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -68,6 +70,29 @@ TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
         EXPECT_EQ(TheHub().WinnerTeam, 1);
         EXPECT_TRUE(TheHub().LastGameWon);
     });
+}
+
+TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
+    constexpr struct {
+        const char* level;
+        GameType mode;
+        size_t gates, turrets;
+    } Choices[] = {{"Quarry", GameType::Supremacy, 5, 4},
+                   {"Quarry", GameType::CaptureTheFlag, 2, 0},
+                   {"Icefield", GameType::CaptureTheFlag, 2, 0},
+                   {"Icefield", GameType::DeathMatch, 0, 0}};
+    for (const auto& [level, mode, gates, turrets] : Choices) {
+        SCOPED_TRACE(std::string(level) + ", " + std::string(NameOf(mode)));
+        Story story;
+        Story::Player& ann = AloneIn(story, level, mode);
+        ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+        ann.game.Do([&] {
+            EXPECT_EQ(FindAll<WarpExtractorController>().size(), gates);
+            EXPECT_EQ(FindAll<VRTurretController>().size(), turrets);
+            const Ref<SceneObject> goal = TheHub().MainObjective;
+            EXPECT_TRUE(!goal || AppSettings::instance->gameType == GameType::DeathMatch || goal->IsActive());
+        });
+    }
 }
 
 TEST(Modes, ConquerKeepsOneOfItsTargets) {

@@ -151,13 +151,17 @@ void MultiplayerMenu::SelectRegion(const std::string& region) {
 // ---- Starting
 
 std::vector<std::string> MultiplayerMenu::LevelsFor(GameType mode) const {
-    std::vector<std::string> scenes;
+    std::vector<std::string> scenes, others;
     for (const LevelAssets& assets : levelAssets) {
         const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(assets.sceneName);
-        if (level && assets.sceneName != LobbyLevel && AppSettings::CanBePlayed(*level) &&
-            (level->defaultGameMode == NameOf(mode) || Contains(assets.moreModes, mode)))
+        if (!level || assets.sceneName == LobbyLevel || !AppSettings::CanBePlayed(*level))
+            continue;
+        if (level->defaultGameMode == NameOf(mode))
             AddOnce(scenes, assets.sceneName);
+        else if (Contains(assets.moreModes, mode))
+            AddOnce(others, assets.sceneName);
     }
+    scenes.insert(scenes.end(), others.begin(), others.end());
     return scenes;
 }
 

@@ -31,7 +31,7 @@ public:
 
     // ---- Starting what has been chosen
 
-    /// The scenes of the levels that can be played in this mode.
+    /// The scenes of the levels that can be played in this mode; those that are made for it come first.
     std::vector<std::string> LevelsFor(GameType mode) const;
     void SelectLevel(const std::string& sceneName);
 

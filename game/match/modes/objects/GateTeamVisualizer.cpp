@@ -34,6 +34,6 @@ void GateTeamVisualizer::OnFrame() {
     // It would stand before the end board.
     icon->object.SetActive(AppSettings::instance->gameState != GameState::GameEnded);
     icon->SetState(thisGateIndex, status);
-    if (std::exchange(shown, status) != status)
-        model->accent = Accents[static_cast<int>(status)];
+    // In each frame, since `SideColours` may paint it too.
+    model->accent = Accents[static_cast<int>(status)];
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "game/match/modes/panels/SupremacyIconController.h"
@@ -31,6 +30,4 @@ public:
 
 private:
     void OnFrame() override;
-
-    std::optional<SupremacyIconController::Status> shown;
 };
