@@ -15,12 +15,12 @@ def outward(turn):
     return Vector((math.cos(turn), math.sin(turn), 0))
 
 
-def bough(s, root, way, long):
+def bough(s, root, way, long, droop):
     """A fan of three twigs, dark below and frosted at their tips; on most lies snow."""
     side, green = UP.cross(way) * long, np.array((.012, .085, .075)) * s.any(.7, 1.4)
-    crest, hollow = root + way * long * .45 - UP * long * .02, root - UP * long * .4
-    tips = [root + way * long * far + side * aside - UP * long * drop for far, aside, drop in ((.62, -.46, .42), (1, 0, .5), (.62, .46, .42))]
-    notches = [root + way * long * .6 + side * aside - UP * long * .27 for aside in (-.17, .17)]
+    crest, hollow = root + way * long * .45 - UP * long * .02, root - UP * long * .4 * droop
+    tips = [root + way * long * far + side * aside - UP * long * drop * droop for far, aside, drop in ((.62, -.46, .42), (1, 0, .5), (.62, .46, .42))]
+    notches = [root + way * long * .6 + side * aside - UP * long * .27 * droop for aside in (-.17, .17)]
     edge = [root, tips[0], notches[0], tips[1], notches[1], tips[2]]
     frost = green * .5 + np.array((.2, .27, .3))
     s.add("Plant", [*edge, crest, hollow], [*((number, (number + 1) % 6, 6) for number in range(6)), (7, 3, 1), (7, 5, 3)],
@@ -32,7 +32,7 @@ def bough(s, root, way, long):
 
 
 def pine(name, high, tiers, lowest):
-    """The boughs begin at that share of its height, above the eyes of whoever passes."""
+    """The boughs begin at that share of its height. The lowest droop less, so as to stay above the eyes of whoever passes."""
     s = Sculpture(name)
 
     def trunk(share):
@@ -42,7 +42,7 @@ def pine(name, high, tiers, lowest):
         share = lowest + (1 - lowest) * tier / (tiers - 1)
         for turn in np.arange(5) * math.tau / 5 + tier * 2.1:
             way = outward(turn)
-            bough(s, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15))
+            bough(s, trunk(share), way, high * .33 * (1.16 - share) * (1 + .4 * way.y) * s.any(.85, 1.15), min(1, .35 + tier * .3))
     s.write()
 
 
@@ -96,7 +96,7 @@ def cushion():
     s.write()
 
 
-pine("flag_pine1", 7.5, 9, .38)
-pine("flag_pine2", 5, 7, .45)
+pine("flag_pine1", 7.5, 9, .42)
+pine("flag_pine2", 5, 7, .52)
 for grow in (flame_reed, lantern_pod, rime_fan, cushion):
     grow()
