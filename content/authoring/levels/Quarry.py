@@ -165,7 +165,9 @@ level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
 # Only Supremacy has the three between them (one above each ramp, one beside the crane's load) and the guards of the
 # pits, without which a side held all within two minutes.
 decks = [level.base((x, BENCH, z), turn) for (x, z), turn in zip(both(-14, -40), (0, 180))]
-for base, start in [(decks[0], starts[0]), (level.base((8.5, 0, 0), -90), starts[0]), (decks[1], starts[1]), (gates[1], starts[1])]:
+# Its sign stands above that of the deck behind it.
+middle = level.base((8.5, 0, 0), -90, change={"TargetGateUI": {"position": [0, 14.5, 0]}})
+for base, start in [(decks[0], starts[0]), (middle, starts[0]), (decks[1], starts[1]), (gates[1], starts[1])]:
     level.stage(base, start)
 level.sides(*starts)
 modes.supremacy(level)
