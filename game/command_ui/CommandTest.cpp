@@ -345,7 +345,7 @@ TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {
     EXPECT_TRUE(ann.Plays(R"(
         tap F
         wait 1.5
-        expect shown "Nothing can be built right now."
+        expect shown "You can build once the match has begun."
         press Start
         until state is GameInProgress
         press "Turret card")"));
