@@ -199,7 +199,7 @@ TEST_F(Actors, ANewcomerSeesAGiantAndHelpsTheFallenUpByTheirBody) {
     });
 }
 
-TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheirFirstStep) {
+TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheyWalkOff) {
     TestGame& ann = Join("Ann");
     StartMatch(ann);
     TestGame& bob = Join("Bob");
@@ -211,6 +211,11 @@ TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheirFirstStep) {
         return before - Ask(bob, health);
     };
     EXPECT_EQ(lossByAHit(), 0) << "behind the loading screen";
+    Act(bob, [] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.MovePlayerToPosition(rig.transform.Position() + Vector3{1.5f, 0, 0});
+    });
+    EXPECT_EQ(lossByAHit(), 0) << "shoved by aliens";
     Act(bob, [] { ZelvorPlayerController::instance->MovePlayerToPosition({2, 0, -95}); });
     EXPECT_EQ(lossByAHit(), 10);
 

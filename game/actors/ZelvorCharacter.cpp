@@ -123,8 +123,9 @@ bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
 }
 
 bool ZelvorCharacter::IsArriving() {
-    constexpr float Step = 0.3f;
-    if (placeOfArrival && (transform.Position() - *placeOfArrival).Flat().Length() > Step)
+    // Aliens that crowd around shove it further than a step.
+    constexpr float WayOff = 3;
+    if (placeOfArrival && (transform.Position() - *placeOfArrival).Flat().Length() > WayOff)
         placeOfArrival.reset();
     return placeOfArrival.has_value();
 }

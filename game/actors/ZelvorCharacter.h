@@ -84,7 +84,7 @@ protected:
 
 private:
     /// Its player joins a match that is on, and still sees the loading screen. Nobody who was there before
-    /// can hurt it until it takes its first step.
+    /// can hurt it until it walks off, or has had time to look around.
     bool IsArriving();
     void EndArrival() { placeOfArrival.reset(); }
 
