@@ -14,6 +14,7 @@
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -100,7 +101,9 @@ void ContextualUIController::EndPause() {
 }
 
 void ContextualUIController::OnFrame() {
-    if (IsShown())
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    canvas->SetActive(IsShown() && !(loading && loading->IsVisible()));
+    if (canvas->IsActiveSelf())
         ShowFigures();
 }
 
