@@ -125,7 +125,9 @@ DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     # The last stand also has the hall at its back.
     fronts = groups[5:] if number == 3 else groups[2 * number:2 * number + 2]
-    level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, north - 7)), waves=WAVES[number],
+    # The swarm stays where it killed: who comes back to the last beacon does so at the foot of the stairs.
+    start = (east, 82 if number == 3 else north - 7)
+    level.stage(level.base((east, north), template="Beacon", room=4), level.starts(start), waves=WAVES[number],
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=200)
