@@ -6,7 +6,7 @@ from cave_plan import DEN_RADIUS, DOME_HEIGHT, DOME_RADIUS, SKYLIGHT, TUNNELS
 from level import Level
 from regions import Way, box, disc, patches
 from snow_biome import BLUE, COMBED, GLACIER, RED, SERACS, STRATA, YELLOW, put_cargo, undergrowth
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER, TANK
 from waves import Wave
 
 GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
@@ -90,18 +90,20 @@ deposits = [level.deposit(at, minerals=900) for at in [(-14, -29), (14, -29)]]
 deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-62, -25)]]
 level.stage(
     level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
-    # They wake before the dens, behind the last bend, so that nobody waits long for them.
-    groups=[level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items()],
-    waves=[Wave("Echoes", [RUNNER], 12, .8, group=1, share=1, damage=-.3),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER], 24, .4, group=3, share=.7, damage=-.2),
-           Wave("Bats", [FLYER, FLYER, LEAPER], 32, .35, group=2, share=.5, health=1, damage=.3),
-           Wave("Lights in the rift", [RUNNER, BOMB, BOMB], 46, .3, group=4, share=.6, health=1.1, damage=.5),
-           Wave("Something knocks", [RUNNER, MANTIS], 46, .35, group=0, bosses=[BRUTE, BRUTE], share=.5, health=.8, damage=.6),
-           Wave("The lost shift", [DROID, DROID, DROID, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=4, share=.7, health=1, damage=.7),
-           Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER], 72, .3, share=.25, health=1, damage=.8),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=4, share=.6, bosses=[SCORPION, TANK], health=1.5, damage=1.1),
-           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 70, .32, group=0, share=.4,
-                bosses=[REAVER, BRUTE, SCORPION, TANK], health=1.25, damage=1.1)])
+    # They wake before the dens, behind the last bend, so that nobody waits long for them. Turrets at the tunnels' mouths don't stop
+    # drones, which rise behind the drill, nor striders, which outrange them: so even who builds fast has to fight.
+    groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
+            *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
+    waves=[Wave("Echoes", [RUNNER] * 5 + [DRONE], 12, .8, group=2, share=1, damage=-.3),
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER, DRONE], 24, .4, group=4, share=.7, damage=-.2),
+           Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE, STRIDER], 32, .35, group=3, share=.5, health=1, damage=.3),
+           Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE, STRIDER], 46, .3, group=5, share=.6, health=1, damage=.25),
+           Wave("Something knocks", [RUNNER, MANTIS] * 10 + [DRONE, DRONE, DRONE, DRONE, STRIDER], 46, .35, group=1, bosses=[BRUTE, BRUTE], share=.5, health=.7, damage=.35),
+           Wave("The lost shift", [DROID, DROID, DRONE, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=5, share=.7, health=.9, damage=.6),
+           Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER, DRONE], 72, .3, share=.25, health=.85, damage=.65),
+           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=5, share=.6, bosses=[SCORPION, TANK], health=1.15, damage=.9),
+           Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
+                bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)])
 
 level.view("Drill", (-8, -12), (3, 10, 10))
 level.view("Ledge", (26, 12), (-6, 4, -16))
