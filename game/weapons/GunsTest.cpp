@@ -122,6 +122,15 @@ TEST(Guns, FireAsFastAtAnyFrameRate) {
     }
 }
 
+TEST(Guns, ReloadAgainAndAgainWhileTheTriggerIsHeld) {
+    Range range(Gear::Mouse, "AK5");
+    range.player.game.Do([] { Range::Held()->magazine->SetBulletCount(2); });
+    ASSERT_TRUE(range.Plays("aim \"Near target\" \n hold MouseLeft \n wait 1.5"));
+    range.player.game.Do([] { Range::Held()->magazine->SetBulletCount(2); });
+    ASSERT_TRUE(range.Plays("wait 0.4"));
+    EXPECT_EQ(range.Counter(), "Reloading");
+}
+
 TEST(Guns, FireThreeInABurstAndBulletsThatTakeTheirTime) {
     Range range(Gear::Mouse, "AK6");
     range.player.game.Do([] {

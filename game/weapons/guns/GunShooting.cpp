@@ -85,7 +85,7 @@ void VRGunHandler::Shoot() {
     if (!hasBullet)
         return ClickDry();
 
-    hasBullet = false;
+    hasBullet = hasClicked = false;
     if (effects)
         effects->FXOnFire();
     Cycle();
