@@ -41,6 +41,7 @@ TEST_P(Seed, MakesSoundLand) {
     ASSERT_TRUE(EntersWorld(ann, "Frontier", GameType::Conquer, "", GetParam()));
     ann.game.Do([] {
         const WorldBuilder& builder = *WorldBuilder::instance;
+        EXPECT_EQ(builder.currentWorld.terrain.size, 2) << "The record asks for it, whatever is drawn";
         ExpectStagesToBePlayable();
         ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
         ExpectNoneToFloat(*builder.object.FindChild("Rocks"));

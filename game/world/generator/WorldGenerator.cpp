@@ -128,8 +128,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
     const int numMinerals = chance.Int(1, 15),
               numSpawners = chance.Int(1, 3) + std::max(world.gameplayParameters.extraInitialSpawners, 0),
               numDropPoints = chance.Int(1, 3), numPlayerSpawns = chance.Int(2, 4);
-    // What the record asks for counts more than the draw.
-    const int leastSize = world.terrain.size;
+    const int askedSize = world.terrain.size;
     const std::string skies = world.environment.skyBoxName;
     world = {.UID = NewId(),
              .title = world.title,
@@ -146,7 +145,9 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
              .calmMusic = world.calmMusic,
              .combatMusic = world.combatMusic};
     InitEnvironment(world, skies);
-    world.terrain.size = std::max(chance.Int(1, 4), leastSize);
+    // What the record asks for counts more than the draw.
+    const int drawnSize = chance.Int(1, 4);
+    world.terrain.size = askedSize > 0 ? askedSize : drawnSize;
     ShapeLand(world);
 
     MapRecords::WorldStage& stage = world.stages.emplace_back(MapRecords::WorldStage{.StageName = "Stage 0"});
