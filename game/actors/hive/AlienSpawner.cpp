@@ -141,8 +141,11 @@ void AlienSpawner::GrowToSecondLevel() {
     DamageableComponent& hide = *object.Get<DamageableComponent>();
     hide.explosiveMultiplier = 0.1f;
     hide.fireMultiplier = 0.2f;
+    const Ref<Overmind> overmind = OvermindOfConquer();
+    if (overmind && overmind->nestHealth > 0)
+        StartingHealth = overmind->nestHealth;
     CurrentHealth = StartingHealth;
-    if (OvermindOfConquer()) {
+    if (overmind) {
         SpawnerMineralExtractor& roots = *object.Get<SpawnerMineralExtractor>();
         roots.extractionRadius = 16;
         roots.StartExtraction();

@@ -176,8 +176,6 @@ void Overmind::Rule() {
 void Overmind::SpawnerCreated(AlienSpawner& nest) {
     hasBegun = true;
     AddOnce(spawners, Ref<AlienSpawner>(nest));
-    if (nestHealth > 0)
-        nest.CurrentHealth = nest.StartingHealth = nestHealth;
     mostNests = std::max(mostNests, static_cast<int>(spawners.size()));
 }
 

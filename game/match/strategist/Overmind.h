@@ -47,7 +47,7 @@ public:
     /// The share by which its attacks on the base grow with every minute of the match.
     float attackGrowth = 0;
     bool allowedSentinels = true;
-    /// Of each nest in Conquer; 0 leaves them their own.
+    /// Of each nest in Conquer once it is fully grown; 0 leaves them their own.
     int nestHealth = 0;
     /// Templates of aliens, one of which defends the last nest of Conquer. Without any, nobody does.
     std::vector<std::string> guardians;

@@ -70,6 +70,7 @@ TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
     int attacks = 0;
     ann.game.Do([&] {
         EXPECT_TRUE(FindAll<AlienSpawner>().empty()) << "They are hidden until the start";
+        TheHive().nestHealth = 3000;
         TheDirector().WaveStartedEvent.Listen([&] { ++attacks; });
     });
     Start(ann);
@@ -88,6 +89,8 @@ TEST(Conquer, AgainstADefenderTheHiveTriplesItsNestsAndAttacksTwice) {
                       [](const auto& spot) { return spot->currentResources < spot->maxResources; }),
                   3);
         EXPECT_TRUE(TheHive().mainBase->HasEnoughSentinels());
+        for (const Ref<AlienSpawner>& nest : TheHive().spawners)
+            EXPECT_EQ(nest->CurrentHealth, nest->spawnerLevel == 2 ? 3000 : 1000);
     });
 }
 
