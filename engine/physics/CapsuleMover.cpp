@@ -18,6 +18,9 @@ namespace {
 
 /// It keeps this far from everything, so that no way starts inside of something.
 constexpr float Skin = 0.01f;
+/// A sweep doesn't see what it starts in: after a longer one in a slow frame, it could be so deep in what it
+/// only touched before that the way out of that leads through the ground.
+constexpr float LongestStep = 0.3f;
 /// Ending nearer to where it was to go by less than this is no gain.
 constexpr float SmallestGain = 0.001f;
 /// What falls by less than this share of what it could is held.
@@ -88,6 +91,12 @@ void CapsuleMover::Move(Vector3 way) {
         return;
     }
     physics->Sync();
+    const int steps = std::max(1, static_cast<int>(std::ceil(way.Flat().Length() / LongestStep)));
+    for (int step = 0; step < steps; ++step)
+        Step(way / static_cast<float>(steps));
+}
+
+void CapsuleMover::Step(Vector3 way) {
     const Vector3 scale = transform.WorldScale();
     const float width = radius * std::max(std::abs(scale.x), std::abs(scale.z));
     btCapsuleShape shape(width, std::max(0.0f, height * std::abs(scale.y) - 2 * width));

@@ -33,6 +33,7 @@ private:
         float share = 1;
         Vector3 point, normal;
     };
+    void Step(Vector3 way);
     bool Meets(const Collider& other) const;
     /// Out of what it stands in or touches.
     Vector3 Free(btConvexShape& shape, Vector3 at);

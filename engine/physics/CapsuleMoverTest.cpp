@@ -38,10 +38,10 @@ protected:
     }
     /// As a player does, who falls until the ground holds him.
     Vector3 Walk(Vector3 velocity, float seconds) {
-        constexpr float Frame = 1 / 60.0f, Gravity = 20, StandingFall = 2;
-        for (int left = int(seconds / Frame + 0.5f); left > 0; --left) {
-            fall = mover->IsGrounded() ? StandingFall : fall + Gravity * Frame;
-            mover->Move((velocity - Vector3::Up * fall) * Frame);
+        constexpr float Gravity = 20, StandingFall = 2;
+        for (int left = int(seconds / frame + 0.5f); left > 0; --left) {
+            fall = mover->IsGrounded() ? StandingFall : fall + Gravity * frame;
+            mover->Move((velocity - Vector3::Up * fall) * frame);
         }
         return mover->transform.Position();
     }
@@ -58,7 +58,7 @@ protected:
 
     std::vector<Ref<SceneObject>> things;
     Ref<CapsuleMover> mover;
-    float fall = 0;
+    float fall = 0, frame = 1 / 60.0f;
 };
 
 TEST_F(Movers, ComeBackFromBanksOfAllSlopes) {
@@ -131,6 +131,23 @@ TEST_F(Movers, StepOutOfASteepNotch) {
         const Vector3 at = Walk({-3, 0, 0}, 1);
         EXPECT_LT(at.x, -2);
         EXPECT_NEAR(at.y, 0.1f, 0.03f);
+    });
+}
+
+TEST_F(Movers, RunUnderASlantingWingInSlowFramesAndStayAboveTheGround) {
+    frame = 0.1f;
+    game.Do([&] {
+        const auto height = [](float, float z) { return std::max(0.0f, (z + 5) * 0.2f); };
+        Shape(height);
+        Block({0, 1.7f, 0}, {8, 0.8f, 3.6f})->transform.SetRotation(Quaternion::Euler(4, 28, 16));
+        Stand({0, 0.1f, -8});
+        for (int start = -20; start <= 20; ++start)
+            for (const float aside : {-4.0f, 0.0f, 4.0f}) {
+                SCOPED_TRACE(std::to_string(start) + " aside " + std::to_string(aside));
+                mover->transform.SetPosition({float(start) * 0.2f - aside / 2, 0.1f, -8});
+                const Vector3 at = Walk({aside, 0, 10.5f}, 1.3f);
+                EXPECT_GT(at.y, height(at.x, at.z) - 0.1f);
+            }
     });
 }
 
