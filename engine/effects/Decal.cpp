@@ -14,6 +14,7 @@ void Decal::Describe(ClassOf<Decal>& it) {
     it.Field("hoversAt", &Decal::hoversAt);
     it.Field("highestStep", &Decal::highestStep);
     it.Field("squares", &Decal::squares);
+    it.Field("follows", &Decal::follows);
     it.Field("meets", &Decal::meets);
     it.Field("roughness", &Decal::roughness);
     it.Field("lifetime", &Decal::lifetime);
@@ -31,6 +32,7 @@ void Decal::Project() {
     const LayerMask layers = LayersNamed(meets) & LayersForRays;
     const int count = std::clamp(squares, 1, 32);
     hasLooked = true;
+    lookedFrom = place;
     std::vector<Vector3> starts;
     starts.reserve(std::size_t(count + 1) * (count + 1));
     for (int row = 0; row <= count; ++row)
@@ -81,7 +83,7 @@ void Decal::OnEnabled() {
 }
 
 void Decal::OnLateFrame() {
-    if (!hasLooked)
+    if (!hasLooked || (follows && transform.World() != lookedFrom))
         Project();
     age += FrameTime();
     if (lifetime > 0 && age >= lifetime)

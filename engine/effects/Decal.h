@@ -9,7 +9,8 @@
 #include "engine/effects/EffectLook.h"
 
 /// A mark on whatever is solid behind it: a scorch, a stain, a footprint. Its forward axis points out of the
-/// surface. It takes the shape that it finds at its first frame, and keeps it wherever its object goes.
+/// surface. It takes the shape that it finds at its first frame, and keeps it wherever its object goes,
+/// unless it follows the surface.
 class Decal : public Component, public EffectLook {
 public:
     static void Describe(ClassOf<Decal>& it);
@@ -36,6 +37,8 @@ public:
     float highestStep = 0;
     /// Squares along a side; more follow the ground better.
     int squares = 4;
+    /// It takes a new shape whenever its object has moved.
+    bool follows = false;
     /// The layers that it lies on; all when none is named.
     std::vector<std::string> meets;
     float roughness = 1;
@@ -64,5 +67,6 @@ private:
     std::vector<Corner> corners;
     int side = 0;
     bool hasLooked = false;
+    Matrix lookedFrom;
     float age = 0;
 };

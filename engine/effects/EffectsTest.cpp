@@ -262,6 +262,20 @@ TEST(Decals, LieOnWhatIsBehindThemEndAtItsEdgeAndFade) {
     EXPECT_FALSE(decal);
 }
 
+TEST(Decals, FollowTheGroundWhereToldTo) {
+    for (const bool follows : {false, true}) {
+        Stage stage(Floor + R"({"name": "It", "position": [0, 0.3, 0], "rotation": [-90, 0, 0],
+            "components": {"Decal": {"follows": )" +
+                    (follows ? "true" : "false") + "}}}");
+        const Ref<Decal> decal = stage.At<Decal>();
+        stage.Run(0.1f);
+        stage.Do([&] { decal->transform.SetPosition({0, 0.1f, 0}); });
+        stage.Run(0.1f);
+        for (const Decal::Corner& corner : decal->Corners())
+            EXPECT_NEAR(decal->transform.PointToWorld(corner.position).y, follows ? 0 : -0.2f, 0.01f);
+    }
+}
+
 TEST(StarFields, CrowdIntoABandAndHaveFewBrightStars) {
     Stage stage(R"({"name": "It", "components": {"StarField": {}}})");
     const std::vector<Star>& stars = *stage.At<StarField>()->Stars();
