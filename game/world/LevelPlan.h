@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/classes/ClassOf.h"
 #include "engine/objects/Component.h"
 #include "engine/panels/Panels.h"
 

@@ -1,3 +1,4 @@
+#include "engine/objects/Find.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/TestMatch.h"

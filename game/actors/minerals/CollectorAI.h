@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 
 class TalvecAISystem;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Group.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"

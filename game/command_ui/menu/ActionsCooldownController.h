@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Game.h"
 #include "engine/classes/ClassOf.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 
 class Button;

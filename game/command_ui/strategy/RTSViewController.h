@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "engine/PerGame.h"
 #include "engine/maths/Vector.h"
 #include "engine/objects/Component.h"
 

@@ -1,4 +1,5 @@
 #include "engine/animation/Skeleton.h"
+#include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
 #include "game/actors/upgrades/UpgradeController.h"

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/objects/Find.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/upgrades/UpgradeController.h"
 #include "game/multiplayer/avatars/SetupPlayerAvatar.h"

@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/Sound.h"
 #include "game/weapons/melee/Lunge.h"
