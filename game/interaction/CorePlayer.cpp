@@ -1,6 +1,7 @@
 #include "game/interaction/CorePlayer.h"
 
 #include "engine/input/Input.h"
+#include "engine/objects/SceneObject.h"
 
 CorePlayer::HeadsetType CorePlayer::GetHeadsetType() {
     return input->headset.model == "Oculus Go" ? HeadsetType::OculusGo : HeadsetType::OculusRift;

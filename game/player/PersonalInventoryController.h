@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 #include "game/player/Loadout.h"
 
 class ItemSlot;

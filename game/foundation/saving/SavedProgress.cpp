@@ -1,6 +1,7 @@
 #include "game/foundation/saving/SavedProgress.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/ParseJson.h"

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
