@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
