@@ -12,6 +12,7 @@
 #include "game/command_ui/hud/MissionLine.h"
 #include "game/command_ui/hud/PlayerDamageEffects.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/hud/ReloadHint.h"
 #include "game/command_ui/hud/ScoreLine.h"
 #include "game/command_ui/hud/TargetUI.h"
 
@@ -27,6 +28,7 @@ void AddHudClasses(ClassList& classes) {
     classes.Add<MissionLine>();
     classes.Add<PlayerDamageEffects>();
     classes.Add<PlayerHUDController>();
+    classes.Add<ReloadHint>();
     classes.Add<ScoreLine>();
     classes.Add<TargetUI>();
 }

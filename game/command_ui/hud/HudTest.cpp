@@ -10,6 +10,7 @@
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/hud/ReloadHint.h"
 #include "game/command_ui/hud/ScoreLine.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -21,6 +22,8 @@
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRMagazine.h"
 
 namespace {
 
@@ -92,6 +95,42 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
         Game::Current()->scenes.Load("MainMenu");
     });
     EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
+}
+
+TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
+    using enum Story::Gear;
+    const struct {
+        Story::Gear gear;
+        const char *shoot, *reload;
+    } cases[] = {{Mouse, "tap MouseLeft", "tap R"},
+                 {Headset, "tap RightTrigger", "hand right 0.2,-0.5,0.4 70,0,0"}};
+    for (const auto& [gear, shoot, reload] : cases) {
+        SCOPED_TRACE(shoot);
+        Story story;
+        Story::Player& ann = story.Alone(gear);
+        const auto shown = [&] {
+            return ann.Ask([] {
+                const ReloadHint& hint = *FindFirst<ReloadHint>();
+                return std::pair(hint.key->IsActive(), hint.gesture->IsActive());
+            });
+        };
+        ASSERT_TRUE(ann.Plays("wait 3 \n draw \n wait 1"));
+        ann.game.Do([] {
+            const Ref<VRInteractableItem> held = ZelvorPlayerController::instance->RightHand->heldItem;
+            held->object.Get<VRGunHandler>()->magazine->SetBulletCount(0);
+        });
+        EXPECT_EQ(shown(), std::pair(false, false)) << "One round is in the chamber";
+        ASSERT_TRUE(ann.Plays(std::string(shoot) + "\n wait 0.2"));
+        EXPECT_EQ(shown(), std::pair(gear == Mouse, gear == Headset));
+        ann.game.Do([] {
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                EXPECT_THAT(Misfits(FindFirst<ReloadHint>()->object), IsEmpty()) << language;
+            }
+        });
+        ASSERT_TRUE(ann.Plays(std::string(reload) + "\n wait 1.5"));
+        EXPECT_EQ(shown(), std::pair(false, false));
+    }
 }
 
 TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {

@@ -250,6 +250,10 @@ int VisualAmmo::leftBullets() const {
     return gunHandler->magazine && gunHandler->magazine->infiniteAmmo ? 1 : gunHandler->BulletsLeft();
 }
 
+bool VisualAmmo::IsForHolderToReload() const {
+    return !hasReloadCooldown && !manualReload && HasRoom() && gunHandler->BulletsLeft() == 0;
+}
+
 void VisualAmmo::ShowUI(bool visible) {
     if (ammoGameobject)
         ammoGameobject->SetActive(visible && !object.Get<VRGunHandler>()->aiWeapon);
