@@ -308,8 +308,8 @@ SettingsSheet FitSheet() {
 
 SettingsSheet MenuSheet() {
     return {"Menu",
-            {Flag("No menu animations", &S::disableContextualTween, nullptr),
-             InHeadset(Flag("Selector on the right", &S::ContextualRight, nullptr)),
+            {Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
+             InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
              InHeadset(Flag("Raised palm looks from above", &S::ironManMode, S::ironManModePrefKey))}};
 }
 

@@ -62,8 +62,7 @@ protected:
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
 };
 
-const std::set<std::string> ForThisRun{"Sharpness", "Fly-by camera", "No menu animations",
-                                       "Selector on the right"};
+const std::set<std::string> ForThisRun{"Sharpness", "Fly-by camera"};
 
 /// Reads what is saved, as a new start of the game does.
 struct RestartedOptions : PlayerOptions {

@@ -118,4 +118,6 @@ void PlayerOptions::LoadDisplay() {
     Saved::Read(Keys::lowGlowKey, LowGlowShots);
     Saved::Read(Keys::msaaPrefKey, msaaOverride);
     Saved::Read(Keys::fullScreenPrefKey, fullScreen);
+    Saved::Read(Keys::noMenuAnimationsPrefKey, disableContextualTween);
+    Saved::Read(Keys::selectorOnRightPrefKey, ContextualRight);
 }

@@ -95,6 +95,8 @@ public:
     int msaaOverride = 4;
     /// The window takes the whole screen.
     bool fullScreen = false;
+    /// Panels are there at once; the button of the weapon selector opens the hand menu.
+    bool disableContextualTween = false, ContextualRight = false;
 
     // ---- For this run only
 
@@ -104,9 +106,7 @@ public:
     int FoveatedLevel = 0;
     bool teamChat = false;
     Config ControlConfiguration = Config::Simple;
-    bool ContextualRight = false;
     bool contextualShowsLastTab = false;
-    bool disableContextualTween = false;
     bool autoHideIntercom = true;
     bool hapticsEnabled = false;
     float automaticReloadDelay = 0;

@@ -46,6 +46,8 @@ struct PreferenceKeys {
     static constexpr const char* notifyPvPGamesPrefKey = "notifyPvP";
     static constexpr const char* turnRatePrefKey = "turnRate";
     static constexpr const char* mouseSpeedPrefKey = "MouseSpeed";
+    static constexpr const char* noMenuAnimationsPrefKey = "noMenuAnimations";
+    static constexpr const char* selectorOnRightPrefKey = "selectorOnRight";
     static constexpr const char* hasSelectedDefaultSettings = "defaultSettings";
     static constexpr const char* triggerGrabsPrefKey = "triggerGrabs";
     static constexpr const char* lowGlowKey = "lowGlow";
