@@ -127,12 +127,16 @@ void Take(const SDL_Event& event, int height, Input& input) {
 WindowInput::WindowInput(std::shared_ptr<GameWindow> window) : window(std::move(window)) {}
 
 void WindowInput::Read(Input& input) {
+    const bool hasFocus = window->HasFocus();
     SDL_Event event;
-    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWN, SDL_JOYAXISMOTION - 1) == 1)
-        Take(event, window->Height(), input);
+    while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWN, SDL_JOYAXISMOTION - 1) == 1) {
+        // A bound mouse is told of wherever on the screen it is used.
+        const bool isElsewhere = cursor == Input::Cursor::Bound && !hasFocus;
+        if (event.type != SDL_MOUSEMOTION || !isElsewhere)
+            Take(event, window->Height(), input);
+    }
 
     // What is let go of elsewhere is never told.
-    const bool hasFocus = window->HasFocus();
     if (hadFocus && !hasFocus)
         for (int key = 0; key <= int(Key::MouseMiddle); ++key)
             input.Set(Key(key), 0);

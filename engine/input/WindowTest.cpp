@@ -148,6 +148,31 @@ TEST_F(InWindow, TheMouseComesBackWhereItWasBound) {
     game.Do([&] { EXPECT_EQ(input->mouse.place, (Vector2{10, float(window->Height() - 21)})); });
 }
 
+TEST_F(InWindow, ABoundMouseTurnsNobodyWhileItIsUsedInAnotherWindow) {
+    game.Do([] { input->cursor = Input::Cursor::Bound; });
+    const auto motion = [this] {
+        SDL_Event event{};
+        event.motion = {.type = SDL_MOUSEMOTION, .xrel = 3};
+        SDL_PushEvent(&event);
+        Step();
+        Vector2 told;
+        game.Do([&] { told = input->mouse.motion; });
+        return told;
+    };
+    const auto waitForFocus = [this](bool wanted) {
+        for (int wait = 0; wait < 100 && window->HasFocus() != wanted; ++wait) {
+            SDL_Delay(10);
+            Step();
+        }
+        return window->HasFocus() == wanted;
+    };
+    ASSERT_TRUE(waitForFocus(true));
+    EXPECT_EQ(motion(), (Vector2{3, 0}));
+    const GameWindow other("Other", 320, 240);
+    ASSERT_TRUE(waitForFocus(false));
+    EXPECT_EQ(motion(), Vector2());
+}
+
 TEST_F(InWindow, ItCanBeResizedAndClosed) {
     EXPECT_EQ(window->Width(), 640);
     EXPECT_EQ(window->Height(), 480);
