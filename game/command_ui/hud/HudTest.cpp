@@ -9,11 +9,13 @@
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MatchNews.h"
+#include "game/command_ui/hud/MissionLine.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/hud/ReloadHint.h"
 #include "game/command_ui/hud/ScoreLine.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/GameControllerCTF.h"
@@ -241,6 +243,20 @@ TEST(Hud, AVersusMatchShowsWhoLeads) {
     }
     ann.game.Do([] { Hurt(1000); });
     EXPECT_TRUE(ann.Sees([] { return Hud().HUDScoreboardPanel->IsActive(); }, 3)) << "while there is time";
+}
+
+TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto isTold = [] { return FindFirst<MissionLine>()->line->object.IsActive(); };
+    ann.game.Do([] {
+        LoadingCompositorManager::instance->ShowAtOnce();
+        AppSettings::instance->gameState = GameState::GameInProgress;
+    });
+    story.peers.Run(0.2f);
+    EXPECT_FALSE(ann.Ask(isTold));
+    ann.game.Do([] { LoadingCompositorManager::instance->HideLoadingScreen(); });
+    EXPECT_TRUE(ann.Sees(isTold, 2));
 }
 
 TEST(Hud, TimersAndMessagesFollowModeAndState) {
