@@ -5,6 +5,8 @@
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/Text.h"
+#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -53,6 +55,7 @@ void EndButtons::Describe(ClassOf<EndButtons>& it) {
     it.Field("backToShipBtn", &EndButtons::backToShipBtn);
     it.Field("playAgainBtn", &EndButtons::playAgainBtn);
     it.Field("waitingForMasterAlert", &EndButtons::waitingForMasterAlert);
+    it.Field("whoWantsMore", &EndButtons::whoWantsMore);
     it.Field("difficultyPopUp", &EndButtons::difficultyPopUp);
     it.Field("difficultyChoice", &EndButtons::difficultyChoice);
     it.Method("BtnExit", &EndButtons::BtnExit);
@@ -64,7 +67,12 @@ void EndButtons::Describe(ClassOf<EndButtons>& it) {
 }
 
 void EndButtons::ShowButtons() {
+    // Of the match before.
+    if (const RoomPlayer& me = network->Room().Me(); PlayerKeys::WantsMore.Of(me))
+        PlayerKeys::WantsMore.Clear(me);
     network->MasterChanged.Add(*this, &EndButtons::Refresh);
+    network->PropertiesChanged.Add(*this, &EndButtons::ShowWhoWantsMore);
+    network->PlayerLeft.Add(*this, &EndButtons::ShowWhoWantsMore);
     Refresh();
     // Not at once: a finger that is still on the trigger would press them.
     Delay(2, &EndButtons::Reveal);
@@ -82,10 +90,21 @@ void EndButtons::Refresh() {
     backToLobbyBtn->SetActive(network->Room().IsMaster() && !IsSinglePlayerMode());
     backToShipBtn->SetActive(true);
     playAgainBtn->object.SetActive(true);
+    ShowWhoWantsMore();
     if (!network->Room().IsMaster())
         return;
     playAgainBtn->SetUsable(true);
     waitingForMasterAlert->SetActive(false);
+}
+
+void EndButtons::ShowWhoWantsMore() {
+    const KnownRoom& room = network->Room();
+    std::string who;
+    for (int count = 0; const auto& [number, player] : room.Players())
+        if (number != room.Me().number && PlayerKeys::WantsMore.Of(player).value_or(false))
+            who = ++count > 1 ? std::to_string(count) : ShortName(player.nick);
+    whoWantsMore->object.SetActive(room.IsMaster() && !who.empty());
+    whoWantsMore->SetPlainText(LocalizationManager::GetText("Play again") + ": " + who);
 }
 
 void EndButtons::BtnExit() {
@@ -94,6 +113,7 @@ void EndButtons::BtnExit() {
 
 void EndButtons::BtnPlayAgain() {
     if (!network->Room().IsMaster()) {
+        PlayerKeys::WantsMore.Write(network->Room().Me(), true);
         waitingForMasterAlert->SetActive(true);
         playAgainBtn->SetUsable(false);
         return;

@@ -5,6 +5,7 @@
 class Button;
 class Dialog;
 class Selector;
+class Text;
 
 /// The ways on from the end board. In a room only the master leads on; the others wait, or leave.
 class EndButtons : public Component {
@@ -15,6 +16,8 @@ public:
     Ref<SceneObject> nextLevelBtn, backToLobbyBtn, backToShipBtn;
     Ref<Button> playAgainBtn;
     Ref<SceneObject> waitingForMasterAlert;
+    /// Tells the master who wants to play again, or how many.
+    Ref<Text> whoWantsMore;
     Ref<Dialog> difficultyPopUp;
     Ref<Selector> difficultyChoice;
 
@@ -32,6 +35,7 @@ public:
 
 private:
     void Refresh();
+    void ShowWhoWantsMore();
     void Reveal();
 
     /// As the dialog has it; it holds only once the match is played again.

@@ -137,6 +137,7 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
         expect experience is 123
         press "Play again"
         until shown "Waiting for the host")"));
+    EXPECT_TRUE(ann.Plays("until shown \": Bob\""));
     ExpectAllFitsInEveryLanguage(bob);
     ExpectAllFitsInEveryLanguage(ann);
     ASSERT_TRUE(ann.Plays("press \"Ways on/Play again\" \n wait 0.3"));

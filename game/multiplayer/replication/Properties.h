@@ -85,6 +85,11 @@ inline constexpr PlayerKey<int> MaxHealth = "MaxHealth";
 inline constexpr PlayerKey<float> Resources = "Resources";
 inline constexpr PlayerKey<int> GatheredResources = "GatheredResources";
 
+// ---- After it
+
+/// Has asked to play again, and waits for the master.
+inline constexpr PlayerKey<bool> WantsMore = "WantsMore";
+
 // ---- Scores
 
 inline constexpr PlayerKey<int> Score = "Score";
