@@ -1,6 +1,7 @@
 #include "game/command_ui/hud/ReloadHint.h"
 
 #include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/ammunition/VisualAmmo.h"

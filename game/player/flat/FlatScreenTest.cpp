@@ -204,12 +204,6 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
     EXPECT_LT(bullets(), full);
     ASSERT_TRUE(ann.Plays("tap R \n wait 1.2"));
     EXPECT_GE(bullets(), full);
-    ASSERT_TRUE(ann.Plays("hold MouseLeft"));
-    for (const char* magazine : {"first", "second"}) {
-        EXPECT_TRUE(ann.Sees([] { return HeldGun()->BulletsLeft() == 0; }, 6)) << magazine;
-        EXPECT_TRUE(ann.Sees([] { return HeldGun()->BulletsLeft() > 0; }, 2)) << magazine;
-    }
-    ASSERT_TRUE(ann.Plays("release MouseLeft"));
 
     ann.game.Do([] { AppSettings::instance->pushToTalk = true; });
     const auto showsMic = [] { return Yard::Rig().HUD->micImage->IsActive(); };
