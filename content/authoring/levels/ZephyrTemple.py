@@ -122,12 +122,12 @@ for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
 DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
+# The swarm stays where it killed: who fell at a beacon comes back farther south, out of its reach.
+RETURNS = [LANDING[1] - 7, -84, 8, 82]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     # The last stand also has the hall at its back.
     fronts = groups[5:] if number == 3 else groups[2 * number:2 * number + 2]
-    # The swarm stays where it killed: who comes back to the last beacon does so at the foot of the stairs.
-    start = (east, 82 if number == 3 else north - 7)
-    level.stage(level.base((east, north), template="Beacon", room=4), level.starts(start), waves=WAVES[number],
+    level.stage(level.base((east, north), template="Beacon", room=4), level.starts((east, RETURNS[number])), waves=WAVES[number],
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=200)

@@ -6,6 +6,7 @@
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/match/modes/SnowRescueController.h"
+#include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
@@ -195,6 +196,9 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
         // Each stage begins with its own first wave.
         EXPECT_EQ(ann.Ask([] { return TheDirector().state; }), WaveManager::Spawnstate::GameStarting);
+        // The swarm waits where somebody fell.
+        const Vector3 comeback = ann.Ask([] { return StartingPlace(0, 0)->transform.Position(); });
+        EXPECT_GT(Distance(comeback, ann.Ask([&] { return BeforeBase(stage); })), 30) << stage;
         // The next one calls only when this beacon has been held.
         if (stage + 1 < StagesOf(ann)) {
             EXPECT_TRUE(ann.Plays("until shown \"Hold the beacon\""));
