@@ -132,10 +132,10 @@ camp_at(0, 90, (-23, -148), [(-46, -139), (-47, -156), (14, -155)], ["Foot", "Le
     Wave("Lanterns", [RUNNER, BOMB], 16, 1, group=0, share=.8, damage=-.2)])
 camp_at(1, 90, (-23, -84), [(-46, -74), (22, -77)], ["Ledge", "Bend"], [
     Wave("Over the ravine", [FLYER], 18, .6, group=1, share=.9, damage=.1),
-    Wave("Pincers", [RUNNER, LEAPER, FORKTAIL], 24, .55, share=.5, damage=.2)])
+    Wave("Pincers", [RUNNER, LEAPER, FORKTAIL], 15, .8, share=.5)])
 camp_at(2, 90, (-23, -9), [(-48, -13), (24, -10)], ["Bend", "Notch"], [
     Wave("The lost patrol", [DROID, DROID, DRONE], 10, 1.1, group=0, bosses=[CORRUPTOR]),
-    Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 24, .55, group=1, bosses=[BRUTE], damage=.2)])
+    Wave("Rockfall", [RUNNER, CLUSTER, LEAPER], 18, .8, group=1)])
 camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest"], [
     Wave("Up the shoulder", [RUNNER, LEAPER, MANTIS], 46, .65, group=2, share=.6, health=.2, damage=.4),
     Wave("Over the crest", [FLYER, FLYER, FORKTAIL], 58, .6, group=3, share=.5, health=.3, damage=.6),
@@ -146,8 +146,8 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
     Wave("Fire in the sky", [FLYER, RUNNER, LEAPER], 90, .42, share=.5, bosses=[DRAKE, BRUTE, BRUTE], health=.8, damage=1.1)],
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
-# Eyes watch the road between the camps, so that one has to put the payload down, or run. None sees a deposit.
-for share, aside in [(.165, 8), (.45, -8), (.69, -8), (.875, 8)]:
+# An eye watches each road between the camps, so that one has to put the payload down, or run. None sees a deposit.
+for share, aside in [(.165, 8), (.45, -8), (.69, -8)]:
     level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=140, rest=20)
