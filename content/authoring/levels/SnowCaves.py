@@ -95,7 +95,7 @@ level.stage(
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
             *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
     waves=[Wave("Echoes", [RUNNER] * 5 + [DRONE], 12, .8, group=2, share=1, damage=-.3),
-           Wave("The old shaft", [RUNNER, RUNNER, LEAPER, DRONE], 24, .4, group=4, share=.7, damage=-.2),
+           Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 24, .4, group=4, share=.7, damage=-.2),
            Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE, STRIDER], 32, .35, group=3, share=.5, health=1, damage=.3),
            Wave("Lights in the rift", [RUNNER, BOMB, BOMB] * 8 + [DRONE, DRONE, DRONE, STRIDER], 46, .3, group=5, share=.6, health=1, damage=.25),
            Wave("Something knocks", [RUNNER, MANTIS] * 10 + [DRONE, DRONE, DRONE, DRONE, STRIDER], 46, .35, group=1, bosses=[BRUTE, BRUTE], share=.5, health=.7, damage=.35),
