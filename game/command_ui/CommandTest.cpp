@@ -160,6 +160,23 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     EXPECT_TRUE(ann.Plays("expect count Materializer is 0"));
 }
 
+TEST_P(Command, SeesNoGhostOnAWallBeforeTheEyes) {
+    Story::Player& ann = Commander(story, GetParam(), 360);
+    ASSERT_TRUE(ann.Plays("press \"Turret card\" \n look ~0,1.6,5 \n aim ~0,1.6,5"));
+    const auto height = [] { return FindFirst<Materializer>()->transform.Position().y; };
+    for (const float metres : {1.5f, 4.0f}) {
+        ann.game.Do([&] {
+            const Transform& eyes = Camera::Main()->transform;
+            CreateEmpty("Pillar", {.position = eyes.Position() + eyes.Forward() * (metres + 0.5f)})
+                ->Add<BoxCollider>()
+                ->SetSize({1, 2, 1});
+        });
+        ASSERT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Out of reach\""));
+        EXPECT_EQ(ann.Ask(height) > -100, metres > 2) << metres;
+        ann.game.Do([] { FindByName("Pillar")->Destroy(); });
+    }
+}
+
 TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
     Story::Player& ann = Commander(story, GetParam(), 500);
     ASSERT_TRUE(ann.Plays("press \"Turret card\" \n expect count Materializer is 1"));

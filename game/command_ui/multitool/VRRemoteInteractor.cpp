@@ -405,7 +405,14 @@ void VRRemoteInteractor::Place() {
         lastHit ? Site::Judge(*grabbedObject->selected, grabbedObject->object, *lastHit, muzzle.Position())
                 : Site::Verdict::OutOfReach;
     validPosition = verdict == Site::Verdict::Good;
-    grabbedObject->MoveTo(point, *this);
+    // On a wall right before the eyes it would hide all else.
+    constexpr float InTheWay = 2;
+    const float toEyes =
+        Distance(point, ZelvorPlayerController::instance->centerEyeAnchor->transform.Position());
+    if (!validPosition && toEyes < InTheWay * muzzle.WorldScale().x)
+        grabbedObject->Hide();
+    else
+        grabbedObject->MoveTo(point, *this);
     grabbedObject->ShowZoneOf(lastHit);
     grabbedObject->ChangeMaterial(validPosition);
     beam->Show(muzzle.Position(), point, validPosition);

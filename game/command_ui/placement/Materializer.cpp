@@ -24,7 +24,7 @@
 
 namespace {
 
-/// Where a ghost waits until the beam first meets something.
+/// Where a ghost waits until the beam meets something.
 constexpr Vector3 OutOfSight{0, -1000, 0};
 
 }  // namespace
@@ -106,6 +106,10 @@ void Materializer::MoveTo(Vector3 point, const VRRemoteInteractor& tool) {
     };
     transform.SetPlace({snapped(point.x, tool.gridSize), point.y, snapped(point.z, tool.gridSize)},
                        Quaternion::Euler(0, snapped(Heading(tool), tool.snapAngle), 0));
+}
+
+void Materializer::Hide() {
+    transform.SetPosition(OutOfSight);
 }
 
 void Materializer::ChangeMaterial(bool isInRange) {

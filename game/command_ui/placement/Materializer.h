@@ -30,6 +30,8 @@ public:
 
     /// The wheel, the stick or the roll of the tool turns it.
     void MoveTo(Vector3 point, const VRRemoteInteractor& tool);
+    /// Until it is moved again.
+    void Hide();
     void ChangeMaterial(bool isInRange);
     /// Lights the zone that forbids building there, if it is one.
     void ShowZoneOf(const std::optional<Hit>& hit);
