@@ -77,7 +77,7 @@ void CliffGenerator::GenerateCliffs(const LandForm& land, Vector2 limits, const 
 void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& biome, Random& chance,
                            OpenGround& open) {
     constexpr float HeapsInAThousand = 0.4f, HeapRadius = 4, GroveWidth = 19, TooSteep = 0.55f, FreeWay = 5,
-                    MostThousands = 42;
+                    MostThousands = 42, RockRadius = 3, MostDrop = 2;
     if (outpost) {
         const Vector3 ahead = land.AheadOfCamp();
         const float turn = std::atan2(ahead.x, ahead.z) * ToDegrees;
@@ -89,9 +89,12 @@ void CliffGenerator::Dress(const LandForm& land, Vector2 limits, const Biome& bi
     for (int heap = 0; heap < int(thousands * HeapsInAThousand); ++heap) {
         const Vector3 middle = AnywhereWithin(limits, chance);
         for (int rocks = chance.Int(2, 5); rocks > 0; --rocks) {
-            const std::optional<Vector3> foot = OnGeneratedGround(middle + chance.InSphere() * HeapRadius);
-            if (foot && land.FromWay(*foot) > FreeWay + 1 && land.RiseAt(*foot).Length() < TooSteep)
-                SetRock(*foot, biome, chance, open);
+            std::optional<Vector3> foot = OnGeneratedGround(middle + chance.InSphere() * HeapRadius);
+            if (!foot || land.FromWay(*foot) <= FreeWay + 1 || land.RiseAt(*foot).Length() >= TooSteep)
+                continue;
+            // At the brink of a terrace it would hang in the air.
+            foot->y = std::min(foot->y, LowestAround(land, *foot, RockRadius) + MostDrop);
+            SetRock(*foot, biome, chance, open);
         }
     }
     for (const Biome::Strewn& strewn : biome.strewn) {

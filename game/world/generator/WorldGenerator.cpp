@@ -237,7 +237,7 @@ MapRecords::WorldSpawnPoint WorldGenerator::InCamp(float right, float ahead, flo
 
 Vector3 WorldGenerator::GetRandomPointInMap(float room, const std::vector<Apart>& also, Vector3 middle,
                                             float reach) {
-    constexpr int MostDraws = 400;
+    constexpr int MostDraws = 2000;
     // Room counts more than any distance, and level ground more than most.
     constexpr float Cramped = 1000, Sloping = 15;
     Vector3 best;
