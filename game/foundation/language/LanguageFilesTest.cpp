@@ -7,10 +7,12 @@
 #include "engine/data/Xml.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
 #include "engine/text/Utf8.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/orders/AIInitializer.h"
+#include "game/command_ui/settings/Settings.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/language/LocalizedHint.h"
@@ -35,7 +37,7 @@ protected:
     static const std::vector<Language>& All() { return LocalizationManager::instance->languages; }
     static void ExpectKey(const std::string& key, const std::string& where) {
         EXPECT_TRUE(key.empty() || All().at(0).texts.contains(key))
-            << where << " names the key \"" << key << "\"";
+            << where << " names the key \"" << key << "\", which the files of content/languages lack";
     }
     static std::string ReadFile(const std::filesystem::path& file) {
         std::ifstream stream(file);
@@ -125,6 +127,45 @@ TEST_F(LanguageFiles, HaveTheKeysOfTheTables) {
         expectKeys(settings.avatarsConfig.avatars, &Avatar::name, &Avatar::specialUnlock);
         expectKeys(settings.achievementsConfig.achievements,
                    &AchievementsConfiguration::AchievementData::description);
+    });
+}
+
+TEST_F(LanguageFiles, HaveTheKeysThatTheCodeAsksFor) {
+    constexpr std::string_view question = "LocalizationManager::GetText(\"";
+    std::size_t asked = 0;
+    game.Do([&] {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(CONTENT_FOLDER "/../game")) {
+            const std::string name = entry.path().filename();
+            if (!name.ends_with(".cpp") || name.ends_with("Test.cpp"))
+                continue;
+            const std::string code = ReadFile(entry);
+            for (std::size_t at = code.find(question); at != code.npos; at = code.find(question, at)) {
+                at += question.size();
+                const std::size_t end = code.find('"', at);
+                // Others are put together as the game runs.
+                if (code.compare(end, 2, "\")") != 0)
+                    continue;
+                ExpectKey(code.substr(at, end - at), name);
+                ++asked;
+            }
+        }
+    });
+    EXPECT_GT(asked, 0);
+}
+
+TEST_F(LanguageFiles, HaveTheKeysOfTheSettings) {
+    game.Do([] {
+        for (const std::vector<SettingsSheet>& sheets : {SettingsSheets(), FirstStartSheets()})
+            for (const SettingsSheet& sheet : sheets) {
+                ExpectKey(sheet.title, "A sheet of settings");
+                for (const Setting& setting : sheet.settings) {
+                    ExpectKey(setting.title, sheet.title);
+                    // Figures stand as they are, and languages name themselves.
+                    for (const std::string& choice : setting.choices)
+                        if (setting.title != "Language" && !ReadFloat(choice.substr(0, 1)))
+                            ExpectKey(choice, setting.title);
+                }
+            }
     });
 }
 
