@@ -79,10 +79,6 @@ bool GameWindow::IsMinimised() const {
     return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_MINIMIZED;
 }
 
-bool GameWindow::IsFullScreen() const {
-    return SDL_GetWindowFlags(window.get()) & SDL_WINDOW_FULLSCREEN;
-}
-
 void GameWindow::SetFullScreen(bool on) {
     // It takes the screen as it is: no other resolution, and other windows stay within reach.
     SDL_SetWindowFullscreen(window.get(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

@@ -25,7 +25,6 @@ public:
     int RefreshRate() const;
     void Resize(int width, int height);
     bool IsMinimised() const;
-    bool IsFullScreen() const;
     void SetFullScreen(bool on);
     /// The mouse can't leave it.
     void KeepMouse(bool inside);

@@ -22,7 +22,6 @@ public:
     bool IsSelected() const { return selected; }
     void SetSelected(bool selected);
     /// It stands out as what most players will want next.
-    bool IsMain() const { return main; }
     void SetMain(bool main);
     bool IsHovered() const { return pointers > 0; }
     ControlState State() const;

@@ -11,7 +11,6 @@ public:
     void SetAlpha(float alpha);
     float Alpha() const { return alpha; }
     void SetTakesInput(bool takes);
-    bool TakesInput() const { return takesInput; }
 
     void Prepare(Painter& painter, const Box& box) override;
 

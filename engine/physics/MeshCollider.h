@@ -11,7 +11,6 @@ public:
 
     const std::shared_ptr<const TriangleMesh>& Mesh() const { return mesh; }
     void SetMesh(std::shared_ptr<const TriangleMesh> triangles);
-    bool IsConvex() const { return isConvex; }
     void SetConvex(bool on);
 
     const TriangleMesh* Surface() const override;

@@ -107,10 +107,6 @@ void RigidBody::SetTurnVelocity(Vector3 velocity) {
         solid->setAngularVelocity(ToBullet(velocity));
 }
 
-Vector3 RigidBody::VelocityAt(Vector3 point) const {
-    return Velocity() + Cross(TurnVelocity(), point - CentreOfMass());
-}
-
 Vector3 RigidBody::CentreOfMass() const {
     if (IsOn())
         physics->Sync();

@@ -45,7 +45,6 @@ public:
     /// The axis of its turn, as long as the speed in radians a second.
     Vector3 TurnVelocity() const;
     void SetTurnVelocity(Vector3 velocity);
-    Vector3 VelocityAt(Vector3 point) const;
     Vector3 CentreOfMass() const;
 
     void AddForce(Vector3 force, Push as = Push::Force);

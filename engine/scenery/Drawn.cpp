@@ -37,10 +37,6 @@ void Drawn::SetColour(std::string_view name, Colour value, std::string_view pain
     values.Set(name, value, paint);
 }
 
-void Drawn::SetVector(std::string_view name, Vector2 value, std::string_view paint) {
-    values.Set(name, value, paint);
-}
-
 void Drawn::SetTexture(std::string_view name, const TextureAsset& value, std::string_view paint) {
     values.Set(name, value, paint);
 }

@@ -49,7 +49,6 @@ public:
     /// when there is no such field of this type.
     void SetFloat(std::string_view name, float value, std::string_view paint = {});
     void SetColour(std::string_view name, Colour value, std::string_view paint = {});
-    void SetVector(std::string_view name, Vector2 value, std::string_view paint = {});
     void SetTexture(std::string_view name, const TextureAsset& value, std::string_view paint = {});
     /// With the object's own values, and the defaults in the place of what only a model's file knows.
     Material Wears(std::string_view paint = {}) const { return Over(OwnMaterial(), paint); }
