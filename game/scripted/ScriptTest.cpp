@@ -31,7 +31,8 @@ TEST(Script, HasEveryStepAndFactInItsHelp) {
     const std::string help(std::istreambuf_iterator<char>(file), {});
     for (const std::vector<std::string>& forms : {Script::Forms(), FactQuestion::Forms()})
         for (const std::string& form : forms)
-            EXPECT_THAT(help, HasSubstr("\n    " + std::string(Trimmed(form))));
+            EXPECT_NE(help.find("\n    " + std::string(Trimmed(form))), help.npos)
+                << "steps.txt lacks " << form;
 }
 
 TEST(Script, FailsAtTheStepThatCantBeDone) {
