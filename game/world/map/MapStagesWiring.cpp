@@ -2,6 +2,7 @@
 
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Find.h"
+#include "engine/rooms/Views.h"
 #include "game/foundation/scripts/AutoDestroy.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
