@@ -119,6 +119,7 @@ TEST_F(ContentOfGame, EachMistakeIsNamedAndTheRestLoads) {
         {R"("components": {"Lamp": {"next": "/Empty"}})", "/Bad:Lamp, next: /Empty is no Lamp"},
         {R"("components": {"Lamp": {"posts": ["/Empty", 7]}})", "/Bad:Lamp, posts, entry 2: "},
         {R"("components": {"Lamp": {"Lit": [{"object": "/Empty", "method": "Light"}]}})", "/Empty has no method Light"},
+        {R"("components": {"Lamp": {"Lit": [{"object": "/Nobody"}, {"object": "/Empty", "method": "Light"}]}})", "entry 2: /Empty has"},
         {R"("components": {"Lamp": {"Lit": [{"method": "Light", "value": "x"}]}})", "/Bad:Lamp: Light takes other values"},
         {R"("components": {"Lamp": {"manual": "lamp.txt"}})", "/Bad:Lamp, manual: there is no texts/lamp.txt"},
         {R"("components": {"Lantern": {}})", "/Bad, Lantern: there is no such component"},

@@ -174,7 +174,7 @@ void TreeReader::ReadComponent(SceneObject& object, const std::string& name, con
     if (!component) {
         const ClassTable* table = classes.Find(wanted.name);
         if (!table || !table->Make) {
-            Report("there is no such component");
+            Report("there is no such component, or no Classes.cpp lists it");
             return;
         }
         try {

@@ -65,9 +65,9 @@ std::vector<BoundCall> ReadBoundCalls(const Json& json, Reader& reader, std::spa
         reader.ReportKind("a list of calls", json);
         return calls;
     }
-    for (const Json& entry : json) {
-        const Reader::Inside inside(reader, "entry " + std::to_string(calls.size() + 1));
-        if (BoundCall call; call.Read(entry, reader, passed))
+    for (std::size_t i = 0; i < json.size(); ++i) {
+        const Reader::Inside inside(reader, "entry " + std::to_string(i + 1));
+        if (BoundCall call; call.Read(json[i], reader, passed))
             calls.push_back(std::move(call));
     }
     return calls;
