@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"

@@ -1,3 +1,4 @@
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/Sounds.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/DataFolder.h"
+#include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/replication/Properties.h"

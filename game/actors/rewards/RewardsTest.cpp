@@ -1,4 +1,5 @@
 #include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "game/actors/TestField.h"
 #include "game/actors/rewards/Dropship.h"

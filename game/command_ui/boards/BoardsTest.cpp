@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/actors/ZelvorCharacter.h"

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Group.h"

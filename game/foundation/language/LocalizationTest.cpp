@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/content/Scenes.h"
 #include "engine/objects/Find.h"

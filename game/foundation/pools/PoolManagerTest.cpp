@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Templates.h"
+#include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Create.h"

@@ -5,6 +5,7 @@
 
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/network/Network.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/match/modes/GameControllerCTF.h"
 #include "game/player/ZelvorPlayerController.h"
