@@ -7,23 +7,16 @@
 void Bar::Describe(ClassOf<Bar>& it) {
     it.Field("form", &Bar::form);
     it.Field("value", &Bar::value);
-    it.Field("maximum", &Bar::maximum);
     it.Field("colour", &Bar::colour);
     it.Field("thickness", &Bar::thickness);
     it.Method("SetValue", &Bar::SetValue);
-    it.Method("SetMaximum", &Bar::SetMaximum);
 }
 
 void Bar::SetValue(float to) {
-    to = std::min(std::max(to, 0.0f), maximum);
+    to = Clamp01(to);
     if (value == to)
         return;
     value = to;
-    Touch();
-}
-
-void Bar::SetMaximum(float to) {
-    maximum = to;
     Touch();
 }
 
@@ -41,7 +34,7 @@ Vector2 Bar::Wanted(float) {
 void Bar::Draw(Painter& painter, const Box& box) {
     const Area room = box.PictureRoom();
     const Colour well = painter.theme.ColourOf("well"), full = colour.Or(painter.ground.tone.text);
-    const float share = maximum > 0 ? Clamp01(value / maximum) : 0;
+    const float share = Clamp01(value);
     if (form == Form::Ring) {
         const float radius = (std::min(room.Size().x, room.Size().y) - thickness) / 2;
         painter.Arc(room.Middle(), radius, thickness, share, 1, well);

@@ -10,9 +10,8 @@ public:
 
     enum class Form { Line, Ring };
 
-    /// Kept between nothing and the maximum.
+    /// From 0 to 1.
     void SetValue(float value);
-    void SetMaximum(float maximum);
     float Value() const { return value; }
     void SetColour(const Tint& colour);
 
@@ -21,7 +20,7 @@ public:
 
 private:
     Form form = Form::Line;
-    float value = 0, maximum = 1;
+    float value = 0;
     Tint colour = "own";
     float thickness = 20;
 };

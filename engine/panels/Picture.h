@@ -11,8 +11,6 @@ public:
 
     /// Inside shows all of it, Cover fills the box and cuts off what is too much.
     enum class Fit { Inside, Cover, Stretch };
-    /// From where it fills up; Around goes clockwise from the top.
-    enum class From { Left, Right, Bottom, Top, Around };
 
     void SetPicture(const std::string& picture);
     void SetImage(std::shared_ptr<const Image> image);
@@ -20,8 +18,6 @@ public:
     const std::shared_ptr<const Image>& GetImage();
     /// What it is multiplied with.
     void SetColour(const Tint& colour);
-    /// How much of it shows, from 0 to 1.
-    void SetFill(float fill);
 
     void Draw(Painter& painter, const Box& box) override;
 
@@ -32,6 +28,4 @@ private:
     Fit fit = Fit::Inside;
     float zoom = 1;
     Vector2 focus{0.5f, 0.5f};  // the place in the picture that is in the middle
-    From from = From::Left;
-    float fill = 1;
 };

@@ -21,18 +21,11 @@ void Slider::Describe(ClassOf<Slider>& it) {
     it.Field("step", &Slider::step);
     it.Event("Changed", &Slider::Changed);
     it.Method("SetValue", &Slider::SetValue);
-    it.Method("SetRange", &Slider::SetRange);
 }
 
 void Slider::SetValue(float to) {
     value = std::max(std::min(to, maximum), minimum);
     Touch();
-}
-
-void Slider::SetRange(float from, float to) {
-    minimum = from;
-    maximum = to;
-    SetValue(value);
 }
 
 float Slider::Share() const {

@@ -13,7 +13,6 @@ public:
     float Value() const { return value; }
     /// Kept within its ends; no event is raised.
     void SetValue(float value);
-    void SetRange(float minimum, float maximum);
     /// From 0 to 1.
     float Share() const;
 
