@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
@@ -12,6 +13,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Improvements.h"
 #include "game/scripted/ScriptedPlayer.h"
@@ -30,10 +32,20 @@ int CountOwn(ZelvorActor::ActorNameId kind, Vector3 around, float radius) {
         [&](const Ref<ZelvorActor>& actor) { return actor->actorNameId == kind && actor->IsOnLocalTeam(); }));
 }
 
+/// The players of this side. Each has minerals and supply of his own, so together they build as much more.
+int CountBuilders() {
+    const int team = GameControllerBase::MyTeam();
+    const auto isFriend = [&](const auto& player) {
+        return PlayerKeys::Team.Of(player.second).value_or(0) == team;
+    };
+    return std::max(1, static_cast<int>(std::ranges::count_if(network->Room().Players(), isFriend)));
+}
+
 /// What stands in one base is missing in the next, and before nests.
 int GunsForEachBase() {
     const std::size_t bases = MatchMode::played ? MatchMode::played->stages.size() + 1 : 1;
-    return static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) / static_cast<int>(bases);
+    return CountBuilders() * static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) /
+           static_cast<int>(bases);
 }
 
 /// So many metres before the end of a way, and so many to its right.
@@ -50,13 +62,36 @@ Vector3 PointBeforeEnd(const Path& way, float before, float aside) {
     return way.corners.back();
 }
 
-/// Level ground with nothing on it, and a way past it on every side.
-std::optional<Vector3> RoomAt(Vector3 point) {
+/// In metres, from a gun to where nobody can walk: leaves a way past it on every side, or hardly one.
+constexpr float Ample = 3, Tight = 1.8f;
+
+/// Level ground with nothing on it.
+std::optional<Vector3> RoomAt(Vector3 point, float clearance) {
     constexpr float Above = 1, ForAGun = 3;
     const std::optional<Vector3> ground = Paths::instance->NearestPoint(point, Above);
-    const bool hasRoom = ground && !Paths::instance->NearestEdge(*ground, ForAGun) &&
+    const bool hasRoom = ground && !Paths::instance->NearestEdge(*ground, clearance) &&
                          livingActors->Within(*ground, ForAGun).empty();
     return hasRoom ? ground : std::nullopt;
+}
+
+/// From the base outward, on each lane in turn, on either side of it.
+std::vector<Vector3> PointsForGuns(Vector3 base) {
+    constexpr int RowsForEach = 4;
+    constexpr float FirstRow = 5, RowDepth = 4;
+    std::vector<Path> ways;
+    for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups)
+        if (Path way = Paths::instance->Find(lane.GetAveragePosition(), base); way.corners.size() > 1)
+            ways.push_back(std::move(way));
+    const int rows = CountBuilders() * RowsForEach;
+    // The host and a friend begin on different sides, to be in nobody's way.
+    const float side = CountBuilders() > 1 && !network->Room().IsMaster() ? -1 : 1;
+    std::vector<Vector3> points;
+    for (int row = 0; row < rows; ++row)
+        for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f, 10.0f, -10.0f})
+            for (const Path& way : ways)
+                points.push_back(
+                    PointBeforeEnd(way, FirstRow + RowDepth * static_cast<float>(row), side * aside));
+    return points;
 }
 
 bool IsEnemyNear(Vector3 place, float range = 14) {
@@ -75,7 +110,8 @@ bool BaseWorks::IsHomeSafe() const {
     const float supplyLeft =
         GameControllerBase::instance->GetMaxSupply(false) - ZelvorPlayerController::instance->currentSupply;
     return guns >= GunsForEachBase() || supplyLeft < 1 || isHomeFull ||
-           (guns >= EnoughGuns && GameControllerBase::instance->availableResources() < Pocket);
+           (guns >= CountBuilders() * EnoughGuns &&
+            GameControllerBase::instance->availableResources() < Pocket);
 }
 
 std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
@@ -92,7 +128,7 @@ std::optional<BaseWorks::Job> BaseWorks::Next(const Duty& duty) {
         return CoverAdvance(duty);
     const int guns = CountOwn(Turret, duty.place, Yard);
     const int extractors = CountOwn(ZelvorActor::ActorNameId::Extractor, duty.place, 2 * Yard);
-    if (extractors < SafeDeposits + guns / GunsForAnother && CanPay(::Extractor))
+    if (extractors < CountBuilders() * SafeDeposits + guns / GunsForAnother && CanPay(::Extractor))
         if (const std::optional<Vector3> deposit = FindDeposit(duty.place))
             return Build(::Extractor, deposit);
     if (guns >= GunsForEachBase() || !CanPay(Gun))
@@ -106,7 +142,8 @@ std::optional<BaseWorks::Job> BaseWorks::CoverAdvance(const Duty& duty) const {
     // What is left over goes into more of them.
     constexpr float ForAnother = 400;
     const int gunsForAStop =
-        2 + static_cast<int>(GameControllerBase::instance->availableResources() / ForAnother);
+        CountBuilders() *
+        (2 + static_cast<int>(GameControllerBase::instance->availableResources() / ForAnother));
     constexpr float BesideIt = 20, AtTheGates = 25;
     const bool isHeldUp = duty.kind == Duty::Kind::Destroy &&
                           (Distance(Senses::Feet(), duty.place) < duty.nearness + ArmsReach ||
@@ -178,24 +215,22 @@ std::optional<Vector3> BaseWorks::FindDeposit(Vector3 base) const {
 }
 
 std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
-    // From the base outward, on each lane in turn, on either side of it.
-    for (const float before : {5.0f, 9.0f, 13.0f, 17.0f})
-        for (const float aside : {3.0f, -3.0f, 6.5f, -6.5f, 10.0f, -10.0f})
-            for (const AttackGroup& lane : GameControllerBase::instance->waveManager->attackGroups) {
-                const Path way = Paths::instance->Find(lane.GetAveragePosition(), base);
-                if (way.corners.size() < 2)
-                    continue;
-                const std::optional<Vector3> place = RoomAt(PointBeforeEnd(way, before, aside));
-                if (place && !IsHopeless(*place))
-                    return place;
-            }
-    return {};
+    const std::vector<Vector3> points = PointsForGuns(base);
+    const auto find = [&](float clearance) -> std::optional<Vector3> {
+        for (const Vector3 point : points)
+            if (const std::optional<Vector3> place = RoomAt(point, clearance); place && !IsHopeless(*place))
+                return place;
+        return {};
+    };
+    const std::optional<Vector3> place = find(Ample);
+    // One player's guns have enough room.
+    return place || CountBuilders() == 1 ? place : find(Tight);
 }
 
 std::optional<Vector3> BaseWorks::FindSiegePlace(Vector3 nest) const {
     const Vector3 way = (nest - Senses::Feet()).Flat().Normalized(), aside = Cross(way, Vector3::Up);
     for (const float right : {0.0f, 3.0f, -3.0f, 6.0f, -6.0f})
-        if (const std::optional<Vector3> place = RoomAt(Senses::Feet() + way * 4 + aside * right);
+        if (const std::optional<Vector3> place = RoomAt(Senses::Feet() + way * 4 + aside * right, Ample);
             place && !IsHopeless(*place))
             return place;
     return {};
