@@ -8,6 +8,8 @@
 #include "bench/PlayedMatch.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/match/GameControllerBase.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 
 // Whole matches on the real levels, played by the scripted player's characters: who wins, and how long it
 // takes. Each match has a process of its own, and there are as many at a time as cores that it may use
@@ -43,38 +45,68 @@ struct PlannedMatch {
     float aim = UsualAim;
     /// Seconds in which it only looks.
     float hesitation = 0;
+    /// A friend of the same character joins before the match begins.
+    bool isWithFriend = false;
 };
 
-Story::Player& Begin(Story& story, const std::string& level) {
+Story::Player& Add(Story& story, const PlannedMatch& plan, const std::string& name, int seed,
+                   const std::string& scene) {
     const OneCore only;
-    return story.Add("Ann", Story::Gear::Mouse, level);
+    Story::Player& player = story.Add(name, Story::Gear::Mouse, scene);
+    story.peers.SetFrameRate(player.game, 30);
+    player.game.Do([&] {
+        *dice = Random(seed);
+        player.scripted->luck = Random(seed);
+        player.scripted->marksmanship = plan.aim;
+        AppSettings::instance->totalExpPoints = ExperienceBefore(plan.level);
+    });
+    return player;
+}
+
+Story::Player& AddAlone(Story& story, const PlannedMatch& plan) {
+    Story::Player& player = Add(story, plan, "Ann", plan.seed, plan.level);
+    player.game.Do([&] {
+        AppSettings::instance->PrepareSoloMatch(plan.level);
+        AppSettings::instance->difficulty = plan.difficulty;
+    });
+    return player;
+}
+
+Routine PlayWhenItBegins(ScriptedPlayer& player, Character character) {
+    co_await Until(GameControllerBase::IsRunning);
+    co_await PlayMatch(player, character);
+}
+
+/// The host. The friend stands beside it, and needs no more orders.
+Story::Player& AddPair(Story& story, const PlannedMatch& plan) {
+    Story::Player& host = Add(story, plan, "Ann", plan.seed, "MainMenu");
+    Need(host.Plays("until scene is MainMenu \n wait 2"));
+    host.game.Do([&] {
+        AppSettings::instance->defaultDifficulty = plan.difficulty;
+        MultiplayerMenu::instance->SelectLevel(plan.level);
+        MultiplayerMenu::instance->StartSinglePlayerGame(true);
+    });
+    const std::string arrival = "until scene is " + plan.level + " \n until health > 0";
+    Need(host.Plays("patience 60 \n" + arrival));
+    Story::Player& guest = Add(story, plan, "Ben", plan.seed + 100, "MainMenu");
+    Need(guest.Plays("patience 60 \n press \"Join a game\" \n press Ann \n" + arrival));
+    guest.game.Do([&] { guest.scripted->Perform(PlayWhenItBegins(*guest.scripted, plan.character)); });
+    return host;
 }
 
 PlayedMatch PlayThrough(const PlannedMatch& plan) {
     Story story;
     story.desert = "Desert";
-    Story::Player& player = Begin(story, plan.level);
-    story.peers.SetFrameRate(player.game, 30);
-    player.game.Do([&] {
-        *dice = Random(plan.seed);
-        player.scripted->luck = Random(plan.seed);
-        player.scripted->marksmanship = plan.aim;
-        AppSettings& settings = *AppSettings::instance;
-        settings.PrepareSoloMatch(plan.level);
-        settings.difficulty = plan.difficulty;
-        settings.totalExpPoints = ExperienceBefore(plan.level);
-    });
-    const testing::AssertionResult hasBegun = player.Plays(
-        "until health > 0 \n wait 5 \n patience 60 \n press Start \n until state is GameInProgress");
-    if (!hasBegun)
-        throw std::runtime_error(hasBegun.message());
+    Story::Player& player = plan.isWithFriend ? AddPair(story, plan) : AddAlone(story, plan);
+    Need(player.Plays(
+        "until health > 0 \n wait 5 \n patience 60 \n press Start \n until state is GameInProgress"));
     story.peers.Run(plan.hesitation);
     return PlayedMatch::Of(story, player, plan.character);
 }
 
 std::string Column(const PlannedMatch& plan) {
-    return std::string(NameOf(plan.character)) + (plan.aim == PerfectAim ? ", perfect aim" : "") +
-           (plan.hesitation > 0 ? ", late" : "");
+    return std::string(NameOf(plan.character)) + (plan.isWithFriend ? " with a friend" : "") +
+           (plan.aim == PerfectAim ? ", perfect aim" : "") + (plan.hesitation > 0 ? ", late" : "");
 }
 
 void Tell(const PlannedMatch& plan, const PlayedMatch& match) {
@@ -118,16 +150,30 @@ void Balance(benchmark::State& state, const std::string& level, AppSettings::Dif
         Count(state, plans);
 }
 
+/// Two commanders in one room.
+void Pairs(benchmark::State& state, const std::string& level, AppSettings::Difficulty difficulty) {
+    std::vector<PlannedMatch> plans;
+    for (int seed = 1; seed <= state.range(0); ++seed)
+        plans.push_back({level, difficulty, Commander, seed, UsualAim, 0, true});
+    for (auto _ : state)
+        Count(state, plans);
+}
+
 const bool areRowsRegistered = [] {
     for (const std::string level : missions)
         for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
-            const std::string name = "Long/Balance/" + level + "/" + std::string(NameOf(difficulty));
-            const auto row = [=](benchmark::State& state) { Balance(state, level, difficulty); };
-            benchmark::RegisterBenchmark(name.c_str(), row)
-                ->ArgName("seeds")
-                ->Arg(2)
-                ->Iterations(1)
-                ->Unit(benchmark::kSecond);
+            const auto add = [&](const std::string& table, const auto& measure) {
+                const std::string name =
+                    "Long/" + table + "/" + level + "/" + std::string(NameOf(difficulty));
+                const auto row = [=](benchmark::State& state) { measure(state, level, difficulty); };
+                benchmark::RegisterBenchmark(name.c_str(), row)
+                    ->ArgName("seeds")
+                    ->Arg(2)
+                    ->Iterations(1)
+                    ->Unit(benchmark::kSecond);
+            };
+            add("Balance", Balance);
+            add("Pairs", Pairs);
         }
     return true;
 }();

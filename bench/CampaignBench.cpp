@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdio>
-#include <stdexcept>
 
 #include "bench/OneCore.h"
 #include "bench/PlayedMatch.h"
@@ -24,11 +23,6 @@ constexpr float Aim = 0.6f;
 
 /// A person would stop there; this one goes on, to see the rest.
 constexpr int MostTries = 4;
-
-void Need(const testing::AssertionResult& hasWorked) {
-    if (!hasWorked)
-        throw std::runtime_error(hasWorked.message());
-}
 
 std::vector<Mission> Missions() {
     std::vector<Mission> missions;

@@ -2,12 +2,18 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <stdexcept>
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
+
+void Need(const testing::AssertionResult& hasWorked) {
+    if (!hasWorked)
+        throw std::runtime_error(hasWorked.message());
+}
 
 PlayedMatch PlayedMatch::Of(Story& story, Story::Player& player, Character character, float atMost) {
     PlayedMatch match;
@@ -40,6 +46,13 @@ void PlayedMatch::Watch() {
     deaths = PlayerKeys::Deaths.Of(me).value_or(0);
     experience = settings.totalExpPoints;
     minerals = static_cast<int>(hub.availableResources());
+    for (const auto& [number, player] : network->Room().Players()) {
+        if (number == me.number)
+            continue;
+        hasFriend = true;
+        deathsOfFriend = PlayerKeys::Deaths.Of(player).value_or(0);
+        mineralsOfFriend = static_cast<int>(PlayerKeys::Resources.Of(player).value_or(0));
+    }
 }
 
 std::string PlayedMatch::Told() const {
@@ -52,5 +65,8 @@ std::string PlayedMatch::Told() const {
         : isWon   ? "won"
                   : "lost",
         minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals);
-    return text;
+    if (!hasFriend)
+        return text;
+    return text + (", the friend had " + std::to_string(deathsOfFriend) + " deaths and " +
+                   std::to_string(mineralsOfFriend) + " minerals left");
 }

@@ -5,7 +5,10 @@
 #include "game/scripted/MatchPlay.h"
 #include "game/testing/Story.h"
 
-/// How a match on a real level has gone for its one scripted player.
+/// Throws what has gone wrong.
+void Need(const testing::AssertionResult& hasWorked);
+
+/// How a match on a real level has gone for a scripted player, and for a friend if there is one.
 struct PlayedMatch {
     /// From its start to its end, or so many minutes.
     static PlayedMatch Of(Story& story, Story::Player& player, Character character, float atMost = 20);
@@ -17,6 +20,9 @@ struct PlayedMatch {
     int wave = 0, kills = 0, deaths = 0, experience = 0;
     /// Left unspent.
     int minerals = 0;
+
+    bool hasFriend = false;
+    int deathsOfFriend = 0, mineralsOfFriend = 0;
 
     std::string Told() const;
 
