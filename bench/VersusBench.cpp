@@ -45,6 +45,9 @@ struct PlayedDuel {
     int kills = 0, deaths = 0;
     /// Seconds from the start to the first wound or kill, and to the first death; 0 without any.
     float firstFight = 0, firstDeath = 0;
+    /// Deaths right after coming back, and when the player last lay dead.
+    int trapped = 0;
+    float lastDead = 0;
     /// Of the sides, the player's first: their kills, and their points where those decide. Gates that are to
     /// be destroyed count in percent of their health.
     int killsOf[2]{}, pointsOf[2]{};
@@ -57,8 +60,12 @@ void Watch(PlayedDuel& duel) {
     duel.minutes = hub.gameDuration / 60;
     const RoomPlayer& me = network->Room().Me();
     duel.kills = duel.killsOf[0] = PlayerKeys::Kills.Of(me).value_or(0);
-    duel.deaths = PlayerKeys::Deaths.Of(me).value_or(0);
+    const int deaths = PlayerKeys::Deaths.Of(me).value_or(0);
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
+    duel.trapped += deaths > duel.deaths && duel.deaths > 0 && hub.gameDuration - duel.lastDead < 5;
+    duel.deaths = deaths;
+    if (!character || character->IsDead)
+        duel.lastDead = hub.gameDuration;
     if ((duel.kills > 0 || (character && character->HealthShare() < 1)) && duel.firstFight == 0)
         duel.firstFight = hub.gameDuration;
     if (duel.deaths > 0 && duel.firstDeath == 0)
@@ -120,13 +127,13 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
 void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::printf(
         "%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d, "
-        "first fight after %.0f s, first death after %.0f s\n",
+        "first fight after %.0f s, first death after %.0f s, %d deaths within 5 s of coming back\n",
         NameOf(plan.mode).data(), plan.level, NameOf(plan.difficulty).data(), plan.seed,
         !duel.hasEnded ? "not over"
         : duel.isWon   ? "won"
                        : "lost",
         duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1], duel.kills,
-        duel.deaths, duel.firstFight, duel.firstDeath);
+        duel.deaths, duel.firstFight, duel.firstDeath, duel.trapped);
     std::fflush(stdout);
 }
 

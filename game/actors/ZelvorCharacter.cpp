@@ -118,8 +118,15 @@ void ZelvorCharacter::OnFirstFrame() {
     RespawnEvent.Add(*this, [this] { AskLessons::NoteDone(object); });
 }
 
-bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor>) {
-    return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving();
+bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
+    const bool isBotsUnit = attacker && attacker->ownerBotId >= 0;
+    return (!WorldBuilder::instance || WorldBuilder::instance->worldLoaded) && !IsArriving() &&
+           !(isBotsUnit && !isBot && HasJustReturned());
+}
+
+bool ZelvorCharacter::HasJustReturned() const {
+    constexpr double Seconds = 6;
+    return !IsDead && Game::Current()->clock.Now() - returnedAt < Seconds;
 }
 
 bool ZelvorCharacter::IsArriving() {
@@ -184,6 +191,7 @@ void ZelvorCharacter::RevivePlayer() {
 }
 
 void ZelvorCharacter::ActorNetworkRespawn() {
+    returnedAt = Game::Current()->clock.Now();
     if (std::exchange(hasLeftBody, false) && IsSurvival() && !IsMine() && LocalHud())
         LocalHud()->ShowTeamateRevived(NickOf(ownerId));
     ZelvorActor::ActorNetworkRespawn();

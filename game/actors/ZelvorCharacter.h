@@ -40,6 +40,9 @@ public:
     /// On its player's peer, when somebody has helped it up.
     Event<> playerRevived;
 
+    /// A moment ago it was dead, and its player still looks about. Bots and their units spare it for so long.
+    bool HasJustReturned() const;
+
     /// That of the view with this id; none when there is no such view or it is no character's.
     static Ref<ZelvorCharacter> Find(int viewId);
     /// This player's; none until the rig has been given one.
@@ -101,6 +104,7 @@ private:
     void RevivePlayer();
 
     std::optional<Vector3> placeOfArrival;
+    double returnedAt = -1000;
     // What newcomers have to hear of.
     Vector3 playerScale = Vector3::One;
     bool isInEditor = false;

@@ -13,23 +13,12 @@ void BotAttention::OnFirstFrame() {
     bot = object.Get<BotController>();
     bot->myCharacter->DamageEvent.Add(*this, &BotAttention::OnHit);
     Repeat(0, Often, &BotAttention::LookAround);
-    Repeat(0, Often, &BotAttention::NoteWhoReturns);
 }
 
 bool BotAttention::IsArriving(const ZelvorActor& rival) const {
     constexpr float Opening = 25;
-    constexpr double AfterReturn = 6;
-    const auto found = lastDead.find(rival.id);
-    return BotController::IsPerson(rival) &&
-           (GameControllerBase::instance->gameDuration < Opening ||
-            (found != lastDead.end() && Game::Current()->clock.Now() - found->second < AfterReturn));
-}
-
-void BotAttention::NoteWhoReturns() {
-    if (const Ref<GameControllerBase> hub = GameControllerBase::instance)
-        for (const Ref<ZelvorCharacter>& one : hub->players)
-            if (one && one->IsDead)
-                lastDead[one->id] = Game::Current()->clock.Now();
+    return BotController::IsPerson(rival) && (GameControllerBase::instance->gameDuration < Opening ||
+                                              rival.object.Get<ZelvorCharacter>()->HasJustReturned());
 }
 
 void BotAttention::OnHit() {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "engine/objects/SceneObject.h"
 
 class BotController;
@@ -21,7 +19,6 @@ private:
     void OnFirstFrame() override;
 
     void OnHit();
-    void NoteWhoReturns();
     void LookAround();
     /// It is before the bot's eyes, near enough to be heard, or has just shot at it.
     bool Notices(const ZelvorActor& rival) const;
@@ -32,6 +29,4 @@ private:
     Ref<BotController> bot;
     Ref<ZelvorActor> attacker;
     double attackedAt = -1000;
-    /// When each person was last seen dead, by the id of the character.
-    std::map<int, double> lastDead;
 };

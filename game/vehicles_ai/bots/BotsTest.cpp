@@ -108,7 +108,7 @@ TEST(Bots, NoticeWhoIsBehindThemByTheirShotsAndSpareWhoArrives) {
     EXPECT_TRUE(me->IsDead);
 }
 
-TEST(Bots, HaveTheirUnitsShootAtWhoComesNear) {
+TEST(Bots, HaveTheirUnitsHurtWhoComesNearButNotWhoHasJustReturned) {
     BotMatch match("Quarry", "DeathMatch", 1);
     match.watcher.game.Do([] {
         const Ref<BotController> bot = FindFirst<BotController>();
@@ -124,10 +124,12 @@ TEST(Bots, HaveTheirUnitsShootAtWhoComesNear) {
     match.watcher.game.Do([&] {
         const Transform& droid = FindByName("CombatDroid(Clone)")->transform;
         me->isInvisible = me->isIndestructible = false;
-        me->CurrentHealth = me->StartingHealth;
+        me->ActorRespawn();
         ZelvorPlayerController::instance->MovePlayerToPosition(droid.Position() + droid.Forward() * 14);
     });
-    match.story.peers.Run(3);
+    match.story.peers.Run(4);
+    EXPECT_EQ(me->CurrentHealth, me->StartingHealth);
+    match.story.peers.Run(5);
     EXPECT_LT(me->CurrentHealth, me->StartingHealth);
 }
 
