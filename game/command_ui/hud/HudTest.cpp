@@ -177,7 +177,8 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
                 for (const char* task :
                      {"Destroy the rival gate", "Outfight your rivals", "Get the most points",
-                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases"}) {
+                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases",
+                      "OutOfLives"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }

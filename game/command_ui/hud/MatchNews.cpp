@@ -4,10 +4,11 @@
 #include <cmath>
 
 #include "engine/panels/Bar.h"
-#include "game/actors/ZelvorActor.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/Lives.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StagedMode.h"
 #include "game/match/strategist/Overmind.h"
@@ -103,8 +104,11 @@ std::string TaskLine(GameControllerBase& hub) {
         return task;
     if (AreNestsTheTask(hub))
         return LocalizationManager::GetText("Destroy the nests");
-    if (IsMode(GameType::CaptureTheFlag))
-        return LocalizationManager::GetText("Destroy the rival gate");
+    if (IsMode(GameType::CaptureTheFlag)) {
+        const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+        return LocalizationManager::GetText(me && IsOutOfLives(*me) ? "OutOfLives"
+                                                                    : "Destroy the rival gate");
+    }
     if (IsMode(GameType::DeathMatch))
         return LocalizationManager::GetText("Get the most points");
     if (AppSettings::instance->IsPlayingInVersusMode())

@@ -95,6 +95,24 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
     }
 }
 
+TEST(Modes, WhoHasNoLifeLeftIsToldThatTheTeamFightsOn) {
+    Story story;
+    Story::Player& ann =
+        InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("CaptureTheFlag"); });
+    ASSERT_TRUE(ann.Sees([] { return TheHub().BotCount() == 3; }));
+    story.peers.Run(1.1f);
+    ann.game.Do([] {
+        TheHub().StartGameBase();
+        TheHub().respawnLimit = 1;
+    });
+    ASSERT_TRUE(ann.Plays("until shown \"Destroy the rival gate\""));
+    ann.game.Do([] {
+        ZelvorCharacter& self = *ZelvorCharacter::Local();
+        self.TakeDamage(1000, DamageType::KillVolume, 0, self.object, self.object);
+    });
+    EXPECT_TRUE(ann.Plays("until shown \"Your team fights on\" \n expect state is GameInProgress"));
+}
+
 TEST(Modes, ConquerKeepsOneOfItsTargets) {
     Story story;
     std::vector<Ref<SceneObject>> candidates;
