@@ -1,5 +1,8 @@
 #include "game/actors/minerals/CollectorAI.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/animation/Animator.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -27,29 +30,37 @@ void CollectorAI::Describe(ClassOf<CollectorAI>& it) {
 
 void CollectorAI::OnCreated() {
     unit = object.Get<TalvecAISystem>();
+    fullHealth = unit->StartingHealth;
     mineral->SetActive(false);
     network->PlayerInScene.Add(*this, &CollectorAI::TellNewcomer);
 }
 
 void CollectorAI::OnFirstFrame() {
-    fullHealth = unit->StartingHealth;
-    FitDifficulty();
-    // The host may choose another one until then.
+    FitHealth();
+    network->PlayerLeft.Add(*this, [this](const RoomPlayer&, Ending) { FitHealth(); });
+    // The host may choose another difficulty until then.
     if (GameControllerBase::instance)
-        GameControllerBase::instance->GameStarted.Add(*this, &CollectorAI::FitDifficulty);
+        GameControllerBase::instance->GameStarted.Add(*this, &CollectorAI::FitHealth);
     if (destination || GameControllerProtect::Escort())
         return;
     FindWork();
     ChangeDestinationTransforms(extractorPosition);
 }
 
-void CollectorAI::FitDifficulty() {
+void CollectorAI::FitHealth() {
     constexpr int GentleHealth = 625, Invincible = 100'000'000;
+    // More players face more attackers, but there is still one collector.
+    const int swarms =
+        GameControllerProtect::Escort() ? GameControllerBase::instance->waveManager->GetEnemyMultiplier() : 1;
     const int health = AppSettings::instance->invincible ? Invincible
-                       : AskMatch::IsGentle()            ? GentleHealth
-                                                         : fullHealth;
-    if (std::exchange(fittedHealth, health) != health)
-        unit->CurrentHealth = unit->StartingHealth = health;
+                       : AskMatch::IsGentle()            ? GentleHealth * swarms
+                                                         : fullHealth * swarms;
+    if (unit->IsDead || std::exchange(fittedHealth, health) == health)
+        return;
+    const float left = unit->HealthShare() * static_cast<float>(health);
+    unit->StartingHealth = health;
+    unit->CurrentHealth = std::max(1, static_cast<int>(std::lround(left)));
+    unit->ShareState();
 }
 
 void CollectorAI::FindWork() {
@@ -118,6 +129,7 @@ void CollectorAI::ChangeDestination(int index, CurrentDestination target) {
 
 // Its way comes with the unit's own briefing.
 void CollectorAI::TellNewcomer(int player) {
+    FitHealth();
     if (network->Room().IsMaster() && player != network->Room().Me().number)
         Call(Receivers::Player(player), &CollectorAI::ChangeDestination, spot, currentDest);
 }

@@ -48,7 +48,8 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    void FitDifficulty();
+    /// To the difficulty and, in an escort, to the number of players.
+    void FitHealth();
     void FindWork();
     void TurnBack();
     void TellNewcomer(int player);
@@ -60,6 +61,6 @@ private:
     /// Of the spot that it goes to, or comes from.
     int spot = 0;
     float timeCollecting = 0, timeWithoutCollecting = 0;
-    /// As its template has it, and as the difficulty had it when that was looked at last.
+    /// As its template has it, and as the match had it when that was looked at last.
     int fullHealth = 0, fittedHealth = 0;
 };

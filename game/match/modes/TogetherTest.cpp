@@ -50,6 +50,11 @@ std::string StagesAsSeen() {
     return seen;
 }
 
+std::string CollectorsHealth() {
+    const ZelvorActor& collector = *TheMode<GameControllerProtect>().actorToProtect->Get<ZelvorActor>();
+    return std::to_string(collector.CurrentHealth) + " of " + std::to_string(collector.StartingHealth);
+}
+
 std::string GatesAsSeen() {
     std::string seen = std::to_string(FindAll<AlienSpawner>().size()) + " nests";
     for (int index = 0; const Ref<StageConfig>& stage : MatchMode::played->stages) {
@@ -86,6 +91,21 @@ TEST(Together, ANewcomerFinishesAnEscortFromItsCheckpoint) {
     cid.game.Do(ReleaseWaves);
     ASSERT_TRUE(cid.Plays("fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(cid, true, "The last base has held"));
+}
+
+TEST(Together, TheCollectorIsAsToughAsItsPlayersAreMany) {
+    Party party("SnowProtect", GameType::Protect);
+    EXPECT_EQ(party.ann.Ask(CollectorsHealth), "1250 of 1250");
+    party.ann.game.Do([] {
+        ZelvorActor& collector = *TheMode<GameControllerProtect>().actorToProtect->Get<ZelvorActor>();
+        collector.CurrentHealth = 500;
+        collector.ShareState();
+    });
+    Story::Player& cid = party.LetCidJoin();
+    party.ExpectAgreement(CollectorsHealth);
+    EXPECT_EQ(cid.Ask(CollectorsHealth), "750 of 1875");
+    party.LeaveCidAlone();
+    EXPECT_EQ(cid.Ask(CollectorsHealth), "250 of 625");
 }
 
 TEST(Together, ThePayloadChangesHandsAndKeepsItsClock) {
