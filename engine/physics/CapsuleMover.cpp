@@ -12,6 +12,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Finite.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RayCast.h"
 #include "engine/physics/Simulation.h"
 
 namespace {
@@ -140,7 +141,7 @@ bool CapsuleMover::Meets(const Collider& other) const {
            &other.Owner() != ignored;
 }
 
-Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) {
+Vector3 CapsuleMover::Free(btCapsuleShape& shape, Vector3 at) {
     btCollisionObject capsule;
     capsule.setCollisionShape(&shape);
     for (int turn = 0; turn < MostTurns; ++turn) {
@@ -154,19 +155,20 @@ Vector3 CapsuleMover::Free(btConvexShape& shape, Vector3 at) {
             at = GiveWay(shape, at, *result.load);
             continue;
         }
-        if (result.out.LengthSquared() < 1e-10f)
+        // What presses from one side must not push it through what is on the other.
+        if (result.out.LengthSquared() < 1e-10f || FindCore(shape, at, result.out).share < 1)
             break;
         at += result.out;
     }
     return at;
 }
 
-bool CapsuleMover::HasGroundBelow(const btConvexShape& shape, Vector3 at, float depth) const {
+bool CapsuleMover::HasGroundBelow(const btCapsuleShape& shape, Vector3 at, float depth) const {
     // From above, since a sweep doesn't see what it starts in.
     return Find(shape, at + Vector3::Up * stepHeight, Vector3::Up * -(stepHeight + depth)).share < 1;
 }
 
-Vector3 CapsuleMover::GiveWay(const btConvexShape& shape, Vector3 at, const Collider& load) {
+Vector3 CapsuleMover::GiveWay(const btCapsuleShape& shape, Vector3 at, const Collider& load) {
     const Bounds space = load.WorldBounds();
     const float girth = radius * transform.WorldScale().x + 2 * Skin;
     std::array<Vector3, 4> ways{{{space.low.x - girth - at.x, 0, 0},
@@ -183,20 +185,34 @@ Vector3 CapsuleMover::GiveWay(const btConvexShape& shape, Vector3 at, const Coll
     return at;
 }
 
-CapsuleMover::Stop CapsuleMover::Find(const btConvexShape& shape, Vector3 from, Vector3 way) const {
+CapsuleMover::Stop CapsuleMover::Find(const btCapsuleShape& shape, Vector3 from, Vector3 way) const {
     const float length = way.Length();
     if (length <= 0)
         return {};
-    const Simulation::Swept swept =
-        physics->simulation->Sweep(shape, from, from + way * ((length + Skin) / length),
-                                   [this](const Collider& other) { return Meets(other); });
-    if (!swept.collider)
-        return {};
-    return {std::clamp((swept.share * (length + Skin) - Skin) / length, 0.0f, 1.0f), swept.point,
-            swept.normal};
+    const Vector3 reach = way * ((length + Skin) / length);
+    const Simulation::Swept swept = physics->simulation->Sweep(
+        shape, from, from + reach, [this](const Collider& other) { return Meets(other); });
+    Stop stop{swept.share, swept.point, swept.normal};
+    if (const Stop core = FindCore(shape, from, reach); core.share < stop.share)
+        stop = core;
+    if (stop.share < 1)
+        stop.share = std::clamp((stop.share * (length + Skin) - Skin) / length, 0.0f, 1.0f);
+    return stop;
 }
 
-Vector3 CapsuleMover::Slide(const btConvexShape& shape, Vector3 from, Vector3 way) const {
+CapsuleMover::Stop CapsuleMover::FindCore(const btCapsuleShape& shape, Vector3 from, Vector3 way) const {
+    Stop stop;
+    for (const float end : {-1.0f, 0.0f, 1.0f}) {
+        const Vector3 start = from + Vector3::Up * (end * shape.getHalfHeight());
+        for (const Met& met :
+             CastRay(physics->simulation->World(), start, way, {AllLayers, Triggers::Skip}, Which::All))
+            if (met.share < stop.share && Meets(*met.collider))
+                stop = {met.share, start + way * met.share, met.normal};
+    }
+    return stop;
+}
+
+Vector3 CapsuleMover::Slide(const btCapsuleShape& shape, Vector3 from, Vector3 way) const {
     const Vector3 wanted = way;
     for (int turn = 0; turn < MostTurns && way.LengthSquared() > 1e-10f; ++turn) {
         const Stop stop = Find(shape, from, way);
@@ -215,7 +231,7 @@ Vector3 CapsuleMover::Slide(const btConvexShape& shape, Vector3 from, Vector3 wa
     return from;
 }
 
-bool CapsuleMover::Land(const btConvexShape& shape, Vector3& at, float depth) const {
+bool CapsuleMover::Land(const btCapsuleShape& shape, Vector3& at, float depth) const {
     const Stop stop = Find(shape, at, Vector3::Up * -depth);
     if (stop.share >= 1 || !CanStandAt(stop))
         return false;

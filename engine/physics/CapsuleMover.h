@@ -3,7 +3,7 @@
 #include "engine/objects/Component.h"
 
 class Collider;
-class btConvexShape;
+class btCapsuleShape;
 struct Bounds;
 
 /// Walks its object through the world as an upright capsule: along walls, up steps and gentle slopes. It
@@ -36,17 +36,20 @@ private:
     void Step(Vector3 way);
     bool Meets(const Collider& other) const;
     /// Out of what it stands in or touches.
-    Vector3 Free(btConvexShape& shape, Vector3 at);
+    Vector3 Free(btCapsuleShape& shape, Vector3 at);
     /// To the nearest free side of what lies on it. Without one it stays, and passes through that until the
     /// end of this move.
-    Vector3 GiveWay(const btConvexShape& shape, Vector3 at, const Collider& load);
-    bool HasGroundBelow(const btConvexShape& shape, Vector3 at, float depth) const;
+    Vector3 GiveWay(const btCapsuleShape& shape, Vector3 at, const Collider& load);
+    bool HasGroundBelow(const btCapsuleShape& shape, Vector3 at, float depth) const;
     /// How far a straight way is free.
-    Stop Find(const btConvexShape& shape, Vector3 from, Vector3 way) const;
+    Stop Find(const btCapsuleShape& shape, Vector3 from, Vector3 way) const;
+    /// The same for its axis alone, which gets through nothing: the whole shape doesn't see what it starts
+    /// in.
+    Stop FindCore(const btCapsuleShape& shape, Vector3 from, Vector3 way) const;
     /// Goes as far as it can, along what is in the way.
-    Vector3 Slide(const btConvexShape& shape, Vector3 from, Vector3 way) const;
+    Vector3 Slide(const btCapsuleShape& shape, Vector3 from, Vector3 way) const;
     /// Down to the ground, at most so far; false when there is none to stand on.
-    bool Land(const btConvexShape& shape, Vector3& at, float depth) const;
+    bool Land(const btCapsuleShape& shape, Vector3& at, float depth) const;
     bool CanStandOn(Vector3 normal) const;
     /// Also on the rim of a step, which the round end of the capsule meets at a slant.
     bool CanStandAt(const Stop& stop) const;

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/maths/Numbers.h"
+#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/PhysicsWorld.h"
 
 namespace {
@@ -148,6 +149,30 @@ TEST_F(Movers, RunUnderASlantingWingInSlowFramesAndStayAboveTheGround) {
                 const Vector3 at = Walk({aside, 0, 10.5f}, 1.3f);
                 EXPECT_GT(at.y, height(at.x, at.z) - 0.1f);
             }
+    });
+}
+
+TEST_F(Movers, RunIntoANarrowNotchInSlowFramesAndStayOutsideOfItsSides) {
+    frame = 0.1f;
+    game.Do([&] {
+        constexpr float Wide = 6, Deep = 6, HalfAngle = 3;
+        Shape([](float, float) { return 0.0f; });
+        for (const float side : {-1.0f, 1.0f}) {
+            const Quaternion turn = Quaternion::Euler(0, -side * HalfAngle, 0);
+            things.push_back(Block(turn * Vector3{side * Wide / 2, 0, -Deep / 2}, {Wide, 8, Deep}));
+            things.back()->transform.SetRotation(turn);
+        }
+        Stand({0, 0.1f, -9});
+        for (const float aside : {-6.0f, -2.0f, 0.0f, 2.0f, 6.0f}) {
+            SCOPED_TRACE(aside);
+            mover->transform.SetPosition({0, 0.1f, -9});
+            Walk({0, 0, 11}, 0.5f);
+            const Vector3 at = Walk({aside, 0, 11}, 1);
+            for (const std::size_t side : {1u, 2u}) {
+                const Vector3 within = things[side]->transform.PointToLocal(at);
+                EXPECT_GT(std::max(std::abs(within.x) / Wide, std::abs(within.z) / Deep), 0.5f);
+            }
+        }
     });
 }
 
