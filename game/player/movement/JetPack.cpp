@@ -30,8 +30,9 @@ constexpr float ShortestFlight = 0.1f;
 /// Slow frames are flown in several steps.
 constexpr float LongestFlightStep = 0.012f;
 
-// The player in flight: a ball so high above the feet meets walls, and the legs below it find the ground.
-constexpr float ChestHeight = 1.2f, ChestRadius = 0.35f, ChestGap = 0.02f;
+// The player in flight: a ball so high above the feet meets walls, and the legs below it find the ground. It
+// is narrower than a walker, or whoever takes off at a wall would start in that.
+constexpr float ChestHeight = 1.2f, ChestRadius = 0.28f, ChestGap = 0.02f;
 /// Ground whose normal points up less than this is slid down.
 constexpr float LandingSlope = 0.7f;
 constexpr float SlidingFriction = 0.6f;
@@ -198,8 +199,7 @@ void JetPack::Fly(float seconds) {
 
     Vector3 feet = RigTravel::Feet(*rig);
     Vector3 way = velocity * seconds;
-    if (const auto wall =
-            Probe(feet + Vector3::Up * ChestHeight, ChestRadius, way + way.Normalized() * ChestGap)) {
+    if (const auto wall = WallAhead(feet + Vector3::Up * ChestHeight, way + way.Normalized() * ChestGap)) {
         way = way.Normalized() * std::max(wall->distance - ChestGap, 0.0f) + wall->normal * (ChestGap / 4);
         SlideAlong(wall->normal);
     }
@@ -219,6 +219,11 @@ Vector3 JetPack::Lift() const {
     const Vector3 span =
         rig->rightHandAnchor->transform.Position() - rig->leftHandAnchor->transform.Position();
     return Quaternion::Look(span).Up() * (span.Length() * liftForce);
+}
+
+std::optional<Hit> JetPack::WallAhead(Vector3 chest, Vector3 way) const {
+    const std::optional<Hit> wall = Probe(chest, ChestRadius, way), inner = Probe(chest, 0, way);
+    return inner && (!wall || inner->distance < wall->distance) ? inner : wall;
 }
 
 std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const {
@@ -250,8 +255,9 @@ void JetPack::SlideAlong(Vector3 normal) {
 bool JetPack::IsLanding(const Hit& ground) const {
     // Keys walk on anything that is solid; sticks only on the ground that is baked, and a roof can be left by
     // another flight.
-    const bool isFloor = AppSettings::instance->FPSMode || (LayerBit(ground.collider->object.layer) &
-                                                            LayersNamed({"Ground", "TeleportPoints", "Alive"}));
+    const bool isFloor =
+        AppSettings::instance->FPSMode ||
+        (LayerBit(ground.collider->object.layer) & LayersNamed({"Ground", "TeleportPoints", "Alive"}));
     const bool climbsBesideWays =
         checkNavmesh && rig->climbingEnabled && !Paths::instance->NearestPoint(ground.point, 0.5f);
     return isFloor && flightTime > ShortestFlight && ground.normal.y > LandingSlope && !climbsBesideWays;

@@ -58,6 +58,8 @@ private:
 
     void Fly(float seconds);
     Vector3 Lift() const;
+    /// Also one that is so near, as to a head that leans over it, that the ball starts in it.
+    std::optional<Hit> WallAhead(Vector3 chest, Vector3 way) const;
     /// The nearest solid thing that way which the player doesn't carry; with a radius, for a ball.
     std::optional<Hit> Probe(Vector3 from, float radius, Vector3 way) const;
     void SlideAlong(Vector3 normal);

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scenery/Vignette.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -98,6 +100,20 @@ TEST(Movement, SpreadArmsGlideFurtherOverTheRavine) {
     const float thrown = flight("hand left 0,-0.3,0.3");
     EXPECT_NEAR(thrown, 23.3f, 0.7f);
     EXPECT_GT(flight("hand left -0.7,-0.3,0 \n hand right 0.7,-0.3,0"), thrown + 8);
+}
+
+TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
+    Yard yard;
+    constexpr float Away = 0.31f;
+    yard.player.game.Do([] {
+        const Ref<SceneObject> wall = CreateEmpty("Border", {.position = Vector3{0, 0, Away + 1}});
+        wall->layer = Game::Current()->content.Layer("Ignore Raycast");
+        wall->Add<BoxCollider>()->SetSize({40, 80, 2});
+    });
+    ASSERT_TRUE(yard.Plays("hand right 0.1,-0.3,0.3 -75,0,0 \n tap RightUpper 0.8"));
+    EXPECT_TRUE(yard.player.Sees([] { return Yard::Rig().transform.Position().y > 3; }, 2));
+    ASSERT_TRUE(yard.Plays("wait 3"));
+    EXPECT_LT(yard.Feet().z, Away);
 }
 
 TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
