@@ -122,6 +122,9 @@ level.sides(*starts)
 modes.supremacy(level)
 # Across the lake both sides hold out for long: with twenty lives some matches took a quarter of an hour.
 level.hub("GameControllerCTF", respawnLimit=15, guards=guards)
+# At the usual health, newcomers lost theirs within two minutes.
+for camp in camps:
+    camp.set("ZelvorStructure", StartingHealth=7000)
 modes.versus(level, camps, [at for place in [(-36, -59), (57, -38), (36, -59), (-57, -38)] for at in both(*place)])
 # Like the starts, they look at the lake and not at the rim.
 for mark in level.group("Places").children:
