@@ -54,6 +54,8 @@ for camp, (first, *_, last), goal in zip(CAMPS, STAIRS, [*CAMPS[1:], TOWER]):
     ground.keep_clear(Way([camp, first], 7) | Way([last, goal], 7))
 # Low ice on the bank beside the last stairs would seem to float.
 ground.keep_clear(disc((27, 49), 4.5))
+# Nor may any stand further on, where it would close a pocket that one slides into and can't walk out of.
+ground.keep_clear(disc((28, 60), 5))
 
 level.weather_ground()
 ground.paint("ice", (ground.hollows(.25, 6) & valley.grown(-7) & patches(30, .3, 5)).rough(.4, 4), 1)
