@@ -66,12 +66,25 @@ void JetPack::OnFrame() {
         return;
     for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
+    // Between steep rocks there is nowhere to land; but keys can walk, or fall, out of there.
+    if (rig->isJumping && AppSettings::instance->FPSMode && GetsNowhere())
+        ForceLand();
     if (const Ref<KeltarsBhapticsPlayer> vest = KeltarsBhapticsPlayer::Worn(); vest && rig->isJumping) {
         const bool feelsItBehind = Angle(velocity, -rig->centerEyeAnchor->transform.Up()) >= 120;
         vest->PlayEffect(KeltarsBhapticsPlayer::Effect::JetPackFlying, feelsItBehind);
     }
     if (!IsUnderWay())
         ShouldFireJetPack();
+}
+
+bool JetPack::GetsNowhere() {
+    constexpr float Near = 0.4f, Long = 1.2f;
+    if (flightTime < secondsHere || Distance(transform.Position(), lastPlace) > Near) {
+        lastPlace = transform.Position();
+        secondsHere = 0;
+    }
+    secondsHere += FrameTime();
+    return secondsHere > Long;
 }
 
 bool JetPack::IsUnderWay() const {

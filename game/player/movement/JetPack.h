@@ -55,6 +55,8 @@ private:
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     bool IsPathBlocked(const ArcTeleporter& arc) const;
     bool IsUnderWay() const;
+    /// The flight has been held up in one place for a while.
+    bool GetsNowhere();
 
     void Fly(float seconds);
     Vector3 Lift() const;
@@ -69,6 +71,9 @@ private:
     Ref<ZelvorPlayerController> rig;
     Vector3 velocity;
     float flightTime = 0;
+    /// Where it last got on, and for how long it has been there.
+    Vector3 lastPlace;
+    float secondsHere = 0;
     /// How long the arc has been held.
     float counter = 0;
 

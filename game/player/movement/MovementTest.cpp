@@ -116,6 +116,22 @@ TEST(Movement, WhoTakesOffAtAnUnseenWallStaysBeforeIt) {
     EXPECT_LT(yard.Feet().z, Away);
 }
 
+TEST(Movement, AFlightBetweenSteepRocksEndsForKeys) {
+    Yard yard(Story::Gear::Mouse);
+    yard.player.game.Do([] {
+        for (const float side : {-1.0f, 1.0f}) {
+            const Quaternion turn = Quaternion::Euler(0, 0, side * 65);
+            const Ref<SceneObject> rock =
+                CreateEmpty("Rock", {.position = Vector3{0, 20, 0} - turn.Up() * 3.0f, .rotation = turn});
+            rock->Add<BoxCollider>()->SetSize({20, 6, 20});
+        }
+        Yard::Rig().transform.SetPosition({0, 22, 0});
+        FindFirst<JetPack>()->Fall();
+    });
+    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 6));
+    EXPECT_GT(yard.Feet().y, 18);
+}
+
 TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
     for (const int rate : {30, 90, 144}) {
         Yard yard;
