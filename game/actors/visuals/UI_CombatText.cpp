@@ -30,6 +30,8 @@ Ref<UI_CombatText> UI_CombatText::At(const SceneObject& original, Vector3 place)
         ++row;
     const Ref<UI_CombatText> text = Create(original, {.position = place})->Get<UI_CombatText>();
     text->row = row;
+    // Else whoever earns it late in a frame sees it mirrored until the next one.
+    text->Hover();
     return text;
 }
 
@@ -51,12 +53,16 @@ void UI_CombatText::Show(const std::string& icon, int points, Colour color) {
 }
 
 void UI_CombatText::OnLateFrame() {
-    constexpr float SteadyFrom = 9, RowHeight = 0.45f;
     age += FrameTime();
     if (age >= duration) {
         object.Destroy();
         return;
     }
+    Hover();
+}
+
+void UI_CombatText::Hover() {
+    constexpr float SteadyFrom = 9, RowHeight = 0.45f;
     const float size = FaceViewer(transform, SteadyFrom);
     transform.SetLocalScale(Vector3::One * size);
     const float height = rise * Eased(Ease::Out, age / duration) + RowHeight * float(row);

@@ -35,6 +35,8 @@ private:
     void OnCreated() override { startPoint = transform.Position(); }
     void OnLateFrame() override;
 
+    /// Faces the viewer, as high and as faint as its age asks for.
+    void Hover();
     void Show(const std::string& icon, int points, Colour color);
 
     Vector3 startPoint;
