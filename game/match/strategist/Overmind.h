@@ -44,7 +44,7 @@ public:
     bool visibleNests = false;
     /// Larvae don't return to a deposit that a nest has had.
     bool skipVisitedSpots = false;
-    /// The share by which its attacks on the base grow with every minute of the match.
+    /// The share by which its attacks on the base grow with every minute, while all its nests stand.
     float attackGrowth = 0;
     bool allowedSentinels = true;
     /// Of each nest in Conquer once it is fully grown; 0 leaves them their own.
@@ -131,13 +131,15 @@ private:
     void AttackCycle();
     void Probe();
     void Avenge(Vector3 place);
-    /// Once a match, when all other nests have fallen.
+    /// Once a match, when all other nests have fallen; from then on there are no new ones.
     void MakeLastStand();
     bool CanRaiseAttackers() const;
     void LaunchAt(Ref<SceneObject> target, float strength = 1);
     void StartWave(float strength = 1);
     /// The strength of its defence: 1 with all the nests that it has had, and less with each that falls.
     float Vigour() const;
+    /// The share of the most that it has had.
+    float NestsLeft() const;
     void RefreshAttackGroups(std::size_t most = SIZE_MAX);
     /// The players' base; may be none.
     Ref<SceneObject> SelectTarget() const;

@@ -72,6 +72,8 @@ float Overmind::GetSpawnerCheckMultiplier() const {
 }
 
 void Overmind::SpawnWorm(std::vector<Ref<AlienSpawner>> mothers) {
+    if (hasMadeLastStand)
+        return;
     const bool budsBreed = AppSettings::instance->gameType == GameType::Protect;
     std::erase_if(mothers, [&](const Ref<AlienSpawner>& nest) {
         return !nest || nest->IsDead || !nest->spawnerIsEnabled || (nest->spawnerLevel < 1 && !budsBreed);
@@ -163,6 +165,9 @@ bool Overmind::CanSpawnSpawner(Vector3 larva) {
         return StageThatLacksNests(*wavemanager) && SuitsAStage(larva);
     if (type != GameType::Conquer)
         return true;
+    // Or who has beaten it would chase new nests for as long again.
+    if (hasMadeLastStand)
+        return false;
     const bool canAfford = resources >= spawnerCost && ratioL1L2Current <= MostSmallNestsForALargeOne;
     if ((!canAfford && !expansionEmergency) || !StandingWithin<AlienSpawner>(Room, larva).empty())
         return false;

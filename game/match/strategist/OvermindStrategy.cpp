@@ -138,7 +138,8 @@ void Overmind::AttackCycle() {
     ShareState();
     if (CanRaiseAttackers()) {
         DebugMessage("Overmind - Spawn ATTACK WAVE ");
-        LaunchAt(SelectTarget(), 1 + attackGrowth * GameControllerBase::instance->gameDuration / 60);
+        LaunchAt(SelectTarget(),
+                 1 + attackGrowth * NestsLeft() * GameControllerBase::instance->gameDuration / 60);
         return;
     }
     DebugMessage("Overmind - Still spawning enemies or limit reached... ");
@@ -228,8 +229,11 @@ void Overmind::StartWave(float strength) {
 
 float Overmind::Vigour() const {
     constexpr float OfTheLastNest = 0.3f;
-    const float share = static_cast<float>(spawners.size()) / static_cast<float>(std::max(mostNests, 1));
-    return OfTheLastNest + (1 - OfTheLastNest) * share;
+    return OfTheLastNest + (1 - OfTheLastNest) * NestsLeft();
+}
+
+float Overmind::NestsLeft() const {
+    return static_cast<float>(spawners.size()) / static_cast<float>(std::max(mostNests, 1));
 }
 
 void Overmind::RefreshAttackGroups(std::size_t most) {

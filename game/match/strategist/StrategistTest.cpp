@@ -182,6 +182,10 @@ TEST(Conquer, TheFallenComeBackWhereANestFellOnceNoOtherIsNear) {
         },
         5))
         << "The last nest has no guardian";
+    ann.game.Do([] {
+        TheHive().resources = 1000000;
+        EXPECT_FALSE(TheHive().CanSpawnSpawner({0, 0, -80})) << "A larva founds a nest after the last stand";
+    });
 }
 
 TEST(Conquer, TheFallOfTheGateLosesAndLeavesNoCorruptor) {
