@@ -50,6 +50,9 @@ ground.lane([at for at, _ in bends], 9, [height for _, height in bends], edge=3)
 ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 20, 17, 18, 10]).rough(1, 12), -4, edge=3)
 # Whoever falls into the ravine walks back up to the road.
 ground.ramp((-12, -42), (42, -57), 7)
+# Hollows beside the first camp and below the summit would be traps, too.
+for ends, width, height in [([(-67.5, -127), (-67.5, -135)], 5, 7), ([(-65, -143.5), (-63.5, -147)], 5, 7), ([(0, 81), (6, 81)], 8, 31)]:
+    ground.plateau(Way(ends, width), height, edge=2)
 DENS = {"Foot": ([(44, -134), (60, -149), (65, -138)], 4.5), "Ledge": ([(-44, -88), (-62, -98), (-66, -84)], SOUTH_RIM),
         "Bend": ([(50, -44), (64, -31), (66, -44)], 17), "Notch": ([(-50, 24), (-64, 39), (-66, 26)], 18),
         "Shoulder": ([(50, 80), (64, 91), (66, 77)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
