@@ -228,8 +228,9 @@ void Overmind::StartWave(float strength) {
 }
 
 float Overmind::Vigour() const {
-    constexpr float OfTheLastNest = 0.3f;
-    return OfTheLastNest + (1 - OfTheLastNest) * NestsLeft();
+    constexpr float OfTheLastNest = 0.3f, FreshMinutes = 10, MinutesToHalf = 5;
+    const float tiredMinutes = std::max(GameControllerBase::instance->gameDuration / 60 - FreshMinutes, 0.0f);
+    return (OfTheLastNest + (1 - OfTheLastNest) * NestsLeft()) / (1 + tiredMinutes / MinutesToHalf);
 }
 
 float Overmind::NestsLeft() const {
