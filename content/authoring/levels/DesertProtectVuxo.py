@@ -48,8 +48,9 @@ ground.plateau(box(BRIDGE, (12, 56)), SOUTH_RIM)
 ground.plateau(box((LIFT[0], 60), (14, 14)), SHELF, edge=1)
 ground.lane([at for at, _ in bends], 9, [height for _, height in bends], edge=3)
 ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 20, 17, 18, 10]).rough(1, 12), -4, edge=3)
-# Whoever falls into the ravine walks back up to the road.
+# Whoever falls into the ravine walks back up to the road, and no further out than a rockfall.
 ground.ramp((-12, -42), (42, -57), 7)
+ground.plateau(Way([(-78, -62), (-76, -46), (-79, -28)], 7).rough(1, 6), 9, edge=1)
 # Hollows beside the first camp and below the summit would be traps, too.
 for ends, width, height in [([(-67.5, -127), (-67.5, -135)], 5, 7), ([(-65, -143.5), (-63.5, -147)], 5, 7), ([(0, 81), (6, 81)], 8, 31)]:
     ground.plateau(Way(ends, width), height, edge=2)
@@ -107,6 +108,9 @@ for share, aside in [(.13, 9), (.45, -9)]:
     level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
 for end in (-1, 1):
     floodlight(level, (BRIDGE[0] - 4, BRIDGE[1] + end * 16), BRIDGE, 110)
+
+# One would see the aliens appear in the den behind it.
+level.piece("Fin 2", (-60, 22), 40)
 
 near = slope.grown(8)
 level.cliffs = walls_of("Fin", near, reaches=(.9, 1.3))
