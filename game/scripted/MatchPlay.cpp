@@ -153,9 +153,7 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
                 co_await works.Do(*job);
                 continue;
             }
-        // From behind a ridge it would shoot whatever comes, and never what breeds it.
-        const bool hasSight = duty.kind != Duty::Kind::Destroy || Senses::Sees(*duty.thing);
-        const bool isThere = hasSight && (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
+        const bool isThere = (duty.place - Senses::Feet()).Flat().Length() <= duty.nearness + 1;
         // Rivals also shoot from afar.
         const bool standsItsGround = isThere || AppSettings::instance->IsPlayingInVersusMode();
         const bool waits = duty.kind == Duty::Kind::Reach && HasFewLives() && IsFollowed();
