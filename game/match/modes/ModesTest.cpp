@@ -31,12 +31,18 @@ float MetresFrom(const char* path) {
         .Length();
 }
 
+/// In the desert before a fight for gates, with three bots that have found their places.
+Story::Player& BesideBotsForGates(Story& story) {
+    Story::Player& player =
+        InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("CaptureTheFlag"); });
+    EXPECT_TRUE(player.Sees([] { return TheHub().BotCount() == 3; }));
+    story.peers.Run(1.1f);
+    return player;
+}
+
 TEST(Modes, SidesStartApartAndTheFallOfABaseWinsForTheOther) {
     Story story;
-    Story::Player& ann =
-        InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("CaptureTheFlag"); });
-    ASSERT_TRUE(ann.Sees([] { return TheHub().BotCount() == 3; }));
-    story.peers.Run(1.1f);
+    Story::Player& ann = BesideBotsForGates(story);
     ann.game.Do([] {
         EXPECT_EQ(TheHub().BotCount(), 3);
         PlayerKeys::Team.Write(network->Room().Me(), 1);
@@ -97,10 +103,7 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
 
 TEST(Modes, WhoHasNoLifeLeftIsToldThatTheTeamFightsOn) {
     Story story;
-    Story::Player& ann =
-        InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("CaptureTheFlag"); });
-    ASSERT_TRUE(ann.Sees([] { return TheHub().BotCount() == 3; }));
-    story.peers.Run(1.1f);
+    Story::Player& ann = BesideBotsForGates(story);
     ann.game.Do([] {
         TheHub().StartGameBase();
         TheHub().respawnLimit = 1;
