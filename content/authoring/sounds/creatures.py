@@ -5,7 +5,7 @@ corruptors sing, drakes scream, reavers bellow under their plates, and grubs squ
 """
 
 from beasts import *
-from files import add, sound, write_all
+from files import sound, write_all
 from hardware import flame, shards, swell, whine, wrapped
 
 
