@@ -1,12 +1,9 @@
 """Shapes that melt into each other, such as bones: each point of a grid knows how far it is from their surface, and is
 below 0 within. Tubes are added to them, and holes are cut out; both are rounded where they meet."""
 
-import math
-
 import bmesh
 import bpy
 import numpy as np
-from mathutils import Vector
 
 
 def melted(first, second, soft):

@@ -69,15 +69,6 @@ class Sculpture:
         bm.transform(place @ Matrix.Diagonal((*size, 1)))
         return bm
 
-    def snow_cap(self, bm, thick):
-        """A pillow on the most level of a block's high faces."""
-        bm.normal_update()
-        top = max(bm.faces, key=lambda face: face.calc_area() * face.normal.z ** 3)
-        middle, corners = top.calc_center_median(), [corner.co for corner in top.verts]
-        rings = [[middle + (corner - middle) * wide + Vector((0, 0, thick * (high - sag * self.any(0, 1)))) for corner in corners]
-                 for wide, high, sag in ((1.1, -.3, 1.1), (1.04, .35, .2), (.78, .95, 0), (.35, 1.3, 0))]
-        self.skin("Snow", rings, [SNOW] * 4)
-
     def skin(self, paint, rings, colours):
         """Joins rings that run to the left as seen from their end, which is closed. Each has one colour."""
         around = len(rings[0])
