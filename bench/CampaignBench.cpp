@@ -7,7 +7,6 @@
 #include "engine/objects/Find.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/ResearchTree.h"
 

@@ -13,10 +13,8 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/online/WebApi.h"
-#include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 
 namespace {

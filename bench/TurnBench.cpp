@@ -2,7 +2,6 @@
 
 #include <vector>
 
-#include "engine/maths/Matrix.h"
 #include "engine/maths/Quaternion.h"
 
 namespace {

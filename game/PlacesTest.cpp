@@ -2,7 +2,6 @@
 
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/testing/WholeGame.h"
 

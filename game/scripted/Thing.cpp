@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "engine/objects/Find.h"
-#include "engine/physics/Collider.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
 #include "game/scripted/Senses.h"

@@ -6,7 +6,6 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Paths.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/SpawnerMineralExtractor.h"

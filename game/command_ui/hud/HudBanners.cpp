@@ -1,7 +1,6 @@
 #include "game/command_ui/hud/HudBanners.h"
 
 #include "engine/panels/Text.h"
-#include "engine/text/Utf8.h"
 #include "game/command_ui/animators/UIAnimator.h"
 #include "game/command_ui/hud/BannerStripes.h"
 #include "game/foundation/language/LocalizationManager.h"

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/panels/Canvas.h"
 #include "engine/panels/Press.h"
 #include "engine/panels/Typing.h"
 #include "game/command_ui/keyboards/UI_BNKeyboard.h"

@@ -7,7 +7,6 @@
 #include "engine/network/Network.h"
 #include "engine/network/testing/TestPeers.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Line.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"

@@ -7,7 +7,6 @@
 #include "engine/panels/Canvas.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/pointing/DeskPointer.h"
-#include "engine/scenery/Drawn.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/effects/cameras/SmoothCameraChange.h"
 #include "game/foundation/settings/AppSettings.h"

@@ -5,7 +5,6 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Canvas.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"

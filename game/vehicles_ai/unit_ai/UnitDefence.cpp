@@ -2,7 +2,6 @@
 
 #include "engine/Game.h"
 #include "engine/animation/Animator.h"
-#include "engine/maths/Numbers.h"
 #include "engine/network/Streamed.h"
 #include "engine/paths/Agent.h"
 #include "game/foundation/utilities/Dice.h"

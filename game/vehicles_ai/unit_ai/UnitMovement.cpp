@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/log/Log.h"
-#include "engine/maths/Numbers.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"

@@ -1,7 +1,6 @@
 #include "game/weapons/force/GravityGunController.h"
 
 #include "engine/input/Input.h"
-#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/physics/Collider.h"

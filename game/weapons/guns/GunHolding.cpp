@@ -1,6 +1,5 @@
 // How a `VRGunHandler` lies in one hand, and in two.
 
-#include "engine/maths/Ease.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/guns/VRGunHandler.h"

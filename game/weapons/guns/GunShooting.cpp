@@ -5,7 +5,6 @@
 #include "engine/network/NetworkView.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
-#include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/VREvent.h"

@@ -81,8 +81,8 @@ void AddMineralSpots(StageConfig& stage, const MapRecords::WorldStage& record) {
 void MapStages::Build(const MapRecords::World& map, const std::vector<Ref<StageConfig>>& local) {
     GameControllerBase& hub = *GameControllerBase::instance;
     const GameType mode = AppSettings::instance->gameType;
-    // Where stages are steps, the mode hands out those of the others. A guest who has built the map before the
-    // master would otherwise stand at the last one.
+    // Where stages are steps, the mode hands out those of the others. A guest who has built the map before
+    // the master would otherwise stand at the last one.
     const bool hasSteps = mode == GameType::Protect || mode == GameType::Survival;
     const bool startsAtFirst =
         PlaysForBases() || hasSteps || mode == GameType::DeathMatch || mode == GameType::TeamDeathMatch;

@@ -1,4 +1,3 @@
-#include "engine/objects/Create.h"
 #include "game/interaction/buttons/PushableControl.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
