@@ -7,7 +7,6 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/LiveTexture.h"
-#include "game/Play.h"
 
 class ClipDecoder;
 
