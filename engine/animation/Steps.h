@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "engine/maths/Quaternion.h"
+#include "engine/maths/Vector.h"
 
 /// Two feet that nobody tracks: they stand where they are until the body has moved or turned too far from
 /// them, and then step after it, one at a time.

@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "engine/PerGame.h"
 #include "engine/panels/TextField.h"
 #include "engine/time/Routine.h"
 

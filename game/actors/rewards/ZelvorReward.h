@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/maths/Colour.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/rewards/Loot.h"
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/maths/Quaternion.h"
 #include "engine/objects/Component.h"
 
 class Box;

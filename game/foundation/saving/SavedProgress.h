@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/classes/Ref.h"
 #include "game/foundation/saving/SaveGameObject.h"
 
 /// Gathers the player's progress from settings and preferences into one record, and puts a record back there.
