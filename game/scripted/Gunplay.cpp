@@ -104,9 +104,13 @@ Routine Stalk(ScriptedPlayer& player) {
 
 Ref<SceneObject> ChooseTarget(const ScriptedPlayer& player) {
     constexpr float Close = 8;
+    const auto farOff = [](const SceneObject& one) {
+        return Distance(one.transform.Position(), Senses::Feet());
+    };
     const Ref<SceneObject> nearest = Thing("enemy").Object(), prey = player.prey;
-    const bool isFree = !nearest || Distance(nearest->transform.Position(), Senses::Feet()) > Close;
-    return isFree && prey && !Senses::IsDead(*prey) && Senses::Sees(*prey) ? prey : nearest;
+    const bool isFree = !nearest || farOff(*nearest) > Close;
+    const bool isInReach = prey && !Senses::IsDead(*prey) && farOff(*prey) < ShootingRange;
+    return isFree && isInReach && Senses::Sees(*prey) ? prey : nearest;
 }
 
 Routine Burst(ScriptedPlayer& player) {
