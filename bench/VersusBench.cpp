@@ -48,6 +48,8 @@ struct PlayedDuel {
     /// Deaths right after coming back, and when the player last lay dead.
     int trapped = 0;
     float lastDead = 0;
+    /// For so many seconds no rival was alive.
+    int alone = 0;
     /// Of the sides, the player's first: their kills, and their points where those decide. Gates that are to
     /// be destroyed count in percent of their health.
     int killsOf[2]{}, pointsOf[2]{};
@@ -64,6 +66,9 @@ void Watch(PlayedDuel& duel) {
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
     duel.trapped += deaths > duel.deaths && duel.deaths > 0 && hub.gameDuration - duel.lastDead < 5;
     duel.deaths = deaths;
+    duel.alone += !duel.hasEnded && std::ranges::none_of(FindAll<ZelvorCharacter>(), [&](const auto& one) {
+        return !one->IsDead && one->teamId != GameControllerBase::MyTeam();
+    });
     if (!character || character->IsDead)
         duel.lastDead = hub.gameDuration;
     if ((duel.kills > 0 || (character && character->HealthShare() < 1)) && duel.firstFight == 0)
@@ -127,13 +132,14 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
 void TellDuel(const PlannedDuel& plan, const PlayedDuel& duel) {
     std::printf(
         "%s, %s, %s, seed %d: %s after %.1f min, kills %d:%d, points %d:%d; player %d:%d, "
-        "first fight after %.0f s, first death after %.0f s, %d deaths within 5 s of coming back\n",
+        "first fight after %.0f s, first death after %.0f s, %d deaths within 5 s of coming back, "
+        "%d s without rivals\n",
         NameOf(plan.mode).data(), plan.level, NameOf(plan.difficulty).data(), plan.seed,
         !duel.hasEnded ? "not over"
         : duel.isWon   ? "won"
                        : "lost",
         duel.minutes, duel.killsOf[0], duel.killsOf[1], duel.pointsOf[0], duel.pointsOf[1], duel.kills,
-        duel.deaths, duel.firstFight, duel.firstDeath, duel.trapped);
+        duel.deaths, duel.firstFight, duel.firstDeath, duel.trapped, duel.alone);
     std::fflush(stdout);
 }
 
@@ -150,6 +156,7 @@ void Duels(benchmark::State& state, const char* level, GameType mode, AppSetting
             state.counters["own kills"] += duel.killsOf[0];
             state.counters["rivals' kills"] += duel.killsOf[1];
             state.counters["deaths"] += duel.deaths;
+            state.counters["seconds without rivals"] += duel.alone;
             state.counters["minutes"] += duel.minutes;
         }
 }

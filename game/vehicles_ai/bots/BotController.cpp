@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/bots/BotController.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
@@ -167,7 +168,15 @@ float BotController::Rest() const {
     const GameType mode = AppSettings::instance->gameType;
     const bool hasGates = mode == GameType::Supremacy || mode == GameType::CaptureTheFlag;
     const float share = hasGates ? WithGates : mode == GameType::DeathMatch ? WithoutSides : 1;
-    return Skill().restSeconds * share;
+    return !hasGates && IsMissed() ? 0 : Skill().restSeconds * share;
+}
+
+bool BotController::IsMissed() const {
+    std::set<int> sides;
+    for (const Ref<ZelvorCharacter>& one : GameControllerBase::instance->players)
+        if (one && !one->IsDead)
+            sides.insert(one->teamId);
+    return sides.size() == 1 && !sides.contains(myCharacter->teamId);
 }
 
 bool BotController::MayRespawn() const {

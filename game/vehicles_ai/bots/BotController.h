@@ -60,6 +60,8 @@ private:
     void OnDamageReceived();
     void BotDied();
     float Rest() const;
+    /// Who still lives has nobody left to fight.
+    bool IsMissed() const;
     bool MayRespawn() const;
     void ReSpawn();
     void TellNewcomer(int player);

@@ -64,6 +64,23 @@ TEST(Bots, ComeBackWhereNoRivalIsNear) {
     });
 }
 
+TEST(Bots, RestAfterADeathButNeverAllAtOnce) {
+    BotMatch match("Quarry", "DeathMatch", 2);
+    match.watcher.game.Do([] {
+        for (const Ref<BotController>& bot : FindAll<BotController>())
+            bot->myCharacter->TakeDamage(1000, DamageType::KillVolume, 0, bot->object, bot->object);
+    });
+    const auto alive = [&] {
+        return match.watcher.Ask([] {
+            return std::ranges::count_if(FindAll<BotController>(),
+                                         [](const auto& bot) { return !bot->myCharacter->IsDead; });
+        });
+    };
+    EXPECT_EQ(alive(), 0);
+    match.story.peers.Run(8);
+    EXPECT_EQ(alive(), 1);
+}
+
 TEST(Bots, ShootAsWellAsTheDifficultySaysButNotBesidePeople) {
     BotMatch match("Quarry", "TeamDeathMatch", 3);
     match.watcher.game.Do([] {
