@@ -1,6 +1,7 @@
 #include "game/player/flat/FPSController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/input/Input.h"
 #include "engine/input/TrackedPart.h"
@@ -63,7 +64,7 @@ void FPSController::OnFrame() {
         Freeze(!freezeMouse);
     Look();
     Walk();
-    SinkWhenFallen();
+    PlaceEyes();
     ShowOwnBody(rtsCamera->IsOn(), true);
     AppSettings::instance->ShowPermanentHUD =
         !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
@@ -198,13 +199,29 @@ void FPSController::Walk() {
         upwardSpeed = jumpSpeed;
     else
         upwardSpeed = StandingSpeed;
+    const bool wasGrounded = mover->IsGrounded();
+    const float before = rig->transform.Position().y;
     mover->Move(((canMove ? WantedVelocity() : Vector3::Zero) + Vector3::Up * upwardSpeed) * FrameTime());
+    FeelSteps(wasGrounded && mover->IsGrounded() ? rig->transform.Position().y - before : 0);
 }
 
-void FPSController::SinkWhenFallen() const {
-    constexpr float FallenEyes = 0.6f, SinkingSpeed = 2.5f;
+void FPSController::FeelSteps(float rise) {
+    constexpr float HighestStep = 0.5f, Acceleration = 120;
+    if (FrameTime() <= 0)
+        return;
+    // A slope lifts evenly, a step at once.
+    const float evenly = climbingSpeed * rise > 0 ? climbingSpeed * FrameTime() : 0;
+    if (std::abs(rise) > std::abs(evenly))
+        stepLeft = std::clamp(stepLeft + rise - evenly, -HighestStep, HighestStep);
+    const float most = Acceleration * FrameTime();
+    climbingSpeed += std::clamp(rise / FrameTime() - climbingSpeed, -most, most);
+}
+
+void FPSController::PlaceEyes() {
+    constexpr float FallenEyes = 0.6f, SinkingSpeed = 2.5f, StepSeconds = 0.1f;
+    stepLeft *= std::exp(-FrameTime() / StepSeconds);
     const bool lies = rig->IsDead() && !rig->movementEnabled;
     const float sunk =
         std::max(playerCamera->transform.LocalPosition().y - SinkingSpeed * FrameTime(), FallenEyes);
-    playerCamera->transform.SetLocalPosition({0, lies ? sunk : eyeHeight, 0});
+    playerCamera->transform.SetLocalPosition({0, lies ? sunk : eyeHeight - stepLeft, 0});
 }

@@ -110,6 +110,28 @@ TEST(FlatScreen, LookingUpNeitherSlowsNorLiftsAndAHeldJumpRepeats) {
     EXPECT_GT(yard.Feet().y, 1.2f);
 }
 
+TEST(FlatScreen, TheEyesGlideUpAStep) {
+    constexpr float Height = 0.35f;
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look -10,1.7,-1"));
+    const float eyeHeight = yard.player.Ask([] {
+        const Ref<SceneObject> step = CreateEmpty("Step", {.position = Vector3{-4, Height / 2, 0}});
+        step->Add<BoxCollider>()->SetSize({4, Height, 8});
+        return Yard::Rig().centerEyeAnchor->transform.Position().y;
+    });
+    ASSERT_TRUE(yard.Plays("hold W"));
+    float last = eyeHeight, steepest = 0;
+    const auto watch = [&] {
+        const float eyes = Yard::Rig().centerEyeAnchor->transform.Position().y;
+        steepest = std::max(steepest, eyes - std::exchange(last, eyes));
+        return false;
+    };
+    EXPECT_FALSE(yard.player.Sees(watch, 0.6f));
+    EXPECT_NEAR(yard.Feet().y, Height, 0.02f);
+    EXPECT_NEAR(last, eyeHeight + Height, 0.02f);
+    EXPECT_LT(steepest, Height / 2);
+}
+
 TEST(FlatScreen, MouseLookReturnsWhenTheMouseLeavesAPanelOfTheRig) {
     Yard yard(Story::Gear::Mouse);
     yard.player.game.Do([] {
