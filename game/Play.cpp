@@ -14,6 +14,7 @@
 #include "game/Station.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/online/WebApi.h"
+#include "game/player/flat/FlatKeys.h"
 
 int Play(const Options& options) {
     const PlayerFolder folder;
@@ -31,6 +32,7 @@ int Play(const Options& options) {
     station.game.Do([&] {
         *dice = Random(std::random_device()());
         *WebApi::isPlayed = true;
+        *FlatKeys::pausesUnattended = !script;
         Paths::instance->waitsForTiles = false;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = LoadFirstScene(options.scene);

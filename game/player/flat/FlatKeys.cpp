@@ -1,5 +1,8 @@
 #include "game/player/flat/FlatKeys.h"
 
+#include <utility>
+
+#include "engine/input/GameWindow.h"
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "engine/scenery/GameScreen.h"
@@ -15,6 +18,14 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
+
+namespace {
+
+ContextualUIGame& GamePage(const ZelvorPlayerController& rig) {
+    return *rig.contextualUIController->gamePanel->Get<ContextualUIGame>();
+}
+
+}  // namespace
 
 void FlatKeys::Describe(ClassOf<FlatKeys>& it) {
     it.RunsAfter<FPSController>();
@@ -39,6 +50,7 @@ void FlatKeys::OnFrame() {
         return;
     }
     Talk();
+    MindOtherWindows();
     FPSController& controller = *object.Get<FPSController>();
     // Nothing opens over the end board.
     if (controller.hasUIinFront && AppSettings::instance->gameState == GameState::GameEnded)
@@ -74,20 +86,34 @@ void FlatKeys::Talk() const {
 
 void FlatKeys::Escape() const {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    const auto page = [&] { return rig->contextualUIController->gamePanel->Get<ContextualUIGame>(); };
+    const bool isFromAbove = object.Get<FPSController>()->IsFromAbove();
     if (hub && hub->IsPaused() && network->Room().IsMaster())
-        page()->Continue();
-    else if (rig->IsPlacing())
+        GamePage(*rig).Continue();
+    else if (isFromAbove && rig->IsPlacing())
         VRRemoteInteractor::InMainHand()->CancelPlacement();
-    else if (object.Get<FPSController>()->IsFromAbove())
+    else if (isFromAbove)
         rig->SetEditorClimber(false);
+    else if (rig->IsPlacing())
+        rig->ContextualButtonClicked();
     else {
         rig->MenuButtonClicked();
-        // Nobody else has to wait for who plays alone.
-        if (rig->contextualUIOpen && GameControllerBase::IsRunning() && !hub->isLobby &&
-            network->Room().Players().size() == 1)
-            page()->PauseGame();
+        if (rig->contextualUIOpen)
+            PauseIfAlone();
     }
+}
+
+void FlatKeys::MindOtherWindows() {
+    const bool hasFocus = *gameWindow && (*gameWindow)->HasFocus();
+    if (std::exchange(hadFocus, hasFocus) && !hasFocus && *pausesUnattended)
+        PauseIfAlone();
+}
+
+void FlatKeys::PauseIfAlone() const {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    // Nobody else has to wait for who plays alone.
+    if (GameControllerBase::IsRunning() && !hub->isLobby && !hub->IsPaused() &&
+        network->Room().Players().size() == 1)
+        GamePage(*rig).PauseGame();
 }
 
 void FlatKeys::ChooseWeapon() const {

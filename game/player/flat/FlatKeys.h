@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 
@@ -11,6 +12,9 @@ class FlatKeys : public Component {
 public:
     static void Describe(ClassOf<FlatKeys>& it);
 
+    /// Whether a match that is played alone pauses when its player turns to another window.
+    inline static PerGame<bool> pausesUnattended;
+
 private:
     void OnCreated() override;
     void OnFrame() override;
@@ -20,9 +24,12 @@ private:
     void ChooseWeapon() const;
     void ReloadWeapon() const;
     void Escape() const;
+    void MindOtherWindows();
+    void PauseIfAlone() const;
 
     Ref<ZelvorPlayerController> rig;
     // Where the scene has put it.
     Vector3 home;
     Quaternion homeRotation;
+    bool hadFocus = false;
 };

@@ -254,19 +254,21 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
     Story story;
     Story::Player& ann = story.Alone();
     const struct {
-        const char *keys, *list;
+        const char *keys, *list, *held;
     } steps[] = {
-        {"wait 4", "All keys"},
-        {"press Start", "Fighting"},
-        {"tap E \n press \"Turret card\"", "Placing"},
-        {"tap Escape \n tap F", "Overseeing"},
-        {"click CombatDroid", "Ordering"},
-        {"tap F \n wait 1 \n tap Escape", "All keys"},
-        {"tap Escape", "Fighting"},
+        {"wait 4", "All keys", "AK5"},
+        {"press Start", "Fighting", "AK5"},
+        {"tap E \n press \"Turret card\"", "Placing", "Multi"},
+        {"tap Escape", "Fighting", "AK5"},
+        {"tap F", "Overseeing", "Multi"},
+        {"click CombatDroid", "Ordering", "Multi"},
+        {"tap F \n wait 1 \n tap Escape", "All keys", "Multi"},
+        {"tap Escape", "Fighting", "AK5"},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.keys);
         ASSERT_TRUE(ann.Plays(std::string(step.keys) + "\n wait 1"));
+        EXPECT_EQ(ann.Ask(HeldId), step.held);
         ann.game.Do([&] {
             const KeyHints& hints = *FindFirst<KeyHints>();
             for (const auto& list :
@@ -279,7 +281,6 @@ TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
         });
     }
     EXPECT_EQ(ann.Ask([] { return Game::Current()->clock.scale; }), 1);
-    EXPECT_EQ(ann.Ask(HeldId), "AK5");
     EXPECT_TRUE(ann.Ask(IsMouseBound));
 }
 

@@ -95,7 +95,7 @@ void RigMenu::ContextualButtonClicked() {
     SetContextualHand();
     if (!IsPlacing())
         return ToggleContextualUI();
-    VRRemoteInteractor::InMainHand()->DisableTool();
+    VRRemoteInteractor::InMainHand()->CancelPlacement();
     CloseContextualUI(true);
 }
 
