@@ -103,7 +103,7 @@ Renderer::Stage::Stage(void* handle, void* sharedContext)
 void Renderer::Stage::Prepare(const Sight& sight, Layers layers) {
     if (!heavens)
         throw std::logic_error("The renderer needs its heavens before it can draw.");
-    dome->SetBackground(sight.lens);
+    dome->SetBackground(sight);
     light.SetShadows(sight.quality.shadows);
     for (Layer* layer : layers)
         layer->Prepare(sight);

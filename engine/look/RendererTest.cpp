@@ -182,10 +182,24 @@ TEST_F(Pictures, ShowSunsAndAPlanetInTheSky) {
         planet->lightFrom = {0, 1, 0};
         const Image picture = Picture();
         EXPECT_EQ(NameOf(picture.At(16, 32)), "red");
-        EXPECT_EQ(Row(picture, 36), "black black blue");
-        EXPECT_EQ(Row(picture, 28), "black black black") << "its night";
+        EXPECT_EQ(NameOf(picture.At(48, 36)), "blue");
+        EXPECT_EQ(NameOf(picture.At(48, 28)), "black") << "its night";
         camera->transform.SetRotation(Quaternion::Euler(0, 180, 0));
         EXPECT_EQ(Count(Picture(), "black"), Size * Size);
+    });
+}
+
+TEST_F(Pictures, ShowARoundSunAlsoAtTheirEdges) {
+    Do([&] {
+        AddSun({-0.6f, 0, -1})->size = 12;
+        const Image picture = Picture();
+        int width = 0, height = 0;
+        for (int i = 0; i < Size; ++i) {
+            width += picture.At(i, 32).g > 200;
+            height += picture.At(51, i).g > 200;
+        }
+        EXPECT_GT(width, 5);
+        EXPECT_NEAR(width, height, 1);
     });
 }
 

@@ -110,8 +110,11 @@ void SkyDome::ShowPlanet(const Heavens& heavens) {
     mix.setParameter("planetLight", Floats(planet.lightFrom.Normalized()));
 }
 
-void SkyDome::SetBackground(const Lens& lens) {
+void SkyDome::SetBackground(const Sight& sight) {
+    const Lens& lens = sight.lens;
     const Colour plain = lens.backgroundColour;
-    material->getDefaultInstance()->setParameter(
-        "plain", float4{plain.r, plain.g, plain.b, lens.background == Lens::Background::Colour ? 1 : 0});
+    filament::MaterialInstance& mix = *material->getDefaultInstance();
+    mix.setParameter("plain",
+                     float4{plain.r, plain.g, plain.b, lens.background == Lens::Background::Colour ? 1 : 0});
+    mix.setParameter("isForEye", sight.head ? 1.0f : 0.0f);
 }

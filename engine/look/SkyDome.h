@@ -5,9 +5,9 @@
 
 #include "engine/look/Heavens.h"
 #include "engine/look/Owned.h"
+#include "engine/look/Sight.h"
 #include "engine/look/Sky.h"
 #include "engine/look/Textures.h"
-#include "engine/scenery/Lens.h"
 
 /// What is seen behind all things: the sky with its suns and its planet, or a plain colour.
 class SkyDome {
@@ -21,7 +21,7 @@ public:
     /// A new picture costs some milliseconds, all else nothing.
     void Show(const Heavens& heavens);
     /// Before a frame begins.
-    void SetBackground(const Lens& lens);
+    void SetBackground(const Sight& sight);
 
 private:
     void ShowPlanet(const Heavens& heavens);
