@@ -6,6 +6,8 @@
 #include "engine/look/Batch.h"
 #include "engine/look/Upload.h"
 
+using filament::math::float3;
+
 namespace {
 
 constexpr unsigned MomentsKept = 300;
@@ -17,6 +19,8 @@ constexpr float SmallShare = 0.07f;
 constexpr float PoseMargin = 8;
 /// As a radius, in metres.
 constexpr float SmallestGround = 25;
+/// Also as a radius, and the most that it rises on each metre of its length.
+constexpr float SmallestFloor = 2.5f, SteepestFloor = 0.3f;
 /// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
@@ -84,7 +88,9 @@ void MeshLikeness::Refresh(bool hasOtherSkeleton) {
     if (!mesh)
         return;
 
-    Outfit body{.receivesShadows = dress.receivesShadows}, line;
+    // In a plain picture, the bodies of units are spared the reading of the shadow map.
+    Outfit body{.receivesShadows = dress.receivesShadows && (!store.isPlain || IsWalkedUpon(materials))},
+        line;
     for (const Material& material : materials)
         body.paints.push_back(store.paints.Of(material));
     if (std::ranges::count(body.paints, body.paints[0]) == std::ssize(body.paints))
@@ -185,6 +191,16 @@ void MeshLikeness::Measure() {
     radius = Vector3{place.right.Length() * box.halfExtent.x, place.up.Length() * box.halfExtent.y,
                      place.forward.Length() * box.halfExtent.z}
                  .Length();
+}
+
+bool MeshLikeness::IsWalkedUpon(std::span<const Material> materials) const {
+    if (std::ranges::any_of(materials, [](const Material& material) {
+            return material.tileSize > 0 || material.look == Material::Look::Ground;
+        }))
+        return true;
+    const float3 half = mesh->box.halfExtent;
+    const float length = std::max(place.right.Length() * half.x, place.forward.Length() * half.z);
+    return !posing && radius > SmallestFloor && place.up.Length() * half.y < SteepestFloor * length;
 }
 
 std::size_t MeshLikeness::LevelFor(float share) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "engine/look/Figure.h"
 #include "engine/look/Likeness.h"
@@ -67,6 +68,8 @@ private:
     void Hide(unsigned moment);
     void Pose(unsigned moment);
     void Measure();
+    /// Whether it is land, or wide and flat like it.
+    bool IsWalkedUpon(std::span<const Material> materials) const;
     std::size_t LevelFor(float share) const;
     void DropFigures();
     void LeaveBatch();

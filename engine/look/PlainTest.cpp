@@ -34,6 +34,24 @@ TEST_F(PlainPictures, ShowNearlyTheColoursOfFullOnes) {
     });
 }
 
+TEST_F(PlainPictures, HaveShadowsOnFloorsButNotOnBodies) {
+    Do([&] {
+        AddSun({1, -1, 0}, 9);
+        AddWhite({0, 2, 0}, Solid::Box, Vector3::One);
+        const Ref<Shape> below = AddWhite({}, Solid::Box, {12, 0.4f, 12});
+        camera->transform.SetPosition({0, 6, 0});
+        camera->transform.SetRotation(Quaternion::Euler(90, 0, 0));
+        const auto isShaded = [](const Image& picture) {
+            EXPECT_GT(picture.At(21, 32).g, 90);
+            return picture.At(43, 32).g < 60;
+        };
+        EXPECT_TRUE(isShaded(PictureAs(true)));
+        below->size = {5, 5, 5};
+        below->transform.SetPosition({0, -2.3f, 0});
+        EXPECT_FALSE(isShaded(Picture()));
+    });
+}
+
 TEST_F(PlainPictures, AreLitByTheNearestLampsHoweverManyThereAre) {
     Do([&] {
         AddWhite({0, 0, 4}, Solid::Box, Vector3::One);

@@ -21,8 +21,9 @@ struct Quality {
     /// Things count as so many times their size when their level of detail is chosen.
     float detail = 1;
 
-    /// Light is worked out for each corner of a mesh only, nothing but land shows shadows, and the picture is
-    /// not finished with bloom, occlusion or smooth edges. To switch it loads all that is shown anew.
+    /// Light is worked out for each corner of a mesh only, nothing but land and floors shows shadows, and the
+    /// picture is not finished with bloom, occlusion or smooth edges. To switch it loads all that is shown
+    /// anew.
     bool isPlain = false;
     /// With all that goes with it.
     void MakePlain() {

@@ -37,6 +37,11 @@ vec3 lampsOn(vec3 place, vec3 normal) {
     return light * (frameUniforms.exposure / PI);
 }
 
+// Where to look for the shadow of a place: a little above it, so that it does not shade itself.
+vec4 inShadowMapAbove(vec3 place, vec3 normal) {
+    return frameUniforms.lightFromWorldMatrix[0] * vec4(place + normal * 0.1 + frameUniforms.lightDirection * 0.2, 1.0);
+}
+
 vec4 airBefore(vec3 view) {
     float rise = abs(view.y) < 0.001 ? 0.001 : view.y;
     float density = frameUniforms.fogDensity * (1.0 - exp(min(-frameUniforms.fogHeightFalloff * rise, 40.0))) / rise;
