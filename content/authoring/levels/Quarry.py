@@ -73,7 +73,7 @@ for turn, side in [(0, 1), (180, -1)]:
         for tier in range(tiers):
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
     level.piece("Site office", at(-10.5, -74.3), turn)
-    level.piece("Awning", at(11, -74), turn)
+    level.piece("Awning", at(11, -73.1), turn)
     level.piece("Derrick", at(14, -39), turn)
     level.piece("Stone silo", at(-24, -88), turn)
     level.piece("Disc saw", at(-18.5, -50.6), turn)
