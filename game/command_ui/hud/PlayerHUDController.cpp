@@ -26,6 +26,8 @@ namespace {
 constexpr float HurtSeconds = 1.5f;
 /// So long who doesn't return reads who did it.
 constexpr float LastDeathSeconds = 5;
+/// After that, who stays dead gets a free view of the fight.
+constexpr float LastScoreSeconds = 5;
 constexpr float MuffledHertz = 750, OpenHertz = 22000;
 
 }  // namespace
@@ -188,8 +190,11 @@ void PlayerHUDController::ShowPlayerDied() {
     DiePanel->SetActive(true);
     respawnText->object.SetActive(returns);
     progressBar->object.Parent()->SetActive(returns);
-    if (!returns)
-        return Delay(LastDeathSeconds, &PlayerHUDController::EndDeath);
+    if (!returns) {
+        Delay(LastDeathSeconds, &PlayerHUDController::EndDeath);
+        Delay(LastDeathSeconds + LastScoreSeconds, &PlayerHUDController::HideScore);
+        return;
+    }
 
     std::string text = LocalizationManager::GetText("Respawning...");
     if (hub->hasRespawnLimit)
@@ -212,6 +217,10 @@ void PlayerHUDController::ShowScore() {
     HUDScoreboardPanel->SetActive(true);
 }
 
+void PlayerHUDController::HideScore() {
+    HUDScoreboardPanel->SetActive(false);
+}
+
 void PlayerHUDController::ShowRespawned() {
     ResetHUD();
     // The fallen also rise for the end board.
@@ -224,7 +233,8 @@ void PlayerHUDController::ResetHUD() {
     EndFreeze();
     EndDeath();
     CancelDelays(&PlayerHUDController::ShowScore);
-    HUDScoreboardPanel->SetActive(false);
+    CancelDelays(&PlayerHUDController::HideScore);
+    HideScore();
     isMuffled = false;
     ConfigureLowPass(OpenHertz);
 }

@@ -52,6 +52,7 @@ public:
     /// Only the dark rim and the muffled sound; both stay until the HUD is reset.
     void ShowPlayerDiedWithOutRespawns();
     void ShowScore();
+    void HideScore();
     /// Resets the HUD, and says so.
     void ShowRespawned();
 

@@ -7,11 +7,13 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/flat/FPSController.h"
 #include "game/player/flat/KeyHints.h"
 #include "game/testing/Overflow.h"
@@ -301,6 +303,28 @@ TEST(FlatScreen, NothingOpensOverTheEndBoard) {
         ASSERT_TRUE(ann.Plays("tap " + key + "\n wait 0.5"));
         EXPECT_FALSE(ann.Ask([] { return Yard::Rig().contextualUIOpen; })) << key;
     }
+}
+
+TEST(FlatScreen, WhoHasNoLifeLeftHasAFreeViewOfTheirTeam) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Icefield");
+    ann.game.Do([] {
+        AppSettings::instance->PrepareSoloMatch("Icefield");
+        ChooseMode(GameType::CaptureTheFlag);
+    });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 4 \n press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        GameControllerBase& hub = *GameControllerBase::instance;
+        hub.currentRespawnNumber = hub.respawnLimit - 1;
+        ZelvorCharacter& me = *Yard::Rig().myCharacter;
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ann.Plays("wait 6"));
+    const auto score = [] { return Yard::Rig().HUD->HUDScoreboardPanel->IsActive(); };
+    EXPECT_TRUE(ann.Ask(score));
+    ASSERT_TRUE(ann.Plays("wait 6 \n walk ~0,0,6 2 \n expect state is GameInProgress"));
+    EXPECT_FALSE(ann.Ask(score));
+    EXPECT_TRUE(ann.Ask([] { return FindFirst<KeyHints>()->watching->IsActive(); }));
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("all", &KeyHints::all);
     it.Field("fighting", &KeyHints::fighting);
+    it.Field("watching", &KeyHints::watching);
     it.Field("placing", &KeyHints::placing);
     it.Field("fromAbove", &KeyHints::fromAbove);
     it.Field("ordering", &KeyHints::ordering);
@@ -31,7 +32,7 @@ void KeyHints::OnLateFrame() {
     const Ref<SceneObject> wanted = Wanted();
     PlaceList();
     for (const Ref<SceneObject>& list :
-         {all, fighting, placing, fromAbove, ordering, gunning, driving, flying})
+         {all, fighting, watching, placing, fromAbove, ordering, gunning, driving, flying})
         list->SetActive(list == wanted);
     jetPack->SetActive(!ZelvorPlayerController::instance->jetPackDisabled);
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
@@ -71,7 +72,10 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return Selection::Units().empty() ? fromAbove : ordering;
     if (rig.contextualUIOpen)
         return rig.contextualUIController->gamePanel->IsActive() ? all : nullptr;
-    if (rig.IsDead() || rig.isOnVehicle)
+    // Who has no life left may walk about, and command the units that live on.
+    if (rig.IsDead())
+        return rig.movementEnabled ? watching : nullptr;
+    if (rig.isOnVehicle)
         return nullptr;
     if (AppSettings::instance->gameState == GameState::WaitingToStart)
         return all;

@@ -9,7 +9,7 @@ public:
     static void Describe(ClassOf<KeyHints>& it);
 
     /// At most one of them is shown.
-    Ref<SceneObject> all, fighting, placing, fromAbove, ordering, gunning, driving, flying;
+    Ref<SceneObject> all, fighting, watching, placing, fromAbove, ordering, gunning, driving, flying;
     /// Those of a weapon stand in for the ones of a fight, as long as they show.
     Ref<SceneObject> weapon;
     /// The line about the jet pack, for where that works.
