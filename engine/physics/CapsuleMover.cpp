@@ -236,6 +236,9 @@ bool CapsuleMover::Land(const btCapsuleShape& shape, Vector3& at, float depth) c
     if (stop.share >= 1 || !CanStandAt(stop))
         return false;
     at.y -= depth * stop.share;
+    // A skin above a slope is nearer than that to it: the way out of there would lead downhill in each frame.
+    if (CanStandOn(stop.normal))
+        at.y += Skin * (1 / stop.normal.y - 1);
     return true;
 }
 

@@ -95,11 +95,28 @@ TEST_F(Movers, ComeBackFromBanksOfAllSlopes) {
         }
 }
 
+TEST_F(Movers, StayWhereTheyStandOnASlope) {
+    for (const float degrees : {15.0f, 30.0f, 44.0f})
+        for (const float rate : {30.0f, 144.0f})
+            game.Do([&] {
+                SCOPED_TRACE(std::to_string(degrees) + " degrees at " + std::to_string(rate) + " Hz");
+                frame = 1 / rate;
+                const float rise = std::tan(degrees * ToRadians);
+                Shape([&](float x, float) { return x * rise; });
+                Stand({2, 2 * rise + 0.2f, 0});
+                const Vector3 start = mover->transform.Position();
+                EXPECT_LT(Distance(Walk({}, 10), start), 0.02f);
+                EXPECT_TRUE(mover->IsGrounded());
+                Clear();
+            });
+}
+
 TEST_F(Movers, StandBetweenSteepSidesAndJumpOut) {
     game.Do([&] {
         // Nobody can walk out of it.
         Shape([](float x, float z) { return std::min(std::max(std::abs(x), std::abs(z)) * 1.6f, 1.6f); });
-        Stand({0.4f, 2, 0.3f});
+        // Near the middle: its corners are level at the top, and carry whoever stands on their rim.
+        Stand({0.2f, 2, 0.1f});
         const Vector3 bottom = Walk({}, 3);
         EXPECT_TRUE(mover->IsGrounded());
         EXPECT_LT(Walk({7.5f, 0, 1}, 2).y, 1);
