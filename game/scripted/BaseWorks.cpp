@@ -228,9 +228,13 @@ std::optional<Vector3> BaseWorks::FindGunPlace(Vector3 base) const {
 }
 
 std::optional<Vector3> BaseWorks::FindSiegePlace(Vector3 nest) const {
-    const Vector3 way = (nest - Senses::Feet()).Flat().Normalized(), aside = Cross(way, Vector3::Up);
-    for (const float right : {0.0f, 3.0f, -3.0f, 6.0f, -6.0f})
-        if (const std::optional<Vector3> place = RoomAt(Senses::Feet() + way * 4 + aside * right, Ample);
+    // Ahead on the way, which may lead around rocks. A nest can also lie where no way begins.
+    Path way = Paths::instance->Find(Senses::Feet(), nest);
+    if (way.corners.size() < 2)
+        return {};
+    std::ranges::reverse(way.corners);
+    for (const float aside : {0.0f, 3.0f, -3.0f, 6.0f, -6.0f})
+        if (const std::optional<Vector3> place = RoomAt(PointBeforeEnd(way, 4, aside), Ample);
             place && !IsHopeless(*place))
             return place;
     return {};
