@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -44,13 +45,27 @@ float FarOff(const SceneObject& thing) {
     return Distance(thing.transform.Position(), Senses::Feet());
 }
 
+/// As far as one has to walk. In a straight line, who goes around a mountain to one thing would soon be nearer
+/// to another, and turn back and forth for ever.
+float WayTo(Vector3 goal) {
+    const Vector3 start = Senses::Feet();
+    const Path way = Paths::instance->Find(start, goal);
+    return way.Length() + Distance(way.corners.empty() ? start : way.corners.back(), goal);
+}
+
 /// The nearest that lives within so many metres of a place.
 Ref<AlienSpawner> NestAround(Vector3 place, float radius) {
     Ref<AlienSpawner> nearest;
-    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
-        if (!nest->IsDead && Distance(nest->transform.Position(), place) < radius &&
-            (!nearest || FarOff(nest->object) < FarOff(nearest->object)))
+    float least = INFINITY;
+    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>()) {
+        const Vector3 at = nest->transform.Position();
+        if (nest->IsDead || Distance(at, place) >= radius)
+            continue;
+        if (const float way = WayTo(at); way < least) {
             nearest = nest;
+            least = way;
+        }
+    }
     return nearest;
 }
 
