@@ -71,7 +71,8 @@ void ContextualUIGame::ShowMission() {
         LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
-    missionDesc->SetPlainText(PlayedMission());
+    missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")
+                                                  : PlayedMission());
     constexpr std::size_t LongestDescription = 240;
     if (IsPlayersMap() && !WorldBuilder::instance->currentWorld.description.empty())
         missionDesc->SetPlainText(

@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t RowsThatFit = 3;
 // More stand in two columns, and in smaller letters.
 constexpr float SizeInColumns = 44;
-constexpr int LettersInColumns = 11;
+constexpr int LettersInRow = 20, LettersInColumns = 11;
 
 std::string KindOfRoom() {
     const KnownRoom& room = network->Room();
@@ -68,7 +68,7 @@ void LobbyRoster::Show() {
         line.SetActive(true);
         const std::vector<Ref<Text>> texts = line.GetAllBelow<Text>(Inactive::Include);
         texts.front()->SetIcon(number == room.Master() ? "star" : "player");
-        texts.back()->SetPlainText(isCrowded ? ShortName(player.nick, LettersInColumns) : player.nick);
+        texts.back()->SetPlainText(ShortName(player.nick, isCrowded ? LettersInColumns : LettersInRow));
         texts.back()->SetSize(isCrowded ? SizeInColumns : 0);
         for (const Ref<Text>& text : texts)
             text->SetColour(ColourOf(player));
