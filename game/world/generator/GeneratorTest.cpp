@@ -33,6 +33,16 @@ void ExpectRoomsToBeClosed(Vector3 start) {
     }
 }
 
+void ExpectEachDifficultyToBeHarder(const MapRecords::World& world) {
+    using enum MatchSettings::Difficulty;
+    float before = -1;
+    for (const MatchSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
+        const Wave wave = world.WavesOf(world.stages.at(0), difficulty).waves.at(0);
+        EXPECT_GT(wave.damageBonus, before) << NameOf(difficulty);
+        before = wave.damageBonus;
+    }
+}
+
 class Seed : public testing::TestWithParam<int> {};
 
 TEST_P(Seed, MakesSoundLand) {
@@ -43,6 +53,7 @@ TEST_P(Seed, MakesSoundLand) {
         const WorldBuilder& builder = *WorldBuilder::instance;
         EXPECT_EQ(builder.currentWorld.terrain.size, 2) << "The record asks for it, whatever is drawn";
         ExpectStagesToBePlayable();
+        ExpectEachDifficultyToBeHarder(builder.currentWorld);
         ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
         ExpectNoneToFloat(*builder.object.FindChild("Rocks"));
         ExpectNoneToOverhang(*builder.object.FindChild("Rocks"));

@@ -44,6 +44,26 @@ Wave GenerateRandomConquerWave(bool hasBoss) {
     return wave;
 }
 
+/// What other difficulties than Normal change in its waves.
+struct Onslaught {
+    const char* difficulty;
+    float secondsBetweenEnemies;
+    // Shares that are added.
+    float health, damage;
+};
+// What falls pays for more guns, so aliens that only come faster don't make a hive harder.
+constexpr Onslaught Onslaughts[] = {
+    {"Easy", 3, -0.5f, -0.5f}, {"Hard", 1, 0.4f, 0.5f}, {"Insane", 1, 0.7f, 0.8f}};
+
+WaveManagerConfig FitTo(const Onslaught& onslaught, std::vector<Wave> waves) {
+    for (Wave& wave : waves) {
+        wave.secondsBetweenEnemies = onslaught.secondsBetweenEnemies;
+        wave.hpBonus = onslaught.health;
+        wave.damageBonus = onslaught.damage;
+    }
+    return {std::move(waves), onslaught.difficulty};
+}
+
 }  // namespace
 
 void WorldGenerator::Describe(ClassOf<WorldGenerator>& it) {
@@ -134,6 +154,7 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
              .title = world.title,
              .mainGameMode = "Conquer",
              .mainDifficulty = "Normal",
+             .autoDifficulties = false,
              .isProcedural = true,
              .createdBy = "WorldGenerator",
              .version = 1,
@@ -154,6 +175,8 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
     stage.Waves = {
         {GenerateRandomConquerWave(false), GenerateRandomConquerWave(true), GenerateRandomConquerWave(false)},
         "Normal"};
+    for (const Onslaught& other : Onslaughts)
+        stage.OtherDifficulties.push_back(FitTo(other, stage.Waves.waves));
     // All but the nests begins around the camp, so that one sees at once what is one's own.
     const Vector3 camp = land->Camp();
     taken.push_back({camp, LandForm::CampRadius});
