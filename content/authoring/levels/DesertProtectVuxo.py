@@ -38,7 +38,7 @@ summit = (disc((0, 124), 36) | box((LIFT[0], 84), (22, 32), corner=6)).rough(1, 
 camps = disc(CAMPS[0], 17) | disc(CAMPS[1], 17) | disc(CAMPS[2], 17)
 landings = box(BRIDGE, (10, 70)) | box((LIFT[0], 60), (16, 16))
 spurs = (Way([(-64, -118), (-20, -124), (22, -127)], 9) | Way([(64, -90), (30, -89), (6, -89)], 9)
-         | Way([(64, 14), (10, 16), (-26, 24)], 20) | Way([(-64, 76), (-36, 74)], 14) | Way([(6, 72), (30, 80)], 12))
+         | Way([(64, 14), (10, 16), (-26, 24)], 20) | Way([(6, 72), (30, 80)], 12))
 ground.lift((spurs | patches(20, .2, 4)).rough(2, 10) - (road.grown(4) | camps | disc((-20, -73), 5) | landings | summit.grown(3)) & slope.grown(2), 6.5, 2.5)
 ground.plateau(summit | disc(HIDING[0], 8), SUMMIT, edge=2)
 ground.keep_clear(disc(HIDING[0], 6))
@@ -51,9 +51,11 @@ ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 
 # Whoever falls into the ravine walks back up to the road, and no further out than a rockfall.
 ground.ramp((-12, -42), (42, -57), 7)
 ground.plateau(Way([(-78, -62), (-76, -46), (-79, -28)], 7).rough(1, 6), 9, edge=1)
-# Hollows beside the first camp and below the summit would be traps, too.
-for ends, width, height in [([(-67.5, -127), (-67.5, -135)], 5, 7), ([(-65, -143.5), (-63.5, -147)], 5, 7), ([(0, 81), (6, 81)], 8, 31)]:
-    ground.plateau(Way(ends, width), height, edge=2)
+# So does who falls off the summit, east of the lift.
+ground.lane([(0, 82), (8, 77), (10, 60)], 7, [31, 30, 25.5], edge=2)
+# Hollows beside the first camp would be traps, too.
+for ends in [(-67.5, -127), (-67.5, -135)], [(-65, -143.5), (-63.5, -147)]:
+    ground.plateau(Way(ends, 5), 7, edge=2)
 DENS = {"Foot": ([(44, -134), (60, -149), (65, -138)], 4.5), "Ledge": ([(-44, -88), (-62, -98), (-66, -84)], SOUTH_RIM),
         "Bend": ([(50, -44), (64, -31), (66, -44)], 17), "Notch": ([(-50, 24), (-64, 39), (-66, 26)], 18),
         "Shoulder": ([(50, 80), (64, 91), (66, 77)], 32.5), "Crest": ([(-26, 132), (-52, 146), (-68, 130)], SUMMIT)}
