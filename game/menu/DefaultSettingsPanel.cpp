@@ -58,11 +58,13 @@ void DefaultSettingsPanel::OnFirstFrame() {
 }
 
 void DefaultSettingsPanel::AcceptEditorEULA() {
+    constexpr float DoubleClick = 0.4f;
     Saved::Write(AppSettings::editorEulaAcceptedPrefKey, 1);
-    if (IsNeeded())
-        Show();
-    else
-        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    if (!IsNeeded())
+        return MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    // Its second half must not answer the next questions.
+    EULAPanel->SetActive(false);
+    Delay(DoubleClick, &DefaultSettingsPanel::Show);
 }
 
 void DefaultSettingsPanel::ConfigureArcade() {
