@@ -20,7 +20,7 @@ constexpr float PoseMargin = 8;
 /// As a radius, in metres.
 constexpr float SmallestGround = 25;
 /// Also as a radius, and the most that it rises on each metre of its length.
-constexpr float SmallestFloor = 2.5f, SteepestFloor = 0.3f;
+constexpr float SmallestFloor = 2.5f, SteepestFloor = 0.6f;
 /// What is that large in a plain picture counts as so much smaller when its level of detail is chosen: most
 /// of a mountain is far away, and its triangles are many.
 constexpr float GroundDetail = 0.3f;
