@@ -3,6 +3,8 @@
 #include <filament/LightManager.h>
 #include <filament/Scene.h>
 
+#include <algorithm>
+
 #include "engine/look/CardNumbers.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/SceneObject.h"
@@ -58,6 +60,15 @@ float LampLikeness::Weight(const Purview& purview) const {
         return 0;
     const float weight = lamp.strength / ((place - purview.sight.place.origin).LengthSquared() + lamp.range);
     return weight > 0 ? weight : 0;  // also for what is no number
+}
+
+float LampLikeness::Fade(bool isInSight, bool isWanted) {
+    constexpr float Step = 0.05f;
+    const float wanted = isInSight && isWanted ? 1.0f : 0.0f;
+    const float before = plainShare.value_or(wanted);
+    const float now = before + std::clamp(wanted - before, -Step, Step);
+    plainShare = isInSight ? std::optional(now) : std::nullopt;
+    return now;
 }
 
 Paints::PlainLamp LampLikeness::Plain(float share) const {

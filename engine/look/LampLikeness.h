@@ -20,6 +20,9 @@ public:
     /// How much of its light may be seen from there; 0 for none.
     float Weight(const Purview& purview) const;
     Paints::PlainLamp Plain(float share) const;
+    /// The share of its light in a plain picture. While it stays in sight, that changes only a little from
+    /// one picture to the next, lest a flash make the lamp flicker that it takes the place of.
+    float Fade(bool isInSight, bool isWanted);
     bool ThrowsShadows() const { return isLit && shown->shadows; }
     Purview::Spot Spot() const { return {lamp.transform.Position(), lamp.range}; }
 
@@ -31,4 +34,5 @@ private:
     OwnedEntity entity;
     std::optional<LampLight> shown;
     bool isLit = false;
+    std::optional<float> plainShare;
 };

@@ -1,6 +1,7 @@
 #include "engine/look/Likenesses.h"
 
 #include "engine/animation/Animation.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Contain.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Materials.h"
@@ -109,15 +110,19 @@ void Likenesses::ChooseLamps(Purview& purview) {
         byWeight.emplace_back(likeness.Weight(purview), &likeness);
     std::ranges::sort(byWeight, std::greater<>());
 
-    // Each of a plain picture's lamps costs time at every corner in it. Those that hardly show fade away.
+    // Each of a plain picture's lamps costs time at every corner in it. Those that hardly show fade away, and
+    // so do those that must give way to others, for which there is some room left.
+    constexpr std::size_t MostLitPlainly = 8;
     constexpr float Faintest = 0.02f;
     std::vector<Paints::PlainLamp> chosen;
     for (std::size_t i = 0; i < byWeight.size(); i++) {
         const auto [weight, likeness] = byWeight[i];
         if (!store.isPlain)
             likeness->Face(purview.sight, weight > 0 && i < MostLit);
-        else if (weight > Faintest && i < Paints::MostLamps)
-            chosen.push_back(likeness->Plain(std::min(weight / Faintest - 1, 1.0f)));
+        else if (const float share =
+                     likeness->Fade(weight > 0, i < MostLitPlainly) * Clamp01(weight / Faintest - 1);
+                 share > 0 && chosen.size() < Paints::MostLamps)
+            chosen.push_back(likeness->Plain(share));
         if (likeness->ThrowsShadows())
             purview.spots.push_back(likeness->Spot());
     }

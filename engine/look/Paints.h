@@ -34,7 +34,7 @@ public:
     /// Begins to read its maps beside the game; returns those that are still to be waited for.
     std::vector<const SideTask<Image>*> Expect(const Material& material);
     /// Plain paints know no lamps but these, as corner.glsl reads them.
-    static constexpr std::size_t MostLamps = 8;
+    static constexpr std::size_t MostLamps = 12;
     using PlainLamp = std::array<filament::math::float4, 3>;
     void SetLamps(std::vector<PlainLamp> lamps);
     /// In every frame: plants sway.

@@ -69,4 +69,34 @@ TEST_F(PlainPictures, AreLitByTheNearestLampsHoweverManyThereAre) {
     });
 }
 
+TEST_F(PlainPictures, FadeALampThatGivesWayToAFlash) {
+    Do([&] {
+        AddWhite({2, 0, 4}, Solid::Box, Vector3::One);
+        const auto addLamp = [](Vector3 place, Colour colour, float strength) {
+            const Ref<Lamp> lamp = CreateEmpty("Lamp", {.position = place})->Add<Lamp>();
+            lamp->colour = colour;
+            lamp->strength = strength;
+            lamp->range = 6;
+            return lamp;
+        };
+        addLamp({2, 0, 1}, Green, 20);
+        for (int i = 0; i < 7; ++i)
+            addLamp({-6, 0, 1}, Red, 200);
+        const auto greenNow = [&] { return int(Picture().At(48, 32).g); };
+        const auto greenLater = [&] {
+            for (int i = 0; i < 30; ++i)
+                Picture();
+            return greenNow();
+        };
+        const int full = PictureAs(true).At(48, 32).g;
+        EXPECT_GT(full, 100);
+        const Ref<Lamp> flash = addLamp({-6, 0, 1}, Blue, 300);
+        EXPECT_NEAR(greenNow(), full, 20);
+        EXPECT_LT(greenLater(), 20);
+        flash->object.Destroy();
+        EXPECT_LT(greenNow(), full / 2);
+        EXPECT_EQ(greenLater(), full);
+    });
+}
+
 }  // namespace
