@@ -27,5 +27,6 @@ bool IsUnderDisplays(Vector3 place) {
 void FloatingSign::OnLateFrame() {
     constexpr float Invisible = 0.0001f;
     const float scale = FaceViewer(transform, steadyFrom);
-    transform.SetLocalScale(size * (IsUnderDisplays(transform.Position()) ? Invisible : scale));
+    const bool isOver = AppSettings::instance && AppSettings::instance->gameState == GameState::GameEnded;
+    transform.SetLocalScale(size * (isOver || IsUnderDisplays(transform.Position()) ? Invisible : scale));
 }

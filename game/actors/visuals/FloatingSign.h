@@ -3,7 +3,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Keeps its object turned to the player's eyes, and large enough to be read. It hides under the displays in
-/// the corners.
+/// the corners, and at the end of a match, where it would hang before the end board.
 class FloatingSign : public Component {
 public:
     static void Describe(ClassOf<FloatingSign>& it) { it.Field("steadyFrom", &FloatingSign::steadyFrom); }

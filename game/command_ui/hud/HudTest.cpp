@@ -294,9 +294,13 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             EXPECT_EQ(IntercomMessage(hub), each.message);
         }
 
+        AppSettings::instance->gameType = Defense;
+        hub.waveManager->state = CoolDown;
+        AppSettings::instance->gameState = GameState::GameEnded;
+        EXPECT_EQ(IntercomTimer(hub), "") << "No next wave comes.";
+
         using Alert = MatchAlerts::Alert;
         AppSettings::instance->gameState = GameState::GameInProgress;
-        AppSettings::instance->gameType = Defense;
         EXPECT_EQ(TaskLine(hub), "Defend the base");
         hub.waveManager->pendingSpawners = 2;
         EXPECT_EQ(TaskLine(hub), "Destroy the nests");

@@ -142,6 +142,8 @@ std::string HudTimerName(GameControllerBase& hub) {
 }
 
 std::string IntercomTimer(GameControllerBase& hub) {
+    if (AppSettings::instance->gameState == GameState::GameEnded)
+        return "";
     if (const std::string countdown = CountdownOfMode(); !countdown.empty())
         return countdown;
     if (IsMode(GameType::Conquer) || IsMode(GameType::Roguelite))
