@@ -72,7 +72,7 @@ for turn, side in [(0, 1), (180, -1)]:
                                (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
-    level.piece("Site office", at(-10.5, -74.3), turn)
+    level.piece("Site office", at(-10.5, -74.9), turn)
     level.piece("Awning", at(11, -73.1), turn)
     level.piece("Derrick", at(14, -39), turn)
     level.piece("Stone silo", at(-24, -88), turn)
