@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
-#include "engine/paths/Paths.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -45,27 +44,13 @@ float FarOff(const SceneObject& thing) {
     return Distance(thing.transform.Position(), Senses::Feet());
 }
 
-/// As far as one has to walk. In a straight line, who goes around a mountain to one thing would soon be nearer
-/// to another, and turn back and forth for ever.
-float WayTo(Vector3 goal) {
-    const Vector3 start = Senses::Feet();
-    const Path way = Paths::instance->Find(start, goal);
-    return way.Length() + Distance(way.corners.empty() ? start : way.corners.back(), goal);
-}
-
 /// The nearest that lives within so many metres of a place.
 Ref<AlienSpawner> NestAround(Vector3 place, float radius) {
     Ref<AlienSpawner> nearest;
-    float least = INFINITY;
-    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>()) {
-        const Vector3 at = nest->transform.Position();
-        if (nest->IsDead || Distance(at, place) >= radius)
-            continue;
-        if (const float way = WayTo(at); way < least) {
+    for (const Ref<AlienSpawner>& nest : FindAll<AlienSpawner>())
+        if (!nest->IsDead && Distance(nest->transform.Position(), place) < radius &&
+            (!nearest || FarOff(nest->object) < FarOff(nearest->object)))
             nearest = nest;
-            least = way;
-        }
-    }
     return nearest;
 }
 
@@ -121,21 +106,26 @@ Duty OfSurvival(const GameControllerSurvival& mode) {
 }
 
 /// As long as nests breed, no wave ends.
-Duty RootOutNests() {
+Duty RootOutNests(const Ref<SceneObject>& prey) {
     // What a hive's waves go for may also be a player, or a fallen nest.
     const GameControllerBase& hub = *GameControllerBase::instance;
     const bool isConquer = AppSettings::instance->gameType == GameType::Conquer;
     const Ref<SceneObject> base = isConquer ? hub.MainObjective : hub.waveManager->target;
-    const Ref<AlienSpawner> nest = base && IsBesieged(*base) ? nullptr : NestAround(Senses::Feet(), INFINITY);
+    if (base && IsBesieged(*base))
+        return Defend(base);
+    // On the way around a mountain to one nest another can become the nearest, and back there the first again.
+    Ref<AlienSpawner> nest = prey ? prey->Get<AlienSpawner>() : nullptr;
+    if (!nest || nest->IsDead)
+        nest = NestAround(Senses::Feet(), INFINITY);
     return nest ? Destroy(*nest) : Defend(base);
 }
 
-Duty OfProtect(const GameControllerProtect& mode) {
+Duty OfProtect(const GameControllerProtect& mode, const Ref<SceneObject>& prey) {
     constexpr float AtTheBase = 8, BesideIt = 5, Delivered = 4;
     if (!mode.isEscort && mode.waitingForPlayers)
         return Reach(*mode.stages[mode.currentLevel]->mainBase, AtTheBase);
     if (!mode.isEscort)
-        return RootOutNests();
+        return RootOutNests(prey);
     if (mode.IsLastStage())
         return Defend(mode.stages.back()->mainBase);
     if (!mode.actorToProtect->Get<ZelvorPayload>())
@@ -146,7 +136,7 @@ Duty OfProtect(const GameControllerProtect& mode) {
 
 }  // namespace
 
-Duty Duty::Now() {
+Duty Duty::Now(const Ref<SceneObject>& prey) {
     const GameType type = AppSettings::instance->gameType;
     if (type == GameType::DeathMatch || type == GameType::TeamDeathMatch)
         return HuntRivals();
@@ -158,9 +148,9 @@ Duty Duty::Now() {
     if (const auto mode = MatchMode::Played<GameControllerSurvival>())
         return OfSurvival(*mode);
     if (const auto mode = MatchMode::Played<GameControllerProtect>())
-        return OfProtect(*mode);
+        return OfProtect(*mode, prey);
     if (type == GameType::Conquer)
-        return RootOutNests();
+        return RootOutNests(prey);
     if (const Ref<DungeonSeal> seal = DungeonSeal::FindClosed())
         return {.place = seal->ambush->colliderTransform->transform.Position().Flat()};
     if (const Ref<EndVolumeController> exit = FindFirst<EndVolumeController>())

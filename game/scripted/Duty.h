@@ -26,7 +26,9 @@ struct Duty {
     float nearness = 4;
 
     // Of the match that runs.
-    static Duty Now();
+
+    /// Who has begun to attack a nest stays with it; there may be none.
+    static Duty Now(const Ref<SceneObject>& prey);
     /// To defend the base of this stage; a thing only where there is one.
     static Duty AtHome();
 

@@ -127,8 +127,8 @@ Routine TryToGoAbout(ScriptedPlayer& player, Duty duty) {
     }
 }
 
-Duty DutyOf(Character character, const BaseWorks& works) {
-    const Duty duty = Duty::Now(), home = Duty::AtHome();
+Duty DutyOf(Character character, const BaseWorks& works, const Ref<SceneObject>& prey) {
+    const Duty duty = Duty::Now(prey), home = Duty::AtHome();
     const bool leavesHome = duty.IsSortie() || (duty.kind == Duty::Kind::Reach && HasFewLives());
     const bool isHome = home.thing && Distance(home.place, Senses::Feet()) < FightingRange;
     const bool prepares = character == Character::Commander && leavesHome && isHome && !works.IsHomeSafe();
@@ -144,9 +144,11 @@ Routine PlayMatch(ScriptedPlayer& player, Character character) {
         co_await Until(IsMatchOver);
     BaseWorks works(player);
     for (; !IsMatchOver(); co_await NextFrame()) {
-        if (IsDown())
+        if (IsDown()) {
+            player.prey = nullptr;
             continue;
-        const Duty duty = DutyOf(character, works);
+        }
+        const Duty duty = DutyOf(character, works, player.prey);
         player.prey = duty.kind == Duty::Kind::Destroy ? duty.thing : nullptr;
         if (character == Character::Commander)
             if (const std::optional<BaseWorks::Job> job = works.Next(duty)) {
