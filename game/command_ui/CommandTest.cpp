@@ -543,6 +543,21 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
     }));
 }
 
+TEST(CommandTogether, AFriendWhoArrivesEndsThePauseOfWhoWasAlone) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    const auto timeStands = [] { return Game::Current()->clock.scale == 0; };
+    ASSERT_TRUE(
+        ann.Plays("wait 1 \n" + OpenGamePage + "press \"Start the match\" \n wait 1 \n" + OpenGamePage));
+    ASSERT_TRUE(ann.Ask(timeStands));
+
+    Story::Player& bob = story.Join("Bob", "Ann");
+    for (Story::Player* player : {&ann, &bob})
+        EXPECT_TRUE(player->Sees([&] { return GameControllerBase::IsRunning() && !timeStands(); }));
+    EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }))
+        << "The menu was opened for more than the pause.";
+}
+
 TEST(CommandTogether, HealsAndRevivesATeamMate) {
     Story story;
     Story::Player& ann = story.Host("Ann");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "engine/network/Network.h"
 #include "engine/text/NumberText.h"
@@ -58,6 +59,7 @@ void MasterClientController::OnFirstFrame() {
     for (Event<>* change :
          {&hub.GameStarted, &hub.GamePaused, &hub.GameResumed, &hub.GameEnded, &network->MasterChanged})
         change->Add(*this, &MasterClientController::ShowControls);
+    network->PlayerInScene.Add(*this, [this](int) { EndLonelyPause(); });
     LocalizationManager::OnLanguageChanged->Add(*this, &MasterClientController::ShowChoices);
     ShowChoices();
     ShowControls();
@@ -162,8 +164,14 @@ void MasterClientController::StartGame() {
 void MasterClientController::PauseGame() {
     if (!IsMaster())
         return;
+    pausedAlone = network->Room().Players().size() == 1;
     Announce("Game Paused");
     GameControllerBase::instance->PauseGameBase();
+}
+
+void MasterClientController::EndLonelyPause() {
+    if (std::exchange(pausedAlone, false) && GameControllerBase::instance->IsPaused())
+        StartGame();
 }
 
 void MasterClientController::ResetAllParameters() {

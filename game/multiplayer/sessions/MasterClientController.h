@@ -39,6 +39,7 @@ public:
 
     /// Also after a pause.
     void StartGame();
+    /// Whoever is alone then pauses for nobody else: the match goes on when a friend arrives.
     void PauseGame();
     void ResetAllParameters();
 
@@ -48,9 +49,12 @@ private:
     void ShowChoices();
     /// Offers only what would have an effect now.
     void ShowControls();
+    void EndLonelyPause();
     Routine ConnectAndPrepare();
     void SetMatchLengthNetworked(float length);
     void Announce(const std::string& key);
     void SetGameStatusTextNetworked(const std::string& key);
     void HideStatus() { statusText->object.SetActive(false); }
+
+    bool pausedAlone = false;
 };
