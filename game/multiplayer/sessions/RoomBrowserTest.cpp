@@ -108,7 +108,8 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
 TEST_F(Browsing, RowsTellWhatARoomPlaysAndNonsenseGivesDefaults) {
     ann.game.Do(
         [] { GalaxyGameController::instance->config.planets.push_back({.name = "Titan", .planetId = 12}); });
-    Open("Flags", {{"t", "CaptureTheFlag"}, {"GameState", "GameInProgress"}, {"pid", "12"}});
+    Open("Flags",
+         {{"t", "CaptureTheFlag"}, {"GameState", "GameInProgress"}, {"l", "DesertProtect"}, {"pid", "12"}});
     Open("Squad", {{"t", "Defense"},
                    {"CoopMods", 1},
                    {"Difficulty", "Hard"},
@@ -121,7 +122,7 @@ TEST_F(Browsing, RowsTellWhatARoomPlaysAndNonsenseGivesDefaults) {
                  {"pid", "x"},
                  {"MapTitle", "two\nlines"}});
     AwaitList();
-    EXPECT_EQ(TextOf("Flags"), "Flags|(1/4)|Outpost (Titan)|In progress|Destroy the gate|PvP|");
+    EXPECT_EQ(TextOf("Flags"), "Flags|(1/4)|River Canyon (Titan)|In progress|Destroy the gate|PvP|");
     EXPECT_EQ(TextOf("Squad"), "Custom map|Squad|(1/4)|Pit|Waiting to start|Defense(Squad)|Hard|");
     EXPECT_EQ(TextOf("Anonymous"), "Anonymous|(1/4)|twolines|Waiting to start|Unknown|Normal|");
 }

@@ -79,10 +79,11 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     thisRoom = room;
 
     const std::string name = AppSettings::instance->GetMapName(session.level);
+    const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(session.level);
     const bool isOfficial =
         !name.empty() && name != BuiltLevel && name != EditorLevel && !IsNamedByMapId(name);
     Title->SetPlainText(name == "PublicLobby" ? Localized("Public Lobby") : session.creator);
-    ShowPlace(isOfficial ? Localized(name) : session.mapTitle, PlanetOf(session));
+    ShowPlace(isOfficial ? Localized(level ? level->Title() : name) : session.mapTitle, PlanetOf(session));
     ShowMap(session);
     Players->SetText("(" + std::to_string(room.players) + "/" + std::to_string(room.maximum) + ")");
     GameMode->SetPlainText(ModeText(session.mode) +
