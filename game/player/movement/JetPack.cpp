@@ -33,9 +33,13 @@ constexpr float LongestFlightStep = 0.012f;
 // The player in flight: a ball so high above the feet meets walls, and the legs below it find the ground. It
 // is narrower than a walker, or whoever takes off at a wall would start in that.
 constexpr float ChestHeight = 1.2f, ChestRadius = 0.28f, ChestGap = 0.02f;
+/// The middle of a ball of the same size around the head.
+constexpr float HeadHeight = 1.5f;
 /// Ground whose normal points up less than this is slid down.
 constexpr float LandingSlope = 0.7f;
 constexpr float SlidingFriction = 0.6f;
+/// How fast one bounces off what is too low to stand in.
+constexpr float Recoil = 1;
 
 }  // namespace
 
@@ -151,7 +155,11 @@ bool JetPack::CanJump() {
 void JetPack::Jump() {
     counter = 0;
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    if (!arc || rig->IsDead() || IsAimTooStraight(*arc))
+    if (!arc || rig->IsDead())
+        return Refuse();
+    if (FreeFromCrevice())
+        return;
+    if (IsAimTooStraight(*arc))
         return Refuse();
     if (IsPathBlocked(*arc)) {
         if (showTrajectoryBlocked)
@@ -164,6 +172,31 @@ void JetPack::Jump() {
         return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
     Fall();
     AddImpulse(force);
+}
+
+bool JetPack::FreeFromCrevice() {
+    constexpr int Patience = 3;
+    constexpr float SamePlace = 3, BesideWays = 0.6f, Farthest = 15;
+    const Vector3 feet = RigTravel::Feet(*rig);
+    if (Distance(feet, lastAttempt) > SamePlace)
+        attempts = 0;
+    lastAttempt = feet;
+    if (++attempts < Patience || rig->isOnVehicle || !IsHemmedIn(feet) ||
+        Paths::instance->NearestPoint(feet, BesideWays))
+        return false;
+    const std::optional<Vector3> way = Paths::instance->NearestPoint(feet, Farthest);
+    if (way)
+        Land(*way);
+    return way.has_value();
+}
+
+bool JetPack::IsHemmedIn(Vector3 feet) const {
+    constexpr float Near = 2.5f;
+    for (int degrees = 0; degrees < 360; degrees += 45)
+        if (!WallAhead(feet + Vector3::Up * ChestHeight,
+                       Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * Near))
+            return false;
+    return true;
 }
 
 void JetPack::Refuse() const {
@@ -218,6 +251,12 @@ void JetPack::Fly(float seconds) {
     }
     feet += way;
     if (const auto ground = Probe(feet + Vector3::Up * ChestHeight, 0, Vector3::Up * -ChestHeight)) {
+        // Who flies into such a place bounces off, and falls before it. Who falls has to land somewhere.
+        if (const Vector3 onward = velocity.Flat();
+            onward.Length() > Recoil && !HasRoomAbove(feet, ground->point.y)) {
+            velocity -= onward + onward.Normalized() * Recoil;
+            return;
+        }
         if (IsLanding(*ground))
             return Land(ground->point);
         feet = ground->point;
@@ -257,6 +296,11 @@ std::optional<Hit> JetPack::Probe(Vector3 from, float radius, Vector3 way) const
     const std::optional<Hit> building = cast(LayersNamed({"Alive"}));
     return building && !building->collider->Body() && (!hit || building->distance < hit->distance) ? building
                                                                                                    : hit;
+}
+
+bool JetPack::HasRoomAbove(Vector3 feet, float ground) const {
+    const float rise = ground - feet.y + HeadHeight - ChestHeight;
+    return !Probe(feet + Vector3::Up * ChestHeight, ChestRadius, Vector3::Up * rise);
 }
 
 void JetPack::SlideAlong(Vector3 normal) {

@@ -51,6 +51,10 @@ private:
 
     void ShouldFireJetPack();
     void Clicked();
+    /// Rocks can hold players whom neither a jump nor a flight gets out. The third attempt from one place
+    /// brings them to the nearest baked ground.
+    bool FreeFromCrevice();
+    bool IsHemmedIn(Vector3 feet) const;
     void Refuse() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
     bool IsPathBlocked(const ArcTeleporter& arc) const;
@@ -64,6 +68,8 @@ private:
     std::optional<Hit> WallAhead(Vector3 chest, Vector3 way) const;
     /// The nearest solid thing that way which the player doesn't carry; with a radius, for a ball.
     std::optional<Hit> Probe(Vector3 from, float radius, Vector3 way) const;
+    /// Whether the body fits there once the feet are lifted onto that ground.
+    bool HasRoomAbove(Vector3 feet, float ground) const;
     void SlideAlong(Vector3 normal);
     bool IsLanding(const Hit& ground) const;
     void Land(Vector3 point);
@@ -76,6 +82,9 @@ private:
     float secondsHere = 0;
     /// How long the arc has been held.
     float counter = 0;
+    /// Where the last attempt to launch was made, and how many there have been.
+    Vector3 lastAttempt;
+    int attempts = 0;
 
     bool smallJumpEnabled = false;
     /// The attempt is a flick, whose refusal makes no sound.

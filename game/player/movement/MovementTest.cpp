@@ -132,6 +132,48 @@ TEST(Movement, AFlightBetweenSteepRocksEndsForKeys) {
     EXPECT_GT(yard.Feet().y, 18);
 }
 
+TEST(Movement, NoFlightLandsWhereThereIsNoRoomToStand) {
+    Yard yard(Story::Gear::Mouse);
+    yard.player.game.Do([] {
+        const auto block = [](float low, float high) {
+            CreateEmpty("Rock", {.position = Vector3{0, (low + high) / 2, 5}})
+                ->Add<BoxCollider>()
+                ->SetSize({20, high - low, 6});
+        };
+        // A ledge, and a roof above it that leaves 1.2 m.
+        block(20, 20.8f);
+        block(22, 24);
+        Yard::Rig().transform.SetPosition({0, 20.6f, 0});
+        FindFirst<JetPack>()->Fall();
+        RigTravel::TeleporterOf(Yard::Rig())->ArcDirection = Vector3::Forward;
+        FindFirst<JetPack>()->AddImpulse(12);
+    });
+    EXPECT_TRUE(yard.player.Sees([] { return !Yard::Rig().isJumping; }, 6));
+    EXPECT_LT(yard.Feet().y, 2);
+}
+
+TEST(Movement, TheThirdAttemptToFlyFreesWhoIsHeldByRocks) {
+    Yard yard(Story::Gear::Mouse);
+    const Vector3 place = yard.Feet() + Vector3::Up * 4;
+    yard.player.game.Do([&] {
+        const auto block = [&](Vector3 shift, Vector3 size) {
+            CreateEmpty("Rock", {.position = place + shift})->Add<BoxCollider>()->SetSize(size);
+        };
+        block({0, -0.5f, 0}, {3, 1, 3});
+        block({0, 2.5f, 0}, {3, 1, 3});
+        for (const float side : {-1.0f, 1.0f}) {
+            block({side, 1, 0}, {1, 2, 3});
+            block({0, 1, side}, {3, 2, 1});
+        }
+        RigTravel::StandAt(Yard::Rig(), place);
+    });
+    const std::string attempt = "look ~0,12,10 \n tap MouseRight 1 \n wait 2";
+    ASSERT_TRUE(yard.Plays(attempt + "\n" + attempt));
+    EXPECT_LT(Distance(yard.Feet(), place), 0.5f);
+    ASSERT_TRUE(yard.Plays(attempt));
+    EXPECT_LT(yard.Feet().y, place.y - 3);
+}
+
 TEST(Movement, HeldThingsStayInTheHandWhileRunningAndFlyingAtAnyFrameRate) {
     for (const int rate : {30, 90, 144}) {
         Yard yard;
