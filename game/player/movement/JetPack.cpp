@@ -41,6 +41,26 @@ constexpr float SlidingFriction = 0.6f;
 /// How fast one bounces off what is too low to stand in.
 constexpr float Recoil = 1;
 
+/// Whether units could walk from that baked ground to where players start.
+bool LeadsHome(Vector3 ground) {
+    if (!GameControllerBase::instance || GameControllerBase::instance->playerSpawnLocationsA.empty())
+        return true;
+    const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.front();
+    return Paths::instance->CanReach(ground, start.transform.Position());
+}
+
+std::optional<Vector3> NearestWayHome(Vector3 feet) {
+    constexpr float Within = 8;
+    for (const float radius : {0.0f, 3.0f, 6.0f, 10.0f, 15.0f})
+        for (int degrees = 0; degrees < 360; degrees += 45) {
+            const Vector3 aside = Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * radius;
+            const std::optional<Vector3> ground = Paths::instance->NearestPoint(feet + aside, Within);
+            if (ground && LeadsHome(*ground))
+                return ground;
+        }
+    return std::nullopt;
+}
+
 }  // namespace
 
 void JetPack::Describe(ClassOf<JetPack>& it) {
@@ -176,15 +196,15 @@ void JetPack::Jump() {
 
 bool JetPack::FreeFromCrevice() {
     constexpr int Patience = 3;
-    constexpr float SamePlace = 3, BesideWays = 0.6f, Farthest = 15;
+    constexpr float SamePlace = 3, BesideWays = 0.6f;
     const Vector3 feet = RigTravel::Feet(*rig);
     if (Distance(feet, lastAttempt) > SamePlace)
         attempts = 0;
     lastAttempt = feet;
-    if (++attempts < Patience || rig->isOnVehicle || !IsHemmedIn(feet) ||
-        Paths::instance->NearestPoint(feet, BesideWays))
+    if (++attempts < Patience || rig->isOnVehicle || !IsHemmedIn(feet))
         return false;
-    const std::optional<Vector3> way = Paths::instance->NearestPoint(feet, Farthest);
+    const std::optional<Vector3> here = Paths::instance->NearestPoint(feet, BesideWays);
+    const std::optional<Vector3> way = here && LeadsHome(*here) ? std::nullopt : NearestWayHome(feet);
     if (way)
         Land(*way);
     return way.has_value();
