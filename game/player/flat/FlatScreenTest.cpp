@@ -134,6 +134,18 @@ TEST(FlatScreen, TheEyesGlideUpAStep) {
     EXPECT_LT(steepest, Height / 2);
 }
 
+TEST(FlatScreen, TheStairsOfAPolarStationLeadToItsPorch) {
+    constexpr float Porch = 2.75f;
+    Yard yard(Story::Gear::Mouse);
+    ASSERT_TRUE(yard.Plays("look -20,1.7,0"));
+    yard.player.game.Do([] {
+        Create(*Template("Polar station"),
+               {.position = Vector3{-8, 0, 7.3f}, .rotation = Quaternion::Euler(0, 180, 0)});
+    });
+    ASSERT_TRUE(yard.Plays("hold W \n wait 4"));
+    EXPECT_NEAR(yard.Feet().y, Porch, 0.05f) << "and its railing holds who runs on";
+}
+
 TEST(FlatScreen, MouseLookReturnsWhenTheMouseLeavesAPanelOfTheRig) {
     Yard yard(Story::Gear::Mouse);
     yard.player.game.Do([] {
