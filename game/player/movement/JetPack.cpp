@@ -41,24 +41,30 @@ constexpr float SlidingFriction = 0.6f;
 /// How fast one bounces off what is too low to stand in.
 constexpr float Recoil = 1;
 
-/// Whether units could walk from that baked ground to where players start.
-bool LeadsHome(Vector3 ground) {
+/// Where players start; none in scenes without a match.
+std::optional<Vector3> Home() {
     if (!GameControllerBase::instance || GameControllerBase::instance->playerSpawnLocationsA.empty())
-        return true;
-    const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.front();
-    return Paths::instance->CanReach(ground, start.transform.Position());
+        return std::nullopt;
+    return GameControllerBase::instance->playerSpawnLocationsA.front()->transform.Position();
 }
 
+/// Whether units could walk there from that baked ground.
+bool LeadsHome(Vector3 ground) {
+    const std::optional<Vector3> home = Home();
+    return !home || Paths::instance->CanReach(ground, *home);
+}
+
+/// The start itself, when no ground around leads there.
 std::optional<Vector3> NearestWayHome(Vector3 feet) {
-    constexpr float Within = 8;
-    for (const float radius : {0.0f, 3.0f, 6.0f, 10.0f, 15.0f})
+    constexpr float Within = 12;
+    for (const float radius : {0.0f, 6.0f, 12.0f, 18.0f, 24.0f})
         for (int degrees = 0; degrees < 360; degrees += 45) {
             const Vector3 aside = Quaternion::Euler(0, float(degrees), 0) * Vector3::Forward * radius;
             const std::optional<Vector3> ground = Paths::instance->NearestPoint(feet + aside, Within);
             if (ground && LeadsHome(*ground))
                 return ground;
         }
-    return std::nullopt;
+    return Home();
 }
 
 }  // namespace

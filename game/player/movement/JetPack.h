@@ -52,7 +52,7 @@ private:
     void ShouldFireJetPack();
     void Clicked();
     /// Rocks can hold players whom neither a jump nor a flight gets out. The third attempt from one place
-    /// brings them to nearby ground from which ways lead on.
+    /// brings them to nearby ground from which ways lead on, or to the start.
     bool FreeFromCrevice();
     bool IsHemmedIn(Vector3 feet) const;
     void Refuse() const;
