@@ -106,7 +106,7 @@ for (x, z), tent in zip(CAMPS, (-6, -6, 8)):
 for share in np.arange(.08, 1, .076):
     floodlight(level, road.at(share, 5.2), road.at(share), 260)
     barricade(level, road.at(share + .03, -4), road.heading(share + .03) + 60)
-for share, aside in [(.13, 9), (.45, -9)]:
+for share, aside in [(.13, 7.6), (.45, -9)]:
     level.piece("Hauler", road.at(share, aside), road.heading(share) + 15)
 for end in (-1, 1):
     floodlight(level, (BRIDGE[0] - 4, BRIDGE[1] + end * 16), BRIDGE, 110)
