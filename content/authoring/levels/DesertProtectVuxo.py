@@ -51,6 +51,8 @@ ground.plateau(Way([(-120, -38), (-70, -47), BRIDGE, (0, -43), (26, -46)], [26, 
 # Whoever falls into the ravine walks back up to the road, and no further out than a rockfall.
 ground.ramp((-12, -42), (42, -57), 7)
 ground.plateau(Way([(-78, -62), (-76, -46), (-79, -28)], 7).rough(1, 6), 9, edge=1)
+# Behind that, the ravine is filled up to its top: who comes down there from the ridge walks back over it.
+ground.reshape(lambda x, z, before: np.maximum(before, 9), box((-104, -44), (48, 56)), edge=1)
 # So does who falls off the summit, east of the lift.
 ground.lane([(0, 82), (8, 77), (10, 60)], 7, [31, 30, 25.5], edge=2)
 # Hollows beside the first camp would be traps, too.
