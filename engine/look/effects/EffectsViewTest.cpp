@@ -71,6 +71,34 @@ TEST(Sprites, SparePlainPicturesWhatFillsThemAndHardlyShows) {
     });
 }
 
+TEST(Sprites, ThinOutAlsoWhereOnlyTheirTailPassesTheEye) {
+    TestGame game;
+    const auto count = [&](float ahead) {
+        Ref<Particles> streak;
+        game.Do([&] {
+            streak = AddPuff({-1, 0, ahead}, Red);
+            streak->transform.SetRotation(Quaternion::Euler(0, 90, 0));
+            streak->speed = {8};
+            streak->lifetime = {5};
+            streak->stretch = 1;
+            streak->Clear();
+            streak->Emit(1);
+        });
+        game.Run(1);
+        std::size_t shown = 0;
+        game.Do([&] {
+            Sprites sprites;
+            std::vector<Sprites::Band> bands;
+            sprites.Begin({});
+            sprites.Add(*streak, {});
+            shown = sprites.Sorted(bands).size();
+        });
+        return shown;
+    };
+    EXPECT_EQ(count(0.2f), 0u);
+    EXPECT_EQ(count(2), 1u);
+}
+
 /// Effects in the dark, before a camera at the origin that looks ahead, 90 degrees wide.
 class PicturesOfEffects : public TestStudio {
 protected:

@@ -7,6 +7,7 @@
 
 #include "engine/effects/Particles.h"
 #include "engine/look/Upload.h"
+#include "engine/maths/Geometry.h"
 #include "engine/maths/Numbers.h"
 
 namespace {
@@ -73,9 +74,12 @@ void Sprites::Add(const Particles& particles, const EffectSheet& sheet) {
         const float width = std::max(size, distance * Thinnest);
         Colour colour = particles.colour * particles.colourOverLife.At(share);
         colour.a *= size / width;
-        // Smoke that drifts into the face thins out, and an explosion beside it does not blind.
-        if (facesEye)
-            colour.a *= Clamp01(distance / size * 2 - 0.5f);
+        // Smoke that drifts into the face thins out, and an explosion beside it does not blind. Of a long veil
+        // of snow, not only the middle can do so.
+        if (facesEye) {
+            const float nearest = Distance(NearestOnSegment(middle - tail / 2, middle + tail / 2, eye), eye);
+            colour.a *= Clamp01(nearest / size * 2 - 0.5f);
+        }
 
         const float glow = particles.glow * Factor(particles.glowOverLife, share);
         const float strength = std::max(glow, 1.0f);
