@@ -56,23 +56,40 @@ bool IsSeen(const SceneObject& point, const std::vector<Vector3>& eyes) {
     });
 }
 
+float MetresToNearest(const std::vector<Vector3>& rivals, const SceneObject& point) {
+    float least = INFINITY;
+    for (const Vector3 rival : rivals)
+        least = std::min(least, Distance(rival, point.transform.Position()));
+    return least;
+}
+
 /// Drops the places that a rival sees, or is much nearer to than to others. When all are seen, the one
 /// farthest from any rival stays.
 void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
     constexpr float FarEnough = 0.75f;
     const std::vector<Vector3> eyes = EyesAgainst(team);
-    const auto safety = [&](const Ref<SceneObject>& point) {
-        float least = INFINITY;
-        for (const Vector3 eye : eyes)
-            least = std::min(least, Distance(eye, point->transform.Position()));
-        return least;
-    };
+    const auto safety = [&](const Ref<SceneObject>& point) { return MetresToNearest(eyes, *point); };
     const Ref<SceneObject> farthest = std::ranges::max(points, {}, safety);
     std::erase_if(points, [&](const Ref<SceneObject>& point) { return IsSeen(*point, eyes); });
     if (points.empty())
         points = {farthest};
     const float most = safety(std::ranges::max(points, {}, safety));
     std::erase_if(points, [&](const Ref<SceneObject>& point) { return safety(point) < FarEnough * most; });
+}
+
+/// Drops the places beside which an alien stands: who came back there could find himself inside a large one.
+/// When there are aliens beside all, the one farthest from any stays.
+void KeepClear(std::vector<Ref<SceneObject>>& points, int team) {
+    constexpr float Beside = 5;
+    std::vector<Vector3> aliens;
+    for (const Ref<ZelvorActor>& one : livingActors->All())
+        if (one->teamId != team && one->actorType == ZelvorActor::ActorType::Alien)
+            aliens.push_back(one->transform.Position());
+    const auto room = [&](const Ref<SceneObject>& point) { return MetresToNearest(aliens, *point); };
+    const Ref<SceneObject> clearest = std::ranges::max(points, {}, room);
+    std::erase_if(points, [&](const Ref<SceneObject>& point) { return room(point) < Beside; });
+    if (points.empty())
+        points = {clearest};
 }
 
 }  // namespace
@@ -189,8 +206,7 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
     if (escort && escort->actorToProtect && escort->actorToProtect->Get<Agent>())
         return SearchNearestSpawnpoint(team, escort->actorToProtect->transform.Position());
-    if (isVersus)
-        KeepHidden(points, team);
+    isVersus ? KeepHidden(points, team) : KeepClear(points, team);
     return dice->Pick(points);
 }
 

@@ -280,6 +280,17 @@ TEST(Match, WithoutStartingPlacesTheFallenComeBackWhereTheyFell) {
     });
 }
 
+TEST(Match, TheFallenComeBackWhereNoAlienStands) {
+    Story story;
+    InDesert(story).game.Do([] {
+        const std::vector<Ref<SceneObject>>& places = TheHub().playerSpawnLocationsA;
+        for (std::size_t i = 1; i < places.size(); ++i)
+            Create(*Template("Arack"), {.position = places[i]->transform.Position()});
+        for (int i = 0; i < 20; ++i)
+            EXPECT_EQ(TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object), places[0]);
+    });
+}
+
 TEST(Match, TheLeadingSideWinsWhenTimeIsUp) {
     struct Case {
         GameType mode;
