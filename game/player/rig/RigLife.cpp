@@ -214,13 +214,22 @@ void RigLife::RespawnCompleted() {
 // ---- Placement
 
 void RigLife::MovePlayerToPosition(Vector3 position) {
-    constexpr float Elbowroom = 1, FarthestAside = 2;
+    constexpr float Elbowroom = 1, Aside = 1.5f;
+    constexpr int PlacesAside = 8;
     const auto isAnother = [&](const Ref<Collider>& collider) {
-        const Ref<ZelvorCharacter> character = collider->object.GetAbove<ZelvorCharacter>();
-        return character && character != myCharacter;
+        const Ref<ZelvorActor> actor = collider->object.GetAbove<ZelvorActor>();
+        return actor && actor != myCharacter &&
+               (actor->actorType == ZelvorActor::ActorType::Bot || actor->object.Get<ZelvorCharacter>());
     };
-    if (std::ranges::any_of(physics->InSphere(position, Elbowroom, LayersNamed({"Alive"})), isAnother))
-        position += dice->InSphere().Flat() * FarthestAside;
+    const auto isTaken = [&](Vector3 place) {
+        return std::ranges::any_of(physics->InSphere(place, Elbowroom, LayersNamed({"Alive"})), isAnother);
+    };
+    if (isTaken(position)) {
+        std::vector<Vector3> free = GetPlayerSpawnPositions(PlacesAside, Aside, position);
+        std::erase_if(free, isTaken);
+        // Any of them, since others may be looking for one in the same frame.
+        position = free.empty() ? position + dice->InSphere().Flat() * Aside : dice->Pick(free);
+    }
     PlaceAt(position);
     if (LocalAvatar)
         LocalAvatar->Get<LocomotionAvatarController>()->ResetAvatar();

@@ -12,7 +12,7 @@ public:
 
     /// Alive again where it is, whatever respawns are left.
     void RevivePlayer();
-    /// Stands there at once, or beside another player who does.
+    /// Stands there at once, or beside another player or a unit that does.
     void MovePlayerToPosition(Vector3 position);
     /// Stands exactly there, turned that way.
     void MovePlayerTo(const Transform& place);

@@ -12,6 +12,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/player/rig/StartRing.h"
 #include "game/testing/Yard.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldEditor.h"
 
 namespace {
@@ -177,6 +178,21 @@ TEST(RigStories, PlacesAroundAStartSkipWallsAndTheAbyss) {
         EXPECT_EQ(GetPlayerSpawnPositions(8, 2, {0, 0, -6}).size(), 8u);
         EXPECT_EQ(GetPlayerSpawnPositions(4, 2, {9, 0, -1.2f}).size(), 3u) << "before the tower";
         EXPECT_EQ(GetPlayerSpawnPositions(4, 2, {0, 0, -11}).size(), 3u) << "at the edge";
+    });
+}
+
+TEST(RigStories, WhoComesToWhereADroidStandsIsPutBesideIt) {
+    Yard yard;
+    constexpr Vector3 Post = {-5, 0, -9};
+    yard.player.game.Do([&] { network->Create("CombatDroid", Post, Quaternion()); });
+    ASSERT_TRUE(yard.Plays("wait 0.5"));
+    yard.player.game.Do([&] {
+        const Vector3 droid = FindFirst<TalvecAISystem>()->transform.Position();
+        for (int times = 0; times < 10; ++times) {
+            Yard::Rig().MovePlayerToPosition(droid);
+            EXPECT_GT(Distance(RigPlace().Flat(), droid.Flat()), 0.9f);
+            EXPECT_LT(Distance(RigPlace().Flat(), droid.Flat()), 2.1f);
+        }
     });
 }
 
