@@ -206,7 +206,10 @@ Ref<SceneObject> MatchRules::GetPlayerSpawnTransform(int team, Ref<SceneObject> 
     const Ref<GameControllerProtect> escort = GameControllerProtect::Escort();
     if (escort && escort->actorToProtect && escort->actorToProtect->Get<Agent>())
         return SearchNearestSpawnpoint(team, escort->actorToProtect->transform.Position());
-    isVersus ? KeepHidden(points, team) : KeepClear(points, team);
+    if (isVersus)
+        KeepHidden(points, team);
+    else
+        KeepClear(points, team);
     return dice->Pick(points);
 }
 

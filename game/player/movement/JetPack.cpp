@@ -39,7 +39,7 @@ constexpr float HeadHeight = 1.5f;
 constexpr float LandingSlope = 0.7f;
 constexpr float SlidingFriction = 0.6f;
 /// How fast one bounces off what is too low to stand in.
-constexpr float Recoil = 1;
+constexpr float Rebound = 1;
 
 /// Where players start; none in scenes without a match.
 std::optional<Vector3> Home() {
@@ -279,8 +279,8 @@ void JetPack::Fly(float seconds) {
     if (const auto ground = Probe(feet + Vector3::Up * ChestHeight, 0, Vector3::Up * -ChestHeight)) {
         // Who flies into such a place bounces off, and falls before it. Who falls has to land somewhere.
         if (const Vector3 onward = velocity.Flat();
-            onward.Length() > Recoil && !HasRoomAbove(feet, ground->point.y)) {
-            velocity -= onward + onward.Normalized() * Recoil;
+            onward.Length() > Rebound && !HasRoomAbove(feet, ground->point.y)) {
+            velocity -= onward + onward.Normalized() * Rebound;
             return;
         }
         if (IsLanding(*ground))
