@@ -35,7 +35,7 @@ class Campaign {
 public:
     Campaign(AppSettings::Difficulty difficulty, bool spends, int seed)
         : spends(spends), player(Begin(story)) {
-        story.peers.SetFrameRate(player.game, getenv("FPS") ? atof(getenv("FPS")) : 30);
+        story.peers.SetFrameRate(player.game, 30);
         player.game.Do([&] {
             *dice = Random(seed);
             player.scripted->luck = Random(seed);

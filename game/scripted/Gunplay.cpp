@@ -102,6 +102,22 @@ Routine Stalk(ScriptedPlayer& player) {
         co_await player.JumpOff(enemy->transform.Position());
 }
 
+/// Whether that enemy shoots from afar, if it comes no nearer.
+bool IsSiege(const SceneObject& enemy) {
+    constexpr float Least = 15, Most = 45;
+    const float distance = Distance(enemy.transform.Position(), Senses::Feet());
+    return distance > Least && distance < Most;
+}
+
+Routine Approach(ScriptedPlayer& player, Ref<SceneObject> enemy) {
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.RealNow() + 2; enemy && IsSiege(*enemy) && !clock.HasReachedReal(end);) {
+        player.StepToward(enemy->transform.Position());
+        co_await NextFrame();
+    }
+    player.Stride(false);
+}
+
 Ref<SceneObject> ChooseTarget(const ScriptedPlayer& player) {
     constexpr float Close = 8;
     const auto farOff = [](const SceneObject& one) {
@@ -159,10 +175,20 @@ Routine MakeMoveOfFight(ScriptedPlayer& player) {
 
 Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver,
               std::function<std::string()> howItStands) {
+    constexpr float SiegeSeconds = 20;
     const Clock& clock = Game::Current()->clock;
-    for (const double end = clock.RealNow() + player.patience; !isOver(); co_await NextFrame()) {
+    Ref<SceneObject> nearest;
+    double nearestSince = clock.RealNow();
+    for (const double end = nearestSince + player.patience; !isOver(); co_await NextFrame()) {
         if (clock.HasReachedReal(end))
             throw std::runtime_error("After " + Plain(player.patience) + " s, " + howItStands());
-        co_await MakeMoveOfFight(player);
+        const Ref<SceneObject> enemy = Thing("enemy").Object();
+        if (enemy != nearest || !enemy || !IsSiege(*enemy))
+            nearestSince = clock.RealNow();
+        nearest = enemy;
+        if (clock.HasReachedReal(nearestSince + SiegeSeconds))
+            co_await Approach(player, enemy);
+        else
+            co_await MakeMoveOfFight(player);
     }
 }
