@@ -160,7 +160,7 @@ camp_at(3, 150, (6, 111), [(-22, 116), (20, 132), (-4, 46)], ["Shoulder", "Crest
         # They rise behind the tank, and are upon the players at once.
         more=[level.attack_group("Behind the tank", HIDING, only=[FLYER])])
 # An eye watches each road between the camps, so that one has to put the payload down, or run. None sees a deposit.
-for share, aside in [(.165, 8), (.45, -8), (.69, -8)]:
+for share, aside in [(.165, 8), (.49, -8), (.69, -8)]:
     level.put("AlienSentinel", road.at(share, aside), road.heading(share))
 # Who followed the players attacks while the payload rests.
 modes.payload(level, seconds=140, rest=20)

@@ -4,6 +4,7 @@
 
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
 #include "game/match/waves/WaveEnemy.h"
@@ -26,6 +27,13 @@ bool WavesHaveTarget() {
 void AskWavesForGoal(TalvecAISystem& unit) {
     if (const Ref<WaveManager> waves = WavesOfMatch())
         waves->GetNewTarget(unit);
+}
+
+bool IsLeftBehind(const Ref<SceneObject>& target) {
+    const Ref<WaveManager> waves = WavesOfMatch();
+    const Ref<ZelvorActor> actor = ZelvorActor::Of(target);
+    return waves && actor && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate &&
+           AppSettings::instance->gameType == GameType::Protect && target != waves->target;
 }
 
 void ReportSeenEnemy(ZelvorActor::ActorNameId kind) {

@@ -9,6 +9,9 @@ bool WavesHaveTarget();
 /// For a unit that has found nobody to fight.
 void AskWavesForGoal(TalvecAISystem& unit);
 
+/// It is a gate from which players have moved on, so that its fall would end nothing.
+bool IsLeftBehind(const Ref<SceneObject>& target);
+
 void ReportSeenEnemy(ZelvorActor::ActorNameId kind);
 /// A lesson may be waiting for it.
 void ReportDeath();

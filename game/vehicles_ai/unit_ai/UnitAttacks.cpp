@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/shells/ExplosiveProjectile.h"
 #include "game/vehicles_ai/shells/Lob.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
 #include "game/vehicles_ai/unit_ai/TalvecAICombatManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIObjectPool.h"
@@ -112,7 +113,9 @@ void UnitAttacks::Begin() {
     PickAttack();
     if (unit->defence)
         unit->defence->RollOdds();
-    unit->movement->RefreshStanding();
+    // Whoever bites such a gate counts as stuck, or a wave would wait for its fall.
+    if (!IsLeftBehind(unit->CurrentTarget))
+        unit->movement->RefreshStanding();
     unit->Attacking = true;
     attackLeft = unit->AttackLength;
 

@@ -13,6 +13,7 @@
 #include "game/vehicles_ai/shells/Lob.h"
 #include "game/vehicles_ai/testing/Arena.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
+#include "game/vehicles_ai/unit_ai/UnitAttacks.h"
 
 namespace {
 
@@ -253,6 +254,33 @@ TEST_F(Units, ThoseWhoChangeSidesFightTheirOwnAndComeBack) {
     peers.Run(2);
     EXPECT_TRUE(orders->acceptsOrders);
     EXPECT_FALSE(droid->CurrentTarget);
+}
+
+TEST(UnitsInAMatch, AnAlienThatBitesAGateLeftBehindCountsAsStuck) {
+    for (const GameType mode : {GameType::Defense, GameType::Protect}) {
+        SCOPED_TRACE(NameOf(mode));
+        Story story;
+        Story::Player& ann = InDesert(story);
+        const Ref<TalvecAISystem> alien = ann.Ask([&] {
+            AppSettings::instance->gameType = mode;
+            AppSettings::instance->gameState = GameState::GameInProgress;
+            GameControllerBase& hub = *GameControllerBase::instance;
+            if (mode == GameType::Protect)
+                hub.waveManager->target = CreateEmpty("Next gate");
+            return network->Create("BugModel2AI", {3, 0, -8}, Quaternion::Look({-1, 0, -1}))->Get<TalvecAISystem>();
+        });
+        for (int bites = 0; bites < 15; ++bites) {
+            ann.game.Do([&] {
+                if (!alien)
+                    return;
+                alien->SetTarget(GameControllerBase::instance->MainObjective);
+                alien->AttackTimer = 100;
+                alien->attacks->Attack();
+            });
+            story.peers.Run(5);
+        }
+        EXPECT_EQ(ann.Ask([&] { return alien && !alien->IsDead; }), mode == GameType::Defense);
+    }
 }
 
 TEST(UnitsInAMatch, OnlyHurtUnitsAndBuildingsOfOnesOwnOfferTheLessonOfRepair) {
