@@ -1,6 +1,7 @@
 #include "game/scripted/Gunplay.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "engine/maths/Numbers.h"
 #include "engine/text/NumberText.h"
@@ -102,7 +103,7 @@ Routine Stalk(ScriptedPlayer& player) {
         co_await player.JumpOff(enemy->transform.Position());
 }
 
-/// Whether that enemy shoots from afar, if it comes no nearer.
+/// Whether that enemy besieges the player, if it neither comes nearer nor is hurt.
 bool IsSiege(const SceneObject& enemy) {
     constexpr float Least = 15, Most = 45;
     const float distance = Distance(enemy.transform.Position(), Senses::Feet());
@@ -178,15 +179,17 @@ Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver,
     constexpr float SiegeSeconds = 20;
     const Clock& clock = Game::Current()->clock;
     Ref<SceneObject> nearest;
-    double nearestSince = clock.RealNow();
-    for (const double end = nearestSince + player.patience; !isOver(); co_await NextFrame()) {
+    int health = 0;
+    double changedAt = clock.RealNow();
+    for (const double end = changedAt + player.patience; !isOver(); co_await NextFrame()) {
         if (clock.HasReachedReal(end))
             throw std::runtime_error("After " + Plain(player.patience) + " s, " + howItStands());
         const Ref<SceneObject> enemy = Thing("enemy").Object();
-        if (enemy != nearest || !enemy || !IsSiege(*enemy))
-            nearestSince = clock.RealNow();
-        nearest = enemy;
-        if (clock.HasReachedReal(nearestSince + SiegeSeconds))
+        const Ref<ZelvorActor> actor = ZelvorActor::Of(enemy);
+        const int healthBefore = std::exchange(health, actor ? actor->CurrentHealth : 0);
+        if (std::exchange(nearest, enemy) != enemy || health != healthBefore || !enemy || !IsSiege(*enemy))
+            changedAt = clock.RealNow();
+        if (clock.HasReachedReal(changedAt + SiegeSeconds))
             co_await Approach(player, enemy);
         else
             co_await MakeMoveOfFight(player);

@@ -16,7 +16,7 @@ Routine DrawGun(ScriptedPlayer& player);
 /// shoots a burst at the nearest that it sees.
 Routine MakeMoveOfFight(ScriptedPlayer& player);
 
-/// Stands its ground and shoots at the nearest enemy that it sees, until it is over. Only toward one that long
-/// shoots from afar does it go. It reloads, and draws again after a death. `howItStands` is as in
-/// `ScriptedPlayer::Await`.
+/// Stands its ground and shoots at the nearest enemy that it sees, until it is over. Only toward one that
+/// stays afar and can't be hit from there does it go. It reloads, and draws again after a death.
+/// `howItStands` is as in `ScriptedPlayer::Await`.
 Routine Fight(ScriptedPlayer& player, std::function<bool()> isOver, std::function<std::string()> howItStands);

@@ -221,7 +221,8 @@ TEST(Victory, ConquerEndsWithTheLastNest) {
     ann.game.Do(SlayAllNestsButTheMain);
     ASSERT_TRUE(ann.Plays("until shown \"1 nest remaining\""));
     const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
-    ASSERT_TRUE(ann.Plays(RunTo(nest, 14) + "fight until state is GameEnded"));
+    // It goes there again after a death.
+    ASSERT_TRUE(ann.Plays(RunTo(nest, 14) + "play shooter"));
     EXPECT_TRUE(EndsWith(ann, true, "The last nest is destroyed"));
 }
 
