@@ -33,7 +33,8 @@ bool IsLeftBehind(const Ref<SceneObject>& target) {
     const Ref<WaveManager> waves = WavesOfMatch();
     const Ref<ZelvorActor> actor = ZelvorActor::Of(target);
     return waves && actor && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate &&
-           AppSettings::instance->gameType == GameType::Protect && target != waves->target;
+           AppSettings::instance->gameType == GameType::Protect && target != waves->target &&
+           std::ranges::count(waves->secondaryTargets, target) == 0;
 }
 
 void ReportSeenEnemy(ZelvorActor::ActorNameId kind) {

@@ -257,17 +257,20 @@ TEST_F(Units, ThoseWhoChangeSidesFightTheirOwnAndComeBack) {
 }
 
 TEST(UnitsInAMatch, AnAlienThatBitesAGateLeftBehindCountsAsStuck) {
-    for (const GameType mode : {GameType::Defense, GameType::Protect}) {
-        SCOPED_TRACE(NameOf(mode));
+    for (const bool isLeftBehind : {false, true}) {
+        SCOPED_TRACE(isLeftBehind);
         Story story;
         Story::Player& ann = InDesert(story);
         const Ref<TalvecAISystem> alien = ann.Ask([&] {
-            AppSettings::instance->gameType = mode;
+            AppSettings::instance->gameType = GameType::Protect;
             AppSettings::instance->gameState = GameState::GameInProgress;
             GameControllerBase& hub = *GameControllerBase::instance;
-            if (mode == GameType::Protect)
-                hub.waveManager->target = CreateEmpty("Next gate");
-            return network->Create("BugModel2AI", {3, 0, -8}, Quaternion::Look({-1, 0, -1}))->Get<TalvecAISystem>();
+            hub.waveManager->target = CreateEmpty("Next gate");
+            // Its fall would still end the match.
+            if (!isLeftBehind)
+                hub.waveManager->secondaryTargets = {hub.MainObjective};
+            return network->Create("BugModel2AI", {3, 0, -8}, Quaternion::Look({-1, 0, -1}))
+                ->Get<TalvecAISystem>();
         });
         for (int bites = 0; bites < 15; ++bites) {
             ann.game.Do([&] {
@@ -279,7 +282,7 @@ TEST(UnitsInAMatch, AnAlienThatBitesAGateLeftBehindCountsAsStuck) {
             });
             story.peers.Run(5);
         }
-        EXPECT_EQ(ann.Ask([&] { return alien && !alien->IsDead; }), mode == GameType::Defense);
+        EXPECT_EQ(ann.Ask([&] { return alien && !alien->IsDead; }), !isLeftBehind);
     }
 }
 
