@@ -1,6 +1,9 @@
 #include "game/tutorials/TipGeneratorController.h"
 
+#include <algorithm>
+
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/world/WorldEditor.h"
 
@@ -8,12 +11,31 @@ void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
     it.Field("loadingText", &TipGeneratorController::loadingText);
     it.Field("tipText", &TipGeneratorController::tipText);
     it.Field("tips", &TipGeneratorController::tips);
+    it.Field("limits", &TipGeneratorController::limits);
+}
+
+void TipGeneratorController::Limit::Describe(ClassOf<Limit>& it) {
+    it.Field("tip", &Limit::tip);
+    it.Field("modes", &Limit::modes);
 }
 
 void TipGeneratorController::GenerateTip() {
-    const bool hasTip = LocalizationManager::instance && !WorldEditor::instance;
+    const std::vector<int> fitting = TipsFor(AppSettings::instance->gameType);
+    const bool hasTip = LocalizationManager::instance && !WorldEditor::instance && !fitting.empty();
     tipText->object.SetActive(hasTip);
     loadingText->SetText(LocalizationManager::GetText("LOADING"));
-    if (hasTip)
-        tipText->SetText(LocalizationManager::GetText("Tip" + std::to_string(dice->Int(0, tips))));
+    if (hasTip) {
+        const int tip = fitting[size_t(dice->Int(0, int(fitting.size())))];
+        tipText->SetText(LocalizationManager::GetText("Tip" + std::to_string(tip)));
+    }
+}
+
+std::vector<int> TipGeneratorController::TipsFor(GameType mode) const {
+    std::vector<int> fitting;
+    for (int tip = 0; tip < tips; ++tip)
+        if (std::ranges::none_of(limits, [&](const Limit& limit) {
+                return limit.tip == tip && std::ranges::find(limit.modes, mode) == limit.modes.end();
+            }))
+            fitting.push_back(tip);
+    return fitting;
 }

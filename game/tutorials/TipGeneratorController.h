@@ -1,7 +1,11 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/objects/Component.h"
 #include "engine/panels/Text.h"
+#include "game/match/GameModes.h"
 
 /// Writes the word for loading, and a tip, on a panel of the loading screen.
 class TipGeneratorController : public Component {
@@ -13,6 +17,17 @@ public:
     /// How many the language files have: "Tip0", "Tip1" and so on.
     int tips = 0;
 
-    /// Any of them. The world editor gets none.
+    /// A tip that is of no use in other modes.
+    struct Limit {
+        int tip = 0;
+        std::vector<GameType> modes;
+
+        static void Describe(ClassOf<Limit>& it);
+    };
+    std::vector<Limit> limits;
+
+    /// Any of those for the mode that is played. The world editor gets none.
     void GenerateTip();
+    /// As numbers.
+    std::vector<int> TipsFor(GameType mode) const;
 };

@@ -8,12 +8,14 @@
 #include "engine/panels/Picture.h"
 #include "engine/scenery/Camera.h"
 #include "engine/time/Clock.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/GameStartLoader.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/match/GameControllerBase.h"
 #include "game/testing/StartedGame.h"
+#include "game/tutorials/TipGeneratorController.h"
 #include "game/world/WorldBuilder.h"
 
 using testing::ElementsAre;
@@ -164,6 +166,29 @@ TEST(LoadingScreen, ShowsThePlanetOfTheJourney) {
     EXPECT_NE(titan, boreal);
     EXPECT_EQ(skyOnTheWay("MainMenu", "Derelict"), titan);
     EXPECT_EQ(skyOnTheWay("Icefield", "MainMenu"), boreal);
+}
+
+TEST(LoadingScreen, GivesTipsForTheModeOnly) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        const Ref<TipGeneratorController> tips = FindFirst<TipGeneratorController>(Inactive::Include);
+        const auto given = [&](GameType mode) {
+            AppSettings::instance->gameType = mode;
+            std::set<std::string> texts;
+            for (int i = 0; i < 300; ++i) {
+                tips->GenerateTip();
+                texts.insert(tips->tipText->Get());
+            }
+            return texts;
+        };
+        const std::string nests = LocalizationManager::GetText("Tip5");
+        const std::set<std::string> alone = given(GameType::DeathMatch), hunt = given(GameType::Conquer);
+        EXPECT_FALSE(alone.contains(nests));
+        EXPECT_TRUE(hunt.contains(nests));
+        EXPECT_TRUE(std::ranges::includes(hunt, alone));
+        EXPECT_GT(alone.size(), 5u);
+    });
 }
 
 /// On the way to a level that leaves the loading screen up, as those do that are built from a map.

@@ -207,8 +207,9 @@ void CorePhotonLauncher::EnterRoom(const ListedRoom& room, const std::string& pa
     if (instance->isCreatingGame || (Client().IsOnline() && Client().IsInRoom()))
         return;
     *sessionPassword = password;
-    CoreSceneLoader::instance->ShowLoadingScreen();
     GetRoomProperties(room.properties);
+    // Its tip is one for the room's mode.
+    CoreSceneLoader::instance->ShowLoadingScreen();
     *CoreSceneLoader::ConnectingToGame = true;
     *CoreSceneLoader::RoomName = room.name;
     CoreSceneLoader::LoadSceneName->clear();
