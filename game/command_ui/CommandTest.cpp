@@ -193,12 +193,18 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         until health > 0
         wait 0.5
         expect shown "Killed by" is 0)"));
-    ann.game.Do([] {
-        const Ref<SceneObject> droid = network->Create("CombatDroid", {30, 0, 30}, {}, OwnedBy::Room);
-        droid->Get<ZelvorActor>()->ChangeTeams(ZelvorActor::AlienTeam);
-        ZelvorCharacter::Local()->TakeDamage(1000, DamageType{}, 0, droid, droid);
-    });
-    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\""));
+    const auto dieBy = [&](const char* unit) {
+        ann.game.Do([&] {
+            const Ref<SceneObject> killer = network->Create(unit, {30, 0, 30}, {}, OwnedBy::Room);
+            killer->Get<ZelvorActor>()->ChangeTeams(ZelvorActor::AlienTeam);
+            ZelvorCharacter::Local()->TakeDamage(1000, DamageType{}, 0, killer, killer);
+        });
+    };
+    dieBy("CombatDroid");
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by hostile Combat Droid\" \n until health > 0"));
+    // None of these is ever on a player's side.
+    dieBy("Droid-01_Desert");
+    EXPECT_TRUE(ann.Plays("wait 1 \n expect shown \"Killed by Renegade\""));
     EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); }));
 }
 

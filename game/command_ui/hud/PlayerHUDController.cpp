@@ -10,6 +10,7 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
 #include "engine/text/Strings.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -162,8 +163,9 @@ void PlayerHUDController::EndDeath() {
 void PlayerHUDController::ShowKillerOf(const ZelvorCharacter& character) const {
     std::string killer = WithoutTags(ShortName(NameOfKiller(character.KilledById)));
     const Ref<ZelvorActor> unit = ZelvorActor::Find(character.KilledById);
-    // One's own machines have the same names.
-    if (unit && unit->actorType == ZelvorActor::ActorType::Bot && unit->teamId == ZelvorActor::AlienTeam)
+    // A player's own machine may have that name too.
+    if (unit && unit->actorType == ZelvorActor::ActorType::Bot && unit->teamId == ZelvorActor::AlienTeam &&
+        AppSettings::instance->structuresConfig.FindByName(unit->actorName))
         killer = Replaced(LocalizationManager::GetText("Hostile"), "$WHO$", killer);
     killerText->SetText(killer.empty()
                             ? LocalizationManager::GetText("YouDead")
