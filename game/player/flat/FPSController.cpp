@@ -9,6 +9,7 @@
 #include "engine/physics/CapsuleMover.h"
 #include "engine/pointing/DeskPointer.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/effects/cameras/SmoothCameraChange.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -114,9 +115,9 @@ void FPSController::FeelForPanels() {
 void FPSController::Look() {
     const bool isDragging = hasUIinFront && !IsFromAbove() && input->Get(Key::MouseRight).isHeld;
     const bool isLooking = !IsMouseFree() || isDragging;
-    input->cursor = isLooking      ? Input::Cursor::Bound
-                    : hasUIinFront ? Input::Cursor::Free
-                                   : Input::Cursor::InWindow;
+    input->cursor = isLooking         ? Input::Cursor::Bound
+                    : IsTakingBreak() ? Input::Cursor::Free
+                                      : Input::Cursor::InWindow;
     if (freezeMouse || IsFromAbove())
         return;
 
@@ -130,6 +131,12 @@ void FPSController::Look() {
     playerCamera->transform.SetLocalRotation(Quaternion::Euler(rotationX, 0, 0));
     if (turn.x != 0)
         rig->transform.TurnInWorld(turn.x * lookSpeed, rig->transform.Up());
+}
+
+bool FPSController::IsTakingBreak() const {
+    const Ref<ContextualUIController> menu = rig->contextualUIController;
+    return hasUIinFront || AppSettings::instance->isPaused ||
+           (rig->contextualUIOpen && menu && menu->gamePanel && menu->gamePanel->IsActive());
 }
 
 void FPSController::Freeze(bool freeze) {

@@ -59,6 +59,9 @@ private:
     void LetTrack(bool may) const;
     void FeelForPanels();
     void Look();
+    /// A menu, or the page to pause and leave, is open. The mouse may leave the window then, but not in a
+    /// battle, where a click beside it would cost the player dearly.
+    bool IsTakingBreak() const;
     void Freeze(bool freeze);
     void ShowOwnBody(bool head, bool isFlat) const;
     Vector3 WantedVelocity() const;

@@ -265,24 +265,29 @@ TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {
 }
 
 TEST(FlatScreen, TheKeysOfTheMomentAreShownAndEscapeEndsAPause) {
+    using enum Input::Cursor;
     Story story;
     Story::Player& ann = story.Alone();
     const struct {
         const char *keys, *list, *held;
+        Input::Cursor cursor;
     } steps[] = {
-        {"wait 4", "All keys", "AK5"},
-        {"press Start", "Fighting", "AK5"},
-        {"tap E \n press \"Turret card\"", "Placing", "Multi"},
-        {"tap Escape", "Fighting", "AK5"},
-        {"tap F", "Overseeing", "Multi"},
-        {"click CombatDroid", "Ordering", "Multi"},
-        {"tap F \n wait 1 \n tap Escape", "All keys", "Multi"},
-        {"tap Escape", "Fighting", "AK5"},
+        {"wait 4", "All keys", "AK5", Bound},
+        {"press Start", "Fighting", "AK5", Bound},
+        {"tap E", "none", "Multi", InWindow},
+        {"press \"Turret card\"", "Placing", "Multi", Bound},
+        {"tap Escape", "Fighting", "AK5", Bound},
+        {"tap F", "Overseeing", "Multi", InWindow},
+        {"click CombatDroid", "Ordering", "Multi", InWindow},
+        // To the window's own buttons.
+        {"tap F \n wait 1 \n tap Escape", "All keys", "Multi", Free},
+        {"tap Escape", "Fighting", "AK5", Bound},
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(step.keys);
         ASSERT_TRUE(ann.Plays(std::string(step.keys) + "\n wait 1"));
         EXPECT_EQ(ann.Ask(HeldId), step.held);
+        EXPECT_EQ(ann.Ask([] { return input->cursor; }), step.cursor);
         ann.game.Do([&] {
             const KeyHints& hints = *FindFirst<KeyHints>();
             for (const auto& list :
