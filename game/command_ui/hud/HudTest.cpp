@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Group.h"
+#include "engine/panels/Panels.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -14,6 +17,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/hud/ReloadHint.h"
 #include "game/command_ui/hud/ScoreLine.h"
+#include "game/command_ui/hud/TargetUI.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -175,10 +179,9 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
-                for (const char* task :
-                     {"Destroy the rival gate", "Outfight your rivals", "Get the most points",
-                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases",
-                      "OutOfLives"}) {
+                for (const char* task : {"Destroy the rival gate", "Outfight your rivals",
+                                         "Get the most points", "Doors sealed. Aliens left: ",
+                                         "Reach the escape pod", "Capture all bases", "OutOfLives"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
@@ -311,6 +314,50 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
             EXPECT_EQ(isBase, step % 2 == 0);
             EXPECT_EQ(hub.GetCurrentAlertIcon(), isBase ? "" : "alien");
         }
+    });
+}
+
+TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    std::vector<Ref<TargetUI>> signs;
+    const auto eyes = [] { return ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(); };
+    ann.game.Do([&] {
+        for (const float metres : {60.0f, 90.0f, 140.0f})
+            signs.push_back(
+                Create(*Template("Distance sign"), {.position = eyes() + Vector3{0.01f * metres, 0, metres}})
+                    ->Get<TargetUI>());
+    });
+    // As seen from the eyes: its middle, and half of its height.
+    const auto span = [&](size_t sign) {
+        const Transform& panel = signs[sign]->panel->transform;
+        const Vector3 away = panel.Position() - eyes();
+        const float height = panel.object.FindChild("Plate")->Get<Box>()->Extent().y * panel.WorldScale().y;
+        return Vector2{away.y, height / 2} / away.Flat().Length();
+    };
+    const auto gap = [&](size_t lower, size_t upper) {
+        const Vector2 one = span(lower), other = span(upper);
+        return other.x - one.x - one.y - other.y;
+    };
+    const auto lookFromThere = [&](Vector3 way) {
+        const Vector3 at = ann.Ask(eyes) + way * 100;
+        return ann.Plays("look " + std::to_string(at.x) + "," + std::to_string(at.y) + "," +
+                         std::to_string(at.z) + " \n wait 2");
+    };
+    ASSERT_TRUE(lookFromThere({0, 0.1f, 1}));
+    ann.game.Do([] { Panels::Current().Update(); });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        EXPECT_GT(gap(0, 1), 0);
+        EXPECT_GT(gap(1, 2), 0);
+        EXPECT_LT(gap(1, 2), span(1).y);
+        signs[1]->transform.SetPosition(eyes() + Vector3{40, 0, 80});
+    });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        EXPECT_NEAR(span(1).x, span(0).x, 0.002f);
+        EXPECT_GT(gap(0, 2), 0);
+        EXPECT_LT(gap(0, 2), span(0).y);
     });
 }
 

@@ -1,9 +1,13 @@
 #include "game/command_ui/hud/TargetUI.h"
 
 #include <algorithm>
+#include <cmath>
+#include <vector>
 
 #include "engine/maths/Numbers.h"
 #include "engine/maths/Vector.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
@@ -28,7 +32,7 @@ void TargetUI::OnLateFrame() {
     uiRoot->transform.SetLocalScale(Vector3::One * (hasScaleClamp ? std::min(scale, scaleClamp) : scale));
     uiRoot->transform.SetRotation(FacingOf(camera->transform));
     if (panel)
-        panel->transform.SetPosition(PlaceInSky());
+        HangUp(camera->transform.Position());
     if (distanceText)
         distanceText->SetText(std::to_string(RoundToNearest(away.Length())) + distanceUnit);
 }
@@ -44,4 +48,38 @@ Vector3 TargetUI::PlaceInSky() const {
     const float distance = (place - eyes).Flat().Length();
     const float lowest = OverTheHorizon * distance, highest = std::max(BelowTheHud * distance, HeightOfAGate);
     return {place.x, eyes.y + std::clamp(place.y - eyes.y, lowest, highest), place.z};
+}
+
+void TargetUI::HangUp(Vector3 eyes) {
+    constexpr float GlideRate = 6;
+    const Vector3 away = PlaceInSky() - eyes;
+    const float level = std::max(away.Flat().Length(), 0.1f);
+    // The canvas is larger than the plate on it.
+    const std::vector<Ref<SceneObject>> elements = panel->Children();
+    const Ref<Box> plate = elements.empty() ? nullptr : elements.front()->Get<Box>();
+    outline = {.distance = away.Length(), .way = away.Flat() / level, .height = away.y / level};
+    outline.half = (plate ? plate->Extent() : Vector2{}) * (panel->transform.WorldScale().x / 2 / level);
+    wantedRise = RiseWanted();
+    rise += (wantedRise - rise) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
+    panel->transform.SetPosition(eyes + away + Vector3::Up * (rise * level));
+}
+
+float TargetUI::RiseWanted() const {
+    // Once it has risen it needs more room to sink again, so that it doesn't bob while the player breathes.
+    const float room = wantedRise > 0 ? 1.2f : 1.1f;
+    std::vector<Ref<TargetUI>> nearer;
+    for (const Ref<TargetUI>& other : FindAll<TargetUI>())
+        if (other->panel && other->outline.distance < outline.distance &&
+            Dot(other->outline.way, outline.way) > 0 &&
+            Cross(other->outline.way, outline.way).Length() < (other->outline.half.x + outline.half.x) * room)
+            nearer.push_back(other);
+    const auto top = [](const Ref<TargetUI>& sign) { return sign->outline.height + sign->wantedRise; };
+    std::ranges::sort(nearer, {}, top);
+
+    float height = outline.height;
+    for (const Ref<TargetUI>& other : nearer)
+        if (const float apart = (other->outline.half.y + outline.half.y) * room;
+            std::abs(height - top(other)) < apart)
+            height = top(other) + apart;
+    return height - outline.height;
 }

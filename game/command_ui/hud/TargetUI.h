@@ -6,7 +6,8 @@
 
 class Text;
 
-/// A marker in the world that faces the player and looks equally large from everywhere.
+/// A marker in the world that faces the player and looks equally large from everywhere. Of those that hang in
+/// one line before the eyes, the farther rises above the nearer.
 class TargetUI : public Component {
 public:
     static void Describe(ClassOf<TargetUI>& it);
@@ -24,7 +25,21 @@ public:
     std::string distanceUnit = " m";
 
 private:
+    /// What it covers, as seen from the eyes: shares of the distance, which for small things are angles.
+    struct Outline {
+        float distance = 0;
+        Vector3 way;       // level, and 1 long
+        float height = 0;  // of its middle, before it rises
+        Vector2 half;      // its size to each side
+    };
+
     void OnLateFrame() override;
 
     Vector3 PlaceInSky() const;
+    void HangUp(Vector3 eyes);
+    /// How far it has to, to be clear of all that are nearer.
+    float RiseWanted() const;
+
+    Outline outline;
+    float rise = 0, wantedRise = 0;
 };
