@@ -1,8 +1,10 @@
 #include "game/actors/visuals/Floating.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/maths/Numbers.h"
+#include "engine/panels/Panels.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -46,4 +48,25 @@ float FaceViewer(Transform& sign, float steadyFrom) {
     const float inherited = parent ? std::max(parent->transform.WorldScale().y, 0.001f) : 1;
     const float size = std::max(Blend(1.0f, 2.0f, distance / DoubledAt), distance / steadyFrom);
     return std::min(size, std::max(distance, 0.1f) / (steadyFrom / 2)) / inherited;
+}
+
+bool IsUnderDisplays(Vector3 place) {
+    const Ref<SceneObject> viewer =
+        AppSettings::instance && AppSettings::instance->FPSMode ? Viewer() : nullptr;
+    const Ref<Camera> camera = viewer ? viewer->Get<Camera>() : nullptr;
+    if (!camera)
+        return false;
+    // Shares of the window, with room for half a sign.
+    constexpr float TaskWidth = 0.25f, RadarWidth = 0.18f, CornerHeight = 0.22f, SideOfScore = 0.33f,
+                    ScoreHeight = 0.13f;
+    const Vector3 pixel = camera->PixelOf(place);
+    const Vector2 window = Panels::Current().window;
+    const float x = pixel.x / window.x, fromTop = 1 - pixel.y / window.y;
+    if (pixel.z <= 0)
+        return false;
+    if (x < TaskWidth || x > 1 - RadarWidth)
+        return fromTop < CornerHeight;
+    const bool hasScore = AppSettings::instance->IsPlayingInVersusMode() ||
+                          AppSettings::instance->gameType == GameType::Domination;
+    return hasScore && fromTop < ScoreHeight && std::abs(x - 0.5f) < 0.5f - SideOfScore;
 }

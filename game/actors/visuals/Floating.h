@@ -16,3 +16,7 @@ Quaternion FacingOf(const Transform& viewer);
 /// Turns a sign in the world flat to the player's eyes, also from above, and returns the size at which it
 /// reads well from there. Beyond `steadyFrom` metres it looks no smaller, and within half of that no larger.
 float FaceViewer(Transform& sign, float steadyFrom);
+
+/// On a flat screen, task and radar lie in the upper corners, and in some modes the score lies between them.
+/// A sign that slid under them would leave loose ends.
+bool IsUnderDisplays(Vector3 place);

@@ -179,9 +179,10 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
-                for (const char* task : {"Destroy the rival gate", "Outfight your rivals",
-                                         "Get the most points", "Doors sealed. Aliens left: ",
-                                         "Reach the escape pod", "Capture all bases", "OutOfLives"}) {
+                for (const char* task :
+                     {"Destroy the rival gate", "Outfight your rivals", "Get the most points",
+                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases",
+                      "OutOfLives"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
@@ -359,6 +360,9 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
         EXPECT_GT(gap(0, 2), 0);
         EXPECT_LT(gap(0, 2), span(0).y);
     });
+    // In the corner it would hide half below the task.
+    ASSERT_TRUE(lookFromThere({0.5f, -0.25f, 0.87f}));
+    EXPECT_FALSE(ann.Ask([&] { return signs[0]->panel->IsActive(); }));
 }
 
 }  // namespace

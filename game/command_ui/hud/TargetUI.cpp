@@ -61,7 +61,9 @@ void TargetUI::HangUp(Vector3 eyes) {
     outline.half = (plate ? plate->Extent() : Vector2{}) * (panel->transform.WorldScale().x / 2 / level);
     wantedRise = RiseWanted();
     rise += (wantedRise - rise) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
-    panel->transform.SetPosition(eyes + away + Vector3::Up * (rise * level));
+    const Vector3 place = eyes + away + Vector3::Up * (rise * level);
+    panel->transform.SetPosition(place);
+    panel->SetActive(!IsUnderDisplays(place));
 }
 
 float TargetUI::RiseWanted() const {

@@ -7,7 +7,7 @@
 class Text;
 
 /// A marker in the world that faces the player and looks equally large from everywhere. Of those that hang in
-/// one line before the eyes, the farther rises above the nearer.
+/// one line before the eyes, the farther rises above the nearer. Under the displays on top it hides.
 class TargetUI : public Component {
 public:
     static void Describe(ClassOf<TargetUI>& it);
