@@ -10,6 +10,7 @@
 #include "engine/physics/Physics.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 
 namespace {
@@ -24,6 +25,18 @@ constexpr float SinkingSpeed = 7;
 std::optional<Hit> GroundBelowCrate(Vector3 place, float depth) {
     return physics->Ray(place + Vector3::Up * 0.5f, -Vector3::Up, 0.5f + depth,
                         LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
+}
+
+/// Metres a second, away from the structures below: inside one, no shot would reach the loot.
+Vector3 DriftClear(Vector3 place) {
+    constexpr float Clearance = 3.5f, Speed = 3;
+    Vector3 away;
+    for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+        const Vector3 gap = (place - actor->transform.Position()).Flat();
+        if (actor->actorType == ZelvorActor::ActorType::Structure && gap.Length() < Clearance)
+            away += gap.Length() > 0.1f ? gap.Normalized() : Vector3::Right;
+    }
+    return away.Length() > 0.1f ? away.Normalized() * Speed : Vector3();
 }
 
 }  // namespace
@@ -81,7 +94,7 @@ void DropshipParachute::OnFrame() {
 void DropshipParachute::Fall() {
     const Vector3 place = transform.Position();
     const Vector3 velocity = age < FreeFall ? transform.Forward().Flat() * force + physics->Gravity() * age
-                                            : Vector3::Up * -SinkingSpeed;
+                                            : DriftClear(place) - Vector3::Up * SinkingSpeed;
     const Vector3 step = velocity * FrameTime();
     const auto ground = GroundBelowCrate(place, -step.y);
     transform.SetPosition(ground ? ground->point : place + step);

@@ -131,6 +131,28 @@ TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
     });
 }
 
+TEST_F(Rewards, ACrateSteersClearOfWhatStandsBelow) {
+    TestGame& ann = Join("Ann");
+    const Vector3 due{0, 0, 23};
+    Build(ann, "Turret", due);
+    Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
+    peers.Run(10);
+    ASSERT_TRUE(Ask(ann, [] { return bool(FindFirst<DropshipParachute>()); }));
+    const auto gap = [&] { return Distance(FindFirst<DropshipParachute>()->transform.Position(), due); };
+    EXPECT_GT(Ask(ann, gap), 3);
+    EXPECT_LT(Ask(ann, gap), 6);
+}
+
+TEST_F(Rewards, WhoWalksIntoItIsPaid) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    Act(ann, [] { network->Create("MineralsReward", {0, 1, 20}, {}, OwnedBy::Room); });
+    EXPECT_EQ(Ask(bob, Gathered), 0);
+    Act(bob, [] { ZelvorPlayerController::instance->transform.SetPosition({0.5f, 0, 20}); });
+    EXPECT_GT(Ask(bob, Gathered), 0);
+    EXPECT_EQ(Ask(ann, Gathered), 0);
+}
+
 TEST_F(Rewards, ALandedShipTakesOffAlikeAtAnyFrameRateAndIsGoneForWhoComesLater) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");

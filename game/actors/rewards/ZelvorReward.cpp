@@ -113,9 +113,20 @@ void ZelvorReward::ShowKind() const {
 void ZelvorReward::OnFrame() {
     constexpr float DegreesASecond = 60;
     lootRoot->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
+    if (!IsDead && !isOpened)
+        OpenByTouch();
     // The last master may have left between the hit and its word.
     if (IsDead && !isOpened && network->Room().IsMaster())
         Call(To::All, &ZelvorReward::NetworkOpened, KilledById);
+}
+
+/// Who walks into it means it as much as who shoots it.
+void ZelvorReward::OpenByTouch() {
+    constexpr float Chest = 1, Reach = 1.2f;
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (me && !me->IsDead &&
+        Distance(me->transform.Position() + Vector3::Up * Chest, transform.Position()) < Reach)
+        TakeDamage(StartingHealth, DamageType::Melee, 0, me->object, nullptr);
 }
 
 void ZelvorReward::AutoDestroy() {

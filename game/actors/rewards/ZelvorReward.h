@@ -7,8 +7,8 @@ class Model;
 class UI_CombatText;
 class ZelvorPlayerController;
 
-/// Floats where it was left, and pays the player who shoots it. The master creates it, with a `Loot` as its
-/// data or without any, and names the one opener.
+/// Floats where it was left, and pays the player who shoots it or walks into it. The master creates it, with
+/// a `Loot` as its data or without any, and names the one opener.
 class ZelvorReward : public ZelvorActor {
 public:
     static void Describe(ClassOf<ZelvorReward>& it);
@@ -49,6 +49,7 @@ private:
     void ShowKind() const;
     void DropUnit(ZelvorCharacter& receiver) const;
     void GiveWeapon(ZelvorPlayerController& rig) const;
+    void OpenByTouch();
     void AutoDestroy();
     void NetworkOpened(int openerId);
 
