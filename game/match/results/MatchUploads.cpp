@@ -65,7 +65,9 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     co_await call;
     if (call.Reply().status == 200 && call.Reply().body.find("true") != std::string::npos && total > 0)
         object.Get<RewardQueue>()->AddRecord(total);
-    leaderBoardPanel->ShowLevelRanking(board);
+    // Alone against bots, the board shows them instead.
+    if (leaderBoardPanel->object.IsActive())
+        leaderBoardPanel->ShowLevelRanking(board);
 }
 
 void MatchUploads::SaveLogToCloud(bool hasWon, const std::string& disconnectedCause) {
