@@ -15,6 +15,7 @@
 #include "game/effects/glows/DoomGlow.h"
 #include "game/effects/lighting/SceneLightingController.h"
 #include "game/effects/weather/SandEffectController.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/testing/WholeGame.h"
 
 namespace {
@@ -142,6 +143,30 @@ TEST(Effects, TheLightingShowsOnlyTheGlowsThatHaveNoManager) {
     });
     game.Run(0.1f);
     game.Do([&] { EXPECT_EQ(lighting->GetBelow<BuiltMesh>()->Get().positions.size(), 2 * 16u); });
+}
+
+TEST(Effects, TheEdgeOfALevelShowsToWhoComesNear) {
+    constexpr float Away = 20;
+    WholeGame game;
+    Ref<BuiltMesh> lattice;
+    game.Do([&] {
+        Create(*Template("Managers"));
+        Create(*Template("Player rig"));
+        CreateEmpty("Border", {.position = Vector3{0, 0, Away + 1}})
+            ->Add<BoxCollider>()
+            ->SetSize({80, 80, 2});
+        lattice = Create(*Template("Level edge"))->Get<BuiltMesh>();
+    });
+    for (const auto& [place, isShown] : {std::pair{0.0f, false}, {Away - 3, true}, {0.0f, false}}) {
+        game.Do([&] { ZelvorPlayerController::instance->transform.SetPosition({0, 0, place}); });
+        game.Run(0.1f);
+        game.Do([&] {
+            const std::vector<Vector3>& places = lattice->Get().positions;
+            EXPECT_EQ(!places.empty(), isShown) << "at " << place;
+            EXPECT_TRUE(std::ranges::all_of(
+                places, [](Vector3 point) { return point.z >= Away && point.z < Away + 1; }));
+        });
+    }
 }
 
 TEST(Effects, AMapChoosesOneSunAndKeepsWhatItDoesNotSet) {
