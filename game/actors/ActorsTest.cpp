@@ -1,9 +1,12 @@
+#include "engine/content/Templates.h"
+#include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/TestField.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
@@ -224,6 +227,22 @@ TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheyWalkOff) {
     peers.Run(15);
     Act(ann, [&] { Hurt(idler, 10); });
     EXPECT_LT(Ask(cat, [&] { return Actor(idler).HealthShare(); }), 1) << "Nobody is safe by standing still";
+}
+
+TEST_F(Actors, ASignOnAConsoleIsNeverSeenMirrored) {
+    TestGame& ann = Join("Ann");
+    for (const float side : {-3.0f, 3.0f}) {
+        Ref<SceneObject> console;
+        Act(ann, [&] {
+            const Vector3 eyes = Viewer()->transform.Position();
+            console = Create(*Template("Console"), {.position = eyes + Vector3{0.5f, -1, side}});
+        });
+        ann.Do([&] {
+            // It is read along its forward axis.
+            const Transform& sign = console->FindChild("Hint/Panel")->transform;
+            EXPECT_GT(Dot(sign.Position() - Viewer()->transform.Position(), sign.Forward()), 2) << side;
+        });
+    }
 }
 
 }  // namespace

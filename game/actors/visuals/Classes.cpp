@@ -8,6 +8,7 @@
 #include "game/actors/visuals/Remains.h"
 #include "game/actors/visuals/SideGlow.h"
 #include "game/actors/visuals/SideMarks.h"
+#include "game/actors/visuals/SignForBothSides.h"
 #include "game/actors/visuals/UI_CombatText.h"
 
 void AddActorVisualClasses(ClassList& classes) {
@@ -18,5 +19,6 @@ void AddActorVisualClasses(ClassList& classes) {
     classes.Add<Remains>();
     classes.Add<SideGlow>();
     classes.Add<SideMarks>();
+    classes.Add<SignForBothSides>();
     classes.Add<UI_CombatText>();
 }
