@@ -245,4 +245,17 @@ TEST_F(Actors, ASignOnAConsoleIsNeverSeenMirrored) {
     }
 }
 
+TEST_F(Actors, WhoFallsBesideACrystalDoesNotLookThroughIt) {
+    TestGame& ann = Join("Ann");
+    Ref<SceneObject> crystal;
+    Act(ann, [&] {
+        const Vector3 beside = Viewer()->transform.Position() + Vector3{0.3f, 0, 0.2f};
+        crystal = network->Create("MineralsReward", beside, {}, OwnedBy::Room);
+    });
+    const auto size = [&] { return crystal->FindChild("Loot")->transform.WorldScale().x; };
+    EXPECT_LT(Ask(ann, size), 0.01f);
+    Act(ann, [&] { crystal->transform.SetPosition(Viewer()->transform.Position() + Vector3{2, 0, 0}); });
+    EXPECT_NEAR(Ask(ann, size), 1, 0.01f);
+}
+
 }  // namespace

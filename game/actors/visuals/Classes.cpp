@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/actors/visuals/ActorHealthBar.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
+#include "game/actors/visuals/ClearOfEyes.h"
 #include "game/actors/visuals/CorruptedVisualization.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/actors/visuals/Remains.h"
@@ -14,6 +15,7 @@
 void AddActorVisualClasses(ClassList& classes) {
     classes.Add<ActorHealthBar>();
     classes.Add<ActorVisualStatus>();
+    classes.Add<ClearOfEyes>();
     classes.Add<CorruptedVisualization>();
     classes.Add<FloatingSign>();
     classes.Add<Remains>();
