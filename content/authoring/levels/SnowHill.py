@@ -121,7 +121,9 @@ for bearing in BEARINGS:
     yards |= disc(around(bearing, 60), 18)
 # Groves and outcrops fill the flanks between the ring and the climbs.
 flanks = disc(MIDDLE, 47) - disc(MIDDLE, 31) - views - FROZEN
-level.scatter += [pines(12, ~valley), tall, *undergrowth(valley, 1.2, built_on=yards), *undergrowth(disc(MIDDLE, 48), 1.5, built_on=yards),
+BUTTON = disc((-2.2, -4.4), 3.5)  # of the summit's gate
+level.scatter += [pines(12, ~valley), tall, *undergrowth(valley - BUTTON, 1.2, built_on=yards),
+                  *undergrowth(disc(MIDDLE, 48) - BUTTON, 1.5, built_on=yards),
                   replace(pines(60, flanks), scale=(1, 1.6), patches=14),
                   Scatter([*STRATA, "Slate boulder"], 14, (.5, 1), company=2, leans=0, drift="scree", turns=COMBED, where=flanks),
                   Scatter(["Ice blades", "Ice block"], 26, (.5, 1.1), company=2, where=FROZEN.grown(1) - disc(MIDDLE, 20)),
