@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "engine/maths/Numbers.h"
-#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/PhysicsWorld.h"
 
 namespace {

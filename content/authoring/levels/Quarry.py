@@ -4,7 +4,7 @@ from dataclasses import replace
 
 import intruders
 import modes
-from biomes import Cliffs, Scatter
+from biomes import Scatter
 from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores, walls_of
 from level import Level
 from masonry import set_back, stone_wall
