@@ -29,7 +29,7 @@ floor = disc(MIDDLE, 140)
 for bearing in CORNERS:
     floor |= disc(around(bearing + 4, 172), 22)
 raise_tiers(level, floor, (10, 7))
-ground.plateau(disc(MIDDLE, 66).rough(5, 24), BED, edge=6, bumps=.5)
+ground.plateau(disc(MIDDLE, 66).rough(5, 24), BED, edge=6, bumps=.25)
 ring = ground.lane([around(bearing, 126 + (0, 3, -4, -6, -2, 4)[bearing // 15 % 6]) for bearing in range(0, 361, 15)],
                    [9, 15, 24, 26, 22, 14] * 4 + [9], RING, edge=6, rough=1.5)
 lanes = []
@@ -42,9 +42,14 @@ for bearing in MESAS:
 causeways = [ground.lane([around(bearing, 18), around(bearing, 68)], 7, MESA, edge=4.5, rough=1.3) for bearing in MESAS]
 for bearing in CORNERS:
     lanes.append(ground.lane([around(bearing, 58), around(bearing + 4, 80), around(bearing - 2, 100), around(bearing, 118)],
-                             [16, 9, 13, 14], [0, 1, 1.5, RING], edge=5, rough=1))
+                             [16, 9, 13, 14], [BED, 1, 1.5, RING], edge=5, rough=1))
     lanes.append(ground.lane([around(bearing - 3, 126), around(bearing - 5, 146), around(bearing + 1, 160), around(bearing + 5, 176)],
                              [14, 9, 11, 22], [RING, 2.5, 3, 3.5], edge=5, rough=1))
+# The water runs into bays.
+lagoon = disc(MIDDLE, 76)
+beaches = reduce(or_, (disc(around(bearing + 2, 66), 8) for bearing in CORNERS))
+ground.soften(4, beaches)
+ground.roughen(.3, 13, beaches)
 # Rocks may stand on the ring's verges.
 ground.clear -= ring - ring.grown(-3) - reduce(or_, lanes)
 for bearing in MESAS:
@@ -53,6 +58,9 @@ ground.keep_clear(disc(MIDDLE, 22))
 
 level.weather_ground()
 ground.paint("silt", ~ground.above(.2), 1)
+shore = ground.above(.03).rim(.36) & lagoon
+# Damp ground and small growth lie along the water's edge, which would be a bare line.
+ground.stain((.42, .55, .6), lagoon - ground.above(.12), .4)
 tread(ground, Way(ring.knots[:, :2], np.minimum(ring.knots[:, 2], 14), winds=False), *lanes)
 for bearing, causeway in zip(MESAS, causeways):
     ground.paint("basalt", disc(around(bearing, 84), 17).rough(2.5, 8))
@@ -134,7 +142,9 @@ modes.domination(level, intervals=(55, 55, 55, 50), on_normal=4)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)
-overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1)) & ground.above(.15), .8)
+overgrow(level, (disc(MIDDLE, 138) - ground.above(MESA + 1) - reduce(or_, causeways)) & ground.above(.15), .8)
+level.scatter += [Scatter(["Basalt rubble"], 260, (.5, 1.1), where=shore),
+                  Scatter(["Lantern reed", "Coral grass", "Coral grass"], 240, (.7, 1.3), leans=1, sinks=0, where=shore)]
 level.scatter.append(Scatter(PARASOLS, 4, (1, 2), company=1, leans=0, where=disc(MIDDLE, 118) & ground.above(MESA + 1)))
 level.view("Home", around(193, 68), (-10, 26, 0))
 level.view("Ring", around(222, 122), (-113, 8, -41))
