@@ -72,7 +72,7 @@ for side in (-1, 1):
     level.piece("Cleft monolith", (side * 16, -146), side * 20, scale=1.5)
     for north in (-46, -30, -14):
         level.piece("Shield pylon", (side * 25, north + side * 2), 90 + side * 90, scale=1.5 + (north + 46) / 40)
-    for at, turn in (((9, -42), 20), ((14, -27), 80), ((9, -18), -20), ((14, -117), 90), ((9, 134), 20), ((15, 148), 90)):
+    for at, turn in (((10.5, -44), 20), ((16.8, -27), 80), ((10.5, -16), -20), ((14, -117), 90), ((10.5, 132), 20), ((17, 148), 90)):
         level.piece("Tooth wall", (side * at[0], at[1]), side * turn)
     light_well(level, (side * 9, -52), 90)
     light_well(level, (side * 10, -11), 90)
@@ -117,7 +117,7 @@ WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the s
          [Wave("Open sky", [FLYER, LEAPER, RUNNER], 84, 1, share=.5, bosses=[BRUTE], health=.2),
           Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 115, .74, share=.35, bosses=[SCORPION, REAVER], health=.3),
           Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.2, damage=-.15)]]
-# Nobody heals here, and comes back only once.
+# Only crates heal here, and everybody comes back only once.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
@@ -138,6 +138,9 @@ level.as_map(respawnLimit=2, escortCheckpointTime=45, maxSupply=40)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)
+# The court's heights reach into the temple, where trees would grow out of its walls.
+for growth in level.scatter:
+    growth.where -= box((0, 14), (100, 22))
 level.light(**at_hour("dusk", [1, .76, .54], 10, 2.4, skyLight=1.25, ambientLight=2.1, fog=.003, fogThinning=.06, bloom=.22))
 level.view("Avenue", (1, -136), (0, 26, 0))
 level.view("Court", (-13, -50), (2, 27, 19))

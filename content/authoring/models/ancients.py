@@ -147,6 +147,14 @@ def seal(form):
             form.line([circle(far, 2, start + 53, start + 54)[0] for far in (1.5, 3.4)], .07, .06, .6)
 
 
+def filling(form, outline, depth):
+    """For a wall below a roof. The view from above leaves out what is near it, and would look into a hollow wall.
+    It begins above the floor, which goes on inside."""
+    if form.is_seen:
+        with form.warped(lambda points: points, flips=True):
+            form.slab(outline, depth, BLACK)
+
+
 def temple(form):
     """Its door is 9 m wide and 12 m high; its eye is at 44 m."""
     def outer(z):
@@ -159,6 +167,7 @@ def temple(form):
             form.line([(x, 15.5), (x, 28.5)], 2.5, 2.55, .7)
         for side in (-1, 1):
             with form.placed(scale=(side, 1, 1)):
+                filling(form, [(4.6, .1), (outer(0) - .1, .1), (outer(12) - .1, 12), (4.6, 12)], 9.8)
                 form.line(circle(16, 22, -66, 66) + (0, 44), .7, 5.06)
                 form.slab(arc(13.7, 14.6, -70, 70, 18) + (0, 44), 10.5, GOLD)
                 form.line([(5.1, 0), (5.1, 28)], .4, 5.06)
@@ -176,13 +185,18 @@ def hall(form):
         with form.placed(scale=(side, 1, 1)):
             for y in (-18.5, 18.5):
                 form.box((20.5, y, -1), (5, 27, 12), DARK, .2)
+                with form.placed((0, y, 0)):
+                    filling(form, [(18.1, .1), (22.9, .1), (22.9, 10.5), (18.1, 10.5)], 26.8)
             form.box((14.5, 34, -1), (17, 4, 12), DARK, .2)
+            with form.placed((0, 34, 0)):
+                filling(form, [(6.1, .1), (22.9, .1), (22.9, 10.5), (6.1, 10.5)], 3.8)
             form.box((12.2, 2, 10.6), (22.4, 68, .5), DARK * .7)
             for y in range(-32, 36, 8):
                 form.box((12.6, y, 11.1), (23.2, 8, .95), PALE, .08)
             for y in (-26, -17, -8, 8, 17, 26):
                 with form.placed((0, y, 0)):
                     form.slab([(9.6, -1), (12.4, -1), (11.8, 7), (14, 10.6), (5.5, 10.6), (10, 7)], 1.8, DARK * 1.7, .1)
+                    filling(form, [(9.7, .1), (12.3, .1), (11.7, 7), (10.1, 7)], 1.7)
                     form.line([(9.95, .4), (10.3, 7.1), (6.6, 10.2)], .12, .92)
                     script(form, 11.1, 1.8, .9, 4, .92)
                     form.box((0, 0, 9.9), (11, 1.2, 2.1), DARK * 1.5, .1)
