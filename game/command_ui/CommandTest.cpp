@@ -149,6 +149,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         expect count MineralExtractor is 1
 
         press "Bunker card"
+        click 1,0,2
+        expect shown "Too close"
         expect count Materializer is 1
         mouse: tap E
         headset: tap RightLower

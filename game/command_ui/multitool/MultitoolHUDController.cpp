@@ -17,7 +17,8 @@ void MultitoolHUDController::ShowText(AlertType type, float mineralsValue, std::
         return;
 
     const bool isValue = type == AlertType::MineralsValue;
-    constexpr const char* Words[] = {"Out of reach", "Invalid position", "", "Build it on crystals"};
+    constexpr const char* Words[] = {"Out of reach", "Invalid position", "", "Build it on crystals",
+                                     "Too close"};
     txtMessage->SetText(isValue ? LocalizationManager::GetNumber(mineralsValue)
                                 : LocalizationManager::GetText(Words[int(type)]));
     if (std::exchange(shown, type) != type) {

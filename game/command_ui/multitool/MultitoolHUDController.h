@@ -12,7 +12,7 @@ class MultitoolHUDController : public Component {
 public:
     static void Describe(ClassOf<MultitoolHUDController>& it);
 
-    enum class AlertType { OutOfReach, InvalidPosition, MineralsValue, NeedsMinerals };
+    enum class AlertType { OutOfReach, InvalidPosition, MineralsValue, NeedsMinerals, TooClose };
 
     // Set by the template.
     /// A canvas.

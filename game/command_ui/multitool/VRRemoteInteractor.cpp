@@ -40,6 +40,8 @@ using Alert = MultitoolHUDController::AlertType;
 Alert AlertFor(Site::Verdict verdict) {
     if (verdict == Site::Verdict::NoMinerals)
         return Alert::NeedsMinerals;
+    if (verdict == Site::Verdict::TooClose)
+        return Alert::TooClose;
     return verdict == Site::Verdict::OutOfReach ? Alert::OutOfReach : Alert::InvalidPosition;
 }
 

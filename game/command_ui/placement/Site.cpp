@@ -35,10 +35,10 @@ bool HasRoom(const StructureData& structure, const Hit& hit) {
     return !edge || edge->distance > room || surface.Tag() == "OverrideSpawnDistance";
 }
 
-bool IsInRange(const StructureData& structure, float distance) {
+bool IsWithinReach(const StructureData& structure, float distance) {
     const bool isVersus = AppSettings::instance->IsPlayingInVersusMode() && structure.maxSpawnRangePVP > 0;
     const float farthest = isVersus ? structure.maxSpawnRangePVP : structure.maxSpawnRange;
-    return (structure.maxSpawnRange <= 0 || distance <= farthest) && distance >= structure.minSpawnRange;
+    return structure.maxSpawnRange <= 0 || distance <= farthest;
 }
 
 /// A giant reaches far, but builds only near its own body, a team-mate or a base.
@@ -83,9 +83,10 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
         return Verdict::InvalidPosition;
     }
     const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
-    if (!IsInRange(structure, Distance(tool, hit.point)) || (isGiant && !IsNearOwnSide(hit.point)))
+    const float distance = Distance(tool, hit.point);
+    if (!IsWithinReach(structure, distance) || (isGiant && !IsNearOwnSide(hit.point)))
         return Verdict::OutOfReach;
-    return Verdict::Good;
+    return distance < structure.minSpawnRange ? Verdict::TooClose : Verdict::Good;
 }
 
 bool AllowsFromMap(const StructureData& structure, const Hit& hit) {

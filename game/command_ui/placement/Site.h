@@ -11,8 +11,10 @@ namespace Site {
 
 enum class Verdict {
     Good,
-    /// Too far, too near, or not on ground that can be walked.
+    /// Too far, or not on ground that can be walked.
     OutOfReach,
+    /// It would stand in the player's way.
+    TooClose,
     /// At an edge, or in a zone that forbids building.
     InvalidPosition,
     /// An extractor, away from every deposit that has something left.
