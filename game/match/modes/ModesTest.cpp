@@ -1,4 +1,5 @@
 #include "engine/content/Templates.h"
+#include "engine/effects/WorldLine.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
@@ -18,6 +19,7 @@
 #include "game/match/modes/StageConfig.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
+#include "game/match/modes/objects/GateBeam.h"
 #include "game/match/modes/objects/NestSign.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -228,6 +230,28 @@ TEST(Modes, WhoHasLostTheFirstGateComesBackAtAnother) {
     });
     ASSERT_TRUE(ann.Sees([] { return TheMode<GameControllerDomination>().basesOn() == 1; }, 1));
     EXPECT_LT(metresFromGate(1), 1);
+}
+
+TEST(Modes, TheBeamThatGatesFeedGoesOutWhileAllAreCaptured) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "ZephyrShield", GameType::Domination);
+    const auto width = [] {
+        return FindFirst<GateBeam>()->object.FindChild("Core")->Get<WorldLine>()->endWidth;
+    };
+    const float full = ann.Ask(width);
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    story.peers.Run(1);
+    EXPECT_EQ(ann.Ask(width), full);
+    ann.game.Do([] {
+        GameControllerDomination& mode = TheMode<GameControllerDomination>();
+        mode.BaseOn(*mode.stages[1]->mainBase->Get<ZelvorStructure>(), 0);
+    });
+    ASSERT_TRUE(ann.Sees([&] { return width() == 0; }, 6));
+    ann.game.Do([] {
+        ZelvorActor& gate = *MatchMode::played->stages[1]->mainBase->Get<ZelvorActor>();
+        gate.TakeDamage(1000000, DamageType::KillVolume, 0, gate.object, {});
+    });
+    EXPECT_TRUE(ann.Sees([&] { return width() == full; }, 6));
 }
 
 TEST(Modes, MapsGiveThemTheirStages) {

@@ -5,6 +5,7 @@
 #include "game/match/modes/objects/Beacon.h"
 #include "game/match/modes/objects/Doors.h"
 #include "game/match/modes/objects/DrawnWay.h"
+#include "game/match/modes/objects/GateBeam.h"
 #include "game/match/modes/objects/GateTeamVisualizer.h"
 #include "game/match/modes/objects/NestSign.h"
 #include "game/match/modes/objects/SideColours.h"
@@ -18,6 +19,7 @@ void AddModeObjectClasses(ClassList& classes) {
     classes.Add<DoorController>();
     classes.Add<Doors>();
     classes.Add<DrawnWay>();
+    classes.Add<GateBeam>();
     classes.Add<GateTeamVisualizer>();
     classes.Add<NestSign>();
     classes.Add<SideColours>();
