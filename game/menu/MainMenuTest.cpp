@@ -5,7 +5,11 @@
 
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/panels/Canvas.h"
 #include "engine/panels/Dialog.h"
+#include "engine/panels/Panels.h"
+#include "engine/scenery/Camera.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Decibels.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/sound/Sounds.h"
@@ -126,6 +130,28 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
                 EXPECT_EQ(game.Misfits(), "") << language;
             }
         }
+}
+
+TEST(MainMenu, FitsIntoANarrowWindow) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        gameScreen->width = 700;
+        gameScreen->height = 900;
+        Panels::Current().window = {700, 900};
+    });
+    game.Pass(0.2f);
+    game.Do([] {
+        int panels = 0;
+        for (const Ref<Canvas>& panel : FindByPath("/Menu")->GetAllBelow<Canvas>())
+            for (const float side : {-0.5f, 0.5f}) {
+                const Vector3 edge = panel->transform.PointToWorld({panel->size.x * side, 0, 0});
+                const float pixel = Camera::Main()->PixelOf(edge).x;
+                EXPECT_TRUE(pixel > 0 && pixel < 700) << panel->object.Path() << " reaches to " << pixel;
+                ++panels;
+            }
+        EXPECT_GE(panels, 4);
+    });
 }
 
 TEST(MainMenu, CanBePlayedWithKeysAlone) {
