@@ -1,6 +1,8 @@
 #include <fstream>
 
+#include "engine/physics/CapsuleMover.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 #include "game/world/LevelPlan.h"
 #include "game/world/TestLevel.h"
@@ -96,6 +98,35 @@ TEST(DesertIntro, ItsFirstWaveReachesThePlayer) {
         draw
         patience 120
         fight until kills >= 2)"));
+}
+
+TEST(DesertIntro, ItsRailingsHoldWhoRunsIntoThem) {
+    constexpr float Frame = 0.05f, Pace = 11.5f, HalfLength = 5.8f, Railing = 1.6f;
+    Story story;
+    Enter(story, "DesertIntro").game.Do([] {
+        CapsuleMover& mover = *ZelvorPlayerController::instance->object.Get<CapsuleMover>();
+        const auto runsOut = [&](const Transform& walk, float from, float turn) {
+            mover.transform.SetPosition(walk.PointToWorld({0, 0.3f, from}));
+            const Vector3 stride =
+                (Quaternion::Euler(0, turn, 0) * Vector3::Forward * Pace - Vector3::Up * 2) * Frame;
+            for (float time = 0; time < 1; time += Frame) {
+                mover.Move(stride);
+                const Vector3 at = walk.PointToLocal(mover.transform.Position());
+                if (std::abs(at.z) > HalfLength)
+                    return false;
+                if (std::abs(at.x) > Railing)
+                    return true;
+            }
+            return false;
+        };
+        int walks = 0;
+        for (; const Ref<SceneObject> walk = FindByName("Catwalk " + std::to_string(walks + 1)); ++walks)
+            for (float from = -5.5f; from < HalfLength; ++from)
+                for (float turn = 0; turn < 360; turn += 30)
+                    EXPECT_FALSE(runsOut(walk->transform, from, turn))
+                        << walk->Path() << " from " << from << " to " << turn;
+        EXPECT_EQ(walks, 7);
+    });
 }
 
 }  // namespace

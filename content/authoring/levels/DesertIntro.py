@@ -32,7 +32,7 @@ for ledge, radius in [(WEST_LEDGE, 4.5), (MIDDLE, 8), (EAST_LEDGE, 2)]:
     ground.plateau(disc(ledge, radius), LOOKOUT, edge=2)
 canyon = ground.lane([(-6, -12), (-12, 12), (-4, 32), (-16, 54), (-10, 74)], [18, 9, 20, 9, 16], [0, .3, 1, 2, 2.5], rough=.8)
 gully = ground.lane([(23, -16), (27, 6), (24, 28), (31, 50), (24, 70)], [10, 7, 13, 7, 13], [0, .5, 2, 3, 3.5], edge=2, rough=.5)
-climb = Way([(10, -30), (10, -10)], 4)
+climb = Way([(10, -30), (10, -11.5)], 4)
 # From the gate to the canyon, as straight as it is paved.
 haul_road = ground.lane([(.3, -48.2), (-5.5, -13)], 7.5, [YARD, .1], edge=4, winds=False)
 walks = [((6, -3), WEST_LEDGE), ((15, -4), (35, -4))]
@@ -56,8 +56,9 @@ level.row("Pipe rack", Way([(-8, -75), (16, -75)], 1), 8)
 level.row("Pipe rack", Way([(-27, -66), (-27, -34)], 1), 8)
 level.piece("Crew cabin", (25, -44), -80)
 level.piece("Awning", (23, -34), -75)
-for start, end in walks:
-    catwalk(level, start, end, LOOKOUT)
+# The eastern one is narrow, or the rocks at its end would lead over its railing.
+for (start, end), width in zip(walks, (1, .75)):
+    catwalk(level, start, end, LOOKOUT, width)
 for share in (.25, .75):
     x, z = climb.at(share)
     level.piece("Catwalk", (x, LOOKOUT * share, z), (-math.degrees(math.atan2(LOOKOUT, climb.length)), 0, 0),
