@@ -247,6 +247,8 @@ TEST_F(Actors, ASignOnAConsoleIsNeverSeenMirrored) {
 
 TEST_F(Actors, WhoFallsBesideACrystalDoesNotLookThroughIt) {
     TestGame& ann = Join("Ann");
+    // The living take it as they touch it.
+    Act(ann, [] { Hurt(ZelvorCharacter::Local()->id, 1000); });
     Ref<SceneObject> crystal;
     Act(ann, [&] {
         const Vector3 beside = Viewer()->transform.Position() + Vector3{0.3f, 0, 0.2f};
