@@ -265,6 +265,27 @@ TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {
     EXPECT_TRUE(ann.Sees(isTold, 2));
 }
 
+TEST(Hud, WhoMinesNothingIsToldHow) {
+    const auto isTold = [] { return Senses::Reads(LocalizationManager::GetText("MineFirst")); };
+    for (const bool mines : {false, true}) {
+        Story story;
+        Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
+        ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("Desert"); });
+        ASSERT_TRUE(
+            ann.Plays("until health > 0 \n wait 1.5 \n press Start \n until state is GameInProgress"));
+        ann.game.Do([=] {
+            const Ref<WaveManager> director = GameControllerBase::instance->waveManager;
+            director->SetEnabled(false);
+            director->StopRoutines();
+            if (mines)
+                network->Create("MineralExtractor", {0, 0, 8}, {});
+        });
+        story.peers.Run(20);
+        EXPECT_FALSE(ann.Ask(isTold));
+        EXPECT_EQ(ann.Sees(isTold, 30), !mines);
+    }
+}
+
 TEST(Hud, TimersAndMessagesFollowModeAndState) {
     using enum GameType;
     using enum WaveManager::Spawnstate;

@@ -1,29 +1,66 @@
 #include "game/command_ui/hud/MissionLine.h"
 
+#include <algorithm>
+
 #include "engine/panels/Text.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/minerals/MineralSource.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
+
+namespace {
+
+bool CouldMine(const ZelvorCharacter& character) {
+    constexpr float Reach = 60;
+    return MineralSource::Near(character.transform.Position(), Reach) &&
+           std::ranges::none_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
+               return actor->actorNameId == ZelvorActor::ActorNameId::Extractor && actor->IsOnLocalTeam();
+           });
+}
+
+}  // namespace
 
 void MissionLine::Describe(ClassOf<MissionLine>& it) {
     it.Field("line", &MissionLine::line);
 }
 
 void MissionLine::OnFrame() {
-    constexpr float ReadingSeconds = 9;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     // In a lobby, the match from which one has come is still running for a moment.
     const bool isRunning = GameControllerBase::IsRunning() && !(loading && loading->IsVisible());
     if (isRunning == std::exchange(wasRunning, isRunning))
         return;
-    CancelDelays(&MissionLine::Hide);
-    line->object.SetActive(isRunning);
+    Hide();
+    CancelDelays(&MissionLine::AdviseMining);
     if (!isRunning)
         return;
-    line->SetText(PlayedMission());
+    constexpr float SecondsToMine = 45;
+    Show(PlayedMission());
+    Delay(SecondsToMine, &MissionLine::AdviseMining);
+}
+
+void MissionLine::Show(const std::string& words) {
+    constexpr float ReadingSeconds = 9;
+    line->SetText(words);
+    line->object.SetActive(true);
     Delay(ReadingSeconds, &MissionLine::Hide);
 }
 
 void MissionLine::Hide() {
+    CancelDelays(&MissionLine::Hide);
     line->object.SetActive(false);
+}
+
+void MissionLine::AdviseMining() {
+    // What heals is told in the same place, and matters more.
+    constexpr float AskAgainAfter = 5;
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (!me || me->HealthShare() < DropshipParachute::HurtShare)
+        Delay(AskAgainAfter, &MissionLine::AdviseMining);
+    else if (CouldMine(*me))
+        Show(LocalizationManager::GetText("MineFirst"));
 }

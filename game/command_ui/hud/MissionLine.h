@@ -1,10 +1,13 @@
 #pragma once
 
+#include <string>
+
 #include "engine/objects/SceneObject.h"
 
 class Text;
 
-/// Says what the players are there for, in the first seconds of a match and to who joins one.
+/// Says what the players are there for, in the first seconds of a match and to who joins one. Whose side then
+/// mines nothing is told how.
 class MissionLine : public Component {
 public:
     static void Describe(ClassOf<MissionLine>& it);
@@ -14,7 +17,9 @@ public:
 
 private:
     void OnFrame() override;
+    void Show(const std::string& words);
     void Hide();
+    void AdviseMining();
 
     bool wasRunning = false;
 };
