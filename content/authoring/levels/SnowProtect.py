@@ -59,7 +59,7 @@ for at, foot in [((12, -130), (6, -146)), ((-15, -38), (-10, -54)), ((6, 44), (2
     ground.keep_clear(disc(at, 4))
 
 level.weather_ground()
-ground.paint("road", road.grown(-1.2).rough(.5, 5), 2)
+ground.paint("road", road.grown(-1.2).rough(.5, 5) - crevasse.grown(3), 2)
 ground.paint("ice", crevasse.grown(-4.5).rough(1.5, 6), 1.5)
 
 # ---- What stands there
@@ -71,7 +71,7 @@ for at, scale in [((34, 8), 1.7), ((46, 5), 2), ((58, 3), 1.9), ((70, 2), 2.4), 
     level.piece(SERACS[at[0] % 3], at, at[0] * 31, scale=(scale * 1.4, scale * .9, scale * 1.4))
 # A drift there is narrower than the cargo on it.
 ground.flatten((-15, -62), 5.5, 3)
-for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((1, 22), 70, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
+for at, turn, colours in [((-16, -10), 30, (RED,)), ((6, -24), -50, (YELLOW, BLUE)), ((-3, 26), 10, (BLUE,)), ((-15, -62), 12, (RED, YELLOW, BLUE)),
                           ((2, -163), 80, (YELLOW, BLUE, RED)), ((-9, 128), -20, (RED, YELLOW))]:
     put_cargo(level, at, turn, *colours)
 put_station(level, (11, -139), -100)

@@ -144,7 +144,10 @@ std::string GameControllerProtect::Task() const {
     // Nests that are to be destroyed say so themselves.
     if (GameControllerBase::instance->waveManager->pendingSpawners > 0)
         return "";
-    return LocalizationManager::GetText(IsAtLandingPads() ? "Guard the ships" : "Defend the base");
+    // The swarm hunts an escorted collector at the last base too.
+    return LocalizationManager::GetText(IsAtLandingPads()      ? "Guard the ships"
+                                        : isEscort && !payload ? "Defend the collector"
+                                                               : "Defend the base");
 }
 
 std::string GameControllerProtect::Countdown() const {

@@ -181,7 +181,7 @@ TEST(Victory, TheCollectorIsEscortedToTheLastBase) {
     ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([] { return BeforeBase(3); }), 8)));
     ASSERT_TRUE(ann.Sees([] { return TheMode<StagedMode>().IsLastStage(); }, 90));
     ann.game.Do(ReleaseWaves);
-    ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
+    ASSERT_TRUE(ann.Plays("until shown \"Defend the collector\" \n fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
 }
 
