@@ -8,7 +8,7 @@ import modes
 from biomes import Horizon, Scatter
 from desert_biome import DESERT, WARM, barricade, bedrock, floodlight, stores, walls_of
 from level import Level
-from regions import Way, box, disc, outline, patches
+from regions import Way, box, disc, patches
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DRAKE, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, STRIDER
 from waves import Wave
 
