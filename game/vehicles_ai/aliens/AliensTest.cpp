@@ -56,6 +56,14 @@ TEST_F(Aliens, ALeaperThatIsWalledInJumpsOut) {
         legs->JumpBase(Vector3::Up, legs->jumpForce / 2);
     });
     EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, 30}) < 5; }));
+
+    // In a wave it is about the base, wherever it was sent before.
+    game.Do([&] {
+        leaper->goToTheBase = true;
+        leaper->defaultTargetTransform = CreateEmpty("Base", {.position = Vector3{0, 0, -30}});
+        legs->JumpBase(Vector3::Up, legs->jumpForce / 2);
+    });
+    EXPECT_TRUE(Sees([&] { return Apart(*leaper, {0, 0, -30}) < 5; }));
 }
 
 TEST_F(Aliens, OnlyTheMastersKeyInGodModeMakesOneLeap) {

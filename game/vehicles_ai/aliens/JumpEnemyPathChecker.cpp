@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "game/vehicles_ai/aliens/EnemyJumpController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIDetection.h"
+#include "game/vehicles_ai/unit_ai/UnitMovement.h"
 
 void JumpEnemyPathChecker::Describe(ClassOf<JumpEnemyPathChecker>& it) {
     it.Field("noPathJumpDivider", &JumpEnemyPathChecker::noPathJumpDivider);
@@ -25,11 +26,22 @@ void JumpEnemyPathChecker::OnFrame() {
 
     TalvecAISystem& alien = *object.Get<TalvecAISystem>();
     TalvecAIDetection& detection = *alien.TalvecDetectionComponent;
-    const Ref<SceneObject> target = alien.CurrentTarget;
-    pathFounded = target ? detection.CanReachTarget(target, true)
-                         : detection.CanReachDestination(alien.SingleDestination);
+    // Where it was sent at first may be right here, while the base has moved on.
+    const bool isBoundForBase = alien.goToTheBase && alien.movement->HasBase();
+    const Ref<SceneObject> base = isBoundForBase ? alien.defaultTargetTransform : nullptr;
+    const Ref<SceneObject> target = alien.CurrentTarget ? alien.CurrentTarget : base;
+    const Vector3 goal = target           ? target->transform.Position()
+                         : isBoundForBase ? alien.defaultTargetPosition
+                                          : alien.SingleDestination;
+    const bool canGo = target ? detection.CanReachTarget(target, true) : detection.CanReachDestination(goal);
+    // Whom it fights may share a rock with it from which no way leads on.
+    pathFounded = canGo && !alien.CurrentTarget;
     if (pathFounded || alien.IsDead) {
         SetEnabled(false);
+        return;
+    }
+    if (canGo) {
+        autoDestructionTimer = 0;
         return;
     }
     if (!network->Room().IsMaster())
@@ -38,8 +50,7 @@ void JumpEnemyPathChecker::OnFrame() {
         alien.Perish(DamageType::Melee, 1);
         return;
     }
-    const Vector3 way =
-        (target ? target->transform.Position() : alien.SingleDestination) - transform.Position();
     EnemyJumpController& legs = *object.Get<EnemyJumpController>();
-    legs.JumpBase(way.Normalized() + Vector3::Up / noPathJumpDivider, legs.jumpForce);
+    legs.JumpBase((goal - transform.Position()).Normalized() + Vector3::Up / noPathJumpDivider,
+                  legs.jumpForce);
 }
