@@ -1,9 +1,10 @@
-"""The swell of Zephyr's lagoons, 12 m wide in the game: it breaks up the sky that lies on the water."""
+"""Zephyr's lagoons, 12 m wide in the game: a swell breaks up the sky that lies on the water, and catches the sun.
+Nothing is larger than a wave, or it would repeat in rows where one looks down on a whole lagoon."""
 
 import numpy as np
 
 import images
-from noise import tiling
+from noise import mixed, smooth, tiling
 from output import output
 
 SIZE = 512
@@ -15,3 +16,8 @@ for across, along, height in ((1, 5, 1), (-2, 8, .6), (5, 11, .35), (-8, 13, .2)
     bend = tiling(SIZE, 3, along, seed=along) * .22
     swell += height * np.sin(2 * np.pi * (column * across + row * along + bend))
 images.write(output("swell-normal.jpg"), images.normals_of(swell * (1 + .3 * tiling(SIZE, 4, 5, seed=1)), .5), 88)
+
+crests = smooth(-2.2, 2.2, swell)
+glints = smooth(.86, .98, crests) * smooth(1.2, 2.2, tiling(SIZE, 14, 40, seed=5)) * .8
+water = mixed((.17, .42, .47), (.33, .55, .6), crests)
+images.write(output("water.jpg"), np.clip(mixed(water, (.98, .97, .9), glints), 0, 1), 85)
