@@ -138,7 +138,8 @@ stop_at((0, 98), 180, [(-18, 142), (18, 142), (-40, 100), (40, 100)], ["West sho
     Wave("The second ship", [RUNNER, MANTIS, STRIDER], 36, .5, group=1, bosses=[BRUTE], health=.6, damage=.5),
     Wave("The third ship", [FLYER, FLYER, FORKTAIL, BOMB], 60, .35, share=.6, bosses=[DRAKE, BRUTE], health=1, damage=.9),
     Wave("The last to leave", [RUNNER, LEAPER, MANTIS, STRIDER], 62, .35, share=.6, bosses=[REAVER, BRUTE, TANK, TANK], health=.9, damage=.55)])
-modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS])
+modes.rescue(level, (LANDING, 180), [(pad, heading(TOWER, pad)) for pad in PADS],
+             leftShelter={"template": "Left shelter"})
 
 level.view("Heights", (4, -128), (14, 28, -100))
 level.view("Brink", (19, 54), (0, 9, 120))

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/network/Network.h"
+#include "engine/objects/Create.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -35,6 +36,7 @@ void SnowRescueController::Describe(ClassOf<SnowRescueController>& it) {
     it.Field("hideOnStage3", &Self::hideOnStage3);
     it.Field("stage4Targets", &Self::stage4Targets);
     it.Field("stage4Dropships", &Self::stage4Dropships);
+    it.Field("leftShelter", &Self::leftShelter);
 }
 
 void SnowRescueController::OnFirstFrame() {
@@ -133,7 +135,12 @@ void SnowRescueController::FollowRescue() {
 }
 
 void SnowRescueController::SendDropShipBackToSpace(int index, bool isSeen) const {
-    ShowEach({stage4Targets[index]}, false);
+    if (const Ref<SceneObject> group = stage4Targets[index]) {
+        group->SetActive(false);
+        if (leftShelter)
+            Create(*leftShelter,
+                   {.position = group->transform.Position(), .rotation = group->transform.Rotation()});
+    }
     const Ref<LandedDropship> ship = index < std::ssize(stage4Dropships) ? stage4Dropships[index] : nullptr;
     if (!ship)
         return;

@@ -31,6 +31,8 @@ public:
     /// Actors, and the ship of each.
     std::vector<Ref<SceneObject>> stage4Targets;
     std::vector<Ref<LandedDropship>> stage4Dropships;
+    /// A template: what a group leaves behind where it has waited.
+    Ref<SceneObject> leftShelter;
 
 private:
     void OnFirstFrame() override;
