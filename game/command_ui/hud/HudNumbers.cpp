@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
+#include <vector>
 
 #include "engine/Game.h"
 #include "engine/panels/Bar.h"
@@ -21,17 +23,22 @@ void ShowUnlessEmpty(Text& label, const std::string& text) {
 }
 
 /// What the player loses the match with. Where gates are attacked too, the hub's objective may be such a one,
-/// and it is the weakest of one's own.
-Ref<ZelvorActor> DefendedActor(const GameControllerBase& hub) {
+/// and it is one's own gates.
+std::vector<Ref<ZelvorActor>> DefendedActors(const GameControllerBase& hub) {
     const GameType mode = AppSettings::instance->gameType;
-    if (mode != GameType::CaptureTheFlag && mode != GameType::Domination)
-        return ZelvorActor::Of(hub.MainObjective);
-    Ref<ZelvorActor> weakest;
-    for (const Ref<ZelvorActor>& gate : hub.warpGates)
-        if (gate && !gate->IsDead && gate->IsOnLocalTeam() &&
-            (!weakest || gate->HealthShare() < weakest->HealthShare()))
-            weakest = gate;
-    return weakest;
+    std::vector<Ref<ZelvorActor>> defended;
+    if (mode == GameType::CaptureTheFlag || mode == GameType::Domination)
+        std::ranges::copy_if(hub.warpGates, std::back_inserter(defended), [](const Ref<ZelvorActor>& gate) {
+            return gate && !gate->IsDead && gate->IsOnLocalTeam();
+        });
+    else
+        for (const Ref<SceneObject>& one : MainObjectiveAttackAlert::Defended())
+            if (const Ref<ZelvorActor> actor = ZelvorActor::Of(one))
+                defended.push_back(actor);
+    std::erase_if(defended, [](const Ref<ZelvorActor>& actor) {
+        return actor->isIndestructible || !actor->object.IsActive();
+    });
+    return defended;
 }
 
 }  // namespace
@@ -70,13 +77,15 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*progress, stage.empty() ? waves : stage);
     ShowUnlessEmpty(*task, TaskLine(*hub));
     ShowUnlessEmpty(*threat, !nests.empty() || stage.empty() ? nests : waves);
-    Ref<ZelvorActor> objective = DefendedActor(*hub);
-    if (objective && (objective->isIndestructible || !objective->object.IsActive()))
-        objective = nullptr;
-    objectiveBar->object.Parent()->SetActive(bool(objective));
-    if (objective)
-        ShowHealthOn(*objectiveBar, *objective);
-    objectiveAlarm->SetActive(objective && MainObjectiveAttackAlert::CallsForHelp(objective->object));
-    progress->object.Parent()->SetActive(objective || progress->object.IsActiveSelf() ||
+    const std::vector<Ref<ZelvorActor>> defended = DefendedActors(*hub);
+    objectiveBar->object.Parent()->SetActive(!defended.empty());
+    if (!defended.empty())
+        ShowHealthOn(*objectiveBar,
+                     **std::ranges::min_element(
+                         defended, {}, [](const Ref<ZelvorActor>& actor) { return actor->HealthShare(); }));
+    objectiveAlarm->SetActive(std::ranges::any_of(defended, [](const Ref<ZelvorActor>& actor) {
+        return MainObjectiveAttackAlert::CallsForHelp(actor->object);
+    }));
+    progress->object.Parent()->SetActive(!defended.empty() || progress->object.IsActiveSelf() ||
                                          task->object.IsActiveSelf());
 }

@@ -12,10 +12,10 @@ public:
 
     Ref<Text> health, minerals, timer, timerName;
     Ref<Bar> healthBar;
-    /// These share a plate. The bar is the health of what the players defend.
+    /// These share a plate. The bar is the health of what the players defend, or the weakest of it.
     Ref<Text> progress, task, threat;
     Ref<Bar> objectiveBar;
-    /// Says that it is being attacked, which may well happen behind the player's back.
+    /// Says that some of it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;
     Ref<Text> frameRate;
 

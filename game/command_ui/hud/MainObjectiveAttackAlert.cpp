@@ -6,11 +6,25 @@
 #include "engine/Game.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
 
 void MainObjectiveAttackAlert::Describe(ClassOf<MainObjectiveAttackAlert>& it) {
     it.Field("uiRoot", &MainObjectiveAttackAlert::uiRoot);
     it.Field("amplitude", &MainObjectiveAttackAlert::amplitude);
     it.Field("speed", &MainObjectiveAttackAlert::speed);
+}
+
+std::vector<Ref<SceneObject>> MainObjectiveAttackAlert::Defended() {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    std::vector<Ref<SceneObject>> all{hub.MainObjective};
+    if (hub.waveManager)
+        for (const Ref<SceneObject>& target : hub.waveManager->secondaryTargets)
+            if (target != hub.MainObjective)
+                all.push_back(target);
+    std::erase_if(all, [](const Ref<SceneObject>& one) { return !one; });
+    return all;
 }
 
 bool MainObjectiveAttackAlert::CallsForHelp(const SceneObject& objective) {
@@ -26,7 +40,9 @@ void MainObjectiveAttackAlert::OnFirstFrame() {
 
 void MainObjectiveAttackAlert::DamageReceived() {
     const ZelvorActor& actor = *ZelvorActor::Of(object);
-    if (actor.IsDead || !actor.IsOnLocalTeam())
+    // In an escort the gates count, though no wave goes for them.
+    const bool isGivenUp = IsLeftBehind(actor.object) && !GameControllerProtect::Escort();
+    if (actor.IsDead || !actor.IsOnLocalTeam() || isGivenUp)
         return;
     uiRoot->SetActive(true);
     CancelDelays(&MainObjectiveAttackAlert::HideDamageReceived);

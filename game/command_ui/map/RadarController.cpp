@@ -42,8 +42,8 @@ void RadarController::Sweep() {
     };
 
     std::vector<Blips::Blip> blips;
-    // It comes first, so that it covers none of those who attack it.
-    if (const Ref<SceneObject> objective = GameControllerBase::instance->MainObjective) {
+    // They come first, so that they cover none of those who attack them.
+    for (const Ref<SceneObject>& objective : MainObjectiveAttackAlert::Defended()) {
         const char* const colour = MainObjectiveAttackAlert::CallsForHelp(*objective) ? "danger" : "own";
         const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
         if (way.Length() <= reach)

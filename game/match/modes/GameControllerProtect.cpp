@@ -162,7 +162,7 @@ std::string GameControllerProtect::WhyItEnded() const {
     if (hasActor && HasFallen(actorToProtect))
         return payload ? "Your payload exploded" : "Your miner unit has been destroyed";
     const WaveManager& director = *GameControllerBase::instance->waveManager;
-    const bool isBaseLost = HasFallen(BaseOf(ShownBase()));
+    const bool isBaseLost = IsBaseLost();
     if (IsAtLandingPads() && !isBaseLost)
         return "A group has fallen";
     return isBaseLost || std::ranges::any_of(director.secondaryTargets, HasFallen)
@@ -188,7 +188,14 @@ void GameControllerProtect::Rule() {
 }
 
 bool GameControllerProtect::IsAnythingLost() const {
-    return (hasActor && HasFallen(actorToProtect)) || HasFallen(BaseOf(ShownBase()));
+    return (hasActor && HasFallen(actorToProtect)) || IsBaseLost();
+}
+
+bool GameControllerProtect::IsBaseLost() const {
+    const Ref<SceneObject> base = BaseOf(ShownBase());
+    // At the landing pads the waves go on to those who wait there, and then the gate ends nothing.
+    return HasFallen(base) &&
+           (!IsAtLandingPads() || GameControllerBase::instance->waveManager->target == base);
 }
 
 bool GameControllerProtect::CheckPlayersAtNextBase() const {

@@ -67,6 +67,7 @@ private:
 
     void OnStageEnded();
     bool IsAnythingLost() const;
+    bool IsBaseLost() const;
     /// The last stage of a rescue.
     bool IsAtLandingPads() const;
     bool CheckPlayersAtNextBase() const;

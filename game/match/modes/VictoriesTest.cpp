@@ -5,6 +5,7 @@
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/command_ui/hud/HudNumbers.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
@@ -63,10 +64,25 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
     Story story;
     Story::Player& ann = AloneIn(story, "SnowRescue", GameType::Protect);
     std::vector<Ref<SceneObject>> targets;
+    float shownHealth = 1;
     ann.game.Do([&] {
         MatchMode::played->stages.back()->waves.assign(4, WaveOfRunners(1, 0));
         TheDirector().WaveClearedEvent.Listen([] { TheDirector().waveCountdown = 0.3f; });
-        TheDirector().WaveStartedEvent.Listen([&] { targets.push_back(TheDirector().target); });
+        TheDirector().WaveStartedEvent.Listen([&] {
+            targets.push_back(TheDirector().target);
+            const std::vector<Ref<SceneObject>>& groups = FindFirst<SnowRescueController>()->stage4Targets;
+            if (targets.back() == groups[0]) {
+                // Nobody needs the gate any more, but all groups.
+                ZelvorActor& gate = *MatchMode::played->stages.back()->mainBase->Get<ZelvorActor>();
+                gate.TakeDamage(1, DamageType::KillVolume, 0, gate.object, {});
+                EXPECT_FALSE(MainObjectiveAttackAlert::CallsForHelp(gate.object));
+                gate.TakeDamage(100000, DamageType::KillVolume, 0, gate.object, {});
+                ZelvorActor& last = *groups[2]->Get<ZelvorActor>();
+                last.TakeDamage(last.StartingHealth / 4, DamageType::KillVolume, 0, last.object, {});
+                EXPECT_TRUE(MainObjectiveAttackAlert::CallsForHelp(last.object));
+            } else if (targets.back() == groups[1])
+                shownHealth = FindFirst<HudNumbers>(Inactive::Include)->objectiveBar->Value();
+        });
     });
     // They begin in the hold of a ship, and walk out over its ramp.
     ASSERT_TRUE(ann.Plays(R"(
@@ -77,12 +93,14 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
     ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
+    EXPECT_NEAR(shownHealth, 0.75f, 0.01f);
     ann.game.Do([&] {
         const SnowRescueController& rescue = *FindFirst<SnowRescueController>();
         EXPECT_EQ(std::vector(targets.end() - 3, targets.end()), rescue.stage4Targets);
         for (const Ref<SceneObject>& group : rescue.stage4Targets)
             EXPECT_FALSE(group->IsActive()) << group->Name();
         EXPECT_FALSE(rescue.dropship->object.IsActive());
+        EXPECT_TRUE(FindByName("Left shelter(Clone)"));
     });
 }
 
