@@ -58,6 +58,10 @@ void HudBanners::CheckPointReached() {
     Announce("Check point reached", News::Good, 4);
 }
 
+void HudBanners::ShowShipComing() {
+    Announce("Gather at the ship", News::Good, 4);
+}
+
 void HudBanners::ShowYouDied() {
     Announce("YouDead", News::Plain, 5);
 }

@@ -23,6 +23,7 @@ public:
     void ShowWaveCleared();
     void ShowNewObjective();
     void CheckPointReached();
+    void ShowShipComing();
     void ShowYouDied();
     /// Both take a text that is translated already.
     void ShowGotPowerUp(const std::string& msg);

@@ -165,7 +165,8 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
 
     for (int language = 0; language < 11; ++language)
         for (const auto banner : {&HudBanners::ShowWaveStarted, &HudBanners::ShowNewObjective,
-                                  &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached}) {
+                                  &HudBanners::ShowAllBasesCapturedByEnemy, &HudBanners::CheckPointReached,
+                                  &HudBanners::ShowShipComing}) {
             ann.game.Do([&] {
                 LocalizationManager::instance->SetLanguage(language);
                 (Hud().*banner)();

@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -10,6 +11,7 @@
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/objects/Beacon.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -95,6 +97,15 @@ void GameControllerSurvival::Refresh() {
         shipBeam = Create(*shipLocalizator, {.position = BaseOf(currentLevel)->transform.Position()});
     else if (!isShipAwaited && shipBeam)
         shipBeam->Destroy();
+    if (extractionShip && GameControllerBase::IsRunning())
+        TellOfShip();
+}
+
+void GameControllerSurvival::TellOfShip() {
+    // Whoever fights with the back to it would miss it.
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (rig && rig->HUD && !std::exchange(hasToldOfShip, true))
+        rig->HUD->ShowShipComing();
 }
 
 int GameControllerSurvival::ShownBase() const {
@@ -111,6 +122,8 @@ void GameControllerSurvival::AimWaves() {
 }
 
 std::optional<StagedMode::WayToShow> GameControllerSurvival::WayNow() const {
+    if (extractionShip)
+        return WayToShow{.goal = extractionShip->object};
     return waitingForPlayers ? std::optional(WayToShow{}) : std::nullopt;
 }
 

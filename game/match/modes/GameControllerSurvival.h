@@ -67,6 +67,7 @@ private:
     void TellStage(bool showWay) override;
 
     void OnGameStarted();
+    void TellOfShip();
     void ReachBeacon();
     void CallShip();
     /// Of those who are in the room, around that place.
@@ -74,5 +75,5 @@ private:
 
     Ref<SceneObject> shipBeam;
     CountdownVoice voice;
-    bool hasPlaced = false, isFinalState = false;
+    bool hasPlaced = false, isFinalState = false, hasToldOfShip = false;
 };

@@ -1,17 +1,20 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
 namespace {
 
@@ -226,7 +229,19 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
     ASSERT_TRUE(ann.Plays(R"(
         until shown "Time to extraction: 00:0"
         until count ExtractionShip is 1
-        wait 8
+        wait 1)"));
+    ann.game.Do([] {
+        // Also whoever looks the other way learns that it comes, and where.
+        const PlayerHUDController& hud = *ZelvorPlayerController::instance->HUD;
+        EXPECT_TRUE(hud.WaveClearPanel->IsActive());
+        EXPECT_EQ(hud.mainMessage->Get(), "Gather at the ship");
+        const std::vector<Vector3>& trail = FindFirst<DrawnWay>()->pathTrail->points;
+        ASSERT_FALSE(trail.empty());
+        const Vector3 ship = TheMode<GameControllerSurvival>().extractionShip->transform.Position();
+        EXPECT_LT(Distance(trail.back(), ship), 2);
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        wait 7
         expect state is GameInProgress
         expect count ShipLocalizator is 0)"));
     EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
