@@ -79,6 +79,8 @@ private:
     void BringActorToStart() const;
     void BeginEscort();
     void RuleEscort();
+    /// A whole rest gives it back half of its health.
+    void MendCollector();
     void RefreshEscort() const;
     bool IsTravelling() const;
     bool HasEscortArrived() const;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
@@ -99,6 +100,7 @@ void GameControllerProtect::RefreshEscort() const {
 void GameControllerProtect::RuleEscort() {
     CountPayloadDown();
     RestAtCheckPoint();
+    MendCollector();
     if (!IsTravelling() || !actorToProtect)
         return;
     if (collector && wayPointsTaken.empty())
@@ -113,6 +115,16 @@ void GameControllerProtect::RuleEscort() {
     Publish();
     TellStage(false);
     TellCheckPoint();
+}
+
+void GameControllerProtect::MendCollector() {
+    constexpr float ShareOfHealth = 0.5f;
+    if (!collector || !isAtCheckPoint || !IsTimeToLook())
+        return;
+    ZelvorActor& actor = *actorToProtect->Get<ZelvorActor>();
+    const float portions = static_cast<float>(GetEscortCheckpointTime(false)) / ArrivalWatch;
+    actor.RestoreHealthToActor(
+        static_cast<int>(std::lround(ShareOfHealth * static_cast<float>(actor.StartingHealth) / portions)));
 }
 
 bool GameControllerProtect::HasEscortArrived() const {

@@ -304,7 +304,7 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
     }
 }
 
-TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreItsRest) {
+TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;
     Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect, [&](AppSettings&) {
@@ -320,6 +320,7 @@ TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreItsRest)
     std::vector<Ref<SceneObject>> goals;
     ASSERT_TRUE(ann.Plays("press Start"));
     ann.game.Do(HoldBackWaves);
+    ann.game.Do([] { TheMode<StagedMode>().escortCheckpointTime = 8; });
     ASSERT_TRUE(ann.Sees(
         [&] {
             AddOnce(goals, FindFirst<CollectorAI>()->destination);
@@ -331,6 +332,12 @@ TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreItsRest)
         EXPECT_EQ(goals.back(), points[0]);
         EXPECT_FALSE(Contains(goals, points[2]));
         EXPECT_NE(TheDirector().state, WaveManager::Spawnstate::WaitingToStart);
+        TheMode<GameControllerProtect>().actorToProtect->Get<ZelvorActor>()->CurrentHealth = 1;
+    });
+    ASSERT_TRUE(ann.Sees([] { return !TheMode<StagedMode>().isAtCheckPoint; }, 9));
+    ann.game.Do([] {
+        const ZelvorActor& collector = *TheMode<GameControllerProtect>().actorToProtect->Get<ZelvorActor>();
+        EXPECT_NEAR(collector.HealthShare(), 0.5f, 0.05f);
     });
 }
 
