@@ -118,8 +118,10 @@ void MatchRules::OnFirstFrame() {
     const bool isSquad = RoomKeys::CoopMods.Read().value_or(false);
     settings.FriendlyFire = isSquad;
     disableRespawns = disableRespawns || isSquad;
-    if (settings.gameType == GameType::Roguelite)
+    if (settings.gameType == GameType::Roguelite) {
         respawnLimit = 1;
+        hasRespawnLimit = true;
+    }
     if (!waveManager)
         return;
     waveManager->resources = GetInitialResources(false);

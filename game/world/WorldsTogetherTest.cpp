@@ -1,9 +1,13 @@
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Model.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/StageConfig.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Senses.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
 #include "game/world/TestMap.h"
 #include "game/world/generator/DungeonGenerator.h"
@@ -156,6 +160,11 @@ TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     ASSERT_TRUE(cleo.Sees([] { return bool(DungeonSeal::FindClosed()); }));
     enter(cleo, 9, "End");
     EXPECT_FALSE(cleo.Sees([] { return !GameControllerBase::IsRunning(); }, 1)) << "the pod is barred";
+    ben.game.Do([] {
+        ZelvorCharacter::Local()->TakeDamage(9999, DamageType{}, 0, CreateEmpty("Attacker"), nullptr);
+    });
+    ASSERT_TRUE(ben.Sees([] { return Senses::Reads(LocalizationManager::GetText("YouDead")); }));
+    EXPECT_FALSE(ben.Ask([] { return Senses::Reads("Respawning..."); })) << "there is one life only";
     ASSERT_TRUE(ben.Sees([] { return SlayAllEnemies(), TheDirector().pendingToKill == 0; }));
     ExpectVictoryOf({&ben, &cleo});
 }

@@ -5,6 +5,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/Physics.h"
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -48,6 +49,16 @@ float FaceViewer(Transform& sign, float steadyFrom) {
     const float inherited = parent ? std::max(parent->transform.WorldScale().y, 0.001f) : 1;
     const float size = std::max(Blend(1.0f, 2.0f, distance / DoubledAt), distance / steadyFrom);
     return std::min(size, std::max(distance, 0.1f) / (steadyFrom / 2)) / inherited;
+}
+
+bool IsBehindWalls(Vector3 place) {
+    const Ref<SceneObject> viewer = Viewer();
+    if (!viewer)
+        return false;
+    const Vector3 eyes = viewer->transform.Position(), way = place - eyes;
+    return physics->Ray(eyes, way.Normalized(), way.Length(), LayersNamed({"Default", "Ground"}),
+                        Triggers::Skip)
+        .has_value();
 }
 
 bool IsUnderDisplays(Vector3 place) {

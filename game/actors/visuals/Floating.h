@@ -17,6 +17,9 @@ Quaternion FacingOf(const Transform& viewer);
 /// reads well from there. Beyond `steadyFrom` metres it looks no smaller, and within half of that no larger.
 float FaceViewer(Transform& sign, float steadyFrom);
 
+/// Something solid that doesn't move about stands between that place and the player's eyes.
+bool IsBehindWalls(Vector3 place);
+
 /// On a flat screen, task and radar lie in the upper corners, and in some modes the score lies between them.
 /// A sign that slid under them would leave loose ends.
 bool IsUnderDisplays(Vector3 place);

@@ -7,5 +7,7 @@ void FloatingSign::OnLateFrame() {
     constexpr float Invisible = 0.0001f;
     const float scale = FaceViewer(transform, steadyFrom);
     const bool isOver = AppSettings::instance && AppSettings::instance->gameState == GameState::GameEnded;
-    transform.SetLocalScale(size * (isOver || IsUnderDisplays(transform.Position()) ? Invisible : scale));
+    const Vector3 place = transform.Position();
+    const bool isHidden = isOver || IsUnderDisplays(place) || (needsSight && IsBehindWalls(place));
+    transform.SetLocalScale(size * (isHidden ? Invisible : scale));
 }

@@ -6,10 +6,15 @@
 /// the corners, and at the end of a match, where it would hang before the end board.
 class FloatingSign : public Component {
 public:
-    static void Describe(ClassOf<FloatingSign>& it) { it.Field("steadyFrom", &FloatingSign::steadyFrom); }
+    static void Describe(ClassOf<FloatingSign>& it) {
+        it.Field("steadyFrom", &FloatingSign::steadyFrom);
+        it.Field("needsSight", &FloatingSign::needsSight);
+    }
 
     /// Beyond so many metres it looks no smaller.
     float steadyFrom = 35;
+    /// Walls hide it. Among rooms, it would else seem to speak of the wall.
+    bool needsSight = false;
 
 private:
     void OnCreated() override { size = transform.LocalScale(); }

@@ -8,6 +8,7 @@
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/rewards/ZelvorReward.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/match/GameControllerBase.h"
 
@@ -20,7 +21,11 @@ bool IsHealth(const Ref<ZelvorActor>& actor) {
 
 bool IsHealingCrate(const Ref<ZelvorActor>& actor) {
     const Ref<DropshipParachute> crate = actor->object.Get<DropshipParachute>();
-    return crate && crate->Heals();
+    if (!crate || !crate->Heals())
+        return false;
+    // One that a map has placed may lie in a room that is still closed.
+    const bool isPlaced = crate->landed && crate->despawnTimer == 0;
+    return !isPlaced || !IsBehindWalls(crate->transform.Position() + Vector3::Up);
 }
 
 // What is farther away comes too late.

@@ -7,6 +7,7 @@
 #include "engine/panels/Box.h"
 #include "engine/panels/Group.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -102,6 +103,32 @@ TEST(Hud, ShowsAHitADeathAndTheRespawnWhateverBannersComeAndGo) {
         Game::Current()->scenes.Load("MainMenu");
     });
     EXPECT_TRUE(ann.Sees([] { return MusicCutOff() == 22000; }, 1)) << "who leaves while dead hears again";
+}
+
+TEST(Hud, TellsOfNoCrateThatAMapHasPutBehindAWall) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"Wave 1 /\""));
+    ann.game.Do([] {
+        const Vector3 ahead = ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward().Flat();
+        network->Create("LootBox", Senses::Feet() + ahead.Normalized() * 8, {}, OwnedBy::Room,
+                        {"Box", false, 0, "Health,True"});
+        CreateEmpty("Wall", {.position = Senses::Feet() + ahead.Normalized() * 4})
+            ->Add<BoxCollider>()
+            ->SetSize({4, 12, 4});
+        Hurt(int(ZelvorCharacter::Local()->StartingHealth * 0.6f));
+    });
+    const auto told = [&] {
+        return ann.Ask([] {
+            const bool isSignShown = FindByName("Box")->FindChild("Sign")->transform.WorldScale().x > 0.1f;
+            return std::pair(isSignShown, Senses::Reads(LocalizationManager::GetText("HealAtCrate")));
+        });
+    };
+    story.peers.Run(1);
+    EXPECT_EQ(told(), std::pair(false, false));
+    ann.game.Do([] { FindByName("Wall")->Destroy(); });
+    story.peers.Run(1);
+    EXPECT_EQ(told(), std::pair(true, true));
 }
 
 TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
