@@ -105,13 +105,14 @@ level.stage(
     groups=[level.attack_group("Canyon", (-10, 73)), level.attack_group("Gully", (24, 69)),
             level.attack_group("Ledges", [(-26.2, 3.2), (-25, 1.8), (11.6, 1.4), (12.4, 1)], only=[RUNNER, LEAPER, FLYER]),
             level.attack_group("Yard", [(-24, -32.5), (30, -41)], only=[FLYER])],
+    # Striders outrange all that a beginner has. More than a handful shoot whoever returns to the gate down again.
     waves=[Wave("Scouts", [RUNNER], 14, 1.4, group=2, share=1),
            Wave("The pack", [RUNNER, RUNNER, LEAPER], 28, .8, group=2, share=.7, damage=-.2),
            Wave("Wings", [FLYER, FLYER, RUNNER], 38, .7, group=3, share=.7),
            Wave("Both ways", [RUNNER, LEAPER, LEAPER, BOMB], 56, .7, group=2, share=.5, bosses=[BRUTE], health=.2, damage=.3),
-           Wave("Wings and stings", [FLYER, FLYER, LEAPER, FORKTAIL, STRIDER], 72, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.7, damage=1),
-           Wave("The pack returns", [RUNNER, LEAPER, LEAPER, MANTIS, STRIDER, BOMB], 92, .45, group=2, share=.4, bosses=[BRUTE, BRUTE, SCORPION], health=.9, damage=1),
-           Wave("The scorpion", [RUNNER, LEAPER, LEAPER, STRIDER, MANTIS, BOMB, FLYER], 94, .52, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION, SCORPION], health=.9, damage=1.15)])
+           Wave("Wings and stings", 4 * [FLYER] + 3 * [LEAPER] + 2 * [FORKTAIL] + [STRIDER], 72, .5, group=3, share=.35, bosses=[BRUTE, SCORPION], health=.7, damage=1),
+           Wave("The pack returns", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB] + [STRIDER], 92, .45, group=2, share=.4, bosses=[BRUTE, BRUTE, SCORPION], health=.9, damage=1),
+           Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 94, .52, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION, SCORPION], health=.9, damage=1.15)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
 
 # ---- The look
