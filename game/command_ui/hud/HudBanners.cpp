@@ -3,6 +3,7 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/animators/UIAnimator.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -47,7 +48,11 @@ void HudBanners::CountDown() {
 }
 
 void HudBanners::ShowWaveCleared() {
-    Announce("ENEMIES CLEARED", News::Good, 4);
+    const std::string nests = GameControllerBase::instance ? NestsLine(*GameControllerBase::instance) : "";
+    if (nests.empty())
+        Announce("ENEMIES CLEARED", News::Good, 4);
+    else
+        ShowBanner(nests, News::Bad, 4);
 }
 
 void HudBanners::ShowNewObjective() {

@@ -20,6 +20,7 @@ public:
 
     /// Where players fight each other, the first wave is a countdown to the start.
     void ShowWaveStarted();
+    /// Names the nests that are left instead: they breed again.
     void ShowWaveCleared();
     void ShowNewObjective();
     void CheckPointReached();

@@ -358,6 +358,12 @@ TEST(Hud, TimersAndMessagesFollowModeAndState) {
         hub.waveManager->pendingSpawners = 2;
         EXPECT_EQ(TaskLine(hub), "Destroy the nests");
         EXPECT_EQ(NestsLine(hub), "2 nests remaining");
+        Hud().ShowWaveCleared();
+        EXPECT_EQ(Hud().mainMessage->Get(), "2 nests remaining") << "They breed on, so nothing is cleared.";
+        hub.waveManager->pendingSpawners = 0;
+        Hud().ShowWaveCleared();
+        EXPECT_EQ(Hud().mainMessage->Get(), "ENEMIES CLEARED");
+        hub.waveManager->pendingSpawners = 2;
         hub.activeAlerts = {{Alert::AlertType::Base, "North"}, {Alert::AlertType::Spawner, ""}};
         for (int step = 0; step < 3; ++step) {
             const bool isBase = hub.GetCurrentAlertText() == "North";
