@@ -71,7 +71,7 @@ for turn, side in [(0, 1), (180, -1)]:
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
                                (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
-            level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.38)
+            level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
     level.piece("Site office", at(-10.5, -74.9), turn)
     level.piece("Awning", at(11, -73.1), turn)
     level.piece("Derrick", at(14, -39), turn)
@@ -173,8 +173,9 @@ level.sides(*starts)
 modes.supremacy(level)
 guards = [level.put("Turret", (x, z), turn).set("VRTurretController", teamId=team, structureActive=True)
           for x in (-9, 9) for team, (z, turn) in enumerate([(-63, 0), (63, 180)])]
-# At ten lives a side was dead before its gate had a scratch.
-level.hub("GameControllerCTF", respawnLimit=20, guards=guards)
+# At ten lives a side was dead before its gate had a scratch. At twenty, who had the rivals' all but down might be out of
+# lives, and look on for minutes.
+level.hub("GameControllerCTF", respawnLimit=25, guards=guards)
 # At the usual health, whoever walks up and shoots has one down in a minute and a half.
 for gate in gates:
     gate.set("ZelvorStructure", StartingHealth=8000)
