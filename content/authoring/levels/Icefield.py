@@ -2,6 +2,7 @@
 of a leviathan; the other two are on the ridges at its sides. North and south mirror each other."""
 
 import math
+from dataclasses import replace
 
 import numpy as np
 
@@ -91,11 +92,13 @@ for x, z in gardens:
 # Who returns on a ridge overlooks the lake.
 overlooks = box((0, 0), (110, 17))
 level.cliffs = [*ice_walls(~overlooks), Cliffs(SERACS, .4, (.55, .85), (1, 1.5), .9, higher=3, where=overlooks)]
+# Both sides fight along the shores, where taller lanterns hid the lake.
+plants = [replace(one, scale=(.5, .8)) if "Lantern pod" in one.props else one for one in undergrowth(field, 1.5)]
 level.scatter = [Scatter(SERACS, .5, (.8, 2), company=2, leans=0, where=~field.grown(5)),
                  Scatter(STRATA, 2.2, (.7, 1.6), company=2, leans=0, drift="scree", turns=COMBED, where=field.rim(14)),
                  pines(7, ~field.grown(-5)),
                  Scatter(["Slate boulder"], .9, (.5, 1), company=2, drift="scree", where=field - lake.grown(3)),
-                 Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *undergrowth(field, 1.5)]
+                 Scatter(["Ice splinters"], 16, (.7, 1.8), company=3, where=lake.rim(9)), *plants]
 level.horizon = [Horizon(["Iceberg"], 17, (25, 230), (.7, 1.7)), Horizon(PEAKS, 4, (240, 280), (.6, .8))]
 level.light(sun=(17, 262), colour=[1, .76, .5], strength=7.5, planet=(21, 285, {"size": 34, "colourMap": "planets/pale.jpg", "haze": .55, "lightFrom": [.6, .2, -.8]}),
             air={"sky": "", "sunHaze": .7, "skyTop": [.16, .42, .62], "skyHorizon": [.98, .76, .6], "ground": [.62, .72, .84], "clouds": .4,
