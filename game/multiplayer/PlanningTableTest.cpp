@@ -59,3 +59,43 @@ TEST(PlanningTable, AtAFlatScreenAFigureGoesWhereItsPlayerLooks) {
         wait 0.2)"));
     EXPECT_EQ(ann.Ask([] { return SeatOf("Droid"); }), "Seat 1");
 }
+
+TEST(PlanningTable, AFigureGoesFromHandToHandAndAllSeeItsSeat) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    Story::Player& bob = story.Add("Bob");
+    ASSERT_TRUE(bob.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby \n wait 2"));
+    const auto isHeld = [] { return FindByName("Brute")->transform.Position().y > 1.1f; };
+    const auto hasMoved = [] { return SeatOf("Brute") == "Seat 1"; };
+    const auto isBack = [] { return SeatOf("Brute") == "Seat 2"; };
+
+    for (const auto& [player, other] : {std::pair{&bob, &ann}, {&ann, &bob}}) {
+        SCOPED_TRACE(player == &bob ? "Bob" : "Ann");
+        ASSERT_TRUE(player->Plays(R"(
+            hold S
+            wait 0.3
+            release S
+            look Brute
+            wait 0.2
+            walk Brute 1.3
+            look Brute
+            wait 0.2
+            tap G)"));
+        EXPECT_TRUE(player->Sees(isHeld));
+        EXPECT_TRUE(other->Sees(isHeld));
+        ASSERT_TRUE(player->Plays("look \"Seat 1\" \n wait 0.2 \n tap G"));
+        EXPECT_TRUE(player->Sees(hasMoved));
+        EXPECT_TRUE(other->Sees(hasMoved));
+        ASSERT_TRUE(player->Plays(R"(
+            look Brute
+            wait 0.2
+            tap G
+            wait 0.2
+            look "Seat 2"
+            wait 0.2
+            tap G)"));
+        EXPECT_TRUE(player->Sees(isBack));
+        EXPECT_TRUE(other->Sees(isBack));
+    }
+}
