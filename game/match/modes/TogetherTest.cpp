@@ -1,5 +1,6 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Text.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/modes/SnowRescueController.h"
@@ -115,6 +116,8 @@ TEST(Together, ThePayloadChangesHandsAndKeepsItsClock) {
     const std::string takes = "walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.5 \n";
     ASSERT_TRUE(party.ben->Plays(takes + "walk " + AsThing(start + Vector3{14, 0, 0}) + "\n wait 1"));
     EXPECT_GT(Distance(party.ann.Ask(place), start), 10);
+    // What another carries can't be taken, so no sign may ask for it.
+    EXPECT_EQ(party.ann.Ask([] { return FindFirst<ZelvorPayload>()->signText->Get(); }), "Defend");
     ASSERT_TRUE(party.ann.Plays(takes));
     EXPECT_TRUE(party.ann.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 

@@ -18,6 +18,7 @@ void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
     it.Field("counterText", &ZelvorPayload::counterText);
     it.Field("progressBar", &ZelvorPayload::progressBar);
     it.Field("sign", &ZelvorPayload::sign);
+    it.Field("signText", &ZelvorPayload::signText);
     it.Field("explosion", &ZelvorPayload::explosion);
     it.Remote("ExplodeNetworked", &ZelvorPayload::ExplodeNetworked, From::Master);
 }
@@ -43,6 +44,7 @@ void ZelvorPayload::OnFrame() {
     CatchFall();
 
     sign->SetActive(!isHeldHere);
+    signText->SetText(LocalizationManager::GetText(IsCarried() ? "Defend" : "GripTake"));
     counterText->SetText(LocalizationManager::GetNumber(std::floor(std::max(countDownTimer, 0.0f))));
     counterText->SetColour(countDownTimer < Urgent ? "danger" : "warning");
     // By whole seconds, as the panel is drawn anew for each change.

@@ -20,8 +20,9 @@ public:
     Ref<VRInteractableItem> interactable;
     Ref<Text> counterText;
     Ref<Bar> progressBar;
-    /// Shows where it lies, to all but its holder.
+    /// Shows all but its holder where it is, and what to do there.
     Ref<SceneObject> sign;
+    Ref<Text> signText;
     /// A template.
     Ref<SceneObject> explosion;
 
