@@ -144,15 +144,17 @@ class Room:
 
     def _ribs(self, count):
         """Each frame is two ribs, and girders between them. They make room for doors and windows."""
-        rib, span = ("wreck_rib", "wreck_rib_tall")[self.high > 8], self.wide - 6.8
+        rib, span, frames = ("wreck_rib", "wreck_rib_tall")[self.high > 8], self.wide - 6.8, []
         for number in range(count):
             z = self.deep * (number + .5) / count
             for side, at, model in self.openings:
                 clear = WIDTHS[model] / 2 + .55
                 if side in (LEFT, RIGHT) and model != "wreck_window" and abs(z - at) < clear:
                     z = at + math.copysign(clear, z - at)
-            if not 1.5 < z < self.deep - 1.5:
+            # One that made room may have come to stand in the next.
+            if not 1.5 < z < self.deep - 1.5 or any(abs(z - other) < 1 for other in frames):
                 continue
+            frames.append(z)
             for side in (LEFT, RIGHT):
                 self.on_wall(side, z, rib, group="Ribs")
                 x, _, turn = self.along(side, z, 1.1)
