@@ -3,6 +3,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/time/Routine.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -40,6 +41,8 @@ Routine Companions::SpawnCompanionUnits() {
             network->Create(kinds[index], PlaceOfCompanion(menu->transform, index), {});
         if (!unit)
             continue;
+        // A gift takes no supply, and so brings none back.
+        unit->Get<ZelvorActor>()->actorSupply = 0;
         network->Create("MaterializeSFX", unit->transform.Position(), {});
         GameControllerBase::instance->Stats.AddStructureCurrent(kinds[index]);
         if (SoundManager::instance)

@@ -9,6 +9,7 @@
 #include "game/match/TestMatch.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/testing/WholeGame.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/units/UnitsWeaponController.h"
@@ -289,6 +290,21 @@ TEST(Match, TheFallenComeBackWhereNoAlienStands) {
         for (int i = 0; i < 20; ++i)
             EXPECT_EQ(TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object), places[0]);
     });
+}
+
+TEST(Match, ACompanionThatFallsBringsNoSupplyBack) {
+    Story story;
+    Story::Player& ann =
+        InDesert(story, [](AppSettings& settings) { settings.CompanionUnits = {"CombatDroid"}; });
+    ASSERT_TRUE(ann.Plays("until count CombatDroid is 1"));
+    ann.game.Do([] {
+        ZelvorPlayerController::instance->currentSupply = 3;
+        FindByName("CombatDroid(Clone)")
+            ->Get<ZelvorActor>()
+            ->TakeDamage(1000000, DamageType::KillVolume, 0, {}, {});
+    });
+    ASSERT_TRUE(ann.Plays("until count CombatDroid is 0"));
+    EXPECT_EQ(ann.Ask([] { return ZelvorPlayerController::instance->currentSupply; }), 3);
 }
 
 TEST(Match, TheLeadingSideWinsWhenTimeIsUp) {
