@@ -94,6 +94,7 @@ level.stage(
     # drones, which rise behind the drill, nor striders, which outrange them: so even who builds fast has to fight.
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
             *(level.attack_group(name, tunnel.points[-2], only=None if name == "Maw" else SMALL) for name, tunnel in TUNNELS.items())],
+    # All striders come through the Maw: of more than ten at once one would see only a tangle of legs.
     waves=[Wave("Echoes", [RUNNER] * 5 + [DRONE], 12, .8, group=2, share=1, damage=-.3),
            Wave("The old shaft", [RUNNER, RUNNER, LEAPER] * 2 + [DRONE], 24, .4, group=4, share=.7, damage=-.2),
            Wave("Bats", [FLYER, FLYER, LEAPER] * 6 + [DRONE, DRONE, STRIDER], 32, .35, group=3, share=.5, health=1, damage=.3),
@@ -101,7 +102,7 @@ level.stage(
            Wave("Something knocks", [RUNNER, MANTIS] * 10 + [DRONE, DRONE, DRONE, DRONE, STRIDER], 46, .35, group=1, bosses=[BRUTE, BRUTE], share=.5, health=.7, damage=.35),
            Wave("The lost shift", [DROID, DROID, DRONE, CORRUPTOR] * 3 + [STRIDER], 30, .5, group=5, share=.7, health=.9, damage=.6),
            Wave("From all sides", [MANTIS, LEAPER, FORKTAIL, FLYER] * 3 + [STRIDER, DRONE], 72, .3, share=.25, health=.85, damage=.65),
-           Wave("Stings", [FORKTAIL, CLUSTER, STRIDER], 60, .3, group=5, share=.6, bosses=[SCORPION, TANK], health=1.15, damage=.9),
+           Wave("Stings", [FORKTAIL, CLUSTER] * 3 + [STRIDER], 60, .3, group=5, share=.6, bosses=[SCORPION, TANK], health=1.15, damage=.9),
            Wave("What the drill woke", [LEAPER, MANTIS, FORKTAIL, CLUSTER, FLYER, STRIDER], 66, .34, group=1, share=.4,
                 bosses=[REAVER, BRUTE, SCORPION, TANK], health=.9, damage=.8)])
 
