@@ -151,7 +151,10 @@ TEST(MainMenu, FitsIntoANarrowWindow) {
                 ++panels;
             }
         EXPECT_GE(panels, 4);
+        Camera::Main()->fieldOfView = 16;
     });
+    game.Pass(0.2f);
+    game.Do([] { EXPECT_EQ(Camera::Main()->fieldOfView, 16) << "a scope can't narrow the view"; });
 }
 
 TEST(MainMenu, CanBePlayedWithKeysAlone) {

@@ -13,5 +13,5 @@ private:
     void OnFrame() override;
 
     Ref<Camera> camera;
-    float usualView = 0;
+    float usualView = 0, widened = 1;
 };
