@@ -32,6 +32,7 @@
 #include "game/testing/Story.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -295,7 +296,9 @@ TEST(Hud, TheMissionIsToldWhenTheLoadingScreenHasGone) {
 
 TEST(Hud, WhoMinesNothingIsToldHow) {
     const auto isTold = [] { return Senses::Reads(LocalizationManager::GetText("MineFirst")); };
-    for (const bool mines : {false, true}) {
+    enum class Case { MinesNothing, Mines, MayNotMine };
+    for (const Case now : {Case::MinesNothing, Case::Mines, Case::MayNotMine}) {
+        SCOPED_TRACE(int(now));
         Story story;
         Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, "Desert");
         ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("Desert"); });
@@ -305,12 +308,15 @@ TEST(Hud, WhoMinesNothingIsToldHow) {
             const Ref<WaveManager> director = GameControllerBase::instance->waveManager;
             director->SetEnabled(false);
             director->StopRoutines();
-            if (mines)
+            if (now == Case::Mines)
                 network->Create("MineralExtractor", {0, 0, 8}, {});
+            if (now == Case::MayNotMine)
+                CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld.gameplayParameters.allowedUnits = {
+                    "Turret"};
         });
         story.peers.Run(20);
         EXPECT_FALSE(ann.Ask(isTold));
-        EXPECT_EQ(ann.Sees(isTold, 30), !mines);
+        EXPECT_EQ(ann.Sees(isTold, 30), now == Case::MinesNothing);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
@@ -16,7 +17,8 @@ namespace {
 
 bool CouldMine(const ZelvorCharacter& character) {
     constexpr float Reach = 60;
-    return MineralSource::Near(character.transform.Position(), Reach) &&
+    return StructuresCooldownController::IsAllowedByMap("MineralExtractor") &&
+           MineralSource::Near(character.transform.Position(), Reach) &&
            std::ranges::none_of(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
                return actor->actorNameId == ZelvorActor::ActorNameId::Extractor && actor->IsOnLocalTeam();
            });

@@ -208,14 +208,12 @@ Vector3 ContextualUIMap::GetPointerWorldPosition(Vector2 point) const {
 
 void ContextualUIMap::CreateStructure(const std::string& structure) {
     const StructureData* row = AppSettings::instance->structuresConfig.FindByName(structure);
-    const Ref<WorldBuilder> map = WorldBuilder::instance;
-    const auto allowed = map ? map->currentWorld.gameplayParameters.allowedUnits : std::vector<std::string>();
     if (!row || !StructuresCooldownController::CanAfford(*row))
         return;
     const bool isBeacon = row->id == StructureData::BeaconId;
     const bool mayBuild =
         ZelvorPlayerController::instance->materializerEnabled || GameControllerBase::IsRunning();
-    if (!isBeacon && (!mayBuild || (!allowed.empty() && std::ranges::count(allowed, structure) == 0)))
+    if (!isBeacon && (!mayBuild || !StructuresCooldownController::IsAllowedByMap(structure)))
         return SoundManager::instance->NotValid();
     placing = row;
     ContextualUIController::instance->ShowBanner(

@@ -13,6 +13,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/GameControllerTutorial.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -55,6 +56,11 @@ void StructuresCooldownController::StartCooldown() {
 
 float StructuresCooldownController::SecondsLeft() const {
     return float(readyAt - Game::Current()->clock.Now());
+}
+
+bool StructuresCooldownController::IsAllowedByMap(const std::string& structure) {
+    const auto* rules = WorldBuilder::RulesOfMap(false);
+    return !rules || rules->allowedUnits.empty() || std::ranges::count(rules->allowedUnits, structure) > 0;
 }
 
 float StructuresCooldownController::MissingMinerals(const StructureData& structure) {

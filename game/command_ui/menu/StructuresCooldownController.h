@@ -27,6 +27,8 @@ public:
     void StartCooldown();
     bool canInstantiate() const { return SecondsLeft() <= 0; }
 
+    /// Maps may list what can be built on them.
+    static bool IsAllowedByMap(const std::string& structure);
     static float MissingMinerals(const StructureData& structure);
     static bool LacksSupply(const StructureData& structure);
     /// Says aloud what is missing, if anything is.
