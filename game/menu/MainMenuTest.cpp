@@ -16,6 +16,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuPage.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -130,6 +131,26 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
                 EXPECT_EQ(game.Misfits(), "") << language;
             }
         }
+}
+
+TEST(MainMenu, WonMissionsFitTheirNamesInEveryLanguage) {
+    StartedGame game;
+    game.Start();
+    game.Do([] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            Saved::Write(AppSettings::CompletedKey(level.mapName), level.mapName + "_Insane");
+    });
+    game.Start();
+    for (int language = 0; language < 11; ++language) {
+        game.Do([&] {
+            LocalizationManager::instance->SetLanguage(language);
+            MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
+        });
+        for (const char* arrow : {"Next planet", "Next planet", "Previous planet", "Previous planet"}) {
+            game.Press(arrow);
+            EXPECT_EQ(game.Misfits(), "") << language;
+        }
+    }
 }
 
 TEST(MainMenu, FitsIntoANarrowWindow) {

@@ -26,13 +26,12 @@ bool UILevelData::IsCompleted() const {
 void UILevelData::SetStatus() const {
     object.Get<Picture>()->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
     object.Get<Text>()->SetText(LocalizationManager::GetText(level.Title()));
-    object.Get<Text>()->SetIcon(IsCompleted() ? "check" : "");
     object.Get<Button>()->SetLocked(!IsUnlocked());
 
     gameModeText->SetText(LocalizationManager::GetText(level.defaultGameMode));
     gameModeText->object.SetActive(IsUnlocked());
     stars->SetText(StarSigns(StarsOfLevel(level.mapName)));
-    stars->object.SetActive(!stars->Get().empty());
+    stars->object.SetActive(IsCompleted());
 
     const auto* before =
         FindIn(AppSettings::instance->levels, &AppSettings::LevelsData::nextLevel, level.mapName);
