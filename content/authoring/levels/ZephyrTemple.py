@@ -122,8 +122,9 @@ for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
 DEPOSITS = [[(-17, -134), (17, -134)], [(19, -38)], [(-15, 42)], [(-16, 138)]]
-# The swarm stays where it killed: who fell at a beacon comes back farther south, out of its reach.
-RETURNS = [LANDING[1] - 7, -84, 8, 82]
+# Who fell at a beacon comes back farther south. The swarm follows: at the first one, where little is built yet, there
+# are some 20 s to prepare for it.
+RETURNS = [LANDING[1] - 7, -128, 8, 82]
 for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
     # The last stand also has the hall at its back.
     fronts = groups[5:] if number == 3 else groups[2 * number:2 * number + 2]
