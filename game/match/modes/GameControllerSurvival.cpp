@@ -88,6 +88,8 @@ void GameControllerSurvival::Refresh() {
     if (settings.gameState == GameState::GameEnded)
         waitingForExtraction = false;
     StagedMode::Refresh();
+    // The radar points at it.
+    GameControllerBase::instance->MainObjective = BaseOf(ShownBase() < 0 ? currentLevel : ShownBase());
 
     if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && waitingForPlayers && !IsFirstLesson())
         if (const Ref<Beacon> beacon = base->Get<Beacon>())
@@ -116,9 +118,7 @@ int GameControllerSurvival::ShownBase() const {
 
 void GameControllerSurvival::AimWaves() {
     // Each enemy draws a living player as it comes; this is for when there is none.
-    GameControllerBase& hub = *GameControllerBase::instance;
-    hub.MainObjective = BaseOf(currentLevel);
-    hub.waveManager->SetWavesTarget(hub.MainObjective);
+    GameControllerBase::instance->waveManager->SetWavesTarget(BaseOf(currentLevel));
 }
 
 std::optional<StagedMode::WayToShow> GameControllerSurvival::WayNow() const {
@@ -154,7 +154,7 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
 
 std::string GameControllerSurvival::Task() const {
     if (isAtCheckPoint)
-        return LocalizationManager::GetText("Hold the beacon");
+        return LocalizationManager::GetText("Hold out for the next beacon");
     if (waitingForExtraction)
         return LocalizationManager::GetText("Hold out for the ship");
     if (extractionShip)

@@ -212,8 +212,11 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
     ASSERT_TRUE(ann.Plays("press Start \n until shown \"Gather at the beacon\" \n fight until kills >= 1"));
     ann.game.Do(HoldBackWaves);
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
-        ASSERT_TRUE(ann.Plays("until shown \"Gather at the beacon\"" +
-                              RunTo(ann.Ask([&] { return BeforeBase(stage); }), 10)));
+        ASSERT_TRUE(ann.Plays("until shown \"Gather at the beacon\""));
+        // The radar points where the display sends one.
+        EXPECT_TRUE(ann.Ask(
+            [&] { return TheHub().MainObjective == TheMode<StagedMode>().stages[stage]->mainBase; }));
+        ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([&] { return BeforeBase(stage); }), 10)));
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
         // Each stage begins with its own first wave.
         EXPECT_EQ(ann.Ask([] { return TheDirector().state; }), WaveManager::Spawnstate::GameStarting);
@@ -222,7 +225,7 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
         EXPECT_GT(Distance(comeback, ann.Ask([&] { return BeforeBase(stage); })), 30) << stage;
         // The next one calls only when this beacon has been held.
         if (stage + 1 < StagesOf(ann)) {
-            EXPECT_TRUE(ann.Plays("until shown \"Hold the beacon\""));
+            EXPECT_TRUE(ann.Plays("until shown \"Hold out for the next beacon\""));
         }
     }
     // Standing at it wins nothing until it has opened.
