@@ -1,5 +1,7 @@
 """A cabin on stilts, under which the snow blows through; and the tower whose light leads home through a storm."""
 
+import math
+
 from framing import around
 from hard_export import export
 from polar import PolarBuilding
@@ -61,12 +63,22 @@ def roof(m):
     m.tube(.11, .24, (-1, 3.2, 11.1), "glow", "z", 6)
 
 
+def snowflake(stencils, middle, radius, width):
+    """The sign of every polar station."""
+    def at(share, turn):
+        return middle[0] + radius * share * math.sin(math.radians(turn)), middle[1] + radius * share * math.cos(math.radians(turn))
+    for turn in range(0, 360, 60):
+        if turn < 180:
+            stencils.line("front", [at(1, turn), at(1, turn + 180)], width)
+        stencils.line("front", [at(.88, turn - 24), at(.5, turn), at(.88, turn + 24)], width)
+
+
 def station():
     m = PolarBuilding("polar_station", .04)
     for build in (cabin, stilts, porch, roof):
         build(m)
     stencils = Stencils(m)
-    stencils.number("front", (-1, MIDDLE + .1), 1, "07")
+    snowflake(stencils, (-1, MIDDLE + .3), .62, .1)
     stencils.hazard("front", (-1, MIDDLE - .75), (1.4, .22), ("graphite", "yellow"))
     return stencils
 
