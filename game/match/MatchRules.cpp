@@ -77,19 +77,19 @@ void KeepHidden(std::vector<Ref<SceneObject>>& points, int team) {
     std::erase_if(points, [&](const Ref<SceneObject>& point) { return safety(point) < FarEnough * most; });
 }
 
-/// Drops the places beside which an alien stands: who came back there could find himself inside a large one.
-/// When there are aliens beside all, the one farthest from any stays.
+/// Drops the places that aliens hold: who came back there would fall again at once. When they are near all,
+/// the farthest from any stay.
 void KeepClear(std::vector<Ref<SceneObject>>& points, int team) {
-    constexpr float Beside = 5;
+    constexpr float Clear = 15, FarEnough = 0.75f;
     std::vector<Vector3> aliens;
     for (const Ref<ZelvorActor>& one : livingActors->All())
         if (one->teamId != team && one->actorType == ZelvorActor::ActorType::Alien)
             aliens.push_back(one->transform.Position());
     const auto room = [&](const Ref<SceneObject>& point) { return MetresToNearest(aliens, *point); };
-    const Ref<SceneObject> clearest = std::ranges::max(points, {}, room);
-    std::erase_if(points, [&](const Ref<SceneObject>& point) { return room(point) < Beside; });
-    if (points.empty())
-        points = {clearest};
+    const float most = room(std::ranges::max(points, {}, room));
+    std::erase_if(points, [&](const Ref<SceneObject>& point) {
+        return room(point) < std::min(Clear, FarEnough * most);
+    });
 }
 
 }  // namespace

@@ -281,14 +281,20 @@ TEST(Match, WithoutStartingPlacesTheFallenComeBackWhereTheyFell) {
     });
 }
 
-TEST(Match, TheFallenComeBackWhereNoAlienStands) {
+TEST(Match, TheFallenComeBackAwayFromTheSwarm) {
     Story story;
     InDesert(story).game.Do([] {
-        const std::vector<Ref<SceneObject>>& places = TheHub().playerSpawnLocationsA;
+        std::vector<Ref<SceneObject>>& places = TheHub().playerSpawnLocationsA;
+        const auto comesBackAt = [&](const Ref<SceneObject>& place) {
+            for (int i = 0; i < 20; ++i)
+                EXPECT_EQ(TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object), place);
+        };
         for (std::size_t i = 1; i < places.size(); ++i)
             Create(*Template("Arack"), {.position = places[i]->transform.Position()});
-        for (int i = 0; i < 20; ++i)
-            EXPECT_EQ(TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object), places[0]);
+        comesBackAt(places[0]);
+        places.push_back(
+            CreateEmpty("Refuge", {.position = places[0]->transform.Position() + Vector3{0, 0, 18}}));
+        comesBackAt(places.back());
     });
 }
 

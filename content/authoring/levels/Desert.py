@@ -110,7 +110,8 @@ deposits += [level.deposit(at, minerals=1300) for at in [(15, 37), (-43, 30), (3
 for deposit, at in zip(deposits[2:5], [(9.5, 28), (-31, 9.5), (31, -5)]):
     place = level.put(None, at, name=f"Easy place of {deposit.name}", group="Places", lift=-.1)
     deposit.set("MineralPositioner", difficultPositions=[{"transform": place, "difficulty": "Easy"}]).set("Obstacle", size=[2, 4, 2])
-level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
+starts = level.starts((0, 0))
+level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4, -6), (-8, -4)],
             groups=[*(level.attack_group(name, points[-1]) for name, points in GAPS.items()),
                     # Some climb out of the ground beside the north ramp, which the players face, and are up it while the others
                     # still come through the gaps.
@@ -123,6 +124,9 @@ level.stage(level.base((0, -11)), level.starts((0, 0)), deposits=deposits, drops
                    Wave("Long legs", [STRIDER, FORKTAIL, FLYER, FLYER], 56, .5, group=2, share=.6, bosses=[BRUTE], health=.25, damage=.6),
                    Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
                    Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 78, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
+# The fallen come back there too, and only there while the swarm holds the landing plate.
+returns = [level.mark(f"Return {number}", at, heading(at, (0, 0))) for number, at in enumerate([(17, -4), (-17, -4), (1, -21)], 1)]
+level.hub("GameControllerBase", playerSpawnLocationsA=starts + returns)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 
