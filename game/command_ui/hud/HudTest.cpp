@@ -421,6 +421,20 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
         EXPECT_GT(gap(0, 2), 0);
         EXPECT_LT(gap(0, 2), span(0).y);
     });
+    // What floats over a thing stays there, so a sign behind it makes way too.
+    Ref<SceneObject> extractor;
+    ann.game.Do([&] {
+        signs[1]->transform.SetPosition(eyes() + Vector3{0, 0, -90});
+        extractor = Create(*Template("MineralExtractor"), {.position = eyes() + Vector3{0.1f, -1.7f, 14}});
+    });
+    story.peers.Run(2);
+    ann.game.Do([&] {
+        const Transform& label = extractor->FindChild("Label")->FindChild("Panel")->transform;
+        const Vector3 away = label.Position() - eyes();
+        const float half = label.object.Children().front()->Get<Box>()->Extent().y * label.WorldScale().y / 2;
+        EXPECT_GT(half, 0.05f);
+        EXPECT_GT(span(0).x - span(0).y, (away.y + half) / away.Flat().Length());
+    });
     // In the corner it would hide half below the task.
     ASSERT_TRUE(lookFromThere({0.5f, -0.25f, 0.87f}));
     EXPECT_FALSE(ann.Ask([&] { return signs[0]->panel->IsActive(); }));

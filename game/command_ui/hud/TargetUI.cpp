@@ -11,6 +11,7 @@
 #include "engine/panels/Text.h"
 #include "engine/scenery/Camera.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -50,38 +51,52 @@ Vector3 TargetUI::PlaceInSky() const {
     return {place.x, eyes.y + std::clamp(place.y - eyes.y, lowest, highest), place.z};
 }
 
+TargetUI::Outline::Outline(const SceneObject& panel, Vector3 away) : distance(away.Length()) {
+    const float level = std::max(away.Flat().Length(), 0.1f);
+    way = away.Flat() / level;
+    height = away.y / level;
+    // The canvas is larger than the plate on it.
+    const std::vector<Ref<SceneObject>> elements = panel.Children();
+    const Ref<Box> plate = elements.empty() ? nullptr : elements.front()->Get<Box>();
+    half = (plate ? plate->Extent() : Vector2{}) * (panel.transform.WorldScale().x / 2 / level);
+}
+
 void TargetUI::HangUp(Vector3 eyes) {
     constexpr float GlideRate = 6;
     const Vector3 away = PlaceInSky() - eyes;
-    const float level = std::max(away.Flat().Length(), 0.1f);
-    // The canvas is larger than the plate on it.
-    const std::vector<Ref<SceneObject>> elements = panel->Children();
-    const Ref<Box> plate = elements.empty() ? nullptr : elements.front()->Get<Box>();
-    outline = {.distance = away.Length(), .way = away.Flat() / level, .height = away.y / level};
-    outline.half = (plate ? plate->Extent() : Vector2{}) * (panel->transform.WorldScale().x / 2 / level);
-    wantedRise = RiseWanted();
+    outline = Outline(*panel, away);
+    wantedRise = RiseWanted(eyes);
     rise += (wantedRise - rise) * (1 - std::exp(-GlideRate * Game::Current()->clock.RealFrameTime()));
-    const Vector3 place = eyes + away + Vector3::Up * (rise * level);
+    const Vector3 place = eyes + away + Vector3::Up * (rise * std::max(away.Flat().Length(), 0.1f));
     panel->transform.SetPosition(place);
     panel->SetActive(!IsUnderDisplays(place));
 }
 
-float TargetUI::RiseWanted() const {
+float TargetUI::RiseWanted(Vector3 eyes) const {
     // Once it has risen it needs more room to sink again, so that it doesn't bob while the player breathes.
     const float room = wantedRise > 0 ? 1.2f : 1.1f;
-    std::vector<Ref<TargetUI>> nearer;
-    for (const Ref<TargetUI>& other : FindAll<TargetUI>())
-        if (other->panel && other->outline.distance < outline.distance &&
-            Dot(other->outline.way, outline.way) > 0 &&
-            Cross(other->outline.way, outline.way).Length() < (other->outline.half.x + outline.half.x) * room)
+    std::vector<Outline> nearer;
+    const auto heed = [&](const Outline& other) {
+        if (other.distance < outline.distance && Dot(other.way, outline.way) > 0 &&
+            Cross(other.way, outline.way).Length() < (other.half.x + outline.half.x) * room)
             nearer.push_back(other);
-    const auto top = [](const Ref<TargetUI>& sign) { return sign->outline.height + sign->wantedRise; };
-    std::ranges::sort(nearer, {}, top);
+    };
+    for (const Ref<TargetUI>& other : FindAll<TargetUI>())
+        if (other->panel) {
+            Outline risen = other->outline;
+            risen.height += other->wantedRise;
+            heed(risen);
+        }
+    // Those that float over a thing stay with it.
+    for (const Ref<FloatingSign>& sign : FindAll<FloatingSign>())
+        for (const Ref<SceneObject>& canvas : sign->object.Children())
+            heed(Outline(*canvas, canvas->transform.Position() - eyes));
+    std::ranges::sort(nearer, {}, &Outline::height);
 
     float height = outline.height;
-    for (const Ref<TargetUI>& other : nearer)
-        if (const float apart = (other->outline.half.y + outline.half.y) * room;
-            std::abs(height - top(other)) < apart)
-            height = top(other) + apart;
+    for (const Outline& other : nearer)
+        if (const float apart = (other.half.y + outline.half.y) * room;
+            std::abs(height - other.height) < apart)
+            height = other.height + apart;
     return height - outline.height;
 }

@@ -6,8 +6,8 @@
 
 class Text;
 
-/// A marker in the world that faces the player and looks equally large from everywhere. Of those that hang in
-/// one line before the eyes, the farther rises above the nearer. Under the displays on top it hides.
+/// A marker in the world that faces the player and looks equally large from everywhere. It rises above all
+/// signs that hang nearer in one line before the eyes. Under the displays on top it hides.
 class TargetUI : public Component {
 public:
     static void Describe(ClassOf<TargetUI>& it);
@@ -25,11 +25,14 @@ public:
     std::string distanceUnit = " m";
 
 private:
-    /// What it covers, as seen from the eyes: shares of the distance, which for small things are angles.
+    /// What a sign covers, as seen from the eyes: shares of the distance, which for small things are angles.
     struct Outline {
+        Outline() = default;
+        Outline(const SceneObject& panel, Vector3 away);
+
         float distance = 0;
         Vector3 way;       // level, and 1 long
-        float height = 0;  // of its middle, before it rises
+        float height = 0;  // of its middle
         Vector2 half;      // its size to each side
     };
 
@@ -38,8 +41,9 @@ private:
     Vector3 PlaceInSky() const;
     void HangUp(Vector3 eyes);
     /// How far it has to, to be clear of all that are nearer.
-    float RiseWanted() const;
+    float RiseWanted(Vector3 eyes) const;
 
+    /// Before it rises.
     Outline outline;
     float rise = 0, wantedRise = 0;
 };
