@@ -6,7 +6,9 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/vehicles_ai/unit_ai/MatchNews.h"
 
 namespace AskMatch {
 namespace {
@@ -24,6 +26,11 @@ WaveManager* Waves() {
 void NoteAttack(ZelvorActor& victim) {
     if (Hub())
         Hub()->AddAttackAlert(victim, float(Game::Current()->clock.Now()), victim.transform.Position());
+}
+
+bool IsGivenUp(const ZelvorActor& gate) {
+    // In an escort the gates count, though no wave goes for them.
+    return IsLeftBehind(gate.object) && !GameControllerProtect::Escort();
 }
 
 void NoteLoss(const SceneObject& object) {

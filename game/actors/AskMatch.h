@@ -13,6 +13,8 @@ class ZelvorCharacter;
 namespace AskMatch {
 
 void NoteAttack(ZelvorActor& victim);
+/// It is a gate from which the players have moved on, and whose fall ends nothing.
+bool IsGivenUp(const ZelvorActor& gate);
 /// A structure or unit is dead or recycled.
 void NoteLoss(const SceneObject& object);
 void NoteCharacter();

@@ -78,6 +78,8 @@ void ZelvorStructure::ShowHitEffect() {
 std::string ZelvorStructure::AttackVoice() {
     if (structureType != StructureType::CommandCenter)
         return "ForcesAttack";
+    if (AskMatch::IsGivenUp(*this))
+        return "";
     // Where bases are fought over, each has an alarm of its own.
     const GameType mode = AppSettings::instance->gameType;
     if (const auto gate = object.GetBelow<WarpExtractorController>(); gate && mode == GameType::Domination)

@@ -4,11 +4,10 @@
 #include <cmath>
 
 #include "engine/Game.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerProtect.h"
-#include "game/vehicles_ai/unit_ai/MatchNews.h"
 
 void MainObjectiveAttackAlert::Describe(ClassOf<MainObjectiveAttackAlert>& it) {
     it.Field("uiRoot", &MainObjectiveAttackAlert::uiRoot);
@@ -40,9 +39,7 @@ void MainObjectiveAttackAlert::OnFirstFrame() {
 
 void MainObjectiveAttackAlert::DamageReceived() {
     const ZelvorActor& actor = *ZelvorActor::Of(object);
-    // In an escort the gates count, though no wave goes for them.
-    const bool isGivenUp = IsLeftBehind(actor.object) && !GameControllerProtect::Escort();
-    if (actor.IsDead || !actor.IsOnLocalTeam() || isGivenUp)
+    if (actor.IsDead || !actor.IsOnLocalTeam() || AskMatch::IsGivenUp(actor))
         return;
     uiRoot->SetActive(true);
     CancelDelays(&MainObjectiveAttackAlert::HideDamageReceived);

@@ -1,6 +1,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
+#include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
@@ -8,6 +9,7 @@
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/match/modes/SnowRescueController.h"
 #include "game/match/modes/StartingPlaces.h"
 #include "game/match/modes/TestModes.h"
@@ -77,8 +79,11 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
             if (targets.back() == groups[0]) {
                 // Nobody needs the gate any more, but all groups.
                 ZelvorActor& gate = *MatchMode::played->stages.back()->mainBase->Get<ZelvorActor>();
+                SoundSource& announcer = *SoundManager::instance->efxSource;
+                announcer.Stop();
                 gate.TakeDamage(1, DamageType::KillVolume, 0, gate.object, {});
                 EXPECT_FALSE(MainObjectiveAttackAlert::CallsForHelp(gate.object));
+                EXPECT_FALSE(announcer.IsPlaying()) << announcer.Clip().name;
                 gate.TakeDamage(100000, DamageType::KillVolume, 0, gate.object, {});
                 ZelvorActor& last = *groups[2]->Get<ZelvorActor>();
                 last.TakeDamage(last.StartingHealth / 4, DamageType::KillVolume, 0, last.object, {});
