@@ -8,6 +8,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/MatchMode.h"
 
 namespace {
 
@@ -48,6 +49,8 @@ void HudBanners::CountDown() {
 }
 
 void HudBanners::ShowWaveCleared() {
+    if (AppSettings::instance->gameState == GameState::GameEnded && MatchMode::played)
+        return Announce(MatchMode::played->WhyItEnded(), News::Good, 5);
     const std::string nests = GameControllerBase::instance ? NestsLine(*GameControllerBase::instance) : "";
     if (nests.empty())
         Announce("ENEMIES CLEARED", News::Good, 4);

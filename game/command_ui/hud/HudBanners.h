@@ -20,7 +20,7 @@ public:
 
     /// Where players fight each other, the first wave is a countdown to the start.
     void ShowWaveStarted();
-    /// Names the nests that are left instead: they breed again.
+    /// Names the nests that are left instead: they breed again. At the match's end, says why it has ended.
     void ShowWaveCleared();
     void ShowNewObjective();
     void CheckPointReached();

@@ -20,6 +20,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
 
 namespace {
@@ -69,7 +70,9 @@ void PlayerHUDController::OnDestroyed() {
 void PlayerHUDController::OnFrame() {
     ShowNumbers();
     // The end board has the last word, and the standings lie where banners are.
-    if (AppSettings::instance->gameState == GameState::GameEnded || HUDScoreboardPanel->IsActive())
+    const bool isEndSeen = MatchMode::played && MatchMode::played->SecondsToSeeTheEnd() > 0;
+    if ((AppSettings::instance->gameState == GameState::GameEnded && !isEndSeen) ||
+        HUDScoreboardPanel->IsActive())
         WaveClearPanel->SetActive(false);
     if (DiePanel->IsActiveSelf()) {
         respawnCounter -= FrameTime();

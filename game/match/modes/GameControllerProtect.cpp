@@ -133,6 +133,11 @@ bool GameControllerProtect::IsAtLandingPads() const {
     return IsLastStage() && object.Get<SnowRescueController>();
 }
 
+float GameControllerProtect::SecondsToSeeTheEnd() const {
+    constexpr float UntilTheLastShipIsUp = 9;
+    return GameControllerBase::instance->LastGameWon && IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
+}
+
 std::string GameControllerProtect::Task() const {
     if (isAtCheckPoint)
         return LocalizationManager::GetText(isEscort && !payload ? "Recharging the collector" : "Recharging");

@@ -44,6 +44,7 @@ public:
 
     int CountStages() const override { return dynamicLevels ? numStages : StagedMode::CountStages(); }
     bool HoldsWaves() const override;
+    float SecondsToSeeTheEnd() const override;
     std::string Task() const override;
     std::string Countdown() const override;
     std::string WhyItEnded() const override;

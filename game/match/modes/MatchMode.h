@@ -35,6 +35,9 @@ public:
     /// What each frame does.
     void Play();
 
+    /// Seconds in which the end is still to be seen, before the end board covers it.
+    virtual float SecondsToSeeTheEnd() const { return 0; }
+
     // ---- For displays; empty is nothing
 
     /// What the players have to do, in their language.

@@ -100,6 +100,17 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
         walk "Start 1" 2)"));
     ASSERT_NO_FATAL_FAILURE(FightOnToLastStage(ann));
     ASSERT_TRUE(ann.Plays("fight until state is GameEnded"));
+    // The last ship is seen to leave, before the end board hides it.
+    const auto height = [] {
+        return FindFirst<SnowRescueController>()->stage4Dropships.back()->transform.Position().y;
+    };
+    const float pad = ann.Ask(height);
+    ASSERT_TRUE(ann.Plays(R"(
+        until shown "Everybody is aboard"
+        expect shown "Total score" is 0
+        wait 7
+        expect shown "Total score" is 0)"));
+    EXPECT_GT(ann.Ask(height), pad + 2);
     EXPECT_TRUE(EndsWith(ann, true, "Everybody is aboard"));
     EXPECT_NEAR(shownHealth, 0.75f, 0.01f);
     ann.game.Do([&] {

@@ -57,6 +57,8 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     else if (IsSurvivalMatch())
         return Delay(5, &MultiplayerScoreBoardController::ShowBoard);
     (gameWon ? WinSound : DefeatSound)->Play();
+    if (const float wait = MatchMode::played ? MatchMode::played->SecondsToSeeTheEnd() : 0; wait > 0)
+        return Delay(wait, &MultiplayerScoreBoardController::ShowBoard);
     ShowBoard();
 }
 
