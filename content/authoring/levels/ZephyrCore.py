@@ -61,7 +61,10 @@ for bearing, ramp in zip(RAMPS, ramps):
     for share in (.04, .38, .72):
         light_well(level, ramp.at(share, -6.2), 160)
     level.piece("Cleft monolith", ramp.at(.42, -9), bearing, scale=1.3)
-    spires(level, (around(bearing - 26, 86), 1.2), (around(bearing + 62, 116), 1.5), (around(bearing + 30, 54), .9))
+    spires(level, (around(bearing - 26, 86), 1.2), (around(bearing + 62, 116), 1.5))
+# None at 330 degrees, where the wall is too steep to carry it.
+for bearing in (210, 90):
+    spires(level, (around(bearing, 54), .9))
 for foot, _ in STAIRS:
     for side in (-1, 1):
         light_well(level, (side * 7.4, foot + 2.5), 110)
