@@ -33,6 +33,9 @@ TEST(Defeat, ByTheGateTheCollectorOrTheLastBase) {
                 escort->actorToProtect->Get<TalvecAISystem>()->WalkSpeed = 1;
         });
         ASSERT_TRUE(ann.Plays("press Start \n patience 40"));
+        // What one should do is no longer to capture others.
+        if (it.mode == GameType::Domination)
+            ASSERT_TRUE(ann.Plays("until shown \"Defend the base\""));
         EXPECT_TRUE(EndsWith(ann, false, it.reason));
     }
 }

@@ -16,6 +16,9 @@
 
 namespace {
 
+/// What stands so near to a gate belongs to the fight for it.
+constexpr float AroundGate = 25;
+
 Ref<PlayerHUDController> HudOfDomination() {
     return ZelvorPlayerController::instance ? ZelvorPlayerController::instance->HUD : nullptr;
 }
@@ -124,7 +127,9 @@ void GameControllerDomination::BaseOffNetworked(int gate) {
 }
 
 std::string GameControllerDomination::Task() const {
-    return LocalizationManager::GetText(allBasesOn() ? "Hold all bases" : "Capture all bases");
+    return LocalizationManager::GetText(allBasesOn()           ? "Hold all bases"
+                                        : IsLastGateInDanger() ? "Defend the base"
+                                                               : "Capture all bases");
 }
 
 std::string GameControllerDomination::WhyItEnded() const {
@@ -180,7 +185,6 @@ void GameControllerDomination::SetBaseCapturedByAliens(int gate) const {
 // ---- Where the waves go
 
 bool GameControllerDomination::DrawsWaves(int index) const {
-    constexpr float Nearby = 25;
     const ZelvorStructure& gate = GateAt(index);
     const auto isManned = [&](const Ref<ZelvorActor>& actor) {
         using enum ZelvorActor::ActorType;
@@ -188,8 +192,17 @@ bool GameControllerDomination::DrawsWaves(int index) const {
     };
     return owners[index] == 0 ||
            std::ranges::any_of(
-               livingActors->OthersWithin(ZelvorActor::AlienTeam, gate.transform.Position(), Nearby),
+               livingActors->OthersWithin(ZelvorActor::AlienTeam, gate.transform.Position(), AroundGate),
                isManned);
+}
+
+bool GameControllerDomination::IsLastGateInDanger() const {
+    if (basesOn() != 1)
+        return false;
+    const auto last = static_cast<int>(std::ranges::find(owners, 0) - owners.begin());
+    return std::ranges::any_of(
+        livingActors->Within(GateAt(last).transform.Position(), AroundGate),
+        [](const Ref<ZelvorActor>& actor) { return actor->teamId == ZelvorActor::AlienTeam; });
 }
 
 void GameControllerDomination::WaveCleared() {

@@ -59,6 +59,8 @@ private:
     void ChangeWaveManagerTarget();
     /// It is held, or has units or structures around it.
     bool DrawsWaves(int gate) const;
+    /// Who doesn't come to its help now has lost the match.
+    bool IsLastGateInDanger() const;
     std::vector<AttackGroup> GetStageAttackGroups() const;
 
     /// The gate that the waves go for, and how often one has been drawn.
