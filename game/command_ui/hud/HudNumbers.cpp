@@ -74,7 +74,8 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*timerName, timer->object.IsActiveSelf() ? HudTimerName(*hub) : "");
 
     const std::string stage = StageLine(), waves = WaveLine(*hub), nests = NestsLine(*hub);
-    ShowUnlessEmpty(*progress, stage.empty() ? waves : stage);
+    const std::string count = stage.empty() ? waves : stage;
+    ShowUnlessEmpty(*progress, count.empty() ? RoomLine() : count);
     ShowUnlessEmpty(*task, TaskLine(*hub));
     ShowUnlessEmpty(*threat, !nests.empty() || stage.empty() ? nests : waves);
     const std::vector<Ref<ZelvorActor>> defended = DefendedActors(*hub);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -12,6 +13,7 @@
 #include "game/match/WaveManager.h"
 #include "game/match/modes/StagedMode.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonSeal.h"
 
 namespace {
@@ -95,6 +97,15 @@ std::string WaveLine(GameControllerBase& hub) {
         IsMode(GameType::Domination) || IsMode(GameType::Roguelite))
         return "";
     return OneOf("Wave", waves.currentWaveIndex, waves.waves.size());
+}
+
+std::string RoomLine() {
+    const Ref<DungeonGenerator> dungeon =
+        IsMode(GameType::Roguelite) ? FindFirst<DungeonGenerator>() : nullptr;
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    const std::optional<int> room =
+        dungeon && me ? dungeon->FindRoom(me->transform.Position()) : std::nullopt;
+    return room ? OneOf("Room", *room, dungeon->Rooms().size()) : "";
 }
 
 std::string TaskLine(GameControllerBase& hub) {

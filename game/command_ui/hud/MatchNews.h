@@ -16,6 +16,8 @@ std::string StageLine();
 std::string WaveLine(GameControllerBase& hub);
 /// The one of these two that matters more.
 std::string CountLine(GameControllerBase& hub);
+/// "Room 3 / 10", where this player is on the way through them.
+std::string RoomLine();
 /// What the mode asks of the players just now.
 std::string TaskLine(GameControllerBase& hub);
 /// "8 nests remaining", where destroying them is the task.

@@ -48,6 +48,14 @@ void DungeonGenerator::Generate(Random& chance) {
     LayAmbushes();
 }
 
+std::optional<int> DungeonGenerator::FindRoom(Vector3 place) const {
+    const auto found = std::ranges::find_if(rooms, [&](const Ref<DungeonRoom>& room) {
+        const Vector3 inside = room->transform.PointToLocal(place);
+        return std::abs(inside.x) <= room->floor.x / 2 && inside.z >= 0 && inside.z <= room->floor.y;
+    });
+    return found == rooms.end() ? std::nullopt : std::optional(int(found - rooms.begin()));
+}
+
 void DungeonGenerator::LayAmbushes() {
     constexpr float Lull = 30;
     for (std::size_t i = 0; i < ambushes.size(); ++i) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/maths/Random.h"
@@ -31,6 +32,8 @@ public:
     void SetWaves(const std::vector<Wave>& waves) const;
 
     const std::vector<Ref<DungeonRoom>>& Rooms() const { return rooms; }
+    /// The index of the room with that place in it; none outside.
+    std::optional<int> FindRoom(Vector3 place) const;
     /// Around all floors.
     Bounds Extent() const { return extent; }
 

@@ -73,6 +73,8 @@ TEST_P(Seed, MakesASoundWreck) {
     ann.game.Do([] {
         const std::vector<Ref<DungeonRoom>>& rooms = FindFirst<DungeonGenerator>()->Rooms();
         ASSERT_EQ(rooms.size(), 10u);
+        for (int i = 0; i < 10; ++i)
+            EXPECT_EQ(FindFirst<DungeonGenerator>()->FindRoom(rooms[i]->trigger->transform.Position()), i);
         for (const Ref<SceneObject>& start : TheHub().playerSpawnLocationsA)
             ExpectWay(*start, *rooms.back()->spawnPoints.at(0));
         for (const Ref<DungeonRoom>& room : rooms)
@@ -81,6 +83,7 @@ TEST_P(Seed, MakesASoundWreck) {
                     ExpectWay(*lair, *TheHub().playerSpawnLocationsA.at(0), kind);
         ExpectRoomsToBeClosed(TheHub().playerSpawnLocationsA.at(0)->transform.Position());
     });
+    EXPECT_TRUE(ann.Plays("until shown \"Room 1 / 10\""));
 }
 
 INSTANTIATE_TEST_SUITE_P(Some, Seed, testing::Range(1, AskedForMany() ? 21 : 3));
