@@ -72,7 +72,7 @@ class Room:
 
     def model(self, group, model, at, turn=0, scale=1, solid=None, **look):
         """`solid` is the size of the box that one bumps into."""
-        if group in ("Walls", "Ribs"):
+        if group in ("Walls", "Ribs", "Hull"):
             look["coarserBelow"] = [.13, .05, .018]
         components = {"Model": {"name": model, **look}}
         if solid:
@@ -101,6 +101,7 @@ class Room:
     def _wall(self, side, kinds):
         length, openings = self.length(side), sorted((at, model) for where, at, model in self.openings if where == side)
         solid, walked = [], 0
+        self._outside("wreck_keel", side, 0, length)
         for at, model in [*openings, (length, None)]:
             half = WIDTHS.get(model, 0) / 2
             self._bays(side, walked, at - half, kinds, 0)
@@ -108,6 +109,8 @@ class Room:
             if model:
                 self.on_wall(side, at, model, group="Walls")
                 walked = at + half
+                if model != "wreck_door":
+                    self._outside(model.replace("wreck", "wreck_hull"), side, at - half, at + half, long=half * 2)
             if model == "wreck_door":
                 solid += [at - DOOR_WIDTH / 2, at + DOOR_WIDTH / 2]
                 self._solid(side, solid[-2], solid[-1], DOOR_HEIGHT)
@@ -133,10 +136,19 @@ class Room:
             self.on_wall(side, start + wide * (number + .5), next(kinds), 0, up, "Walls", scale=(wide / 4, tall, 1))
 
     def _hull(self, side, start, end, low, high):
-        """What is seen of the room from outside."""
-        if end - start > .1:
-            x, z, turn = self.along(side, (start + end) / 2, .03)
-            self.add("Hull", "Plate", (x, (low + high) / 2, z), turn, components={"Shape": {"size": neat((end - start, high - low, .04)), "material": "wreck-plate"}})
+        model, tall = ("wreck_hull", 5) if high - low == 5 else ("wreck_hull_band", 2)
+        for up in range(low, high, tall):
+            self._outside(model, side, start, end, up)
+
+    def _outside(self, model, side, start, end, up=0, long=6):
+        """What is seen of the room from others: as many of that model, which is so long, as fit there."""
+        if end - start < .1:
+            return
+        count = max(1, round((end - start) / long))
+        wide = (end - start) / count
+        for number in range(count):
+            x, z, turn = self.along(side, start + wide * (number + .5), .09)
+            self.model("Hull", model, (x, up, z), turn + 180, (wide / long, 1, 1))
 
     def _solid(self, side, start, end, low):
         x, z, turn = self.along(side, (start + end) / 2, THICK / 2)
