@@ -104,9 +104,14 @@ protected:
 
 TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     Story::Player& ann = Commander(story, GetParam(), 360);
-    ann.game.Do([] { Create(*Template("No-build zone"), {.position = Vector3{-6, 0, 10}}); });
+    ann.game.Do([] {
+        Create(*Template("No-build zone"), {.position = Vector3{-6, 0, 10}});
+        network->Create("Dropship_Rewards", {2, 0, 10}, Quaternion::Identity);
+    });
     ASSERT_TRUE(ann.Plays(R"(
         press "Turret card"
+        click 2,0,8.6
+        expect shown "Invalid position"
         click 6,0,36
         expect shown "Out of reach"
         click -3,0,9

@@ -5,10 +5,12 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/minerals/MineralDetector.h"
 #include "game/actors/minerals/MineralSource.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -25,12 +27,24 @@ bool IsWalkable(Vector3 point) {
     return nearest && (*nearest - point).Flat().Length() <= Beside;
 }
 
-bool HasRoom(const StructureData& structure, const Hit& hit) {
+float RoomFor(const StructureData& structure) {
     constexpr float UsualRoom = 0.8f;
+    return structure.minEdgeDistance > 0 ? structure.minEdgeDistance : UsualRoom;
+}
+
+/// Inside a building, no shot would reach the loot.
+bool CoversCrate(const StructureData& structure, Vector3 point) {
+    constexpr float ToItsCorners = 1.1f;
+    return std::ranges::any_of(
+        livingActors->Within(point, RoomFor(structure) + ToItsCorners),
+        [](const Ref<ZelvorActor>& actor) { return actor->object.Get<DropshipParachute>() != nullptr; });
+}
+
+bool HasRoom(const StructureData& structure, const Hit& hit) {
     const SceneObject& surface = hit.collider->object;
     if (LayerBit(surface.layer) & LayersNamed({"SpawnBlocked"}))
         return false;
-    const float room = structure.minEdgeDistance > 0 ? structure.minEdgeDistance : UsualRoom;
+    const float room = RoomFor(structure);
     const std::optional<GroundEdge> edge = Paths::instance->NearestEdge(hit.point, room + 1);
     return !edge || edge->distance > room || surface.Tag() == "OverrideSpawnDistance";
 }
@@ -71,6 +85,8 @@ Vector3 Settle(const StructureData& structure, Vector3 point) {
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
     if (!IsWalkable(hit.point))
         return Verdict::OutOfReach;
+    if (CoversCrate(structure, hit.point))
+        return Verdict::InvalidPosition;
     if (structure.id == StructureData::ExtractorId) {
         // It goes where the minerals are, even at an edge or in a zone of its own side.
         const auto detector = ghost.GetBelow<MineralDetector>();
@@ -92,7 +108,7 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
 bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
     return structure.id == StructureData::BeaconId ||
            (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) && HasRoom(structure, hit) &&
-            IsNearOwnSide(hit.point));
+            !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
 }
 
 }  // namespace Site

@@ -15,7 +15,7 @@ enum class Verdict {
     OutOfReach,
     /// It would stand in the player's way.
     TooClose,
-    /// At an edge, or in a zone that forbids building.
+    /// At an edge, on a supply crate, or in a zone that forbids building.
     InvalidPosition,
     /// An extractor, away from every deposit that has something left.
     NoMinerals,
