@@ -14,9 +14,11 @@ SPINE = [(-40, 0, -1), (-32, 0, 5), (-21, 0, 13), (-8, 0, 18), (6, 0, 18.5), (17
 
 def frozen_in(s, x, y, wide=1):
     """Where a bone stands in the lake, its ice has broken up, and snow has gathered. The lake is at height 0."""
-    turns = [(number * math.tau / 15, s.any(.72, 1.3)) for number in range(15)]
+    lobes = [(count, s.any(.03, .09), s.any(0, math.tau)) for count in (2, 3)]
+    turns = [(turn, 1 + sum(far * math.sin(count * turn + start) for count, far, start in lobes))
+             for turn in np.linspace(0, math.tau, 40, endpoint=False)]
     s.skin("Snow", [[(x + math.cos(turn) * out * wide * bent, y + math.sin(turn) * out * wide * bent, up * wide * bent) for turn, bent in turns]
-                    for out, up in ((1.6, -.16), (1.15, .06), (.8, .22), (.45, .38), (.1, .42))], [SNOW] * 5)
+                    for out, up in ((2.2, -.12), (1.6, .02), (1.1, .16), (.6, .35), (.1, .42))], [SNOW] * 5)
     for number in range(7):
         turn, size = number * math.tau / 7 + s.any(-.4, .4), s.any(.6, 1.5) * wide
         place = placed((x + math.cos(turn) * 1.05 * wide, y + math.sin(turn) * 1.05 * wide, -.35), (0, s.any(12, 40), math.degrees(turn)))
