@@ -69,7 +69,7 @@ for turn, side in [(0, 1), (180, -1)]:
     for z in (-28, -20, -12, 12, 20, 28):
         level.piece("Cut roof", (28 * side, 0, z * side), turn)
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
-                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (30, -24, 90, 1), (-20, -37.5, 0, 1)]:
+                               (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
             level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
     level.piece("Site office", at(-10.5, -74.9), turn)
@@ -99,10 +99,8 @@ for turn, side in [(0, 1), (180, -1)]:
         level.piece("Crate", (30.4 * side, z + 1.5), twist + 70)
     for x in (-7, 7):
         floodlight(level, at(x, -49), at(0, -64))
-    for x, z, twist in [(15.5, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90)]:
-        level.piece("Site stairs", at(x, z), turn + twist)
-    # Its lowest flight is in the ground where the wall is lower.
-    level.piece("Site stairs", (16.8 * side, BENCH - 8.05, -17 * side), turn - 90)
+    for x, z, twist in [(15.5, -47.75, 180), (30.25, -68, -90), (-30.25, -50, 90), (16.8, -17, -90)]:
+        level.piece("Wall drill", at(x, z), turn + twist)
     for x, z in [(20.2, -9), (-20.2, -28)]:
         floodlight(level, at(x, z), at(0, z))
     for x, z, twist in [(-27, -73.5, 12), (28, -74, 80), (29, -50, 95), (-20.5, -33, 6), (-7.5, -44, 95), (20.5, -43, 0), (15.8, -28, 4),
@@ -154,7 +152,7 @@ level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, le
 
 # What carries a colour tells whose half it stands in.
 for piece in level.group("Pieces").children + level.group("Aloft").children:
-    if piece.template in ("Crate", "Site office", "Stone silo", "Disc saw", "Rampart", "Standard", "Site stairs", "Pipe pump"):
+    if piece.template in ("Crate", "Site office", "Stone silo", "Disc saw", "Rampart", "Standard", "Wall drill", "Pipe pump"):
         modes.paint_side(piece, int(piece.at[-1] > 0))
 
 # ---- The match

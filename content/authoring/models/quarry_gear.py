@@ -1,4 +1,4 @@
-"""What people have left in the quarry: the pumps at both ends of its pipes, stairs along its walls, the site office, and
+"""What people have left in the quarry: the pumps at both ends of its pipes, drills along its walls, the site office, and
 the silo for what the saws grind off. What tells their side's colour is in the paint "accent"."""
 
 from hard_export import export
@@ -27,30 +27,31 @@ def pump():
     return m
 
 
-def stairs():
-    """Two flights up a wall at its back, 8 m high; one looks at them, and doesn't climb."""
-    m, wide, deep, floors = Works("quarry_stairs", .03, 512), 4.4, 1.5, (2.7, 5.4, 8.1)
-    for x in (-wide / 2, wide / 2):
-        for y in (-deep / 2, deep / 2):
-            m.bar((x, y, -.4), (x, y, 9.1), .13, "yellow")
-            m.box((.42, .42, .3), (x, y, 0), "concrete", .03)
-    for number, floor in enumerate(floors):
-        below, way = floor - 2.7, (-1) ** number
-        m.box((wide, deep, .09), (0, 0, floor), "grey", 0) if number == 2 else None
-        for end in (-1, 1):
-            m.box((.95, deep, .09), (end * (wide / 2 - .45), 0, floor), "grey", 0)
-        m.railing([(x, deep / 2, floor) for x in (-wide / 2, 0, wide / 2)] if number == 2 else
-                  [(way * x, deep / 2, floor) for x in (wide / 2 - .95, wide / 2)])
-        start, end = -way * (wide / 2 - .95), way * (wide / 2 - .95)
-        for y in (.08, .62):
-            m.bar((start, y, below + .05), (end, y, floor), .12, "yellow")
-        for step in range(1, 9):
-            share = step / 9
-            m.box((.28, .6, .05), (start + (end - start) * share, .35, below + (floor - below) * share + .04), "graphite", 0)
-        m.bar((start, .66, below + 1), (end, .66, floor + 1), .05, "yellow")
-        m.bar((-wide / 2, -deep / 2, below + .2), (wide / 2, -deep / 2, floor - .2), .06, "oxide")
-    m.box((1.5, .05, .6), (0, deep / 2 + .06, 8.6), "accent", .02)
-    m.box((.3, .2, .16), (wide / 2 - .1, deep / 2, 5.1), "glow", 0)
+def drill():
+    """It climbs the wall at its back, and drills the rows of holes along which that will split."""
+    m = Works("quarry_drill", .03, 512)
+    m.box((4.2, 1.5, .5), (0, 0, -.05), "graphite", .04)
+    m.box((1.5, 1.3, 1.5), (-1.3, 0, .95), "yellow", .08, top=(.94, .9))
+    m.hazard("front", (-1.3, .5), (1.2, .26), ("graphite", "yellow"), 5)
+    m.box((.9, .08, .5), (-1.3, .62, 1.2), "graphite", .02)
+    # What feeds the drills is rolled up beside the mast.
+    for x in (.92, 1.88):
+        m.tube(.66, .08, (x, .05, .84), "oxide", "x", 14)
+    m.tube(.46, .9, (1.4, .05, .84), "rubber", "x", 14)
+    for x in (-.42, .42):
+        m.box((.2, .34, 6.7), (x, -.3, 3.4), "yellow", .03)
+        m.box((.06, .06, 6.3), (x, -.1, 3.5), "steel", 0)
+    m.box((1.3, .5, .36), (0, -.3, 6.8), "graphite", .04)
+    m.tube(.3, .16, (0, -.1, 7.05), "oxide", "x", 14)
+    m.bar((0, .16, 4.9), (0, .16, 7.05), .05)
+    m.box((2.7, .55, .7), (0, .1, 4.5), "yellow", .06, top=(.96, .8))
+    m.box((1.5, .06, .44), (0, .4, 4.5), "accent", .02)
+    for x in (-1.1, -.75, .75, 1.1):
+        m.tube(.12, .9, (x, 0, 4.95), "graphite", "y", 10)
+        m.tube(.045, .9, (x, -.6, 4.95), "steel", "y", 6)
+    m.hose([(1.4, .05, 1.2), (1.5, .05, 2.3), (1, .3, 3.2), (1.1, .2, 4.2)], .07)
+    m.hose([(-1.3, 0, 1.6), (-1.3, .1, 2.4), (-.9, .3, 3.3), (-1, .2, 4.2)], .07)
+    m.box((.3, .2, .16), (0, 0, 6.5), "glow", 0)
     return m
 
 
@@ -97,5 +98,5 @@ def silo():
     return m
 
 
-for make in (pump, stairs, office, silo):
+for make in (pump, drill, office, silo):
     export(make(), has_levels=True)
