@@ -210,7 +210,7 @@ bool Particles::Bear(Vector3 origin) {
                      .size = size.Draw(random) * Scale(),
                      .roll = roll.Draw(random),
                      .spin = spin.Draw(random),
-                     .floor = origin.y});
+                     .floor = floor.value_or(origin.y)});
     alive.back().velocity *= speed.Draw(random);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -20,6 +21,8 @@ public:
     int seed = 0;
     /// Those for `Entered`, 32 at most; triggers will do, and places may be empty.
     std::vector<Ref<Collider>> watched;
+    /// The height in the world from which `softFloor` counts, for a source that doesn't stand on the ground.
+    std::optional<float> floor;
 
     /// The last one is gone, here and below, and no more will come.
     Event<> Ended;

@@ -1,5 +1,8 @@
 #include "game/weapons/force/EnergyShield.h"
 
+#include <algorithm>
+
+#include "engine/effects/Particles.h"
 #include "engine/maths/Ease.h"
 #include "engine/maths/Numbers.h"
 #include "engine/network/Streamed.h"
@@ -22,9 +25,24 @@ void EnergyShield::Describe(ClassOf<EnergyShield>& it) {
 
 void EnergyShield::OnNetworkCreated(const ValueList& data) {
     origin = transform.Position();
+    FadeTowardGround();
     caster = ZelvorCharacter::Find(StateReader(data, 0).Read<int>());
     if (caster)
         SideGlow::Show(object, caster->object);
+}
+
+/// It widens into the ground, which would cut its rings off in a hard line.
+void EnergyShield::FadeTowardGround() const {
+    constexpr float Deep = 100;
+    float floor = origin.y - Deep;
+    for (const float share : {0.0f, 0.5f, 1.0f}) {
+        const Vector3 place = origin + transform.Forward().Flat() * (reach * share);
+        if (const auto ground =
+                physics->Ray(place, -Vector3::Up, Deep, LayersNamed({"Ground"}), Triggers::Skip))
+            floor = std::max(floor, ground->point.y);
+    }
+    for (const Ref<Particles>& rings : object.GetAllBelow<Particles>())
+        rings->floor = floor;
 }
 
 void EnergyShield::OnFrame() {

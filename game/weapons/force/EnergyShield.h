@@ -29,6 +29,8 @@ private:
     void OnFrame() override;
     void OnEnter(const Contact& contact) override;
 
+    void FadeTowardGround() const;
+
     Vector3 origin;
     float age = 0;
     std::vector<Ref<SceneObject>> met;
