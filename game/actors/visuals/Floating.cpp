@@ -37,6 +37,12 @@ Quaternion FacingOf(const Transform& viewer) {
     return Quaternion::Look(ahead, Cross(ahead, viewer.Right().Flat()));
 }
 
+float BearingOf(Vector3 place, const Transform& viewer) {
+    // From the right ear, which stays level when the viewer looks down.
+    const Vector3 ahead = Cross(viewer.Right(), Vector3::Up);
+    return SignedAngle(ahead, (place - viewer.Position()).Flat(), Vector3::Up);
+}
+
 float FaceViewer(Transform& sign, float steadyFrom) {
     constexpr float DoubledAt = 70;
     const Ref<SceneObject> camera = Viewer();

@@ -13,6 +13,9 @@ Ref<SceneObject> Viewer();
 /// the horizon and not with the head, which a headset player tilts.
 Quaternion FacingOf(const Transform& viewer);
 
+/// Where a place lies around that viewer, in degrees: 0 is ahead, 90 to the right.
+float BearingOf(Vector3 place, const Transform& viewer);
+
 /// Turns a sign in the world flat to the player's eyes, also from above, and returns the size at which it
 /// reads well from there. Beyond `steadyFrom` metres it looks no smaller, and within half of that no larger.
 float FaceViewer(Transform& sign, float steadyFrom);

@@ -9,6 +9,7 @@
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -54,6 +55,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("threat", &HudNumbers::threat);
     it.Field("objectiveBar", &HudNumbers::objectiveBar);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
+    it.Field("alarmArrow", &HudNumbers::alarmArrow);
     it.Field("frameRate", &HudNumbers::frameRate);
 }
 
@@ -84,9 +86,17 @@ void HudNumbers::OnLateFrame() {
         ShowHealthOn(*objectiveBar,
                      **std::ranges::min_element(
                          defended, {}, [](const Ref<ZelvorActor>& actor) { return actor->HealthShare(); }));
-    objectiveAlarm->SetActive(std::ranges::any_of(defended, [](const Ref<ZelvorActor>& actor) {
-        return MainObjectiveAttackAlert::CallsForHelp(actor->object);
-    }));
+    ShowAlarm(defended);
     progress->object.Parent()->SetActive(!defended.empty() || progress->object.IsActiveSelf() ||
                                          task->object.IsActiveSelf());
+}
+
+void HudNumbers::ShowAlarm(const std::vector<Ref<ZelvorActor>>& defended) const {
+    const auto attacked = std::ranges::find_if(defended, [](const Ref<ZelvorActor>& actor) {
+        return MainObjectiveAttackAlert::CallsForHelp(actor->object);
+    });
+    objectiveAlarm->SetActive(attacked != defended.end());
+    if (const Ref<SceneObject> viewer = Viewer(); viewer && attacked != defended.end())
+        alarmArrow->transform.SetLocalRotation(
+            Quaternion::Euler(0, 0, 90 - BearingOf((*attacked)->transform.Position(), viewer->transform)));
 }

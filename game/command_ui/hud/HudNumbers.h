@@ -1,9 +1,12 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/objects/SceneObject.h"
 
 class Bar;
 class Text;
+class ZelvorActor;
 
 /// Keeps the HUD's numbers up to date while they are shown. What has nothing to say in a mode is hidden.
 class HudNumbers : public Component {
@@ -17,8 +20,12 @@ public:
     Ref<Bar> objectiveBar;
     /// Says that some of it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;
+    /// On the alarm: an arrow to the right, which turns to where that is.
+    Ref<SceneObject> alarmArrow;
     Ref<Text> frameRate;
 
 private:
     void OnLateFrame() override;
+
+    void ShowAlarm(const std::vector<Ref<ZelvorActor>>& defended) const;
 };

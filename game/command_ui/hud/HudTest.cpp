@@ -10,7 +10,9 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/hud/HitArc.h"
+#include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
 #include "game/command_ui/hud/InterComManager.h"
 #include "game/command_ui/hud/MatchNews.h"
@@ -238,7 +240,14 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
     EXPECT_TRUE(ann.Plays(R"(
         until shown North
         expect count Alert/Marker is 1
-        expect shown "Base under attack"
+        expect shown "Base under attack")"));
+    ann.game.Do([] {
+        const Vector3 arrow = FindFirst<HudNumbers>()->alarmArrow->transform.LocalRotation() * Vector3::Right;
+        const Vector3 gate = Viewer()->transform.PointToLocal(
+            GameControllerBase::instance->MainObjective->transform.Position());
+        EXPECT_GT(Dot(arrow, Vector3{gate.x, gate.z, 0}.Normalized()), 0.98f);
+    });
+    EXPECT_TRUE(ann.Plays(R"(
         wait 5.1
         expect shown South
         expect count Alert/Marker is 0

@@ -12,6 +12,7 @@
 #include "engine/text/Strings.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/visuals/Floating.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudRim.h"
@@ -115,12 +116,9 @@ void PlayerHUDController::ShowLowHealth() const {
 }
 
 void PlayerHUDController::PointAtAttacker() const {
-    const Transform& eyes = playerController->centerEyeAnchor->transform;
-    // From the right ear, which stays level when the player looks down.
-    const Vector3 ahead = Cross(eyes.Right(), Vector3::Up);
-    const float angle =
-        SignedAngle(ahead, (Character()->LastHitByPosition - eyes.Position()).Flat(), Vector3::Up);
-    HitDirection->transform.SetLocalRotation(Quaternion::Euler(0, 0, -angle));
+    const float bearing =
+        BearingOf(Character()->LastHitByPosition, playerController->centerEyeAnchor->transform);
+    HitDirection->transform.SetLocalRotation(Quaternion::Euler(0, 0, -bearing));
 }
 
 void PlayerHUDController::ShowMic(bool show) {
