@@ -64,7 +64,8 @@ inline void ExpectAttackersToArrive(const std::vector<AttackGroup>& groups, cons
             const SceneObject& goal = group.preferredTarget ? *group.preferredTarget : *target;
             ExpectWay(*point, goal);
             const Ref<SpawnPointRestrictions> rules = point->Get<SpawnPointRestrictions>();
-            if (!rules || rules->IsEnemyAllowed("ArthromahreBoss") || rules->IsEnemyAllowed("Scorpion_Big"))
+            if (!rules || rules->IsEnemyAllowed("ArthromahreBoss") || rules->IsEnemyAllowed("Scorpion_Big") ||
+                rules->IsEnemyAllowed("Arack"))
                 ExpectWay(*point, goal, "Large");
         }
 }
