@@ -11,6 +11,8 @@ from waves import Wave
 
 GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
 GATE = (0, -24)
+# Before the players, so that they see them from where they begin.
+HOME_DEPOSITS = [(-8, -3), (8, -3)]
 SMALL = [RUNNER, LEAPER, FLYER, BOMB, CLUSTER, MANTIS, FORKTAIL, CORRUPTOR, DROID]
 
 level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP, cell=1.5)
@@ -27,6 +29,9 @@ for way, tunnel in zip(tunnels, TUNNELS.values()):
 ground.plateau(floor.grown(1.8), 0, edge=1.5, bumps=.25)
 lake = Way([(-13, -7), (-2, -5), (10, -3), (17, 8)], [7, 13, 15, 7]).rough(1.5, 9)
 ground.plateau(lake, LAKE, edge=4)
+islets = (disc(HOME_DEPOSITS[0], 3.4) | disc(HOME_DEPOSITS[1], 3.4)).rough(.6, 5)
+ground.plateau(islets, -.2, edge=2)
+lake -= islets.grown(.7)
 ground.plateau(disc(SKYLIGHT, 8), .4, edge=3)
 for at, size, turn, foot in [((-29, 12), (11, 17), 25, (-18, 2)), ((-3, 32), (15, 10), 0, (-9, 19))]:
     ground.plateau(box(at, size, turn, 4).rough(.7, 7), LEDGE, edge=2.5)
@@ -86,10 +91,10 @@ level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
 # ---- The match
 
 # What lies across the lake and in the tunnels is worth the risk.
-deposits = [level.deposit(at, minerals=900) for at in [(-14, -29), (14, -29)]]
+deposits = [level.deposit(at, minerals=900) for at in HOME_DEPOSITS]
 deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-62, -25)]]
 level.stage(
-    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-6, -4), (6, -4), (0, -6)],
+    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-2.5, -6), (2.5, -6), (0, -2)],
     # They wake before the dens, behind the last bend, so that nobody waits long for them. Turrets at the tunnels' mouths don't stop
     # drones, which rise behind the drill, nor striders, which outrange them: so even who builds fast has to fight.
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),
