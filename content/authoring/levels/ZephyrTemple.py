@@ -13,7 +13,8 @@ from zephyr_biome import GOLD, ZEPHYR, at_hour, light_well, overgrow, spires, st
 
 AVENUE, COURT, HALL, ROOF = 0, 6, 12, 24
 # The middles of the four stages, from south to north.
-LANDING, YARD, NAVE, TOP = (0, -140), (0, -30), (0, 52), (0, 146)
+# From that of the hall, the ring of light around its beacon passes between the pillars.
+LANDING, YARD, NAVE, TOP = (0, -140), (0, -30), (0, 49.5), (0, 146)
 
 level = Level("ZephyrTemple", ZEPHYR, size=3, height=8)
 ground = level.ground
