@@ -87,9 +87,17 @@ void Comentator::OnFrame() {
     if (!GameControllerBase::IsRunning() || !settings.IsPlayingInVersusMode() ||
         settings.durationType != DurationType::FixedTime)
         return;
-    const float before = std::exchange(secondsLeft, GameControllerBase::instance->waveManager->gameCountDown);
+    const float left = GameControllerBase::instance->waveManager->gameCountDown;
+    if (AreAllBasesHeld())
+        secondsLeft = left;
+    else
+        TellTimeLeft(left);
+}
+
+void Comentator::TellTimeLeft(float seconds) {
+    const float before = std::exchange(secondsLeft, seconds);
     for (int alert = 0; alert < std::ssize(SecondsOfAlerts); ++alert)
-        if (before > SecondsOfAlerts[alert] && secondsLeft <= SecondsOfAlerts[alert] && !AreAllBasesHeld())
+        if (before > SecondsOfAlerts[alert] && secondsLeft <= SecondsOfAlerts[alert])
             PlayAlert(alert);
 }
 

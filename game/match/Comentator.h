@@ -48,6 +48,8 @@ public:
     std::vector<Sound> allBasesOnClips;
 
     void PlayAlert(int alertIndex) const;
+    /// Of the clock that decides the match; said when it passes one of the alerts. To be told in each frame.
+    void TellTimeLeft(float seconds);
     /// Not while the last one is still being said.
     void PlayBaseAlert(int team, int gate) const;
     void PlayAllBasesOn(int team) const;
@@ -66,6 +68,6 @@ private:
     void CongratulateRegularKill();
 
     Ref<SoundSource> audioSource;
-    /// On the match's clock, in the last frame.
+    /// As told in the last frame.
     float secondsLeft = 0;
 };

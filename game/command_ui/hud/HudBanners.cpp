@@ -70,6 +70,10 @@ void HudBanners::ShowShipComing() {
     Announce("Gather at the ship", News::Good, 4);
 }
 
+void HudBanners::ShowPayloadBurning() {
+    Announce("The payload is about to explode", News::Bad, 4);
+}
+
 void HudBanners::ShowYouDied() {
     Announce("YouDead", News::Plain, 5);
 }

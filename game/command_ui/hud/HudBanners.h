@@ -25,6 +25,7 @@ public:
     void ShowNewObjective();
     void CheckPointReached();
     void ShowShipComing();
+    void ShowPayloadBurning();
     void ShowYouDied();
     /// Both take a text that is translated already.
     void ShowGotPowerUp(const std::string& msg);

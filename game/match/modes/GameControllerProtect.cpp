@@ -94,6 +94,8 @@ void GameControllerProtect::Follow() {
     if (const bool isCarried = payload && payload->IsCarried();
         std::exchange(wasCarried, isCarried) != isCarried)
         Refresh();
+    if (payload)
+        WarnOfPayload();
 }
 
 void GameControllerProtect::Refresh() {
@@ -134,8 +136,10 @@ bool GameControllerProtect::IsAtLandingPads() const {
 }
 
 float GameControllerProtect::SecondsToSeeTheEnd() const {
-    constexpr float UntilTheLastShipIsUp = 9;
-    return GameControllerBase::instance->LastGameWon && IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
+    constexpr float UntilTheLastShipIsUp = 9, UntilThePayloadHasBurst = 3;
+    if (GameControllerBase::instance->LastGameWon)
+        return IsAtLandingPads() ? UntilTheLastShipIsUp : 0;
+    return payload && HasFallen(actorToProtect) ? UntilThePayloadHasBurst : 0;
 }
 
 std::string GameControllerProtect::Task() const {

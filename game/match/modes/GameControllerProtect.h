@@ -87,6 +87,7 @@ private:
     bool HasEscortArrived() const;
     bool IsPayloadCounting() const;
     void CountPayloadDown();
+    void WarnOfPayload();
     void SendMinerToClosestWaypoint();
     void LeadCollector();
 
@@ -101,6 +102,8 @@ private:
     bool hasActor = false;
     /// The payload, as the drawn way knows it.
     bool wasCarried = false;
+    /// The seconds on its clock in the last frame.
+    float payloadsTime = 0;
 
     /// The level's `MinerWayPoints`, and the indices of those that the collector has been sent to on this
     /// leg. It follows the last, unless that is -1.

@@ -8,11 +8,14 @@
 #include "engine/paths/Paths.h"
 #include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/minerals/MinerWayPoints.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/Comentator.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
 
@@ -157,6 +160,19 @@ void GameControllerProtect::CountPayloadDown() {
         payload->Explode();
     if (isCarriedOff)
         InvokeStageConfig();
+}
+
+void GameControllerProtect::WarnOfPayload() {
+    constexpr float Warnings[] = {30, 10};
+    const float before = std::exchange(payloadsTime, payload->countDownTimer);
+    if (!IsPayloadCounting())
+        return;
+    if (const Ref<Comentator> comentator = object.Get<Comentator>())
+        comentator->TellTimeLeft(payloadsTime);
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const auto isDue = [&](float seconds) { return before > seconds && payloadsTime <= seconds; };
+    if (rig && rig->HUD && std::ranges::any_of(Warnings, isDue))
+        rig->HUD->ShowPayloadBurning();
 }
 
 // ---- The collector

@@ -1,6 +1,7 @@
 #include "engine/effects/WorldLine.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSentinel.h"
@@ -158,6 +159,30 @@ TEST(Victory, ThePayloadIsCarriedByMouseAndKeys) {
     ann.game.Do(ReleaseWaves);
     ASSERT_TRUE(ann.Plays("expect count Payload is 0 \n fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The last base has held"));
+}
+
+TEST(Payload, LiesStillWhereItCanBeFetched) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "DesertProtectVuxo", GameType::Protect);
+    ann.game.Do(HoldBackWaves);
+    const std::string takes = "walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.2 \n";
+    ASSERT_TRUE(ann.Plays("press Start \n" + takes + "tap G \n wait 3"));
+    const auto isCarried = [] { return FindFirst<ZelvorPayload>()->IsCarried(); };
+    EXPECT_FALSE(ann.Ask(isCarried));
+    const auto place = [] { return FindFirst<ZelvorPayload>()->transform.Position(); };
+    const Vector3 dropped = ann.Ask(place);
+    const auto push = [] { FindFirst<ZelvorPayload>()->object.Get<RigidBody>()->SetVelocity({9, 4, 0}); };
+    ann.game.Do(push);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    EXPECT_LT(Distance(ann.Ask(place), dropped), 0.1);
+
+    // Fallen out of the level, it comes back to where it was carried last.
+    ASSERT_TRUE(ann.Plays(takes + "tap G"));
+    ann.game.Do([] { FindFirst<ZelvorPayload>()->transform.SetPosition({0, -60, 0}); });
+    ASSERT_TRUE(ann.Plays("wait 8"));
+    EXPECT_LT(Distance(ann.Ask(place), dropped), 3);
+    ASSERT_TRUE(ann.Plays(takes));
+    EXPECT_TRUE(ann.Ask(isCarried));
 }
 
 TEST(Victory, DominationByMouseAndKeys) {

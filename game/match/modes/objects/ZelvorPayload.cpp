@@ -5,11 +5,11 @@
 #include "engine/objects/Create.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
+#include "engine/paths/Paths.h"
 #include "engine/physics/RigidBody.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/interaction/Grabbable.h"
 #include "game/interaction/VRInteractableItem.h"
-#include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void ZelvorPayload::Describe(ClassOf<ZelvorPayload>& it) {
@@ -39,9 +39,13 @@ void ZelvorPayload::OnFrame() {
     interactable->interactionDisabled = !isHeldHere && IsCarried();
     if (isHeldHere && ZelvorPlayerController::instance->IsDead())
         LeaveHand();
-    if (const Ref<RigidBody> body = interactable->selfBody())
-        body->SetKinematic(!IsMine());
-    CatchFall();
+    if (IsMine())
+        ComeToRest();
+    if (const Ref<RigidBody> body = interactable->selfBody()) {
+        constexpr float FastestThrow = 8;
+        body->SetKinematic(!IsMine() || isAtRest);
+        body->maxSpeed = IsCarried() ? INFINITY : FastestThrow;
+    }
 
     sign->SetActive(!isHeldHere);
     signText->SetText(LocalizationManager::GetText(IsCarried() ? "Defend" : "GripTake"));
@@ -55,13 +59,27 @@ bool ZelvorPayload::IsCarried() const {
     return interactable->heldBy || !grabbable->isGrabbable;
 }
 
-void ZelvorPayload::CatchFall() {
-    const Ref<GameControllerBase> hub = GameControllerBase::instance;
-    if (!hub || !IsMine() || interactable->heldBy || hub->playerSpawnLocationsA.empty() ||
-        transform.Position().y >= hub->lowerHeightLimit)
+void ZelvorPayload::ComeToRest() {
+    constexpr float OnTheWays = 1, Thrown = 1, LongestFall = 4, Still = 0.5f;
+    if (IsCarried()) {
+        isAtRest = false;
+        secondsLoose = 0;
+        if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), 2))
+            carriedAt = ground;
         return;
-    transform.SetPosition(hub->playerSpawnLocationsA.front()->transform.Position() + Vector3::Up);
-    interactable->selfBody()->SetVelocity({});
+    }
+    if (isAtRest || (secondsLoose += FrameTime()) < Thrown)
+        return;
+    RigidBody& body = *interactable->selfBody();
+    if (body.Velocity().Length() > Still && secondsLoose < LongestFall)
+        return;
+    // Nobody could fetch it from a cliff, or from below the ground.
+    isAtRest = !carriedAt || Paths::instance->NearestPoint(transform.Position(), OnTheWays);
+    if (isAtRest)
+        return;
+    transform.SetPosition(*carriedAt + Vector3::Up * 0.5f);
+    body.SetVelocity({});
+    secondsLoose = 0;
 }
 
 void ZelvorPayload::ObjectGrabbed() {

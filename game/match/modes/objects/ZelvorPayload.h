@@ -10,7 +10,8 @@ class Text;
 class VRInteractableItem;
 
 /// The bomb that the players carry from base to base before its clock runs out. Who holds it can neither
-/// fly, teleport nor shield. The holder's peer moves it; the master's mode keeps its clock.
+/// fly, teleport nor shield. The holder's peer moves it; the master's mode keeps its clock. Let go, it soon
+/// lies where nobody can push it, and always where one can walk.
 class ZelvorPayload : public ZelvorActor {
 public:
     static void Describe(ClassOf<ZelvorPayload>& it);
@@ -53,8 +54,12 @@ private:
     void LeaveHand();
     void ExplodeNetworked();
     void ShowExplosion();
-    void CatchFall();
+    void ComeToRest();
 
     Ref<Grabbable> grabbable;
     std::optional<Freedoms> freedoms;
+    bool isAtRest = false;
+    float secondsLoose = 0;
+    /// The last place on the ways where it was in a hand.
+    std::optional<Vector3> carriedAt;
 };
