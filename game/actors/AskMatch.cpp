@@ -70,6 +70,10 @@ bool IsGentle() {
     return difficulty == AppSettings::Difficulty::Easy || difficulty == AppSettings::Difficulty::Normal;
 }
 
+bool IsBeforeStart() {
+    return Hub() && !Hub()->isInLobby && AppSettings::instance->gameState == GameState::WaitingToStart;
+}
+
 // ---- Minerals
 
 bool HaveWavesBegun() {

@@ -27,6 +27,8 @@ void SetUpStructure(const ZelvorActor& structure, int team);
 /// It is played on Easy or Normal.
 bool IsGentle();
 
+/// Players still prepare, so neither side attacks. Never true in the lobby.
+bool IsBeforeStart();
 /// Also true where there are none to wait for.
 bool HaveWavesBegun();
 /// What this player may spend.

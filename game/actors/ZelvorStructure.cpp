@@ -9,6 +9,7 @@
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/actors/visuals/BriefEffect.h"
+#include "game/actors/visuals/Remains.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VRInteractor.h"
@@ -35,6 +36,7 @@ void ZelvorStructure::Describe(ClassOf<ZelvorStructure>& it) {
 void ZelvorStructure::OnCreated() {
     ZelvorActor::OnCreated();
     DamageEvent.Add(*this, &ZelvorStructure::ShowHitEffect);
+    Remains::ClearAway(transform.Position());
 }
 
 Ref<ActorVisualStatus> ZelvorStructure::Visuals() const {

@@ -8,6 +8,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/turrets/LineOfFire.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -69,7 +70,7 @@ void AlienSentinel::OnFrame() {
         return;
     }
     stateSeconds += FrameTime();
-    if (network->Room().IsMaster())
+    if (network->Room().IsMaster() && !AskMatch::IsBeforeStart())
         Decide();
     MoveBody();
     Gaze();

@@ -3,6 +3,7 @@
 #include "engine/animation/TurretAim.h"
 #include "engine/maths/Numbers.h"
 #include "engine/physics/Collider.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/LineOfFire.h"
@@ -37,7 +38,7 @@ void DefenceStructure::OnFrame() {
         target = nullptr;
     if (target)
         aim->point = target->GetPreferredTargetPoint();
-    if (IsDead || !structureActive)
+    if (IsDead || !structureActive || AskMatch::IsBeforeStart())
         return;
     counter -= FrameTime();
     if (counter <= 0 && !isScanning) {

@@ -1,11 +1,35 @@
 #include "game/actors/TestField.h"
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/turrets/VRTurretController.h"
+#include "game/actors/visuals/Remains.h"
 #include "game/weapons/force/GravityGrabbable.h"
 
 namespace {
 
-using Turrets = TestField;
+/// In a match, since before it they hold their fire.
+class Turrets : public TestField {
+protected:
+    TestGame& Join(const std::string& nick) {
+        TestGame& game = TestField::Join(nick);
+        if (!std::exchange(hasBegun, true))
+            StartMatch(game);
+        return game;
+    }
+
+private:
+    bool hasBegun = false;
+};
+
+TEST_F(TestField, NeitherTurretsNorSentinelsFireBeforeTheStart) {
+    TestGame& ann = Join("Ann");
+    const int turret = Build(ann, "Turret", {}), sentinel = Build(ann, "AlienSentinel", {0, 0, 10}, 5);
+    const auto isHurt = [&](int id) { return Actor(id).CurrentHealth < Actor(id).StartingHealth; };
+    peers.Run(9);
+    EXPECT_FALSE(Ask(ann, [&] { return isHurt(turret) || isHurt(sentinel); }));
+    StartMatch(ann);
+    EXPECT_TRUE(peers.RunUntil(
+        ann, [&] { return isHurt(turret) && isHurt(sentinel); }, 9));
+}
 
 TEST_F(Turrets, AllSeeEveryShotButEachHurtsOnceAlsoAfterTheBuilderHasLeft) {
     TestGame& ann = Join("Ann");
@@ -34,6 +58,22 @@ TEST_F(Turrets, AllSeeEveryShotButEachHurtsOnceAlsoAfterTheBuilderHasLeft) {
     ASSERT_TRUE(peers.RunUntil(
         ann, [&] { return Actor(enemy).IsDead; }, 4));
     ann.Do([&] { EXPECT_EQ(Actor(enemy).KilledById, turret); });
+}
+
+TEST_F(Turrets, OneBuiltOnAWreckClearsItAwayAndLeavesOthers) {
+    TestGame& ann = Join("Ann");
+    const Vector3 ruined{0, 0, 20}, other{5, 0, 20};
+    for (const Vector3 place : {ruined, other}) {
+        const int id = Build(ann, "Turret", place);
+        Act(ann, [&] { Hurt(id, 1000); });
+    }
+    Build(ann, "Turret", ruined);
+    peers.Run(8);
+    ann.Do([&] {
+        const std::vector<Ref<Remains>> left = FindAll<Remains>();
+        ASSERT_EQ(left.size(), 1u);
+        EXPECT_EQ(left[0]->transform.Position(), other);
+    });
 }
 
 TEST_F(Turrets, WhatAGravityGunHoldsIsSilentUntilItIsLetGo) {

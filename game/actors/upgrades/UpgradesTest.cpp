@@ -57,6 +57,7 @@ TEST_F(Upgrades, EachWeaponUpgradeShowsInAFight) {
         {"SAM", "LongerRangeL1", true},
     };
     TestGame& ann = Join("Ann");
+    StartMatch(ann);
     std::vector<int> enemies;
     for (const auto& test : cases) {
         const bool isSam = test.kind == std::string("SAM");

@@ -1,22 +1,33 @@
 #include "game/actors/visuals/Remains.h"
 
 #include "engine/effects/Particles.h"
+#include "engine/objects/Find.h"
 #include "engine/scenery/Drawn.h"
 #include "engine/time/Tween.h"
 
-void Remains::OnFirstFrame() {
-    if (seconds > 0)
-        Start(Smoulder());
+void Remains::ClearAway(Vector3 site) {
+    constexpr float Near = 2, Quickly = 0.3f;
+    for (const Ref<Remains>& wreck : FindAll<Remains>()) {
+        if (Distance(wreck->transform.Position(), site) > Near)
+            continue;
+        wreck->burnSeconds = Quickly;
+        wreck->BurnAway();
+    }
 }
 
-Routine Remains::Smoulder() {
-    constexpr float BurnSeconds = 1.5f;
-    /// Until the last of its smoke has thinned out.
+void Remains::OnFirstFrame() {
+    if (seconds > 0)
+        Delay(seconds, &Remains::BurnAway);
+}
+
+void Remains::BurnAway() {
+    // Until the last of its smoke has thinned out.
     constexpr float SmokeSeconds = 7;
-    co_await Seconds(seconds);
+    if (std::exchange(isGoing, true))
+        return;
     for (const Ref<Particles>& smoke : object.GetAllBelow<Particles>())
         smoke->Stop();
-    StartTween(*this, "Burn", BurnSeconds, [parts = object.GetAllBelow<Drawn>()](float progress) {
+    StartTween(*this, "Burn", burnSeconds, [parts = object.GetAllBelow<Drawn>()](float progress) {
         for (const Ref<Drawn>& part : parts)
             if (part)
                 part->SetFloat("dissolve", progress);

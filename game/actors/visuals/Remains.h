@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-#include "engine/time/Routine.h"
 
 /// What is left of a destroyed thing: it smoulders for a while, burns away, and is gone.
 class Remains : public Component {
@@ -11,7 +10,13 @@ public:
     /// Until it begins to go; with 0 it stays.
     float seconds = 8;
 
+    /// On this peer: all that lie where something is being built go at once.
+    static void ClearAway(Vector3 site);
+
 private:
     void OnFirstFrame() override;
-    Routine Smoulder();
+    void BurnAway();
+
+    float burnSeconds = 1.5f;
+    bool isGoing = false;
 };
