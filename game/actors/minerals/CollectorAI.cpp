@@ -99,7 +99,9 @@ void CollectorAI::GoToDestination() {
     unit->WanderTypeRef = UnitTuning::WanderType::Waypoints;
     unit->WaypointTypeRef = UnitTuning::WaypointType::Loop;
     unit->m_NavMeshAgent->ResetPath();
-    unit->movement->HeadFor(unit->WaypointsList.front());
+    // Until the match begins it waits; then the unit itself sets off.
+    if (unit->MayAct())
+        unit->movement->HeadFor(unit->WaypointsList.front());
 }
 
 void CollectorAI::GoToDestinationNetworked() {

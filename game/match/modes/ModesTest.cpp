@@ -304,6 +304,21 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
     }
 }
 
+TEST(Modes, TheCollectorWaitsForTheStart) {
+    for (const auto& [level, stage] : {std::pair("SnowProtect", 0), {"SnowProtect", 2}, {"DesertProtect", 0}}) {
+        SCOPED_TRACE(level + std::to_string(stage));
+        Story story;
+        Story::Player& ann = AloneIn(story, level, GameType::Protect,
+                                     [&](AppSettings&) { *GameControllerBase::checkpoint = stage; });
+        const auto place = [] { return FindFirst<CollectorAI>()->transform.Position(); };
+        const Vector3 before = ann.Ask(place);
+        story.peers.Run(6);
+        EXPECT_LT(Distance(ann.Ask(place), before), 0.2f);
+        ASSERT_TRUE(ann.Plays("press Start"));
+        EXPECT_TRUE(ann.Sees([&] { return Distance(place(), before) > 5; }, 20));
+    }
+}
+
 TEST(Modes, TheCollectorPassesItsWayPointsNearestFirstAndAliensMayIgnoreTheRestThatMendsIt) {
     Story story;
     std::vector<Ref<SceneObject>> points;
