@@ -33,6 +33,16 @@ TEST(Boards, TheStartIsPressedFromAboveAndFromBehind) {
     }
 }
 
+TEST(Boards, TheHandMenuCoversNoStartThatIsStillToBePressed) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    const auto isShown = [] { return FindFirst<InGameMenuUIController>()->UICanvas->IsActive(); };
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 1 \n tap E \n wait 0.5"));
+    EXPECT_FALSE(ann.Ask(isShown));
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask(isShown));
+}
+
 TEST(Boards, ASignLeadsToAFarStart) {
     Story story;
     Story::Player& ann = story.Alone();

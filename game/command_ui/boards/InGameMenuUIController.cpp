@@ -86,11 +86,18 @@ void InGameMenuUIController::OnFrame() {
         OnGameStarted();
         return;
     }
+    UICanvas->SetActive(!IsInTheWay());
     TurnToViewer();
     ShowFarSign();
     timer -= FrameTime();
     if (timer <= 0)
         Refresh();
+}
+
+bool InGameMenuUIController::IsInTheWay() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return AppSettings::instance->FPSMode && !RTSViewController::instance &&
+           (rig.contextualUIOpen || rig.IsPlacing());
 }
 
 void InGameMenuUIController::TurnToViewer() const {

@@ -58,6 +58,9 @@ private:
     /// It can be read and pressed from all sides, and from above, where it is larger.
     void TurnToViewer() const;
     void ShowFarSign() const;
+    /// On a flat screen the hand menu would lie over it, and it over the ground where something is placed.
+    /// That menu has a button for the start too.
+    static bool IsInTheWay();
     void Refresh();
     void ShowMission() const;
     void OfferTips();

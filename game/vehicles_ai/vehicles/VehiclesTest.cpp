@@ -7,7 +7,6 @@
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/UpgradeController.h"
-#include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/settings/Settings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/TestMatch.h"
@@ -359,8 +358,6 @@ TEST(GodsVehicles, EachIsPlacedAndDrivenAndGivesItsSupplyBack) {
         Story::Player& ann = InDesert(story);
         story.peers.Run(1);
         ann.game.Do([&] {
-            // It covers the ground where the vehicles go.
-            FindFirst<InGameMenuUIController>()->UICanvas->SetActive(false);
             AppSettings::instance->UnlimitedResources = true;
             for (const SettingsSheet& sheet : GodSheets())
                 if (const Setting* button = FindIn(sheet.settings, &Setting::title, std::string(title)))
