@@ -186,9 +186,11 @@ std::string IntercomMessage(GameControllerBase& hub) {
     }
     if (IsClearingWave(hub) && hub.announceWaves)
         return LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" + CountLine(hub);
-    // Where nothing is counted, the task is the news.
-    const std::string count = CountLine(hub);
-    return count.empty() ? TaskLine(hub) : count;
+    if (const std::string count = CountLine(hub); !count.empty())
+        return count;
+    // Where nothing is counted, the task is the news, and so it is while it keeps the doors closed.
+    const std::string room = DungeonSeal::FindClosed() ? "" : RoomLine();
+    return room.empty() ? TaskLine(hub) : room;
 }
 
 void ShowHealthOn(Bar& bar, const ZelvorActor& actor) {
