@@ -13,6 +13,8 @@ public:
     Ref<SceneObject> parachute, physicalBullet;
     Ref<SceneObject> shootOrigin;
 
+    /// So many metres before the point over which its ship passes.
+    static constexpr float CrateLandsBefore = 17;
     /// As the master, for all.
     static void Send(const SceneObject& original, Vector3 from, Vector3 point, bool bombs);
 

@@ -1,12 +1,14 @@
 #include "game/actors/rewards/DropshipCaller.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/Dropship.h"
+#include "game/actors/rewards/OpenPlace.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 
@@ -26,6 +28,19 @@ std::optional<Vector3> CrowdNear(Vector3 place) {
         sum += alien->transform.Position() + (agent ? agent->Velocity() * SecondsToFall : Vector3());
     }
     return sum / float(aliens.size());
+}
+
+/// The weakest player on their feet; of equals, any.
+Ref<ZelvorCharacter> WhoNeedsItMost() {
+    std::vector<Ref<ZelvorCharacter>> players;
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (const Ref<ZelvorCharacter> character = actor->object.Get<ZelvorCharacter>();
+            character && !character->isBot)
+            players.push_back(character);
+    if (players.empty())
+        return nullptr;
+    dice->Shuffle(players);
+    return *std::ranges::min_element(players, {}, [](const auto& player) { return player->HealthShare(); });
 }
 
 }  // namespace
@@ -54,16 +69,40 @@ bool DropshipCaller::BringsCrates() const {
     return dropShip && dropShipSpawnPoint && !CratePoints().empty();
 }
 
-bool DropshipCaller::BringsCratesNear(Vector3 place, float reach) const {
-    return BringsCrates() && std::ranges::any_of(CratePoints(), [&](const Ref<SceneObject>& point) {
-               return Distance(point->transform.Position(), place) < reach;
-           });
+std::vector<Ref<SceneObject>> DropshipCaller::CratePointsNear(Vector3 place) const {
+    std::vector<Ref<SceneObject>> near = CratePoints();
+    std::erase_if(near, [&](const Ref<SceneObject>& point) {
+        return Distance(point->transform.Position(), place) > CrateReach;
+    });
+    return near;
+}
+
+std::optional<Vector3> DropshipCaller::OpenPlaceFor(Vector3 feet) const {
+    if (AppSettings::instance->IsPlayingInVersusMode())
+        return {};
+    return OpenPlaceNear(feet, dropShipSpawnPoint->transform.Position().y);
+}
+
+bool DropshipCaller::BringsCratesNear(Vector3 place) const {
+    return BringsCrates() && (!CratePointsNear(place).empty() || OpenPlaceFor(place));
+}
+
+Vector3 DropshipCaller::ChooseCratePoint() const {
+    const Ref<ZelvorCharacter> player =
+        AppSettings::instance->IsPlayingInVersusMode() ? nullptr : WhoNeedsItMost();
+    const Vector3 feet = player ? player->transform.Position() : Vector3();
+    if (const auto near = player ? CratePointsNear(feet) : CratePoints(); !near.empty())
+        return dice->Pick(near)->transform.Position();
+    const std::optional<Vector3> place = OpenPlaceFor(feet);
+    if (!place)
+        return dice->Pick(CratePoints())->transform.Position();
+    const Vector3 way = *place - dropShipSpawnPoint->transform.Position();
+    return *place + way.Flat().Normalized() * Dropship::CrateLandsBefore;
 }
 
 void DropshipCaller::CallDropShip() {
     if (BringsCrates())
-        Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(),
-                       dice->Pick(CratePoints())->transform.Position(), false);
+        Dropship::Send(*dropShip, dropShipSpawnPoint->transform.Position(), ChooseCratePoint(), false);
 }
 
 void DropshipCaller::CallEagle() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -14,11 +15,15 @@ public:
     Ref<SceneObject> dropShip, eagle;
     /// Where they appear; they stay at that height.
     Ref<SceneObject> dropShipSpawnPoint, eagleSpawnPoint;
-    /// Crates come to the stage's own points, if it has any. Bombs fall where aliens crowd around a point and
+    /// Crates come to the stage's own points, if it has any. Where the players fight together, it is one near
+    /// who needs it most, or else open ground beside them. Bombs fall where aliens crowd around a point and
     /// nobody else stands.
     std::vector<Ref<SceneObject>> dropshipDropPoints, eagleDropPoints;
 
-    bool BringsCratesNear(Vector3 place, float reach) const;
+    /// What is farther away comes too late for who is badly hurt.
+    static constexpr float CrateReach = 40;
+    /// The next crate may come within that reach.
+    bool BringsCratesNear(Vector3 place) const;
 
     // As the master.
     void CallDropShip();
@@ -31,4 +36,9 @@ private:
     /// Crates can come down in this level.
     bool BringsCrates() const;
     const std::vector<Ref<SceneObject>>& CratePoints() const;
+    std::vector<Ref<SceneObject>> CratePointsNear(Vector3 place) const;
+    /// For a ship to pass over.
+    Vector3 ChooseCratePoint() const;
+    /// Beside who is far from all points; none where there is no room, and where players fight each other.
+    std::optional<Vector3> OpenPlaceFor(Vector3 feet) const;
 };

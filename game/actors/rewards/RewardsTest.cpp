@@ -1,8 +1,11 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
+#include "engine/paths/WalkArea.h"
+#include "engine/physics/BoxCollider.h"
 #include "game/actors/TestField.h"
 #include "game/actors/rewards/Dropship.h"
+#include "game/actors/rewards/DropshipCaller.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/rewards/LandedDropship.h"
 #include "game/actors/rewards/ZelvorReward.h"
@@ -141,6 +144,49 @@ TEST_F(Rewards, ACrateSteersClearOfWhatStandsBelow) {
     const auto gap = [&] { return Distance(FindFirst<DropshipParachute>()->transform.Position(), due); };
     EXPECT_GT(Ask(ann, gap), 3);
     EXPECT_LT(Ask(ann, gap), 6);
+}
+
+TEST_F(Rewards, ACrateComesWhereTheWeakestFightsUnlessPlayersFightEachOther) {
+    TestGame& ann = Join("Ann");
+    TestGame& bob = Join("Bob");
+    const Vector3 front{0, 0, 60};
+    Act(ann, [] {
+        const Ref<SceneObject> roof = CreateEmpty("Roof", {.position = Vector3{20, 20, 60}});
+        roof->layer = FindByName("Floor")->layer;
+        roof->Add<BoxCollider>()->SetSize({38, 1, 60});
+        const Ref<WalkArea> area = CreateEmpty("Area")->Add<WalkArea>();
+        area->usesColliders = true;
+        area->size = {200, 60, 300};
+        area->Bake();
+        DropshipCaller& ships = *GameControllerBase::instance->object.Add<DropshipCaller>();
+        ships.dropShip = Template("Dropship");
+        ships.dropShipSpawnPoint = CreateEmpty("Approach", {.position = Vector3{0, 40, 500}});
+        ships.dropshipDropPoints = {FindByName("Start")};
+    });
+    Build(ann, "WarpGate", front + Vector3::Forward * 12, ZelvorActor::AlienTeam);
+    const auto landing = [&] {
+        Act(ann, [] { GameControllerBase::instance->object.Get<DropshipCaller>()->CallDropShip(); });
+        peers.RunUntil(
+            ann, [] { return FindFirst<DropshipParachute>() && FindFirst<DropshipParachute>()->landed; }, 20);
+        const Vector3 place = Ask(ann, [] { return FindFirst<DropshipParachute>()->transform.Position(); });
+        Act(ann, [] { network->Destroy(FindFirst<DropshipParachute>()->object); });
+        return place;
+    };
+    Everywhere([] { ZelvorPlayerController::instance->transform.SetPosition({0, 0, -90}); });
+    peers.Run(1);
+    const Vector3 atStart{0, 0, -83};
+    EXPECT_LT(Distance(landing(), atStart), 1);
+
+    Act(bob, [&] { ZelvorPlayerController::instance->transform.SetPosition(front); });
+    Act(bob, [] { Hurt(ZelvorCharacter::Local()->id, 60); });
+    const Vector3 place = landing();
+    EXPECT_GT(Distance(place, front), 10);
+    EXPECT_LT(Distance(place, front), 25);
+    EXPECT_GT(Distance(place, front + Vector3::Forward * 12), 8) << "It is amid aliens";
+    EXPECT_NEAR(place.y, 0, 0.1f) << "It lies on the roof";
+
+    Everywhere([] { AppSettings::instance->gameType = GameType::TeamDeathMatch; });
+    EXPECT_LT(Distance(landing(), atStart), 1);
 }
 
 TEST_F(Rewards, WhoWalksIntoItIsPaid) {

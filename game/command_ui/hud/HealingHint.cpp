@@ -28,12 +28,9 @@ bool IsHealingCrate(const Ref<ZelvorActor>& actor) {
     return !isPlaced || !IsBehindWalls(crate->transform.Position() + Vector3::Up);
 }
 
-// What is farther away comes too late.
-constexpr float Reach = 80;
-
 bool AreCratesComing(Vector3 place) {
     const Ref<DropshipCaller> ships = GameControllerBase::instance->object.Get<DropshipCaller>();
-    return ships && ships->BringsCratesNear(place, Reach);
+    return ships && ships->BringsCratesNear(place);
 }
 
 bool HasTeammates(const ZelvorCharacter& character) {
@@ -73,7 +70,8 @@ void HealingHint::Look() {
 Ref<SceneObject> HealingHint::HintFor(const ZelvorCharacter& character) const {
     if (character.HealthShare() >= DropshipParachute::HurtShare)
         return nullptr;
-    const std::vector<Ref<ZelvorActor>> nearby = livingActors->Within(character.transform.Position(), Reach);
+    const std::vector<Ref<ZelvorActor>> nearby =
+        livingActors->Within(character.transform.Position(), DropshipCaller::CrateReach);
     if (std::ranges::any_of(nearby, IsHealth))
         return health;
     if (std::ranges::any_of(nearby, IsHealingCrate))
