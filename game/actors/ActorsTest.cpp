@@ -7,6 +7,7 @@
 #include "game/actors/TestField.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/actors/visuals/UI_CombatText.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
@@ -53,6 +54,34 @@ TEST_F(Actors, RulesOfSidesDecideWhichHitsCount) {
             EXPECT_EQ(before - victim.CurrentHealth, hit.hurts ? 10 : 0) << hit.what;
         }
     });
+}
+
+TEST_F(Actors, WhatIsEarnedAtOnceCanAllBeRead) {
+    TestGame& ann = Join("Ann");
+    std::vector<Ref<UI_CombatText>> texts;
+    // Right, up and ahead of the eyes.
+    for (const Vector3 place : {Vector3{0, 0, 10}, {0.2f, 0, 10}, {-0.3f, 0.9f, 16}, {0.1f, -0.2f, 12}}) {
+        ann.Do([&] {
+            const Transform& eyes = Viewer()->transform;
+            texts.push_back(
+                UI_CombatText::At(*Template("Combat text"), eyes.Position() + eyes.Rotation() * place));
+        });
+        peers.Run(0.15f);
+    }
+    for (int look = 0; look < 3; ++look) {
+        peers.Run(0.15f);
+        ann.Do([&] {
+            const Transform& eyes = Viewer()->transform;
+            std::vector<float> heights;
+            for (const Ref<UI_CombatText>& text : texts) {
+                const Vector3 away = text->transform.Position() - eyes.Position();
+                heights.push_back(away.y / text->transform.LocalScale().y);
+            }
+            std::ranges::sort(heights);
+            for (std::size_t i = 1; i < heights.size(); ++i)
+                EXPECT_GT(heights[i] - heights[i - 1], 0.38f) << "They cover each other";
+        });
+    }
 }
 
 TEST_F(Actors, DiesOnceHealsUpToFullAndBearsNonsense) {

@@ -1,6 +1,8 @@
 #include "game/actors/visuals/UI_CombatText.h"
 
-#include <set>
+#include <algorithm>
+#include <cmath>
+#include <vector>
 
 #include "engine/maths/Ease.h"
 #include "engine/objects/Create.h"
@@ -19,20 +21,38 @@ void UI_CombatText::Describe(ClassOf<UI_CombatText>& it) {
 }
 
 Ref<UI_CombatText> UI_CombatText::At(const SceneObject& original, Vector3 place) {
-    // Later than that, the other one has risen out of the way.
-    constexpr float Beside = 1.5f, SecondsToRise = 0.4f;
-    std::set<int> taken;
-    for (const Ref<UI_CombatText>& other : FindAll<UI_CombatText>())
-        if (other->age < SecondsToRise && Distance(other->startPoint, place) < Beside)
-            taken.insert(other->row);
-    int row = 0;
-    while (taken.contains(row))
-        ++row;
     const Ref<UI_CombatText> text = Create(original, {.position = place})->Get<UI_CombatText>();
-    text->row = row;
     // Else whoever earns it late in a frame sees it mirrored until the next one.
     text->Hover();
+    text->MakeRoom();
     return text;
+}
+
+UI_CombatText::Outline UI_CombatText::SeenFrom(const Transform& viewer) const {
+    const Vector3 away = viewer.Rotation().Inverse() * (startPoint - viewer.Position());
+    const float distance = std::max(away.z, 0.1f), metre = transform.LocalScale().y / distance;
+    return {away.x / distance, away.y / distance + lift * metre, metre};
+}
+
+void UI_CombatText::MakeRoom() const {
+    constexpr float Width = 1.3f, Height = 0.45f;
+    const Ref<SceneObject> viewer = Viewer();
+    if (!viewer)
+        return;
+    const Outline own = SeenFrom(viewer->transform);
+    std::vector<Ref<UI_CombatText>> above;
+    float lowest = own.y + Height * own.metre;
+    for (const Ref<UI_CombatText>& other : FindAll<UI_CombatText>()) {
+        const Outline seen = other->SeenFrom(viewer->transform);
+        const float metre = std::max(own.metre, seen.metre);
+        if (other.Get() == this || std::abs(seen.x - own.x) > Width * metre ||
+            seen.y + other->RisenBy() * seen.metre < own.y - Height * metre)
+            continue;
+        above.push_back(other);
+        lowest = std::min(lowest, seen.y);
+    }
+    for (const Ref<UI_CombatText>& other : above)
+        other->lift += (own.y + Height * own.metre - lowest) / other->SeenFrom(viewer->transform).metre;
 }
 
 void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
@@ -61,11 +81,15 @@ void UI_CombatText::OnLateFrame() {
     Hover();
 }
 
+float UI_CombatText::RisenBy() const {
+    return rise * Eased(Ease::Out, age / duration);
+}
+
 void UI_CombatText::Hover() {
-    constexpr float SteadyFrom = 9, RowHeight = 0.45f;
+    constexpr float SteadyFrom = 9, GlideRate = 20;
     const float size = FaceViewer(transform, SteadyFrom);
     transform.SetLocalScale(Vector3::One * size);
-    const float height = rise * Eased(Ease::Out, age / duration) + RowHeight * float(row);
-    transform.SetPosition(startPoint + Vector3::Up * (size * height));
+    lifted += (lift - lifted) * (1 - std::exp(-GlideRate * FrameTime()));
+    transform.SetPosition(startPoint + Vector3::Up * (size * (RisenBy() + lifted)));
     canvas->SetAlpha(1 - Eased(Ease::In, age / duration));
 }

@@ -23,6 +23,7 @@ public:
     /// In metres, seen from nearby.
     float rise = 0.7f;
 
+    /// Earlier ones that it would cover move up.
     static Ref<UI_CombatText> At(const SceneObject& original, Vector3 place);
 
     void ShowKillPoints(int points, Colour color, bool isLongShot);
@@ -32,15 +33,24 @@ public:
     void ShowPlayerKilled(const std::string& name, Colour color);
 
 private:
+    /// Where it begins before the viewer's eyes, and what a metre on its panel covers there: shares of the
+    /// distance.
+    struct Outline {
+        float x, y, metre;
+    };
+
     void OnCreated() override { startPoint = transform.Position(); }
     void OnLateFrame() override;
 
+    Outline SeenFrom(const Transform& viewer) const;
+    void MakeRoom() const;
+    float RisenBy() const;
     /// Faces the viewer, as high and as faint as its age asks for.
     void Hover();
     void Show(const std::string& icon, int points, Colour color);
 
     Vector3 startPoint;
     float age = 0;
-    /// Lines below it, of others that have appeared in the same place.
-    int row = 0;
+    /// In metres on its panel: how far later ones have moved it up, and how far it has come.
+    float lift = 0, lifted = 0;
 };
