@@ -133,7 +133,10 @@ TEST_F(Worlds, TheFrontierIsWonWithItsLastNest) {
 
 TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     ASSERT_NO_FATAL_FAILURE(Travel("Derelict", GameType::Roguelite, ""));
+    const auto isClosed = [] { return bool(DungeonSeal::FindClosed()); };
+    EXPECT_TRUE(ann.Sees(isClosed)) << "nobody walks to the pod before the start";
     ASSERT_TRUE(ann.Plays("press Start \n wait 1"));
+    EXPECT_FALSE(ann.Ask(isClosed));
     for (Story::Player* player : {&ann, &ben})
         player->game.Do([] {
             for (const Ref<EnemyVolumeSpawner>& ambush : FindFirst<DungeonGenerator>()->ambushes)
@@ -157,7 +160,7 @@ TEST_F(Worlds, TheWreckIsWonAtItsPod) {
     enter(cleo, 1, "Lair 1");
     EXPECT_FALSE(ben.Sees(hasEnemies, 3)) << "a room springs once, whoever is master";
     enter(cleo, 9, "Lair 1");
-    ASSERT_TRUE(cleo.Sees([] { return bool(DungeonSeal::FindClosed()); }));
+    ASSERT_TRUE(cleo.Sees(isClosed));
     enter(cleo, 9, "End");
     EXPECT_FALSE(cleo.Sees([] { return !GameControllerBase::IsRunning(); }, 1)) << "the pod is barred";
     ben.game.Do([] {

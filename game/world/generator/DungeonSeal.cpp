@@ -1,6 +1,7 @@
 #include "game/world/generator/DungeonSeal.h"
 
 #include "engine/objects/Find.h"
+#include "game/actors/AskMatch.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/volumes/EndVolumeController.h"
 #include "game/vehicles_ai/aliens/EnemyVolumeSpawner.h"
@@ -33,7 +34,8 @@ void DungeonSeal::Look() {
                             !(next && next->spawning) &&
                             GameControllerBase::instance->waveManager->pendingToKill > 0;
     secondsClosed += isBesieged ? LookEvery : 0;
-    barrier->SetActive(isBesieged && secondsClosed < LongestSiege);
+    // Else one could walk to the end first, and win with the start.
+    barrier->SetActive(AskMatch::IsBeforeStart() || (isBesieged && secondsClosed < LongestSiege));
     if (end)
         end->isBarred = IsClosed();
 }
