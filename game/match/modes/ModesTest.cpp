@@ -190,6 +190,9 @@ TEST(Modes, CratesComeToWhereTheMatchIs) {
     constexpr float Drift = 20;
     Story story;
     Story::Player& ann = AloneIn(story, "ZephyrTemple", GameType::Survival);
+    // They are dropped for who needs them, and that is she.
+    PutAt(ann, ann.Ask([] { return BeforeBase(Stage); }));
+    story.peers.Run(0.5f);
     ann.game.Do([] {
         TheMode<GameControllerSurvival>().NewtworkLoadStageConfigSurvival(Stage, false);
         TheHub().object.Get<DropshipCaller>()->CallDropShip();
