@@ -158,6 +158,9 @@ for bearing in BEARINGS[1:]:
     for turn, far in ((-21, 53), (19, 60)):
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
 level.put("AlienSentinel", (9, 9))
+# They hold the first gate while the player is away for the next.
+for side in (-9, 9):
+    level.put("Turret", (side, -60)).set("VRTurretController", teamId=0, structureActive=True)
 modes.domination(level, intervals=(70, 60, 50, 20), on_normal=4, all_gates=True)
 
 level.view("Home", (8, -50), (-2, 14, 0))

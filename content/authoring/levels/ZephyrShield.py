@@ -138,6 +138,9 @@ for bearing in MESAS[1:]:
         level.put("AlienSentinel", around(bearing + turn, far), bearing)
 for turn, far in WATCHES:
     level.put("AlienSentinel", around(turn, far), turn)
+# Without them, who left at once for the next gate had lost this one, and the match, after two minutes.
+for side in (-9, 9):
+    level.put("Turret", (side, -88)).set("VRTurretController", teamId=0, structureActive=True)
 modes.domination(level, intervals=(55, 55, 55, 50), on_normal=4)
 level.hub("WaveManager", gameStartCoolDown=1)
 

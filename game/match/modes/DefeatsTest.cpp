@@ -1,4 +1,5 @@
 #include "game/actors/ZelvorStructure.h"
+#include "game/actors/turrets/VRTurretController.h"
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/BaseActivator.h"
 
@@ -6,6 +7,8 @@ namespace {
 
 /// Nobody defends, and the first wave's runners come for that, and bite very hard.
 void LetRunnersAt(Ref<SceneObject> prey) {
+    for (const Ref<VRTurretController>& guard : FindAll<VRTurretController>())
+        network->Destroy(guard->object);
     Wave wave = WaveOfRunners(3, 0.1f);
     wave.damageBonus = 400;
     for (const Ref<StageConfig>& stage : MatchMode::played->stages) {
