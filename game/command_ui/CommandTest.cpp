@@ -196,7 +196,14 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         expect count Materializer is 0
         wait 3
         expect shown "Killed by Leaper"
-        expect shown "Turret card" is 0
+        expect shown "Turret card" is 0)"));
+    ASSERT_TRUE(ann.Plays(OpenMenu + R"(
+        press "Wall card"
+        expect shown "You can build again once you are back."
+        expect count Materializer is 0)"));
+    EXPECT_TRUE(ann.Ask(
+        [] { return FindByName("Wall card")->Get<StructuresCooldownController>()->canInstantiate(); }));
+    EXPECT_TRUE(ann.Plays(R"(
         until health > 0
         wait 0.5
         expect shown "Killed by" is 0)"));

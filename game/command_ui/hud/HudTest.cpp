@@ -139,7 +139,7 @@ TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
     const struct {
         Story::Gear gear;
         const char *shoot, *reload;
-    } cases[] = {{Mouse, "tap MouseLeft", "tap R"},
+    } cases[] = {{Mouse, "tap MouseLeft 0.03", "tap R"},
                  {Headset, "tap RightTrigger", "hand right 0.2,-0.5,0.4 70,0,0"}};
     for (const auto& [gear, shoot, reload] : cases) {
         SCOPED_TRACE(shoot);
@@ -165,7 +165,9 @@ TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
                 EXPECT_THAT(Misfits(FindFirst<ReloadHint>()->object), IsEmpty()) << language;
             }
         });
-        ASSERT_TRUE(ann.Plays(std::string(reload) + "\n wait 1.5"));
+        ASSERT_TRUE(ann.Plays(std::string(reload) + "\n wait 0.2"));
+        EXPECT_EQ(shown(), std::pair(false, false)) << "It is being reloaded";
+        ASSERT_TRUE(ann.Plays("wait 1.3"));
         EXPECT_EQ(shown(), std::pair(false, false));
     }
 }

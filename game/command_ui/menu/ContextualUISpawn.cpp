@@ -11,8 +11,10 @@
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 
@@ -98,6 +100,8 @@ void ContextualUISpawn::Explain(const std::string& name, const std::string& text
 void ContextualUISpawn::CreateStructure(Ref<StructuresCooldownController> button) {
     if (!button->canInstantiate() || Game::Current()->clock.scale == 0)
         return;
+    if (Materializer::HasToWaitForReturn(button->thisStructure))
+        return SoundManager::instance->NotValid();
     button->StartCooldown();
     if (!StructuresCooldownController::CanAfford(button->thisStructure) || button->IsSecondArmory())
         return;

@@ -8,6 +8,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/Money.h"
+#include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/match/GameControllerBase.h"
@@ -96,6 +97,8 @@ std::string StructuresCooldownController::Obstacle() const {
         return Words::GetText("DISABLED");
     if (IsSecondArmory())
         return Words::GetText("Already built");
+    if (Materializer::HasToWaitForReturn(thisStructure))
+        return Words::GetText("BuildAfterReturn");
     if (const float missing = MissingMinerals(thisStructure); missing > 0)
         return Words::GetText("Minerals missing:") + " " + Money(missing);
     return LacksSupply(thisStructure) ? Words::GetText("Not enough supply") : "";
@@ -113,8 +116,7 @@ std::string StructuresCooldownController::Foot() const {
 
 void StructuresCooldownController::Refresh() {
     const bool isCooling = !canInstantiate();
-    const bool isWanting = state == State::Enabled && (MissingMinerals(thisStructure) > 0 ||
-                                                       LacksSupply(thisStructure) || IsSecondArmory());
+    const bool isWanting = state == State::Enabled && !Obstacle().empty();
     Text& foot = *object.Get<Text>();
     foot.SetText(Foot());
     foot.SetColour(isWanting && !isCooling ? Tint("warning") : Tint());

@@ -41,12 +41,16 @@ void Materializer::OnCreated() {
         SoundManager::instance->PlayTeleported();
 }
 
-Ref<Materializer> Materializer::Begin(const StructureData& structure) {
+bool Materializer::HasToWaitForReturn(const StructureData& structure) {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const Ref<ZelvorCharacter> builder = ZelvorCharacter::Local();
-    if (!hub || !hub->waveManager || !builder)
-        return nullptr;
-    if (builder->IsDead && structure.id != StructureData::BeaconId && !hub->SquadModeActive())
+    return builder && builder->IsDead && structure.id != StructureData::BeaconId &&
+           !(hub && hub->SquadModeActive());
+}
+
+Ref<Materializer> Materializer::Begin(const StructureData& structure) {
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    if (!hub || !hub->waveManager || !ZelvorCharacter::Local() || HasToWaitForReturn(structure))
         return nullptr;
 
     const Ref<SceneObject> ghost = network->Create(structure.previsPrefab, OutOfSight, Quaternion::Identity);

@@ -23,7 +23,9 @@ public:
     Ref<SceneObject> previs;
     bool inRange = true;
 
-    /// None outside of matches, and for a dead player who may not build this.
+    /// The player is dead, and may build this only after the return.
+    static bool HasToWaitForReturn(const StructureData& structure);
+    /// None outside of matches, and while this has to wait.
     static Ref<Materializer> Begin(const StructureData& structure);
     /// With nothing built.
     void End();

@@ -251,7 +251,7 @@ int VisualAmmo::leftBullets() const {
 }
 
 bool VisualAmmo::IsForHolderToReload() const {
-    return !hasReloadCooldown && !manualReload && HasRoom() && gunHandler->BulletsLeft() == 0;
+    return !reloading && !hasReloadCooldown && !manualReload && HasRoom() && gunHandler->BulletsLeft() == 0;
 }
 
 void VisualAmmo::ShowUI(bool visible) {

@@ -65,7 +65,7 @@ public:
 
     /// What the counter shows: all that the gun can fire.
     int leftBullets() const;
-    /// It is empty, and neither loads itself nor takes real magazines.
+    /// It is empty and not being reloaded, and neither loads itself nor takes real magazines.
     bool IsForHolderToReload() const;
 
     /// What the reload key does; nothing while the gun is full or reloading.
