@@ -389,6 +389,22 @@ TEST(CommandFromAbove, OffersBuildingsFromTheStartOn) {
         press "Turret card")"));
 }
 
+TEST(HandMenu, ALockedCardNamesExactlyTheExperienceThatOpensIt) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 1000);
+    const auto obstacleWith = [&](int experience) {
+        return ann.Ask([&] {
+            ContextualUIController& menu = *ContextualUIController::instance;
+            AppSettings::instance->totalExpPoints = experience;
+            menu.HidePanels();
+            menu.ShowPanel(menu.inventoryPanel);
+            return FindByName("ProximityMine card")->Get<StructuresCooldownController>()->Obstacle();
+        });
+    };
+    EXPECT_EQ(obstacleWith(1199), "Opens at 1,200 XP");
+    EXPECT_EQ(obstacleWith(1200), "");
+}
+
 TEST(CommandFromAbove, SeesAndBuildsUnderARoof) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 1000);
@@ -694,12 +710,16 @@ TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {
                 menu.ShowPanel(tab.page);
                 EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty()) << language.languageString;
             }
-            for (const auto& card : menu.inventoryPanel->GetBelow<ContextualUISpawn>()->structureButtons) {
-                menu.HidePanels();
-                card->object.Get<Button>()->Entered.Raise();
-                menu.ShowPanel(menu.inventoryPanel);
-                EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
-                    << language.languageString << ", " << card->thisStructure.name;
+            for (const int experience : {0, 20000}) {
+                AppSettings::instance->totalExpPoints = experience;
+                for (const auto& card :
+                     menu.inventoryPanel->GetBelow<ContextualUISpawn>()->structureButtons) {
+                    menu.HidePanels();
+                    card->object.Get<Button>()->Entered.Raise();
+                    menu.ShowPanel(menu.inventoryPanel);
+                    EXPECT_THAT(Misfits(*menu.canvas), testing::IsEmpty())
+                        << language.languageString << ", " << card->thisStructure.name << ", " << experience;
+                }
             }
             ContextualUIInventory& page = *menu.inventoryPanel->Get<ContextualUIInventory>();
             for (const auto& weapon : AppSettings::instance->weaponConfig.weapons) {

@@ -18,18 +18,15 @@
 
 namespace {
 
-/// Counts from 1.
-std::string RankThatUnlocks(const StructureData& structure) {
-    const auto below = std::ranges::count_if(
-        AppSettings::instance->ranks,
-        [&](const AppSettings::Rank& rank) { return rank.minExp < structure.reqExperience; });
-    return std::to_string(below + 1);
+std::string Experience(const StructureData& structure) {
+    return LocalizationManager::GetNumber(structure.reqExperience);
 }
 
 }  // namespace
 
 void StructuresCooldownController::Describe(ClassOf<StructuresCooldownController>& it) {
     it.Field("radialBar", &StructuresCooldownController::radialBar);
+    it.Field("lock", &StructuresCooldownController::lock);
 }
 
 void StructuresCooldownController::Show(const StructureData& structure) {
@@ -46,6 +43,7 @@ void StructuresCooldownController::ConfigureState(const std::vector<std::string>
         state = State::Enabled;
     else
         state = State::Disabled;
+    lock->SetActive(state == State::Locked);
     object.Get<Button>()->SetLocked(state == State::Locked);
     object.Get<Button>()->SetUsable(state != State::Disabled);
     Refresh();
@@ -92,7 +90,7 @@ bool StructuresCooldownController::IsSecondArmory() const {
 std::string StructuresCooldownController::Obstacle() const {
     using Words = LocalizationManager;
     if (state == State::Locked)
-        return Words::GetText("Opens at rank") + " " + RankThatUnlocks(thisStructure);
+        return Words::GetText("Opens at") + " " + Experience(thisStructure) + " XP";
     if (state == State::Disabled)
         return Words::GetText("DISABLED");
     if (IsSecondArmory())
@@ -106,7 +104,7 @@ std::string StructuresCooldownController::Obstacle() const {
 
 std::string StructuresCooldownController::Foot() const {
     if (state == State::Locked)
-        return "<icon=lock><icon=rank>" + RankThatUnlocks(thisStructure);
+        return Experience(thisStructure);
     if (state == State::Disabled)
         return "<icon=close>";
     if (!canInstantiate())

@@ -9,13 +9,15 @@
 
 class Bar;
 
-/// A card of the build page. Its foot says what it takes: a price, some seconds, or a rank.
+/// A card of the build page. Its foot says what it takes: a price, some seconds, or experience.
 class StructuresCooldownController : public Component {
 public:
     static void Describe(ClassOf<StructuresCooldownController>& it);
 
     /// Runs round during the cooldown.
     Ref<Bar> radialBar;
+    /// Shown while the foot names experience.
+    Ref<SceneObject> lock;
 
     StructureData thisStructure;
 
