@@ -40,6 +40,13 @@ void Tabs::Open(const std::string& page) {
         Open(static_cast<int>(found - pages.begin()));
 }
 
+void Tabs::OpenPageWith(Ref<SceneObject> part) {
+    for (; part; part = part->Parent())
+        for (std::size_t i = 0; i < pages.size(); ++i)
+            if (pages[i].page == part)
+                return Open(static_cast<int>(i));
+}
+
 void Tabs::Show() const {
     for (std::size_t i = 0; i < pages.size(); ++i) {
         const bool isOpen = static_cast<int>(i) == index;

@@ -23,6 +23,8 @@ public:
     void Open(int page);
     /// By the name of the page's object; logs when there is none.
     void Open(const std::string& page);
+    /// The page on which that object stands, however deep.
+    void OpenPageWith(Ref<SceneObject> part);
     int Index() const { return index; }
 
 private:

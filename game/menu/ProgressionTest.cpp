@@ -102,6 +102,29 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     EXPECT_FALSE(game.Holds([] { return FindByName("Badge") || FindByName("Notice"); }));
 }
 
+TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
+    StartedGame game;
+    game.Start();
+    const auto isToldOf = [&](const char* name) {
+        return game.Holds([&] { return FindByPath("/Menu/Research/Right/Title")->Get<Text>()->Get() == name; });
+    };
+    game.Do([] { AppSettings::instance->AddResearchPoints(25); });
+    game.Press("Places/Research");
+    game.Press("Jump/First");
+    EXPECT_TRUE(isToldOf("Jump Thrusters"));
+    game.Press("Tabs/Army");
+    EXPECT_TRUE(isToldOf("Rocket Forge I"));
+    game.Press("Droid/First");
+    game.Press("Right/Begin");
+
+    game.Start();
+    game.Press("Places/Research");
+    EXPECT_TRUE(isToldOf("Droid Flamer")) << "since it runs";
+    EXPECT_FALSE(game.Holds([] { return bool(FindByName("Jump")); }));
+    game.Press("Tabs/Gear");
+    EXPECT_TRUE(isToldOf("Long Magazine"));
+}
+
 TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
     StartedGame game;
     game.Start();

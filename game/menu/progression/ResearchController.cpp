@@ -21,6 +21,7 @@ std::string HoursMinutesSeconds(int seconds) {
 }  // namespace
 
 void ResearchController::Describe(ClassOf<ResearchController>& it) {
+    it.Field("tabs", &ResearchController::tabs);
     it.Field("currentButton", &ResearchController::currentButton);
     it.Field("sign", &ResearchController::sign);
     it.Field("titleTxt", &ResearchController::titleTxt);
@@ -38,12 +39,20 @@ void ResearchController::Describe(ClassOf<ResearchController>& it) {
 
 void ResearchController::OnFirstFrame() {
     researchButton->Pressed.Add(*this, &ResearchController::Research);
+    tabs->Changed.Add(*this, &ResearchController::ChooseOnOpenPage);
     const std::optional<ResearchTree::Running> running = Running();
     for (const Ref<TechUpgrade>& button : object.GetAllBelow<TechUpgrade>(Inactive::Include)) {
         button->object.Get<Button>()->Pressed.Add(*this, [this, button] { SetResearchInfo(button); });
-        if (running && running->tech->id == button->upgradeId)
+        if (running && running->tech->id == button->upgradeId) {
+            tabs->OpenPageWith(button->object);
             SetResearchInfo(button);
+        }
     }
+}
+
+void ResearchController::ChooseOnOpenPage() {
+    if (!currentButton->object.IsActive())
+        SetResearchInfo(object.GetBelow<TechUpgrade>());
 }
 
 void ResearchController::OnFrame() {

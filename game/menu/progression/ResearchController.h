@@ -4,6 +4,7 @@
 
 #include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Tabs.h"
 #include "engine/panels/Text.h"
 #include "game/menu/progression/ResearchTree.h"
 
@@ -14,6 +15,8 @@ class ResearchController : public Component {
 public:
     static void Describe(ClassOf<ResearchController>& it);
 
+    /// Each page of them has its part of the tree.
+    Ref<Tabs> tabs;
     /// The one that is chosen at first, unless a research runs.
     Ref<TechUpgrade> currentButton;
     Ref<Text> sign, titleTxt, infoTxt, costTxt, timeTxt, totalResearchPoints;
@@ -36,6 +39,8 @@ private:
     void OnEnabled() override { Show(); }
     void OnFrame() override;
 
+    /// What is told about always stands on the open page.
+    void ChooseOnOpenPage();
     std::optional<ResearchTree::Running> Running() const;
     /// Empty when the chosen one can begin.
     std::string Status() const;
