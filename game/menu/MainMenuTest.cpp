@@ -102,6 +102,21 @@ TEST(MainMenu, ShowsAfterARestartAllThatWasChanged) {
     }
 }
 
+TEST(MainMenu, AMessageStaysUntilThePlayerGoesToAnotherPage) {
+    StartedGame game;
+    game.Start();
+    game.Press("Places/Settings");
+    game.Do([] {
+        MainMenuController::instance->ShowMessage("ERROR", "Too short");
+        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    });
+    game.Pass(0.5f);
+    EXPECT_TRUE(game.Shows("Too short")) << "though the menu itself has turned the page";
+    game.Press("Places/Weapons");
+    game.Pass(0.5f);
+    EXPECT_FALSE(game.Shows("Too short"));
+}
+
 TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     StartedGame game;
     game.Start();

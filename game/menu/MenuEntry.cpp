@@ -13,6 +13,8 @@ void MenuEntry::OnFirstFrame() {
 }
 
 void MenuEntry::Open() const {
+    // What it says is about the page that the player leaves.
+    MainMenuController::instance->genericPanel->Close();
     MainMenuController::instance->OpenSection(section);
 }
 
