@@ -68,6 +68,11 @@ TEST_F(Actors, WhatIsEarnedAtOnceCanAllBeRead) {
         });
         peers.Run(0.15f);
     }
+    // Nobody sees this one, so the others stay.
+    ann.Do([] {
+        const Transform& eyes = Viewer()->transform;
+        UI_CombatText::At(*Template("Combat text"), eyes.Position() + eyes.Rotation() * Vector3{0, 0, -2});
+    });
     for (int look = 0; look < 3; ++look) {
         peers.Run(0.15f);
         ann.Do([&] {
@@ -80,6 +85,7 @@ TEST_F(Actors, WhatIsEarnedAtOnceCanAllBeRead) {
             std::ranges::sort(heights);
             for (std::size_t i = 1; i < heights.size(); ++i)
                 EXPECT_GT(heights[i] - heights[i - 1], 0.38f) << "They cover each other";
+            EXPECT_LT(heights.back(), 4);
         });
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "engine/maths/Ease.h"
@@ -28,31 +29,34 @@ Ref<UI_CombatText> UI_CombatText::At(const SceneObject& original, Vector3 place)
     return text;
 }
 
-UI_CombatText::Outline UI_CombatText::SeenFrom(const Transform& viewer) const {
+std::optional<UI_CombatText::Outline> UI_CombatText::SeenFrom(const Transform& viewer) const {
+    constexpr float Nearest = 0.1f;
     const Vector3 away = viewer.Rotation().Inverse() * (startPoint - viewer.Position());
-    const float distance = std::max(away.z, 0.1f), metre = transform.LocalScale().y / distance;
-    return {away.x / distance, away.y / distance + lift * metre, metre};
+    if (away.z < std::max(std::abs(away.y), Nearest))
+        return {};
+    const float metre = transform.LocalScale().y / away.z;
+    return Outline{away.x / away.z, away.y / away.z + lift * metre, metre};
 }
 
 void UI_CombatText::MakeRoom() const {
     constexpr float Width = 1.3f, Height = 0.45f;
     const Ref<SceneObject> viewer = Viewer();
-    if (!viewer)
+    const std::optional<Outline> own = viewer ? SeenFrom(viewer->transform) : std::nullopt;
+    if (!own)
         return;
-    const Outline own = SeenFrom(viewer->transform);
-    std::vector<Ref<UI_CombatText>> above;
-    float lowest = own.y + Height * own.metre;
+    std::vector<std::pair<Ref<UI_CombatText>, Outline>> above;
+    float lowest = own->y + Height * own->metre;
     for (const Ref<UI_CombatText>& other : FindAll<UI_CombatText>()) {
-        const Outline seen = other->SeenFrom(viewer->transform);
-        const float metre = std::max(own.metre, seen.metre);
-        if (other.Get() == this || std::abs(seen.x - own.x) > Width * metre ||
-            seen.y + other->RisenBy() * seen.metre < own.y - Height * metre)
+        const std::optional<Outline> seen = other->SeenFrom(viewer->transform);
+        const float metre = seen ? std::max(own->metre, seen->metre) : 0;
+        if (!seen || other.Get() == this || std::abs(seen->x - own->x) > Width * metre ||
+            seen->y + other->RisenBy() * seen->metre < own->y - Height * metre)
             continue;
-        above.push_back(other);
-        lowest = std::min(lowest, seen.y);
+        above.emplace_back(other, *seen);
+        lowest = std::min(lowest, seen->y);
     }
-    for (const Ref<UI_CombatText>& other : above)
-        other->lift += (own.y + Height * own.metre - lowest) / other->SeenFrom(viewer->transform).metre;
+    for (const auto& [other, seen] : above)
+        other->lift += (own->y + Height * own->metre - lowest) / seen.metre;
 }
 
 void UI_CombatText::ShowKillPoints(int points, Colour color, bool isLongShot) {
@@ -87,6 +91,8 @@ float UI_CombatText::RisenBy() const {
 
 void UI_CombatText::Hover() {
     constexpr float SteadyFrom = 9, GlideRate = 20;
+    // As large as where it began: a larger one would be higher up, thus farther away, and so larger still.
+    transform.SetPosition(startPoint);
     const float size = FaceViewer(transform, SteadyFrom);
     transform.SetLocalScale(Vector3::One * size);
     lifted += (lift - lifted) * (1 - std::exp(-GlideRate * FrameTime()));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/maths/Colour.h"
@@ -42,7 +43,8 @@ private:
     void OnCreated() override { startPoint = transform.Position(); }
     void OnLateFrame() override;
 
-    Outline SeenFrom(const Transform& viewer) const;
+    /// None for what is behind or far above the view.
+    std::optional<Outline> SeenFrom(const Transform& viewer) const;
     void MakeRoom() const;
     float RisenBy() const;
     /// Faces the viewer, as high and as faint as its age asks for.
