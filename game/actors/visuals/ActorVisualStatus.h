@@ -85,6 +85,9 @@ public:
     /// Broader, and in dark plate.
     void SetArmour();
 
+    /// From now on it takes up none of this player's supply.
+    void ReturnSupply() const;
+
     void OnDeath();
     /// For what stands as a ruin first.
     void StartDissolve();
@@ -96,7 +99,6 @@ private:
     void ShowHealth();
     void OnRestoreHealth();
     void OnRespawn();
-    void ReturnSupply() const;
     void ShowKillPoints() const;
     void ShowDeath();
     void MakeItRagdollOnDeath();

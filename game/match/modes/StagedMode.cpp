@@ -4,6 +4,9 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/LevelMusicManager.h"
@@ -95,6 +98,8 @@ void StagedMode::Refresh() {
     const int before = std::exchange(loadedLevel, currentLevel);
     if (before != currentLevel || hasStarted)
         HandStageToMatch();
+    if (before != currentLevel)
+        FreeSupplyOfStagesLeft();
     if (before < 0 && currentLevel > 0)
         PositionPlayerAtCheckPoint();
 
@@ -137,6 +142,18 @@ void StagedMode::HandStageToMatch() {
     if (Overmind::instance)
         Overmind::instance->possibleSpawnerDestinations = stage.possibleSpawnerLocations;
     AimWaves();
+}
+
+void StagedMode::FreeSupplyOfStagesLeft() const {
+    for (const Ref<ZelvorActor>& actor : livingActors->All()) {
+        const auto distance = [&](const Ref<StageConfig>& stage) {
+            return Distance(stage->mainBase->transform.Position(), actor->transform.Position());
+        };
+        const auto nearest = std::ranges::min_element(stages, {}, distance);
+        const Ref<ActorVisualStatus> status = actor->object.Get<ActorVisualStatus>();
+        if (status && actor->object.Get<ZelvorStructure>() && nearest - stages.begin() < currentLevel)
+            status->ReturnSupply();
+    }
 }
 
 void StagedMode::ShowPathIndicators() const {

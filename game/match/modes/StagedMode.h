@@ -85,6 +85,8 @@ protected:
 
 private:
     void HandStageToMatch();
+    /// Nobody comes back to what was built there, and it would leave no room for anything at the next bases.
+    void FreeSupplyOfStagesLeft() const;
     void ShowPathIndicators() const;
     void NotifyCheckPointReached();
     void NotifyObjectiveChanged();

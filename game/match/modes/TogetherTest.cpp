@@ -1,6 +1,7 @@
 #include "engine/content/Templates.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/Text.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/match/modes/SnowRescueController.h"
@@ -70,6 +71,33 @@ void Captures(Story::Player& player, int gate) {
     PutAt(player, player.Ask([&] { return BeforeBase(gate); }));
     ASSERT_TRUE(player.Plays("wait 0.5" + player.Ask([&] { return CaptureOf(gate); }) + "tap G"));
     ASSERT_TRUE(player.Sees([&] { return TheMode<BasesMode>().OwnerOf(gate) == TheHub().MyTeam(); }, 2));
+}
+
+TEST(Together, WhatStandsAtABaseLeftBehindTakesNobodysSupply) {
+    Party party("DesertProtect", GameType::Protect);
+    const auto supply = [] { return ZelvorPlayerController::instance->currentSupply; };
+    for (Story::Player* player : {&party.ann, party.ben})
+        player->game.Do([] {
+            constexpr float Each = 2;
+            for (const char* thing : {"Turret", "CombatDroid"})
+                for (const int base : {0, 1}) {
+                    network->Create(thing, BeforeBase(base), {})->Get<ZelvorActor>()->actorSupply = Each;
+                    ZelvorPlayerController::instance->currentSupply += Each;
+                }
+        });
+    party.story.peers.Run(1);
+    EXPECT_EQ(party.ben->Ask(supply), 8);
+    party.ann.game.Do([] { TheHub().StageEnded.Raise(); });
+    party.story.peers.Run(1);
+    // Units can follow, and one turret waits there already.
+    EXPECT_EQ(party.ann.Ask(supply), 6);
+    EXPECT_EQ(party.ben->Ask(supply), 6);
+    party.ann.game.Do([] {
+        for (const Ref<ZelvorActor>& actor : livingActors->All())
+            if (actor->object.Get<ZelvorStructure>() && actor->ownerId == network->Room().Me().number)
+                actor->ActorDeath();
+    });
+    EXPECT_EQ(party.ann.Ask(supply), 4) << "Each gives back what it takes, once";
 }
 
 TEST(Together, ANewcomerFinishesAnEscortFromItsCheckpoint) {
