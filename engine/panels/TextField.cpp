@@ -45,8 +45,9 @@ void TextField::SetText(std::string to) {
     Touch();
 }
 
-void TextField::SetHint(std::string to) {
+void TextField::SetHint(std::string to, const Tint& colour) {
     hint = std::move(to);
+    hintColour = colour;
     Touch();
 }
 
@@ -166,7 +167,7 @@ void TextField::Draw(Painter& painter, const Box& box) {
 
     const float size = painter.theme.FontOf(Style).size, height = size * painter.theme.lineHeight;
     const Area line{{room.low.x, -height / 2}, {room.high.x - SignSize - 12, height / 2}};
-    const bool isHint = text.empty() && !isEdited;
+    const bool isHint = text.empty();
     const Paragraph shown = isHint ? Paragraph(Panels::Current().faces, hint, false, Tags::Show) : Shown();
     const float place = shown.PlaceOf(caret) * size, length = line.Size().x - CaretWidth;
     moved = isEdited ? std::clamp(moved, std::max(place - length, 0.0f), std::max(place, 0.0f)) : 0;
@@ -181,7 +182,7 @@ void TextField::Draw(Painter& painter, const Box& box) {
     for (const Paragraph::Part& part : shown.Parts()) {
         painter.Draw(painter.atlas.Find(part.glyph),
                      {pen + part.glyph.shift.x * size, base + part.glyph.shift.y * size}, size,
-                     isHint ? Blend(tone.text, tone.faceLow, 0.45f) : tone.text);
+                     isHint ? hintColour.Or(Blend(tone.text, tone.faceLow, 0.45f)) : tone.text);
         pen += part.glyph.advance * size;
     }
     if (isEdited) {

@@ -5,6 +5,7 @@
 #include "engine/panels/Control.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Paragraph.h"
+#include "engine/panels/Tint.h"
 
 /// A line of text that the player can write. Pressing it begins that; what is typed then goes here.
 class TextField : public Control {
@@ -25,7 +26,9 @@ public:
     const std::string& Get() const { return text; }
     /// No event is raised.
     void SetText(std::string text);
-    void SetHint(std::string hint);
+    /// Shown while it is empty. With a colour it stands out, for a text that is missing.
+    void SetHint(std::string hint, const Tint& colour = {});
+    const std::string& Hint() const { return hint; }
 
     /// At the caret, as far as the field takes it.
     void Type(std::string_view typed);
@@ -46,7 +49,8 @@ private:
     Paragraph Shown() const;
 
     std::string text;
-    std::string hint;  // shown while it is empty
+    std::string hint;
+    Tint hintColour;
     int longest = 100;
     bool isEdited = false;
     /// In characters.

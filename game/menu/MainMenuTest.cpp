@@ -8,6 +8,9 @@
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Panels.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/TextField.h"
+#include "engine/panels/Typing.h"
 #include "engine/scenery/Camera.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Decibels.h"
@@ -115,6 +118,23 @@ TEST(MainMenu, AMessageStaysUntilThePlayerGoesToAnotherPage) {
     game.Press("Places/Weapons");
     game.Pass(0.5f);
     EXPECT_FALSE(game.Shows("Too short"));
+}
+
+TEST(MainMenu, PlaySaysWhatARoomStillLacks) {
+    StartedGame game;
+    game.Start();
+    game.Press("Custom game");
+    for (const auto& [access, field, hint] : {std::tuple{2, "Online/Password", "Password missing"},
+                                              std::tuple{3, "Online/Room name", "Room name missing"}}) {
+        game.Do([&] { Cast<Selector>(*FindControl("Head/Access"))->SetIndex(access); });
+        game.Pass(0.1f);
+        game.Press("Right/Play");
+        game.Do([&] {
+            const Ref<TextField> edited = Typing::Current().Field();
+            EXPECT_EQ(Ref<Control>(edited), FindControl(field));
+            EXPECT_EQ(edited->Hint(), hint);
+        });
+    }
 }
 
 TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {

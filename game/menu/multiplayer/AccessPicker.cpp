@@ -3,6 +3,7 @@
 #include "engine/panels/Typing.h"
 #include "engine/rooms/RoomData.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 
 void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
@@ -21,8 +22,13 @@ void AccessPicker::Create() {
     if (Chosen() == Access::Offline)
         return menu.StartOfflineGame();
     const Ref<TextField> needed = NeededField();
-    if (needed && CleanName(needed->Get()).empty())
+    if (needed && CleanName(needed->Get()).empty()) {
+        needed->SetHint(
+            LocalizationManager::GetText(needed == password ? "Password missing" : "Room name missing"),
+            "warning");
+        SoundManager::instance->PlayError();
         return Typing::Current().Edit(needed);
+    }
     menu.CreateGame({.roomPswd = needed == password ? password->Get() : "",
                      .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
                      .meetsInLobby = lobbyFirst->IsOn()});
