@@ -10,10 +10,10 @@ import modes
 from basalt import clad_walls
 from biomes import Scatter
 from level import Level
-from regions import Way, box, disc
+from regions import Way, box, disc, turned
 from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, TANK
 from waves import Wave
-from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, tread
+from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, stair, tread
 
 HEIGHTS, MESA, RING, BED = 11, 8, 2, -.55
 MESAS, CORNERS, MIDDLE = (180, 270, 90, 0), (225, 315, 135, 45), (0, 0)
@@ -45,6 +45,16 @@ for bearing in CORNERS:
                              [16, 9, 13, 14], [BED, 1, 1.5, RING], edge=5, rough=1))
     lanes.append(ground.lane([around(bearing - 3, 126), around(bearing - 5, 146), around(bearing + 1, 160), around(bearing + 5, 176)],
                              [14, 9, 11, 22], [RING, 2.5, 3, 3.5], edge=5, rough=1))
+# Who falls off a causeway finds stairs on that side, which lead on to the base.
+STAIRS = [(bearing, side) for bearing in MESAS for side in (-1, 1)]
+for bearing, side in STAIRS:
+    landing = box(turned(side * 8, 60, bearing), (12, 5), bearing)
+    ground.plateau(landing, MESA, edge=2)
+    ground.keep_clear(landing)
+    stair(level, turned(side * 9.4, 38, bearing), bearing, MESA - 9, MESA, width=6, slope=.45)
+for bearing in MESAS:
+    # Straight down to the parapets: nobody may get caught between those and a slope.
+    ground.lane([around(bearing, 38), around(bearing, 62)], 7, MESA, edge=1)
 # The water runs into bays.
 lagoon = disc(MIDDLE, 76)
 beaches = reduce(or_, (disc(around(bearing + 2, 66), 8) for bearing in CORNERS))
@@ -64,7 +74,10 @@ ground.stain((.42, .55, .6), lagoon - ground.above(.12), .4)
 tread(ground, Way(ring.knots[:, :2], np.minimum(ring.knots[:, 2], 14), winds=False), *lanes)
 for bearing, causeway in zip(MESAS, causeways):
     ground.paint("basalt", disc(around(bearing, 84), 17).rough(2.5, 8))
-    ground.paint("paving", causeway.grown(-.8) | box(around(bearing, 80), (13, 30), bearing), .5)
+    ground.paint("paving", causeway.grown(-.8) | box(around(bearing, 80), (13, 30), bearing) | box(around(bearing, 60), (26, 5), bearing), .5)
+    # Nothing grows through the steps.
+    for side in (-1, 1):
+        ground.paint("basalt", box(turned(side * 9.4, 47, bearing), (10, 22), bearing))
 ground.paint("paving", disc(MIDDLE, 20), .5)
 
 # ---- What stands on it
@@ -85,6 +98,8 @@ for bearing in MESAS:
         level.piece("Tooth wall", around(bearing + side * 13, 78), bearing + side * 70)
         light_well(level, around(bearing + side * 5, 70))
         level.piece("Cleft monolith", around(bearing + side * 12, 128), bearing + 90)
+for bearing, side in STAIRS:
+    light_well(level, turned(side * 14.6, 36.5, bearing), 110)
 for bearing in CORNERS:
     # A lit gate shows from afar where the swarm comes out.
     level.piece("Cleft gate", around(bearing - 5, 146), bearing - 8)
