@@ -6,6 +6,7 @@
 #include "game/foundation/saving/SavedProgress.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/menu/AlertManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/ShipConfigurationController.h"
@@ -35,10 +36,10 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
     EXPECT_FALSE(ann.Ask(isInHangar));
     ASSERT_TRUE(ann.Plays(R"(
         press Accept
+        press "Row 2/Choice" left
+        headset: press Continue
         headset: press "Row 1/Choice" right
         headset: press Continue
-        headset: press Continue
-        press "Row 1/Choice" left
         press Done
         wait 3.1)"));
     EXPECT_TRUE(ann.Ask(isInHangar));
@@ -58,6 +59,24 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         const bool isLeftHanded = GetParam() == Story::Gear::Headset;
         EXPECT_EQ(settings.mainHand == AppSettings::MainHand::Left, isLeftHanded);
         EXPECT_EQ(Game::Current()->preferences.GetText("LeftB") == "AK5", isLeftHanded);
+    });
+}
+
+TEST_P(FirstStart, ABeginnerCanGiveANameBeforeSkippingTheRest) {
+    Story story;
+    story.isFirstStart = true;
+    Story::Player& ann = story.Add("Ann", GetParam());
+    ASSERT_TRUE(ann.Plays(R"(
+        press Accept
+        press "Row 1/Field"
+        type " Bee"
+        headset: press enter
+        press "I am new: make it easy"
+        wait 0.5)"));
+    ann.game.Do([] {
+        EXPECT_FALSE(DefaultSettingsPanel::IsNeeded());
+        EXPECT_EQ(CoreUser::instance->GetNickName(), "Ann Bee");
+        EXPECT_EQ(AppSettings::instance->difficulty, AppSettings::Difficulty::Easy);
     });
 }
 

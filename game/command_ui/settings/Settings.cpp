@@ -389,10 +389,11 @@ std::vector<SettingsSheet> FirstStartSheets() {
                         picked.settings.push_back(setting);
         return picked;
     };
+    // The name comes first, since a beginner may skip all that follows.
     std::vector<SettingsSheet> sheets{
+        pick("Game", {"Name", "Difficulty", "Volume", "Microphone"}),
         pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
-        pick("Comfort", {"Getting about", "Vignette", "Vignette size", "Vignette softness"}),
-        pick("Game", {"Difficulty", "Volume", "Microphone", "Name"})};
+        pick("Comfort", {"Getting about", "Vignette", "Vignette size", "Vignette softness"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }
