@@ -111,11 +111,12 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     ASSERT_TRUE(ann.Plays(R"(
         press "Turret card"
         click 2,0,8.6
-        expect shown "Invalid position"
+        expect shown "Invalid position: no room"
         click 6,0,36
         expect shown "Out of reach"
         click -3,0,9
         expect shown "Invalid position"
+        expect shown "no room" is 0
         expect count Mark is 1
         expect count Turret is 0
         click 5,0,6
@@ -126,7 +127,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
 
         press "CombatDroid card"
         click 6.3,0,4.8
-        expect shown "Invalid position"
+        expect shown "Invalid position: no room"
         click 3,0,3
         wait 0.4
         expect count CombatDroid is 1

@@ -12,7 +12,7 @@ class MultitoolHUDController : public Component {
 public:
     static void Describe(ClassOf<MultitoolHUDController>& it);
 
-    enum class AlertType { OutOfReach, InvalidPosition, MineralsValue, NeedsMinerals, TooClose };
+    enum class AlertType { OutOfReach, InvalidPosition, MineralsValue, NeedsMinerals, TooClose, NoRoom };
 
     // Set by the template.
     /// A canvas.

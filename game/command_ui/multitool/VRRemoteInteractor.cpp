@@ -42,6 +42,8 @@ Alert AlertFor(Site::Verdict verdict) {
         return Alert::NeedsMinerals;
     if (verdict == Site::Verdict::TooClose)
         return Alert::TooClose;
+    if (verdict == Site::Verdict::NoRoom)
+        return Alert::NoRoom;
     return verdict == Site::Verdict::OutOfReach ? Alert::OutOfReach : Alert::InvalidPosition;
 }
 

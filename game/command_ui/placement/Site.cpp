@@ -40,13 +40,14 @@ bool CoversCrate(const StructureData& structure, Vector3 point) {
         [](const Ref<ZelvorActor>& actor) { return actor->object.Get<DropshipParachute>() != nullptr; });
 }
 
+bool IsForbidden(const Hit& hit) {
+    return (LayerBit(hit.collider->object.layer) & LayersNamed({"SpawnBlocked"})) != 0;
+}
+
 bool HasRoom(const StructureData& structure, const Hit& hit) {
-    const SceneObject& surface = hit.collider->object;
-    if (LayerBit(surface.layer) & LayersNamed({"SpawnBlocked"}))
-        return false;
     const float room = RoomFor(structure);
     const std::optional<GroundEdge> edge = Paths::instance->NearestEdge(hit.point, room + 1);
-    return !edge || edge->distance > room || surface.Tag() == "OverrideSpawnDistance";
+    return !edge || edge->distance > room || hit.collider->object.Tag() == "OverrideSpawnDistance";
 }
 
 bool IsWithinReach(const StructureData& structure, float distance) {
@@ -86,7 +87,7 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
     if (!IsWalkable(hit.point))
         return Verdict::OutOfReach;
     if (CoversCrate(structure, hit.point))
-        return Verdict::InvalidPosition;
+        return Verdict::NoRoom;
     if (structure.id == StructureData::ExtractorId) {
         // It goes where the minerals are, even at an edge or in a zone of its own side.
         const auto detector = ghost.GetBelow<MineralDetector>();
@@ -95,8 +96,10 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
             return Verdict::NoMinerals;
         if (zone && zone->IsForeign())
             return Verdict::InvalidPosition;
-    } else if (!HasRoom(structure, hit)) {
+    } else if (IsForbidden(hit)) {
         return Verdict::InvalidPosition;
+    } else if (!HasRoom(structure, hit)) {
+        return Verdict::NoRoom;
     }
     const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
     const float distance = Distance(tool, hit.point);
@@ -107,8 +110,8 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
 
 bool AllowsFromMap(const StructureData& structure, const Hit& hit) {
     return structure.id == StructureData::BeaconId ||
-           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) && HasRoom(structure, hit) &&
-            !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
+           (structure.id != StructureData::ExtractorId && IsWalkable(hit.point) && !IsForbidden(hit) &&
+            HasRoom(structure, hit) && !CoversCrate(structure, hit.point) && IsNearOwnSide(hit.point));
 }
 
 }  // namespace Site

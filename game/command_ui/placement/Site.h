@@ -15,8 +15,10 @@ enum class Verdict {
     OutOfReach,
     /// It would stand in the player's way.
     TooClose,
-    /// At an edge, on a supply crate, or in a zone that forbids building.
+    /// In a zone that forbids building.
     InvalidPosition,
+    /// On a supply crate, or at an edge: of a building, a rock or an abyss.
+    NoRoom,
     /// An extractor, away from every deposit that has something left.
     NoMinerals,
 };
