@@ -9,6 +9,8 @@
 #include "engine/scenery/Camera.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 
@@ -30,6 +32,12 @@ Ref<SceneObject> Viewer() {
         knownViewer->object = cameras.empty() ? nullptr : Ref<SceneObject>(cameras.front()->object);
     }
     return knownViewer->object;
+}
+
+bool IsViewerAbove() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<FPSController> flat = *FPSController::active;
+    return (rig && rig->IsGiant()) || (flat && flat->IsFromAbove());
 }
 
 Quaternion FacingOf(const Transform& viewer) {

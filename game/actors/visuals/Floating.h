@@ -9,6 +9,9 @@ class Transform;
 /// What the player looks through, which on a flat screen may be the view from above. May be none.
 Ref<SceneObject> Viewer();
 
+/// The player commands from above, on a flat screen or as a giant.
+bool IsViewerAbove();
+
 /// How a sign stands to face that viewer: flat to the screen, so that its edges don't skew it, but level with
 /// the horizon and not with the head, which a headset player tilts.
 Quaternion FacingOf(const Transform& viewer);

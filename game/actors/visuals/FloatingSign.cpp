@@ -1,8 +1,10 @@
 #include "game/actors/visuals/FloatingSign.h"
 
+#include <algorithm>
 #include <string>
 
 #include "engine/maths/Numbers.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -10,17 +12,43 @@
 void FloatingSign::Describe(ClassOf<FloatingSign>& it) {
     it.Field("steadyFrom", &FloatingSign::steadyFrom);
     it.Field("needsSight", &FloatingSign::needsSight);
+    it.Field("readWithin", &FloatingSign::readWithin);
     it.Field("distanceText", &FloatingSign::distanceText);
 }
 
 void FloatingSign::OnLateFrame() {
-    constexpr float Invisible = 0.0001f;
-    const float scale = FaceViewer(transform, steadyFrom);
+    constexpr float Invisible = 0.0001f, SecondsToGrow = 0.15f;
+    const bool isOneOfMany = readWithin > 0 && !IsViewerAbove();
+    aside = isOneOfMany ? AsideOfLook() : std::nullopt;
+    isShown = isOneOfMany ? aside && IsLookedAtMost() : CanBeSeen();
+
+    const float step = Game::Current()->clock.RealFrameTime() / SecondsToGrow;
+    growth = std::clamp(growth + (isShown ? step : -step), 0.0f, 1.0f);
+    transform.SetLocalScale(size * std::max(FaceViewer(transform, steadyFrom) * growth, Invisible));
+    if (const Ref<SceneObject> viewer = distanceText ? Viewer() : nullptr)
+        distanceText->SetText(
+            std::to_string(RoundToNearest(Distance(transform.Position(), viewer->transform.Position()))) +
+            " m");
+}
+
+bool FloatingSign::CanBeSeen() const {
     const bool isOver = AppSettings::instance && AppSettings::instance->gameState == GameState::GameEnded;
     const Vector3 place = transform.Position();
-    const bool isHidden = isOver || IsUnderDisplays(place) || (needsSight && IsBehindWalls(place));
-    transform.SetLocalScale(size * (isHidden ? Invisible : scale));
-    if (const Ref<SceneObject> viewer = distanceText ? Viewer() : nullptr)
-        distanceText->SetText(std::to_string(RoundToNearest(Distance(place, viewer->transform.Position()))) +
-                              " m");
+    return !isOver && !IsUnderDisplays(place) && !(needsSight && IsBehindWalls(place));
+}
+
+std::optional<float> FloatingSign::AsideOfLook() const {
+    // So that it doesn't flicker between two.
+    constexpr float MoreToLeaveIt = 2;
+    const Ref<SceneObject> viewer = Viewer();
+    const Vector3 way = viewer ? transform.Position() - viewer->transform.Position() : Vector3();
+    if (!viewer || way.Length() > readWithin || !CanBeSeen())
+        return std::nullopt;
+    return Angle(viewer->transform.Forward(), way) - (isShown ? MoreToLeaveIt : 0);
+}
+
+bool FloatingSign::IsLookedAtMost() const {
+    return std::ranges::none_of(FindAll<FloatingSign>(), [&](const Ref<FloatingSign>& other) {
+        return other->aside && *other->aside < *aside;
+    });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/objects/SceneObject.h"
 
 class Text;
@@ -14,12 +16,27 @@ public:
     float steadyFrom = 35;
     /// Walls hide it. Among rooms, it would else seem to speak of the wall.
     bool needsSight = false;
+    /// Of the signs that have such a number, only that shows on which the player looks most directly, from
+    /// within so many metres: those of things in a row would cover each other. From above they lie apart, and
+    /// all of them show. With 0, a sign waits for no look.
+    float readWithin = 0;
     /// Says how far it is to the sign, which may shine through rock. May be none.
     Ref<Text> distanceText;
+
+    bool IsShown() const { return isShown; }
 
 private:
     void OnCreated() override { size = transform.LocalScale(); }
     void OnLateFrame() override;
 
+    bool CanBeSeen() const;
+    /// In degrees. None while it can't be read.
+    std::optional<float> AsideOfLook() const;
+    bool IsLookedAtMost() const;
+
     Vector3 size;
+    bool isShown = false;
+    /// 0 is hidden, 1 full size.
+    float growth = 0;
+    std::optional<float> aside;
 };

@@ -7,16 +7,9 @@
 #include "engine/scenery/Drawn.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/player/ZelvorPlayerController.h"
-#include "game/player/flat/FPSController.h"
+#include "game/actors/visuals/Floating.h"
 
 namespace {
-
-bool IsPlayerLookingDown() {
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const Ref<FPSController> flat = *FPSController::active;
-    return (rig && rig->IsGiant()) || (flat && flat->IsFromAbove());
-}
 
 /// Walls and buildings are large enough to speak for themselves.
 bool NeedsMark(const ZelvorActor& actor) {
@@ -39,7 +32,7 @@ void SideMarks::OnLateFrame() {
     const std::size_t before = std::exchange(shown, 0);
     // The player has a ring of its own.
     const Ref<ZelvorActor> me = ZelvorCharacter::Local();
-    if (IsPlayerLookingDown())
+    if (IsViewerAbove())
         for (const Ref<ZelvorActor>& actor : livingActors->All()) {
             if (!NeedsMark(*actor) || actor == me)
                 continue;

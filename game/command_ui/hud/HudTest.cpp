@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/hud/HitArc.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/HudRim.h"
@@ -449,6 +450,44 @@ TEST(TargetSigns, StandAboveEachOtherInOneLineAndElseSideBySide) {
     // In the corner it would hide half below the task.
     ASSERT_TRUE(lookFromThere({0.5f, -0.25f, 0.87f}));
     EXPECT_FALSE(ann.Ask([&] { return signs[0]->panel->IsActive(); }));
+}
+
+TEST(ExtractorLabels, ShowOnlyThatWhichIsLookedAtFromNear) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    std::vector<Ref<FloatingSign>> labels;
+    ann.game.Do([&] {
+        const Vector3 feet = ZelvorPlayerController::instance->transform.Position();
+        for (const Vector3 way :
+             {Vector3{-1, 0, 12}, Vector3{1, 0, 17}, Vector3{12, 0, 12}, Vector3{0, 0, 30}})
+            labels.push_back(Create(*Template("MineralExtractor"), {.position = feet + way})
+                                 ->FindChild("Label")
+                                 ->Get<FloatingSign>());
+    });
+    const auto shownFrom = [&](const std::string& look) {
+        EXPECT_TRUE(ann.Plays("look " + look + " \n wait 0.5"));
+        std::string shown;
+        ann.game.Do([&] {
+            for (const Ref<FloatingSign>& label : labels)
+                shown += label->IsShown() && label->transform.WorldScale().x > 0.5f ? '1' : '0';
+        });
+        return shown;
+    };
+    const Vector3 eyes =
+        ann.Ask([] { return ZelvorPlayerController::instance->centerEyeAnchor->transform.Position(); });
+    const auto toward = [&](float x, float z) {
+        return std::to_string(eyes.x + x) + "," + std::to_string(eyes.y + 1) + "," +
+               std::to_string(eyes.z + z);
+    };
+    EXPECT_EQ(shownFrom(toward(-1, 12)), "1000");
+    EXPECT_EQ(shownFrom(toward(1.5f, 17)), "0100");
+    EXPECT_EQ(shownFrom(toward(12, 12)), "0010");
+    EXPECT_EQ(shownFrom(toward(0, 30)), "0100") << "The one that is looked at is too far away.";
+    ann.game.Do([&] {
+        const Vector3 between = (eyes + labels[2]->transform.Position()) / 2;
+        CreateEmpty("Rock", {.position = between})->Add<BoxCollider>()->SetSize({2, 2, 2});
+    });
+    EXPECT_EQ(shownFrom(toward(12, 12)), "0100") << "The one behind the rock holds no other back.";
 }
 
 }  // namespace

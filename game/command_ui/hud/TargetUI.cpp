@@ -89,8 +89,9 @@ float TargetUI::RiseWanted(Vector3 eyes) const {
         }
     // Those that float over a thing stay with it.
     for (const Ref<FloatingSign>& sign : FindAll<FloatingSign>())
-        for (const Ref<SceneObject>& canvas : sign->object.Children())
-            heed(Outline(*canvas, canvas->transform.Position() - eyes));
+        if (sign->IsShown())
+            for (const Ref<SceneObject>& canvas : sign->object.Children())
+                heed(Outline(*canvas, canvas->transform.Position() - eyes));
     std::ranges::sort(nearer, {}, &Outline::height);
 
     float height = outline.height;
