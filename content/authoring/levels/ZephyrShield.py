@@ -140,11 +140,13 @@ WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 20, .7),
 # when the next wave begins turns to another gate, and would never reach one.
 for number, wave in enumerate(WAVES):
     wave.gap = (36 if number < 3 else 14) / wave.count
-groups = {bearing: level.attack_group(name, around(bearing + 5, 175))
-          for bearing, name in zip(CORNERS, ("South-west", "North-west", "South-east", "North-east"))}
+NAMES = dict(zip(CORNERS, ("South-west", "North-west", "South-east", "North-east")))
+groups = {bearing: level.attack_group(name, around(bearing + 5, 175)) for bearing, name in NAMES.items()}
+# Who has taken more than the first gate finds the swarm on the ring: from the corners it is on its way for 40 seconds.
+forward = {bearing: level.attack_group(f"{name}, ring", around(bearing + 1, 127)) for bearing, name in NAMES.items()}
 for bearing in MESAS:
     level.stage(level.base(around(bearing, 94), bearing + 180), level.starts(around(bearing, 79), bearing + 180), waves=() if level.stages else WAVES,
-                groups=[groups[(bearing + side) % 360] for side in (-45, 45)], nests=[around(bearing + 8, 82)],
+                groups=[(forward if level.stages else groups)[(bearing + side) % 360] for side in (-45, 45)], nests=[around(bearing + 8, 82)],
                 deposits=[level.deposit(around(bearing - 9, 72)), level.deposit(around(bearing + 40, 124))]
                 + ([level.deposit(around(bearing + 10, 72))] if bearing == MESAS[0] else []),
                 drops=[around(bearing + side, 87) for side in (-5, 5)])
@@ -156,7 +158,7 @@ for turn, far in WATCHES:
 # Without them, who left at once for the next gate had lost this one, and the match, after two minutes.
 for side in (-9, 9):
     level.put("Turret", (side, -88)).set("VRTurretController", teamId=0, structureActive=True)
-modes.domination(level, intervals=(55, 55, 55, 50), on_normal=4)
+modes.domination(level, intervals=(55, 55, 55, 30), on_normal=4)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)

@@ -101,10 +101,27 @@ void GameControllerDomination::Refresh() {
 }
 
 void GameControllerDomination::Follow() {
+    WatchLastGate();
     if (allBasesOn())
         voice.Say(alertClips, allBasesOnTimer);
     else
         voice.Restart();
+}
+
+void GameControllerDomination::WatchLastGate() {
+    // Aliens come and go around a gate, and what one is to do must not change with each of them.
+    constexpr float StaysInDanger = 8;
+    secondsInDanger = std::max(secondsInDanger - FrameTime(), 0.0f);
+    if (basesOn() != 1) {
+        secondsInDanger = 0;
+        return;
+    }
+    const auto last = static_cast<int>(std::ranges::find(owners, 0) - owners.begin());
+    const auto isAlien = [](const Ref<ZelvorActor>& actor) {
+        return actor->teamId == ZelvorActor::AlienTeam;
+    };
+    if (std::ranges::any_of(livingActors->Within(GateAt(last).transform.Position(), AroundGate), isAlien))
+        secondsInDanger = StaysInDanger;
 }
 
 void GameControllerDomination::BaseOnNetworked(int gate) {
@@ -127,9 +144,9 @@ void GameControllerDomination::BaseOffNetworked(int gate) {
 }
 
 std::string GameControllerDomination::Task() const {
-    return LocalizationManager::GetText(allBasesOn()           ? "Hold all bases"
-                                        : IsLastGateInDanger() ? "Defend the base"
-                                                               : "Capture all bases");
+    return LocalizationManager::GetText(allBasesOn()          ? "Hold all bases"
+                                        : secondsInDanger > 0 ? "Defend the base"
+                                                              : "Capture all bases");
 }
 
 std::string GameControllerDomination::WhyItEnded() const {
@@ -157,6 +174,9 @@ void GameControllerDomination::Rule() {
 }
 
 void GameControllerDomination::TellCapture(int gate, int) {
+    // The swarm does not look on while the countdown runs.
+    if (allBasesOn())
+        GameControllerBase::instance->waveManager->waveCountdown = 0;
     Call(To::All, &GameControllerDomination::BaseOnNetworked, gate);
 }
 
@@ -194,15 +214,6 @@ bool GameControllerDomination::DrawsWaves(int index) const {
            std::ranges::any_of(
                livingActors->OthersWithin(ZelvorActor::AlienTeam, gate.transform.Position(), AroundGate),
                isManned);
-}
-
-bool GameControllerDomination::IsLastGateInDanger() const {
-    if (basesOn() != 1)
-        return false;
-    const auto last = static_cast<int>(std::ranges::find(owners, 0) - owners.begin());
-    return std::ranges::any_of(
-        livingActors->Within(GateAt(last).transform.Position(), AroundGate),
-        [](const Ref<ZelvorActor>& actor) { return actor->teamId == ZelvorActor::AlienTeam; });
 }
 
 void GameControllerDomination::WaveCleared() {

@@ -49,6 +49,7 @@ private:
     void WinWithAllBases(int team) override;
 
     void LeaveOutGatesForOne();
+    void WatchLastGate();
     void BaseOnNetworked(int gate);
     void BaseOffNetworked(int gate);
     void BaseOff(int gate);
@@ -59,13 +60,13 @@ private:
     void ChangeWaveManagerTarget();
     /// It is held, or has units or structures around it.
     bool DrawsWaves(int gate) const;
-    /// Who doesn't come to its help now has lost the match.
-    bool IsLastGateInDanger() const;
     std::vector<AttackGroup> GetStageAttackGroups() const;
 
     /// The gate that the waves go for, and how often one has been drawn.
     int activeBase = 0, draws = 0;
     int aimedDraw = -1;
     bool hasNests = false;
+    /// Above 0, who doesn't come to the help of the last gate has lost the match.
+    float secondsInDanger = 0;
     CountdownVoice voice;
 };

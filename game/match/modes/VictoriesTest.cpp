@@ -193,7 +193,10 @@ TEST(Victory, DominationByMouseAndKeys) {
         press Start
         until shown "Capture all bases"
         expect count SK_ScaramarSpawner is 1
-        fight until kills >= 1)"));
+        fight until kills >= 1
+        wait 1
+        expect shown "Defend the base"
+        until shown "Capture all bases")"));
     // So that the gate's guards don't hold the story up.
     ann.game.Do([] {
         for (const Ref<AlienSentinel>& guard : FindAll<AlienSentinel>())
@@ -207,6 +210,7 @@ TEST(Victory, DominationByMouseAndKeys) {
         EXPECT_NEAR(mode.allBasesOnTimer, 120, 1);
         EXPECT_EQ(TheHub().GetCurrentAlertText(), "Captured bases 2/2");
         EXPECT_EQ(TheDirector().waveInterval, mode.waveIntervals[1]);
+        EXPECT_NEAR(TheDirector().waveCountdown, mode.waveIntervals[1], 1) << "No wave has come for them.";
         mode.allBasesOnTimer = 2;
     });
     EXPECT_TRUE(EndsWith(ann, true, "All bases are yours!"));
