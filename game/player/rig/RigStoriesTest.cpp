@@ -169,7 +169,7 @@ TEST(RigStories, AGiantPutsItsBurdenDownAndGetsAllItsFreedomsBack) {
     ann.game.Do(SufferFatalHit);
     ann.game.Do([] { Yard::Rig().SetEditorClimber(true); });
     EXPECT_TRUE(ann.Ask([] { return Yard::Rig().movementEnabled; })) << "its view moves on";
-    ASSERT_TRUE(ann.Plays("until health > 0 \n tap LeftUpper \n wait 0.5 \n tap RightGrip"));
+    ASSERT_TRUE(ann.Plays("until health > 0 \n tap LeftUpper \n wait 0.5"));
     EXPECT_TRUE(ann.Ask([] { return Yard::Rig().teleportEnabled && !Yard::Rig().jetPackDisabled; }));
 }
 
