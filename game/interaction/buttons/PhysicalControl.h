@@ -5,7 +5,13 @@
 /// Something that is pressed with the body, at its object's place.
 class PhysicalControl : public Component {
 public:
-    static void Describe(ClassOf<PhysicalControl>& it) { it.Method("Click", &PhysicalControl::Click); }
+    static void Describe(ClassOf<PhysicalControl>& it) {
+        it.Field("keyLeeway", &PhysicalControl::keyLeeway);
+        it.Method("Click", &PhysicalControl::Click);
+    }
+
+    /// So far beside it, in metres, a key still presses it. One that stands alone can have more.
+    float keyLeeway = 0.2f;
 
     /// Presses it all the way, for players whose hands are keys.
     virtual void Click() = 0;

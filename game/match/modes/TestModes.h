@@ -105,12 +105,12 @@ inline Vector3 BeforeBase(int stage) {
     return PlaceBefore(*MatchMode::played->stages.at(stage)->mainBase)->transform.Position();
 }
 
-/// Steps that go to that gate and press its button.
+/// Steps that go to that gate and press its button, while looking at the sign over it.
 inline std::string CaptureOf(int gate) {
     const Transform& button =
         MatchMode::played->stages.at(gate)->mainBase->FindChild("DominationPush")->transform;
     return RunTo(button.Position() + button.Forward() * 2, 1) + "walk " + AsThing(button.Position()) +
-           " 1.3 \n look DominationPush/Button \n wait 0.1 \n tap G \n";
+           " 1.3 \n look DominationPush/Hint \n wait 0.1 \n tap G \n";
 }
 
 [[nodiscard]] inline testing::AssertionResult EndsWith(Story::Player& player, bool isWon,

@@ -105,7 +105,7 @@ FlatGrip::Target FlatGrip::InSight() const {
             offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance));
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         if (button->IsOn())
-            offer(button->object, {.button = button}, GripLeeway);
+            offer(button->object, {.button = button}, button->keyLeeway);
     return best;
 }
 
