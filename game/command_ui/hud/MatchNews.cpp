@@ -143,9 +143,8 @@ std::string HudTimer(GameControllerBase& hub) {
         return hub.GetGameTimer();
     if (IsCountingToWave(hub))
         return hub.GetWaveTimer();
-    const bool hasNoClock = IsMode(GameType::Defense) || IsMode(GameType::Protect) ||
-                            AppSettings::instance->IsPlayingInVersusMode();
-    return hasNoClock ? "" : hub.GetGameDuration();
+    // The time played, but not where at other times a countdown stands in its place.
+    return IsMode(GameType::Conquer) || IsMode(GameType::Roguelite) ? hub.GetGameDuration() : "";
 }
 
 std::string HudTimerName(GameControllerBase& hub) {
