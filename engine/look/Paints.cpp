@@ -155,6 +155,10 @@ std::unique_ptr<LoadedPaint> Paints::Mix(const Recipe& recipe) {
         paint->mix->setDepthCulling(false);
         paint->mix->setDepthWrite(false);
     }
+    if (material.look == Look::Solid && material.colour.a == 0) {
+        paint->mix->setColorWrite(false);
+        paint->mix->setDepthWrite(false);
+    }
     if (material.bothSides)
         paint->mix->setCullingMode(filament::MaterialInstance::CullingMode::NONE);
     if (kind == Shader::Outline) {

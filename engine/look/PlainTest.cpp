@@ -34,6 +34,21 @@ TEST_F(PlainPictures, ShowNearlyTheColoursOfFullOnes) {
     });
 }
 
+TEST_F(PlainPictures, HaveLikeFullOnesOnlyTheShadowOfASolidWithoutCover) {
+    Do([&] {
+        AddWhite({0, -6, 0}, Solid::Plane, Vector3::One * 40);
+        const Ref<Shape> box = AddWhite({0, -3, 0}, Solid::Box, Vector3::One);
+        AddSun({1, -1, 0}, 9);
+        camera->transform.SetRotation(Quaternion::Euler(90, 0, 0));
+        for (const bool isPlain : {false, true}) {
+            box->colour = Red;
+            EXPECT_EQ(Row(PictureAs(isPlain)), "white red black") << isPlain;
+            box->colour.a = 0;
+            EXPECT_EQ(Row(PictureAs(isPlain)), "white white black") << isPlain;
+        }
+    });
+}
+
 TEST_F(PlainPictures, HaveShadowsOnFloorsButNotOnBodies) {
     Do([&] {
         AddSun({1, -1, 0}, 9);

@@ -8,6 +8,7 @@
 #include "game/player/flat/Classes.h"
 #include "game/player/hands/Classes.h"
 #include "game/player/movement/Classes.h"
+#include "game/player/rig/FallenSight.h"
 #include "game/player/rig/TacticalView.h"
 #include "game/player/rig/UIWeaponSelectorTrigger.h"
 
@@ -16,6 +17,7 @@ void AddPlayerClasses(ClassList& classes) {
     AddHandAndHeadClasses(classes);
     AddCalibrationClasses(classes);
     AddFlatScreenClasses(classes);
+    classes.Add<FallenSight>();
     classes.Add<PersonalInventoryController>();
     classes.Add<TacticalView>();
     classes.Add<UIWeaponSelectorTrigger>();

@@ -2,6 +2,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "engine/scenery/Model.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
@@ -194,6 +195,45 @@ TEST(RigStories, WhoComesToWhereADroidStandsIsPutBesideIt) {
             EXPECT_LT(Distance(RigPlace().Flat(), droid.Flat()), 2.1f);
         }
     });
+}
+
+TEST(RigStories, TheFallenSeeOnlyTheShadowOfWhatStandsOverThem) {
+    for (const Story::Gear gear : {Story::Gear::Mouse, Story::Gear::Headset}) {
+        SCOPED_TRACE(gear == Story::Gear::Mouse ? "mouse" : "headset");
+        Story story;
+        Story::Player& ann = story.Alone(gear);
+        ASSERT_TRUE(ann.Plays("wait 1"));
+        Ref<SceneObject> brute;
+        const auto standsAt = [&](float metres) {
+            ann.game.Do(
+                [&] { brute->transform.SetPosition(RigPlace() + Yard::Rig().transform.Forward() * metres); });
+            story.peers.Run(0.1f);
+        };
+        const auto isSeen = [&] {
+            return ann.Ask([&] { return brute->GetBelow<Model>()->Wears().colour.a > 0; });
+        };
+        ann.game.Do([&] {
+            AppSettings::instance->playerRespawnDelay = 30;
+            brute = network->Create("ArthromahreBoss", RigPlace(), {});
+            brute->Get<TalvecAISystem>()->SetEnabled(false);
+        });
+        standsAt(1);
+        EXPECT_TRUE(isSeen());
+        ann.game.Do(SufferFatalHit);
+        standsAt(1);
+        EXPECT_FALSE(isSeen());
+        standsAt(3);
+        EXPECT_FALSE(isSeen()) << "On the border it doesn't flicker.";
+        standsAt(4);
+        EXPECT_TRUE(isSeen());
+        standsAt(3);
+        EXPECT_TRUE(isSeen());
+        standsAt(1);
+        EXPECT_FALSE(isSeen());
+        ann.game.Do([] { Yard::Rig().RevivePlayer(); });
+        story.peers.Run(0.1f);
+        EXPECT_TRUE(isSeen());
+    }
 }
 
 TEST(RigStories, InTheEditorTheBodyHidesAndTheHandsGrabWithAFinePoint) {
