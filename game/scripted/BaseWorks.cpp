@@ -12,7 +12,7 @@
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/MatchMode.h"
+#include "game/match/modes/BasesMode.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Improvements.h"
@@ -43,7 +43,9 @@ int CountBuilders() {
 
 /// What stands in one base is missing in the next, and before nests.
 int GunsForEachBase() {
-    const std::size_t bases = MatchMode::played ? MatchMode::played->stages.size() + 1 : 1;
+    // Where the players go from stage to stage, each gives the supply of the last one back.
+    const Ref<BasesMode> mode = MatchMode::Played<BasesMode>();
+    const std::size_t bases = mode ? mode->stages.size() + 1 : 1;
     return CountBuilders() * static_cast<int>(GameControllerBase::instance->GetMaxSupply(false)) /
            static_cast<int>(bases);
 }
