@@ -160,6 +160,22 @@ TEST(Together, ThePayloadChangesHandsAndKeepsItsClock) {
     EXPECT_FALSE(cid.Ask([] { return ZelvorPlayerController::instance->teleportEnabled; }));
 }
 
+TEST(Together, ThePayloadFallsWhereItsBearerLeavesTheRoom) {
+    Party party("DesertProtectVuxo", GameType::Protect);
+    const auto place = [] { return FindFirst<ZelvorPayload>()->transform.Position(); };
+    const std::string takes = "walk Payload 1.2 \n look Payload \n wait 0.1 \n tap G \n wait 0.5 \n";
+    ASSERT_TRUE(party.ann.Plays(takes + "tap G \n wait 4"));
+    const Vector3 dropped = party.ann.Ask(place);
+    ASSERT_TRUE(party.ben->Plays(takes + "walk " + AsThing(dropped + Vector3{14, 0, 0}) + "\n wait 1"));
+    const Vector3 carried = party.ann.Ask(place);
+    EXPECT_GT(Distance(carried, dropped), 10);
+
+    party.story.peers.Remove(party.ben->game);
+    ASSERT_TRUE(party.ann.Plays("until players is 1 \n wait 4"));
+    EXPECT_LT(Distance(party.ann.Ask(place).Flat(), carried.Flat()), 2);
+    EXPECT_LT(party.ann.Ask(place).y, carried.y - 0.3f) << "It hangs in the air";
+}
+
 TEST(Together, SurvivalWaitsForItsDeadButNotForWhoHasLeft) {
     Party party("WorldBuilder", GameType::Survival, SampleMap(11));
     Story::Player &ann = party.ann, &ben = *party.ben;

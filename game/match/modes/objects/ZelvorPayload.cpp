@@ -39,7 +39,9 @@ void ZelvorPayload::OnFrame() {
     interactable->interactionDisabled = !isHeldHere && IsCarried();
     if (isHeldHere && ZelvorPlayerController::instance->IsDead())
         LeaveHand();
-    if (IsMine())
+    if (IsCarried())
+        NoteWay();
+    else if (IsMine())
         ComeToRest();
     if (const Ref<RigidBody> body = interactable->selfBody()) {
         constexpr float FastestThrow = 8;
@@ -59,15 +61,15 @@ bool ZelvorPayload::IsCarried() const {
     return interactable->heldBy || !grabbable->isGrabbable;
 }
 
+void ZelvorPayload::NoteWay() {
+    isAtRest = false;
+    secondsLoose = 0;
+    if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), 2))
+        carriedAt = ground;
+}
+
 void ZelvorPayload::ComeToRest() {
     constexpr float OnTheWays = 1, Thrown = 1, LongestFall = 4, Still = 0.5f;
-    if (IsCarried()) {
-        isAtRest = false;
-        secondsLoose = 0;
-        if (const std::optional<Vector3> ground = Paths::instance->NearestPoint(transform.Position(), 2))
-            carriedAt = ground;
-        return;
-    }
     if (isAtRest || (secondsLoose += FrameTime()) < Thrown)
         return;
     RigidBody& body = *interactable->selfBody();

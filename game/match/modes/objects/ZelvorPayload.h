@@ -54,6 +54,8 @@ private:
     void LeaveHand();
     void ExplodeNetworked();
     void ShowExplosion();
+    /// On every peer: when its bearer leaves the room, any of them may have to let it fall.
+    void NoteWay();
     void ComeToRest();
 
     Ref<Grabbable> grabbable;
