@@ -1,6 +1,7 @@
 #include "game/match/modes/StagedMode.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -147,7 +148,8 @@ void StagedMode::HandStageToMatch() {
 void StagedMode::FreeSupplyOfStagesLeft() const {
     for (const Ref<ZelvorActor>& actor : livingActors->All()) {
         const auto distance = [&](const Ref<StageConfig>& stage) {
-            return Distance(stage->mainBase->transform.Position(), actor->transform.Position());
+            const Ref<SceneObject> base = stage->mainBase;
+            return base ? Distance(base->transform.Position(), actor->transform.Position()) : INFINITY;
         };
         const auto nearest = std::ranges::min_element(stages, {}, distance);
         const Ref<ActorVisualStatus> status = actor->object.Get<ActorVisualStatus>();

@@ -87,6 +87,8 @@ TEST(Together, WhatStandsAtABaseLeftBehindTakesNobodysSupply) {
         });
     party.story.peers.Run(1);
     EXPECT_EQ(party.ben->Ask(supply), 8);
+    // As on a map whose last base has not come.
+    party.ben->game.Do([] { TheMode<StagedMode>().stages.back()->mainBase = nullptr; });
     party.ann.game.Do([] { TheHub().StageEnded.Raise(); });
     party.story.peers.Run(1);
     // Units can follow, and one turret waits there already.
