@@ -5,6 +5,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/hive/AlienSpawner.h"
+#include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -109,7 +110,7 @@ void GameControllerDomination::Follow() {
 }
 
 void GameControllerDomination::WatchLastGate() {
-    // Aliens come and go around a gate, and what one is to do must not change with each of them.
+    // What one is to do must not change with each alien that gets to the gate.
     constexpr float StaysInDanger = 8;
     secondsInDanger = std::max(secondsInDanger - FrameTime(), 0.0f);
     if (basesOn() != 1) {
@@ -117,10 +118,7 @@ void GameControllerDomination::WatchLastGate() {
         return;
     }
     const auto last = static_cast<int>(std::ranges::find(owners, 0) - owners.begin());
-    const auto isAlien = [](const Ref<ZelvorActor>& actor) {
-        return actor->teamId == ZelvorActor::AlienTeam;
-    };
-    if (std::ranges::any_of(livingActors->Within(GateAt(last).transform.Position(), AroundGate), isAlien))
+    if (MainObjectiveAttackAlert::CallsForHelp(GateAt(last).object))
         secondsInDanger = StaysInDanger;
 }
 

@@ -193,9 +193,13 @@ TEST(Victory, DominationByMouseAndKeys) {
         press Start
         until shown "Capture all bases"
         expect count SK_ScaramarSpawner is 1
-        fight until kills >= 1
-        wait 1
-        expect shown "Defend the base"
+        fight until kills >= 1)"));
+    ann.game.Do([] {
+        ZelvorActor& gate = *ZelvorActor::Of(MatchMode::played->stages[0]->mainBase);
+        gate.TakeDamage(1, DamageType::KillVolume, 0, gate.object, {});
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        until shown "Defend the base"
         until shown "Capture all bases")"));
     // So that the gate's guards don't hold the story up.
     ann.game.Do([] {
