@@ -70,6 +70,8 @@ TEST_P(Seed, MakesASoundWreck) {
     Story story;
     Story::Player& ann = ReadyForWorlds(story);
     ASSERT_TRUE(EntersWorld(ann, "Derelict", GameType::Roguelite, "", GetParam()));
+    // Until then its doors are closed.
+    ASSERT_TRUE(ann.Plays("press Start \n wait 0.5"));
     ann.game.Do([] {
         const std::vector<Ref<DungeonRoom>>& rooms = FindFirst<DungeonGenerator>()->Rooms();
         ASSERT_EQ(rooms.size(), 10u);
