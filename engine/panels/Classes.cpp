@@ -10,6 +10,7 @@
 #include "engine/panels/Group.h"
 #include "engine/panels/Keyboard.h"
 #include "engine/panels/Line.h"
+#include "engine/panels/List.h"
 #include "engine/panels/Mask.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Plate.h"
@@ -35,6 +36,7 @@ void AddPanelClasses(ClassList& classes) {
     classes.Add<Grid>();
     classes.Add<Group>();
     classes.Add<Keyboard>();
+    classes.Add<List>();
     classes.Add<Mask>();
     classes.Add<Picture>();
     classes.Add<Plate>();

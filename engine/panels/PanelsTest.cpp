@@ -10,6 +10,7 @@
 #include "engine/panels/Dialog.h"
 #include "engine/panels/DropDown.h"
 #include "engine/panels/Group.h"
+#include "engine/panels/List.h"
 #include "engine/panels/Panels.h"
 #include "engine/panels/Pointer.h"
 #include "engine/panels/Press.h"
@@ -491,6 +492,67 @@ TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
             FindByName("Row " + std::to_string(i))->Destroy();
         Panels::Current().Update();
         Press("Row 2");
+    });
+}
+
+TEST_F(PanelsOfGame, AListShowsRecordsAndTurnsPages) {
+    Show("", R"(
+        {"name": "Page", "components": {"Box": {"size": [800, 900]}, "Column": {}}, "children": [
+            {"name": "None", "template": "Label", "components": {"Text": {"text": "Nothing yet"}}},
+            {"name": "Rows", "components": {"Column": {"gap": 0}, "List": {
+                "row": {"template": "Button"}, "perPage": 3, "before": "../Before", "next": "../Next",
+                "pageText": "../Number", "ifEmpty": "../None",
+                "Pressed": [{"object": "/Panel", "method": "SayWhole"}]}}},
+            {"name": "Before", "template": "Button"}, {"name": "Number", "template": "Label"},
+            {"name": "Next", "template": "Button"}]})");
+    const auto isSeen = [](const std::string& path) { return FindByPath("/Panel/Page/" + path)->IsActive(); };
+    const auto fill = [](std::vector<std::string> names) {
+        The<List>("Page/Rows")->Fill(std::move(names), [](SceneObject& row, const std::string& name) {
+            row.Get<Text>()->SetText(name);
+        });
+        Panels::Current().Update();
+    };
+    game.Do([&] {
+        const Ref<List> list = The<List>("Page/Rows");
+        EXPECT_FALSE(isSeen("None")) << "it has not been filled yet";
+        fill({});
+        EXPECT_TRUE(isSeen("None"));
+        fill({"A", "B", "C", "D", "E", "F", "G"});
+        EXPECT_FALSE(isSeen("None"));
+        Press("B");
+        Press("Next");
+        Press("Next");
+        EXPECT_EQ(The<Text>("Page/Number")->Get(), "3/3");
+        Press("G");
+        EXPECT_FALSE(The<Button>("Page/Next")->IsUsable());
+        EXPECT_THROW(Press("B"), std::runtime_error);
+        EXPECT_THAT(Said(), ElementsAre("1", "6"));
+
+        list->Choose(6);
+        fill({"A", "B", "C", "D", "E", "F", "H"});
+        Press("H");
+        EXPECT_TRUE(list->object.Child(0)->Get<Button>()->IsSelected()) << "the same list, asked for again";
+        fill({"A", "B"});
+        EXPECT_EQ(list->Chosen(), -1);
+        Press("A");
+        EXPECT_FALSE(isSeen("Next"));
+        EXPECT_THAT(Said(), ElementsAre("6", "0"));
+    });
+}
+
+TEST_F(PanelsOfGame, ALongListGrowsOverSomeFrames) {
+    Show("", R"({"name": "Rows", "components": {"Column": {}, "List": {"row": {"template": "Button"}}}})");
+    game.Do([&] {
+        The<List>("Rows")->Fill(200, [](SceneObject& row, int record) {
+            row.Get<Text>()->SetText(std::to_string(record));
+        });
+        EXPECT_LT(The<List>("Rows")->object.ChildCount(), 50);
+    });
+    game.Run(1);
+    game.Do([&] {
+        const SceneObject& rows = The<List>("Rows")->object;
+        ASSERT_EQ(rows.ChildCount(), 200);
+        EXPECT_EQ(rows.Child(199)->Get<Text>()->Get(), "199");
     });
 }
 
