@@ -97,7 +97,8 @@ void List::AddRows(int most) {
         const Ref<SceneObject> made = Create(*row, {.parent = object});
         made->SetActive(true);
         if (const Ref<Button> button = made->Get<Button>())
-            button->Pressed.Add(*this, [this, place = static_cast<int>(shown)] { Pressed.Raise(page * perPage + place); });
+            button->Pressed.Add(
+                *this, [this, place = static_cast<int>(shown)] { Pressed.Raise(page * perPage + place); });
         rows.push_back(made);
         ShowRow(shown++);
     }

@@ -6,12 +6,15 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 
-/// Rows of one kind, one for each record that code has. It stands beside a Column or Grid, often below a Scroll:
+/// Rows of one kind, one for each record that code has. It stands beside a Column or Grid, often below a
+/// Scroll:
 ///
-///     list->Fill(maps, [](SceneObject& row, const MapInfo& map) { row.Get<Text>()->SetPlainText(map.title); });
+///     list->Fill(maps, [](SceneObject& row, const MapInfo& map) { row.Get<Text>()->SetPlainText(map.title);
+///     });
 ///
-/// Rows are copies of `row` and are used again for the next records, so the function sets all that differs. A long
-/// list grows over some frames, and holds up none. With `perPage` it shows that many at once, and turns pages.
+/// Rows are copies of `row` and are used again for the next records, so the function sets all that differs. A
+/// long list grows over some frames, and holds up none. With `perPage` it shows that many at once, and turns
+/// pages.
 class List : public PanelPart {
 public:
     static void Describe(ClassOf<List>& it);
