@@ -9,7 +9,8 @@
 /// Rows of one kind, one for each record that code has. It stands beside a Column or Grid, often below a
 /// Scroll:
 ///
-///     list->Fill(maps, [](SceneObject& row, const MapInfo& map) { row.Get<Text>()->SetPlainText(map.title);
+///     list->Fill(names, [](SceneObject& row, const std::string& name) {
+///         row.Get<Text>()->SetPlainText(name);
 ///     });
 ///
 /// Rows are copies of `row` and are used again for the next records, so the function sets all that differs. A
