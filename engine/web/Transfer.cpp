@@ -57,6 +57,7 @@ void Transfer::Start() {
     Set(it, CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.patience));
     Set(it, CURLOPT_LOW_SPEED_LIMIT, 1L);
     Set(it, CURLOPT_NOSIGNAL, 1L);
+    Set(it, CURLOPT_FORBID_REUSE, request.closesConnection ? 1L : 0L);
     // Otherwise a name that is being looked up would hold up the end of the game.
     Set(it, CURLOPT_QUICK_EXIT, 1L);
     Listen();
@@ -132,11 +133,12 @@ void Transfer::AddForm() {
 }
 
 bool Transfer::Receive(std::string_view bytes) {
+    received += bytes.size();
     try {
-        if (file && IsGood(Status()))
-            file->Write(bytes);
-        else if (bytes.size() > request.longestBody - reply.body.size())
+        if (received > request.longestBody)
             problem = "The reply is longer than " + std::to_string(request.longestBody) + " bytes";
+        else if (file && IsGood(Status()))
+            file->Write(bytes);
         else
             reply.body += bytes;
     } catch (const std::exception& error) {

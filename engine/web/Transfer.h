@@ -50,6 +50,7 @@ private:
 
     WebRequest request;
     WebReply reply;
+    std::size_t received = 0;
     std::atomic<float> progress = 0;
     std::atomic<bool> isStopped = false;
     std::atomic<bool> isFinished = false;

@@ -14,6 +14,8 @@ WebClient::WebClient() : multi(nullptr, [](void* it) { curl_multi_cleanup(it); }
     multi.reset(curl_multi_init());
     if (ready != CURLE_OK || !multi)
         throw std::runtime_error("libcurl cannot start");
+    constexpr long MostConnectionsOfServer = 6;
+    curl_multi_setopt(multi.get(), CURLMOPT_MAX_HOST_CONNECTIONS, MostConnectionsOfServer);
     thread = std::thread(&WebClient::Run, this);
 }
 

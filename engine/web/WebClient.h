@@ -10,7 +10,8 @@
 #include "engine/web/WebCall.h"
 
 /// Talks to web servers without ever holding up a frame: requests run side by side on a thread of their own.
-/// Servers behind "https" must prove who they are.
+/// A server gets six connections at most; what is beyond them waits its turn. Servers behind "https" must
+/// prove who they are.
 class WebClient {
 public:
     WebClient();

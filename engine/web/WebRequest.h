@@ -32,8 +32,11 @@ struct WebRequest {
 
     /// Seconds without a single byte after which the request fails.
     int patience = 30;
-    /// A longer reply in memory fails, since the server chooses its length.
+    /// A longer reply fails, since the server chooses its length.
     std::size_t longestBody = 64 << 20;
+    /// For what is asked now and then in the background: the server need not hold the line until the next
+    /// time.
+    bool closesConnection = false;
 };
 
 /// What came of a request.

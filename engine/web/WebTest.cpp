@@ -233,6 +233,8 @@ TEST_F(WebTest, TellsWhyThereIsNoReply) {
         {{.address = server.address + "/cut" + query}, "/cut: "},
         {{.address = server.address + "/silent" + query, .patience = 1}, "/silent: "},
         {{.address = server.address + "/echo" + query, .longestBody = 20}, "longer than 20 bytes"},
+        {{.address = server.address + "/unsized", .downloadTo = folder.PathOf("map"), .longestBody = 20},
+         "longer than 20 bytes"},
         {{.address = server.address + "/trap" + query}, "not supported or disabled"},
         {{.address = "file:///etc/hostname"}, "not supported or disabled"},
         {{.address = "http://:secret"}, "A malformed address: "},
@@ -270,6 +272,21 @@ TEST_F(WebTest, RunsSideBySideAndCallsListenersInUpdate) {
     EXPECT_TRUE(Await(allHaveCome));
     EXPECT_EQ(std::ranges::count(statuses, 404), 1);
     EXPECT_FALSE(calls.front().IsDone());
+}
+
+TEST_F(WebTest, HoldsSixConnectionsToAServerWhileTheRestWaitsItsTurn) {
+    std::vector<WebCall> silent;
+    for (int i = 0; i < 9; ++i)
+        silent.push_back(client->Send({.address = server.address + "/silent"}));
+    ASSERT_TRUE(Await([&] { return server.open == 6; }));
+    // Waiting for one's turn is no silence of the server.
+    const WebCall patient = client->Send({.address = server.address + "/echo", .patience = 1});
+    std::this_thread::sleep_for(2s);
+    EXPECT_EQ(server.open, 6);
+    EXPECT_FALSE(patient.IsDone());
+    silent.clear();
+    ASSERT_TRUE(Await([&] { return patient.IsDone(); }));
+    EXPECT_EQ(patient.Reply().error, "");
 }
 
 TEST_F(WebTest, EndsWhatNobodyWaitsFor) {

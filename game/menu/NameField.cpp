@@ -4,6 +4,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
 void NameField::Describe(ClassOf<NameField>& it) {
@@ -37,7 +38,8 @@ Routine NameField::CheckUserName(std::string name) {
         WebApi::instance->Send("/Games/Api/getUserProfile.php",
                                {{"username", name}, {"gameid", AppSettings::instance->RequestsGameID}});
     co_await call;
-    if (call.Reply().status != 200 || call.Reply().body == "[]\r\n") {
+    const auto taken = FetchedList<std::string>(call.Reply());
+    if (!taken || taken->empty()) {
         ChangeUserName(name);
         co_return;
     }

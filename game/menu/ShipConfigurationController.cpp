@@ -11,6 +11,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -112,7 +113,7 @@ Routine ShipConfigurationController::GetConfigFromCloud(std::string nick) {
                             {"uid", CoreUser::instance->CurrentUser.Id},
                             {"hash", Md5(web.signingPrefix + nick + AppSettings::instance->RequestsGameID)}});
     co_await call;
-    if (const std::optional<ShipConfiguration> ofHost = ReadRecord(call.Reply().body))
+    if (const auto ofHost = FetchedRecord<ShipConfiguration>(call.Reply()))
         ApplyTheme(ofHost->currentTheme);
 }
 

@@ -1,27 +1,9 @@
 #include "game/online/LeaderBoardUIController.h"
 
-#include "engine/data/Records.h"
-#include "engine/log/Log.h"
 #include "engine/time/Routine.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
-
-namespace {
-
-LeaderBoardUIController::wsPlayersInfo ReadPlayers(const WebReply& reply) {
-    LeaderBoardUIController::wsPlayersInfo info;
-    if (reply.status != 200)
-        return info;
-    try {
-        for (const std::string& problem : FromJson(info, "{\"players\":" + reply.body + "}", "The ranking"))
-            LogWarning(problem);
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
-    }
-    return info;
-}
-
-}  // namespace
 
 void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("firstRow", &LeaderBoardUIController::firstRow);
@@ -36,10 +18,6 @@ void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) 
     it.Field("timestamp", &wsPlayerInfo::timestamp);
 }
 
-void LeaderBoardUIController::wsPlayersInfo::Describe(ClassOf<wsPlayersInfo>& it) {
-    it.Field("players", &wsPlayersInfo::players);
-}
-
 void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId) {
     Start(Load(leaderBoardId));
 }
@@ -50,8 +28,8 @@ Routine LeaderBoardUIController::Load(std::string leaderBoardId) {
             "/Games/Api/getScores.php",
             {{"accessID", leaderBoardId}, {"a", view}, {"username", CoreUser::instance->GetNickName()}});
         co_await call;
-        if (const wsPlayersInfo info = ReadPlayers(call.Reply()); !info.players.empty())
-            co_return ShowScoreBoard(info);
+        if (const auto players = FetchedList<wsPlayerInfo>(call.Reply()); players && !players->empty())
+            co_return ShowScoreBoard({*players});
     }
 }
 

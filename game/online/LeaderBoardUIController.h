@@ -34,8 +34,6 @@ public:
     /// The best first.
     struct wsPlayersInfo {
         std::vector<wsPlayerInfo> players;
-
-        static void Describe(ClassOf<wsPlayersInfo>& it);
     };
 
 private:

@@ -1,14 +1,21 @@
 #include "game/online/WebApi.h"
 
+#include <sodium.h>
+
 #include "engine/Web.h"
 #include "engine/data/Preferences.h"
 #include "engine/text/Guid.h"
+#include "engine/text/Hex.h"
 #include "engine/text/Percent.h"
 #include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
 
 namespace {
 
 constexpr int SecondsOfPatience = 10;
+/// A map's record or picture is the largest that there is.
+constexpr std::size_t LongestAnswer = 8 << 20;
 
 std::string InstallationKey() {
     Preferences& preferences = Game::Current()->preferences;
@@ -25,6 +32,18 @@ std::string InstallationKey() {
     return preferences.GetText(WebApi::installationPrefKey);
 }
 
+/// "example.org" of "https://example.org:8055".
+std::string NameIn(const std::string& host) {
+    const std::size_t start = host.find("://") + 3;
+    return LowerCase(host.substr(start, host.find_first_of(":/", start) - start));
+}
+
+/// ":8055" of "http://127.0.0.1:8055".
+std::string PortIn(const std::string& host) {
+    const std::size_t colon = host.rfind(':');
+    return colon == host.find(':') ? "" : host.substr(colon);
+}
+
 }  // namespace
 
 void WebApi::Describe(ClassOf<WebApi>& it) {
@@ -37,8 +56,19 @@ void WebApi::OnCreated() {
         instance = *this;
 }
 
+// ---- Where it is
+
 std::string WebApi::Host() const {
-    return Game::Current()->preferences.GetText(hostPrefKey, *isPlayed ? usualHost : "");
+    const std::string named = Game::Current()->preferences.GetText(hostPrefKey);
+    return named.empty() ? HostByItself() : named;
+}
+
+std::string WebApi::HostByItself() const {
+    if (!*isPlayed)
+        return "";
+    const auto rooms =
+        ServerChoice::Chosen() == ServerChoice::SelfHosted ? ServerChoice::Address() : std::nullopt;
+    return rooms ? "http://" + rooms->host + PortIn(usualHost) : usualHost;
 }
 
 void WebApi::SetHost(const std::string& host) {
@@ -46,23 +76,61 @@ void WebApi::SetHost(const std::string& host) {
     while (bare.ends_with('/'))
         bare.remove_suffix(1);
     const std::string whole = (bare.find("://") == bare.npos ? "http://" : "") + std::string(bare);
-    if (bare.empty() || whole == usualHost)
+    if (bare.empty() || whole == HostByItself())
         Game::Current()->preferences.Delete(hostPrefKey);
     else
         Game::Current()->preferences.SetText(hostPrefKey, whole);
 }
 
+std::string WebApi::KeyFor(const std::string& host) const {
+    const std::string key = InstallationKey();
+    if (host == usualHost)
+        return key;
+    const auto bytes = [](const std::string& text) {
+        return reinterpret_cast<const unsigned char*>(text.data());
+    };
+    const std::string name = NameIn(host);
+    std::string sum(crypto_generichash_BYTES, 0);
+    crypto_generichash(reinterpret_cast<unsigned char*>(sum.data()), sum.size(), bytes(name), name.size(),
+                       bytes(key), key.size());
+    return Hex(sum);
+}
+
+// ---- What is asked
+
+WebApi::Value::Value(const std::string& text) : encoded(PercentEncoded(text)) {}
+
+WebApi::Value::Value(const std::vector<std::string>& list) {
+    for (const std::string& text : list)
+        encoded += (encoded.empty() ? "" : "+") + PercentEncoded(text);
+}
+
 std::string WebApi::Address(const std::string& path, const Query& query) const {
     std::string address = Host() + path;
     for (char before = '?'; const auto& [name, value] : query)
-        address += std::exchange(before, '&') + name + "=" + PercentEncoded(value);
+        address += std::exchange(before, '&') + name + "=" + value.encoded;
     return address;
+}
+
+WebCall WebApi::Send(const Request& request) const {
+    return Web().Send({.address = Address(request.path, request.query),
+                       .headers = {{"X-Installation-Key", KeyFor(Host())}},
+                       .body = request.body ? std::optional(PercentEncoded(*request.body)) : std::nullopt,
+                       .files = request.files,
+                       .downloadTo = request.downloadTo,
+                       .patience = SecondsOfPatience,
+                       .longestBody = LongestAnswer,
+                       .closesConnection = request.isBackground});
 }
 
 WebCall WebApi::Send(const std::string& path, const Query& query,
                      const std::optional<std::string>& body) const {
-    return Web().Send({.address = Address(path, query),
-                       .headers = {{"X-Installation-Key", InstallationKey()}},
-                       .body = body ? std::optional(PercentEncoded(*body)) : std::nullopt,
-                       .patience = SecondsOfPatience});
+    return Send({.path = path, .query = query, .body = body});
+}
+
+WebCall WebApi::FetchOpenly(const std::string& address, const std::string& downloadTo) {
+    return Web().Send({.address = address,
+                       .downloadTo = downloadTo,
+                       .patience = SecondsOfPatience,
+                       .longestBody = LongestAnswer});
 }

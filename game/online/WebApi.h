@@ -9,7 +9,8 @@
 #include "engine/objects/Component.h"
 #include "engine/web/WebCall.h"
 
-/// The way to the game's web service: where it is, and by which key it knows this installation.
+/// The way to the game's web service: where it is, and by which key it knows this installation. `Fetched`
+/// reads what comes back.
 ///
 ///     const WebCall call = WebApi::instance->Send("/Games/Api/progress.php", {{"t", "load"}});
 ///     co_await call;
@@ -18,8 +19,8 @@ public:
     static void Describe(ClassOf<WebApi>& it);
 
     static inline Instance<WebApi> instance;
-    /// Only a game that somebody plays turns to `usualHost`, so that no test or picture ever touches a
-    /// service that happens to run there.
+    /// Only a game that somebody plays turns to a service that nobody has named for the web, so that no test
+    /// or picture ever touches one that happens to run there.
     static inline PerGame<bool> isPlayed;
 
     static constexpr const char* hostPrefKey = "WebHost";
@@ -27,24 +28,64 @@ public:
 
     // ---- Set by the template
 
-    /// Until the player names another.
+    /// Until the player names another, or plays on a server of their own choice.
     std::string usualHost;
     /// Goes into the hash of a request; the service has the same.
     std::string signingPrefix;
 
-    /// "http://127.0.0.1:8055"; empty when there is none.
+    // ---- Where it is
+
+    /// "http://127.0.0.1:8055"; empty when there is none. It is the one that the player has named; else that
+    /// beside the rooms, if their address was typed; else the usual one.
     std::string Host() const;
-    /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the
-    /// usual one.
+    /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the one
+    /// that follows from the other choices.
     void SetHost(const std::string& host);
 
-    /// Names and values, in their order; they are encoded here.
-    using Query = std::vector<std::pair<std::string, std::string>>;
+    // ---- What is asked
+
+    /// What stands for a name in a query; it is encoded here.
+    class Value {
+    public:
+        Value(const char* text) : Value(std::string(text)) {}
+        Value(const std::string& text);
+        /// The service reads a list as one.
+        Value(const std::vector<std::string>& list);
+
+        std::string encoded;
+    };
+    /// In their order.
+    using Query = std::vector<std::pair<std::string, Value>>;
+
+    /// A GET, or with a body or files a POST.
+    struct Request {
+        std::string path;
+        Query query;
+        /// It is percent-encoded on its way.
+        std::optional<std::string> body;
+        /// Sent as a form, instead of a body.
+        std::vector<WebFile> files;
+        /// As that of a `WebRequest`.
+        std::string downloadTo;
+        /// For what is asked again and again while the player does something else: thousands may do so, and
+        /// the service holds no connection for them.
+        bool isBackground = false;
+    };
+
     std::string Address(const std::string& path, const Query& query) const;
-    /// A GET, or with a body a POST. Keep what it returns: the request ends with it.
+    /// Keep what it returns: the request ends with it.
+    [[nodiscard]] WebCall Send(const Request& request) const;
     [[nodiscard]] WebCall Send(const std::string& path, const Query& query,
                                const std::optional<std::string>& body = {}) const;
+    /// A picture or file at whatever address the service has named. Its host learns nothing of this player.
+    [[nodiscard]] static WebCall FetchOpenly(const std::string& address, const std::string& downloadTo = "");
 
 private:
     void OnCreated() override;
+
+    /// Until the player names one.
+    std::string HostByItself() const;
+    /// The usual host has the first key. Every other gets one of its own, so that no stranger's service
+    /// learns the key that counts elsewhere.
+    std::string KeyFor(const std::string& host) const;
 };

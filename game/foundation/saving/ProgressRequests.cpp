@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
+#include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -24,10 +25,6 @@ std::string Hash() {
 WebCall Post(const std::string& label, const WebApi::Query& query, const std::string& body) {
     ProgressRequests::LogForMakers(label + WebApi::instance->Address(Path, query));
     return WebApi::instance->Send(Path, query, body);
-}
-
-bool IsGood(const WebReply& reply) {
-    return reply.error.empty() && reply.status / 100 == 2;
 }
 
 }  // namespace
@@ -58,11 +55,13 @@ WebCall ProgressRequests::SaveLog(const std::string& identifier, const std::stri
 }
 
 bool ProgressRequests::IsFound(const WebReply& reply) {
-    return IsGood(reply) && reply.body.find("ID not found") == std::string::npos;
+    const auto text = FetchedText(reply);
+    return text && text->find("ID not found") == std::string::npos;
 }
 
 bool ProgressRequests::IsAccepted(const WebReply& reply) {
-    return IsGood(reply) && LowerCase(reply.body).find("ok") != std::string::npos;
+    const auto text = FetchedText(reply);
+    return text && LowerCase(*text).find("ok") != std::string::npos;
 }
 
 void ProgressRequests::LogForMakers(const std::string& text) {

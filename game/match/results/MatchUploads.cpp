@@ -13,6 +13,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardQueue.h"
 #include "game/match/results/ScoreSheet.h"
+#include "game/online/Fetched.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/WebApi.h"
 
@@ -63,7 +64,7 @@ Routine MatchUploads::SaveHighScore(std::string board) {
     const WebCall call = Upload("submitScore.php",
                                 {{"accessID", board}, {"username", nick}, {"score", score}, {"hash", hash}});
     co_await call;
-    if (call.Reply().status == 200 && call.Reply().body.find("true") != std::string::npos && total > 0)
+    if (const auto isBest = FetchedText(call.Reply()); isBest && *isBest == "true" && total > 0)
         object.Get<RewardQueue>()->AddRecord(total);
     // Alone against bots, the board shows them instead.
     if (leaderBoardPanel->object.IsActive())

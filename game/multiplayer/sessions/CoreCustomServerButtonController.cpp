@@ -12,6 +12,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/CommunityMapsUIController.h"
 #include "game/online/MatchMakerController.h"
+#include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
 namespace {
@@ -135,9 +136,10 @@ Routine CoreCustomServerButtonController::AnswerToRequest(std::string id) {
     const WebCall call = WebApi::instance->Send(
         "/Games/Api/matchmaking.php", {{"a", "AcceptRequest"}, {"id", id}, {"u", network->Room().Me().nick}});
     co_await call;
-    if (!call.Reply().error.empty() || call.Reply().status != 200)
+    const auto answer = FetchedText(call.Reply());
+    if (!answer)
         co_return;
-    LogInfo("jsonResponse: " + call.Reply().body);
+    LogInfo("jsonResponse: " + *answer);
     MatchMakerController& matchMaker = *MatchMakerController::instance;
     matchMaker.info = wsRequestNewMatch{.MatchId = id, .Player1 = requester};
     matchMaker.currentState = MatchMakerController::State::WaitingForPlayerConfirmation;

@@ -1,0 +1,166 @@
+#include "game/online/WebApi.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/data/Preferences.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
+#include "game/online/Fetched.h"
+#include "game/testing/ManagedGame.h"
+#include "server/web/HttpServer.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+/// Keeps what it is asked.
+class Listener : public Endpoint {
+public:
+    std::size_t LongestBody(const Question&) const override { return 1000; }
+    Answer Reply(const Question& question) override {
+        last = question;
+        return {Answer::Good, "OK"};
+    }
+    Question last;
+};
+
+class Player : public ManagedGame {
+public:
+    Player() { Start(); }
+
+    /// The service answers in real time.
+    void Await(const WebCall& call) {
+        for (int tries = 0; tries < 10'000 && !call.IsDone(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Step(0);
+        }
+        EXPECT_EQ(call.Reply().error, "");
+    }
+};
+
+TEST(WebApi, AServiceLearnsOnlyTheKeyThatIsMeantForIt) {
+    Listener listener;
+    const HttpServer server({.port = 0}, {{"/page", &listener}});
+    const std::string port = ":" + std::to_string(server.Port());
+    Player game;
+    const auto keyAt = [&](const std::string& host) {
+        WebCall call;
+        game.Do([&] {
+            WebApi::instance->SetHost(host);
+            call = WebApi::instance->Send("/page", {});
+        });
+        game.Await(call);
+        return listener.last.key;
+    };
+    game.Do([&] { WebApi::instance->usualHost = "http://127.0.0.1" + port; });
+    const std::string usual = keyAt("127.0.0.1" + port), strange = keyAt("localhost" + port);
+    game.Do([&] { EXPECT_EQ(usual, Game::Current()->preferences.GetText(WebApi::installationPrefKey)); });
+    EXPECT_EQ(strange.size(), 64);
+    EXPECT_EQ(strange.find(usual), strange.npos);
+    EXPECT_EQ(keyAt("http://LOCALHOST" + port), strange) << "it is the same host";
+}
+
+TEST(WebApi, AnAddressTypedForRoomsNamesTheWebServiceTooUntilThePlayerSetsAnother) {
+    Player game;
+    game.Do([] {
+        const WebApi& web = *WebApi::instance;
+        ServerChoice::SetTypedAddress("example.org:5056");
+        ServerChoice::Choose(ServerChoice::SelfHosted);
+        EXPECT_EQ(web.Host(), "") << "nobody plays";
+
+        *WebApi::isPlayed = true;
+        EXPECT_EQ(web.Host(), "http://example.org:8055");
+        WebApi::instance->SetHost(web.Host());
+        ServerChoice::SetTypedAddress("no address");
+        EXPECT_EQ(web.Host(), web.usualHost) << "a page that shows the host may set it again";
+        ServerChoice::SetTypedAddress("example.org");
+        WebApi::instance->SetHost(web.usualHost);
+        EXPECT_EQ(web.Host(), web.usualHost) << "the player has named it";
+        WebApi::instance->SetHost("");
+        ServerChoice::Choose("This computer");
+        EXPECT_EQ(web.Host(), web.usualHost);
+    });
+}
+
+TEST(WebApi, SendsListsAndFiles) {
+    Listener listener;
+    const HttpServer server({.port = 0}, {{"/page", &listener}});
+    Player game;
+    WebCall call;
+    game.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        EXPECT_THAT(WebApi::instance->Address("/page", {{"list", std::vector<std::string>{"a b", "c+"}}}),
+                    HasSubstr("/page?list=a%20b+c%2B"));
+        call = WebApi::instance->Send({.path = "/page",
+                                       .query = {{"t", "saveimage"}},
+                                       .files = {{"myImage", "a.png", "image/png", "bytes"}}});
+    });
+    game.Await(call);
+    EXPECT_EQ(*FetchedText(call.Reply()), "OK");
+    EXPECT_TRUE(listener.last.isPost);
+}
+
+struct Row {
+    std::string name;
+    int count = 1;
+
+    static void Describe(ClassOf<Row>& it) {
+        it.Field("name", &Row::name);
+        it.Field("count", &Row::count);
+    }
+};
+
+TEST(Fetched, HoldsPlainRowsAndLeavesOutTheRest) {
+    Player game;
+    game.Do([] {
+        const auto rows = FetchedList<Row>({.status = 200, .body = R"([
+            {"name": " Two\r\nlines\u202e ", "count": 2}, {"name": "more", "count": "many"}, 7, {"other": []}])"});
+        ASSERT_TRUE(rows);
+        ASSERT_EQ(rows->size(), 2);
+        EXPECT_EQ(rows->front().name, "Two  lines");
+        EXPECT_EQ(rows->back().count, 1);
+
+        std::string many = "[{}";
+        for (int i = 0; i < 1000; ++i)
+            many += R"(,{"name":")" + std::string(900, 'n') + "\"}";
+        EXPECT_EQ(FetchedList<Row>({.status = 200, .body = many + "]"})->size(), FetchedLimits::Rows);
+        const auto longest = FetchedRecord<Row>({.status = 200, .body = R"({"name":")" + many + "\"}"});
+        EXPECT_FALSE(longest) << "there are quotation marks in it";
+        const std::string text(2000, 't');
+        EXPECT_EQ(FetchedRecord<Row>({.status = 200, .body = R"({"name":")" + text + "\"}"})->name.size(),
+                  1000);
+    });
+}
+
+TEST(Fetched, SaysWhyThereIsNothing) {
+    Player game;
+    game.Do([] {
+        const std::string silent = "The web service does not answer.";
+        const std::string garbled = "The answer of the web service makes no sense.";
+        const std::pair<WebReply, std::string> cases[]{
+            {{.error = "Failed to connect"}, silent},
+            {{}, garbled},
+            {{.status = 302, .body = "[]"}, garbled},
+            {{.status = 502, .body = "<html>Bad gateway"}, garbled},
+            {{.status = 409, .body = "This title is\n<b>taken"},
+             "The web service refuses: This title is b>taken"},
+            {{.status = 429}, "Too many attempts. Please try again later."},
+            {{.status = 200, .body = ""}, garbled},
+            {{.status = 200, .body = "{}"}, garbled},
+            {{.status = 200, .body = "[{}"}, garbled},
+            {{.status = 200, .body = "[\"\xFF\"]"}, garbled},
+            {{.status = 200, .body = std::string(1 << 20, '[')}, garbled},
+            {{.status = 200, .body = "[" + std::string(2 << 20, ' ') + "]"}, garbled},
+        };
+        for (const auto& [reply, reason] : cases) {
+            const auto rows = FetchedList<Row>(reply);
+            EXPECT_FALSE(rows);
+            EXPECT_EQ(rows.Problem().Text(), reason) << reply.status << " " << reply.body.substr(0, 30);
+        }
+        EXPECT_EQ(FetchedText({.status = 404, .body = "None"}).Problem().status, ServiceProblem::Unknown);
+    });
+}
+
+}  // namespace
