@@ -1,15 +1,20 @@
+#include <sys/resource.h>
+
+#include <algorithm>
 #include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <limits>
 #include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 
 #include "engine/rooms/EnetService.h"
+#include "server/web/Companion.h"
 #include "server/web/WebService.h"
 
 // The room service, where copies of the game meet, and the web service, which keeps their progress.
@@ -21,6 +26,8 @@ volatile std::sig_atomic_t isEnding = 0;
 struct Settings {
     EnetServiceSettings rooms;
     WebServiceSettings web;
+    /// The process of the game for which this is the companion; 0 when it is for everybody.
+    int game = 0;
 };
 
 int ReadNumber(const std::string& option, std::string_view text, int lowest, int highest) {
@@ -62,6 +69,10 @@ Settings ReadSettings(std::span<char*> words) {
             settings.web.questionsPerMinute = ReadNumber(option, text(), 1, 1'000'000);
         else if (option == "--database")
             settings.web.file = text();
+        else if (option == "--published")
+            settings.web.published = text();
+        else if (option == Companion::Option)
+            settings.game = ReadNumber(option, text(), 1, std::numeric_limits<int>::max());
         else if (option == "--certificate")
             settings.web.certificate = text();
         else if (option == "--private-key")
@@ -87,8 +98,22 @@ void WriteReport(EnetService& service) {
     std::fflush(stdout);
 }
 
+/// Each connection may be sending a file.
+void AllowManyFiles() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = std::min<rlim_t>(files.rlim_max, 4096);
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+void RunBesideGame(Settings settings) {
+    settings.web.isLocal = true;
+    Companion(settings.game).Serve(settings.web, isEnding);
+}
+
 void Run(const Settings& settings) {
     EnetService service(settings.rooms);
+    Companion::LetStandBack(settings.web.port);
     const WebService web(settings.web);
     std::printf("The room service listens on UDP port %d\n", service.Port());
     std::printf("The web service listens on TCP port %d and keeps its records in %s\n", web.Port(),
@@ -112,7 +137,9 @@ int main(int count, char** words) {
     std::signal(SIGINT, [](int) { isEnding = 1; });
     std::signal(SIGTERM, [](int) { isEnding = 1; });
     try {
-        Run(ReadSettings(arguments));
+        const Settings settings = ReadSettings(arguments);
+        AllowManyFiles();
+        settings.game > 0 ? RunBesideGame(settings) : Run(settings);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -2,8 +2,13 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/text/Strings.h"
+#include "server/web/OpenFile.h"
 
 /// What a game asks. Nothing in it has been checked but its size.
 struct Question {
@@ -15,6 +20,8 @@ struct Question {
     /// Where it comes from.
     std::string address;
     std::string body;
+    /// What came as a form, in place of a body, by the names of its fields.
+    std::map<std::string, std::string, std::less<>> files;
     /// In seconds, from whatever beginning.
     double time = 0;
 
@@ -27,6 +34,10 @@ struct Question {
         const auto found = query.find(name);
         return found == query.end() ? "" : found->second;
     }
+    /// The parts of a value that were joined by "+".
+    std::vector<std::string> List(std::string_view name) const { return SplitList((*this)[name], ListBreak); }
+    /// Stands for such a "+" in a value.
+    static constexpr char ListBreak = '\n';
 };
 
 struct Answer {
@@ -44,6 +55,8 @@ struct Answer {
     Status status = Good;
     /// The game takes every text with the letters "ok" in it for a yes, so no refusal may have them.
     std::string text;
+    /// Sent in place of the text.
+    std::shared_ptr<const OpenFile> file = nullptr;
 };
 
 /// Answers what is asked under one path; one question at a time.

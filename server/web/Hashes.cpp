@@ -55,3 +55,7 @@ bool IsKey(std::string_view key, const std::string& hash) {
     const std::string again = Salted(key, hash.substr(0, SaltDigits));
     return again.size() == hash.size() && sodium_memcmp(again.data(), hash.data(), hash.size()) == 0;
 }
+
+std::string HashToFind(std::string_view key) {
+    return Salted(key, "");
+}

@@ -3,10 +3,12 @@
 #include <arpa/inet.h>
 #include <microhttpd.h>
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <optional>
 #include <stdexcept>
@@ -15,9 +17,15 @@
 
 namespace {
 
-constexpr int MostConnections = 900, MostConnectionsOfAddress = 16;
+constexpr unsigned MostConnectionsOfAddress = 64;
+/// Those that have been cut are closed a moment later.
+constexpr unsigned SpareConnections = 60;
 /// In bytes a second.
 constexpr double SlowestLine = 20'000;
+
+Deadlines::Seconds TimeFor(std::size_t bytes) {
+    return Deadlines::Seconds(double(bytes) / SlowestLine);
+}
 
 std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -51,10 +59,23 @@ MHD_Result AddToQuery(void* question, MHD_ValueKind, const char* name, std::size
     return MHD_YES;
 }
 
+/// The library has made a blank of each "+" that joins a list; one that was meant has come as "%20".
+std::size_t Decode(void*, MHD_Connection*, char* value) {
+    std::replace(value, value + std::strlen(value), ' ', Question::ListBreak);
+    return MHD_http_unescape(value);
+}
+
 MHD_Result Send(MHD_Connection* connection, Answer answer) {
     MHD_Response* response =
-        MHD_create_response_from_buffer(answer.text.size(), answer.text.data(), MHD_RESPMEM_MUST_COPY);
-    MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE, "text/plain; charset=utf-8");
+        answer.file
+            ? MHD_create_response_from_fd(answer.file->Size(), answer.file->Descriptor())
+            : MHD_create_response_from_buffer(answer.text.size(), answer.text.data(), MHD_RESPMEM_MUST_COPY);
+    if (!response)
+        return MHD_NO;
+    // A browser must not run what a player has sent.
+    MHD_add_response_header(response, MHD_HTTP_HEADER_CONTENT_TYPE,
+                            answer.file ? "application/octet-stream" : "text/plain; charset=utf-8");
+    MHD_add_response_header(response, "X-Content-Type-Options", "nosniff");
     MHD_add_response_header(response, MHD_HTTP_HEADER_CACHE_CONTROL, "no-store");
     const MHD_Result result = MHD_queue_response(connection, answer.status, response);
     MHD_destroy_response(response);
@@ -68,6 +89,10 @@ struct HttpServer::Exchange {
     Question question;
     Endpoint* endpoint = nullptr;
     std::optional<Answer> refusal;
+    /// Takes a form apart, where it is one.
+    std::unique_ptr<MHD_PostProcessor, MHD_Result (*)(MHD_PostProcessor*)> form{nullptr,
+                                                                                MHD_destroy_post_processor};
+    std::size_t received = 0;
 };
 
 /// What the library calls. It is written in C, so no exception may pass through it.
@@ -84,47 +109,64 @@ struct HttpServer::Hooks {
         if (exchange->refusal)
             return MHD_NO;
 
-        Question& question = exchange->question;
         if (*size == 0) {
             server.deadlines.Lift(SocketOf(connection));
             const Answer answer = server.Reply(*exchange);
             server.deadlines.Give(
                 SocketOf(connection),
-                server.patience + Deadlines::Seconds(double(answer.text.size()) / SlowestLine));
+                server.patience + TimeFor(answer.file ? answer.file->Size() : answer.text.size()));
             return Send(connection, answer);
         }
-        server.deadlines.Extend(SocketOf(connection), Deadlines::Seconds(double(*size) / SlowestLine));
-        // One that did not tell its length can only be cut off.
-        if (question.body.size() + *size > exchange->endpoint->LongestBody(question))
-            return MHD_NO;
-        question.body.append(piece, std::exchange(*size, 0));
-        return MHD_YES;
+        server.deadlines.Extend(SocketOf(connection), TimeFor(*size), server.patience);
+        return server.Add(*exchange, {piece, std::exchange(*size, 0)}) ? MHD_YES : MHD_NO;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "The web service failed to take a question: %s\n", error.what());
         return MHD_NO;
     }
 
-    static void Watch(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode news) {
-        HttpServer& server = *static_cast<HttpServer*>(self);
-        if (news == MHD_CONNECTION_NOTIFY_STARTED)
-            server.deadlines.Give(SocketOf(connection), server.patience);
-        else
-            server.deadlines.Lift(SocketOf(connection));
+    static MHD_Result TakeFile(void* question, MHD_ValueKind, const char* field, const char*, const char*,
+                               const char*, const char* piece, std::uint64_t, std::size_t size) {
+        static_cast<Question*>(question)->files[field ? field : ""].append(piece, size);
+        return MHD_YES;
     }
 
-    static void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) {
-        delete static_cast<Exchange*>(std::exchange(*state, nullptr));
+    static void Watch(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode news) {
+        HttpServer& server = *static_cast<HttpServer*>(self);
+        if (news == MHD_CONNECTION_NOTIFY_STARTED) {
+            server.deadlines.Give(SocketOf(connection), server.patience, true);
+            if (++server.connections > server.mostConnections)
+                server.deadlines.CutSlowest();
+        } else {
+            server.deadlines.Lift(SocketOf(connection));
+            --server.connections;
+        }
+    }
+
+    static void End(void* self, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
+        HttpServer& server = *static_cast<HttpServer*>(self);
+        const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*state, nullptr)));
+        if (exchange)
+            server.bytesArriving -= exchange->received;
+        server.deadlines.Give(SocketOf(connection), server.patience, true);
     }
 };
 
 HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
     : endpoints(std::move(endpoints)),
       patience(settings.secondsForQuestion),
+      mostConnections(settings.mostConnections),
+      mostBytesArriving(settings.mostBytesArriving),
       questionsOfAddress(settings.questionsPerMinute, Quota::Minute),
       daemon(nullptr, MHD_stop_daemon) {
     unsigned flags = MHD_USE_AUTO_INTERNAL_THREAD | MHD_USE_THREAD_PER_CONNECTION;
-    std::vector<MHD_OptionItem> options{{MHD_OPTION_CONNECTION_LIMIT, MostConnections},
-                                        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress}};
+    sockaddr_in place{.sin_family = AF_INET,
+                      .sin_port = htons(static_cast<std::uint16_t>(settings.port)),
+                      .sin_addr = {htonl(settings.isLocal ? INADDR_LOOPBACK : INADDR_ANY)}};
+    std::vector<MHD_OptionItem> options{
+        {MHD_OPTION_SOCK_ADDR, 0, &place},
+        {MHD_OPTION_CONNECTION_LIMIT, settings.mostConnections + SpareConnections},
+        {MHD_OPTION_PER_IP_CONNECTION_LIMIT, MostConnectionsOfAddress},
+        {MHD_OPTION_UNESCAPE_CALLBACK, reinterpret_cast<std::intptr_t>(&Decode), nullptr}};
     if (!settings.certificate.empty() || !settings.privateKey.empty()) {
         certificate = ReadFile(settings.certificate);
         privateKey = ReadFile(settings.privateKey);
@@ -135,7 +177,7 @@ HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
     options.push_back({MHD_OPTION_END});
 
     daemon.reset(MHD_start_daemon(flags, static_cast<std::uint16_t>(settings.port), nullptr, nullptr,
-                                  &Hooks::Take, this, MHD_OPTION_NOTIFY_COMPLETED, &Hooks::End, nullptr,
+                                  &Hooks::Take, this, MHD_OPTION_NOTIFY_COMPLETED, &Hooks::End, this,
                                   MHD_OPTION_NOTIFY_CONNECTION, &Hooks::Watch, this, MHD_OPTION_ARRAY,
                                   options.data(), MHD_OPTION_END));
     if (!daemon)
@@ -158,6 +200,9 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
     question.time =
         std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     MHD_get_connection_values_n(connection, MHD_GET_ARGUMENT_KIND, AddToQuery, &question);
+    if (Header(connection, MHD_HTTP_HEADER_CONTENT_TYPE).starts_with("multipart/form-data"))
+        exchange->form.reset(MHD_create_post_processor(connection, 16 << 10, &Hooks::TakeFile, &question));
+    deadlines.Give(SocketOf(connection), patience);
 
     const std::lock_guard lock(turn);
     const auto found = endpoints.find(path);
@@ -172,6 +217,19 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
     else
         exchange->endpoint = found->second;
     return exchange;
+}
+
+bool HttpServer::Add(Exchange& exchange, std::string_view piece) {
+    // One that did not tell its length can only be cut off.
+    if (exchange.received + piece.size() > exchange.endpoint->LongestBody(exchange.question))
+        return false;
+    exchange.received += piece.size();
+    if ((bytesArriving += piece.size()) > mostBytesArriving)
+        deadlines.CutSlowest();
+    if (exchange.form)
+        return MHD_post_process(exchange.form.get(), piece.data(), piece.size()) == MHD_YES;
+    exchange.question.body.append(piece);
+    return true;
 }
 
 Answer HttpServer::Reply(Exchange& exchange) {

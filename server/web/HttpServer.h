@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <string>
+#include <string_view>
 
 #include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
@@ -22,11 +24,17 @@ public:
     struct Settings {
         /// TCP; 0 takes any that is free.
         int port = 8055;
+        /// Only for games on the same computer.
+        bool isLocal = false;
         /// Files in PEM form. With them it speaks HTTPS, and only that.
         std::string certificate, privateKey;
-        int questionsPerMinute = 300;
+        /// Of one address. A household that looks through maps asks for hundreds of small pictures.
+        int questionsPerMinute = 3000;
         /// For a question to arrive, and again for its answer to be taken. A body earns more as it comes.
         double secondsForQuestion = 10;
+        /// Beyond these, whoever is slowest gives way to whoever has come last.
+        int mostConnections = 900;
+        std::size_t mostBytesArriving = 256 << 20;
     };
     /// By path. They must outlive the server.
     using Endpoints = std::map<std::string, Endpoint*, std::less<>>;
@@ -39,14 +47,21 @@ public:
 private:
     struct Exchange;
     struct Hooks;
+    using Seconds = Deadlines::Seconds;
 
     /// With the head of a question, before its body.
     std::unique_ptr<Exchange> Begin(MHD_Connection* connection, const char* path, std::string_view method);
 
+    /// A piece of its body. False when there is too much of it.
+    bool Add(Exchange& exchange, std::string_view piece);
     Answer Reply(Exchange& exchange);
 
     Endpoints endpoints;
-    const Deadlines::Seconds patience;
+    const Seconds patience;
+    const int mostConnections;
+    const std::size_t mostBytesArriving;
+    std::atomic<int> connections = 0;
+    std::atomic<std::size_t> bytesArriving = 0;
     Deadlines deadlines;
     /// Whoever holds the first may use endpoints and quota. The second lets only one slow hash take memory.
     std::mutex turn, slowTurn;

@@ -46,9 +46,10 @@ void Players::SetIdentifier(const Id& player, const std::string& hash) {
 }
 
 Players::Guess Players::Admit(const Id& player, const Question& question, const std::string& identifier) {
+    const std::string guesser = question.address + " at " + player;
     const auto mayGuess = [&] {
         return guessesOfAddress.HasLeft(question.address, question.time) &&
-               guessesAtPlayer.HasLeft(player, question.time);
+               guessesAtPlayer.HasLeft(guesser, question.time);
     };
     if (!mayGuess())
         return Guess::TooMany;
@@ -64,7 +65,7 @@ Players::Guess Players::Admit(const Id& player, const Question& question, const 
         return Guess::Right;
     }
     guessesOfAddress.Take(question.address, question.time);
-    guessesAtPlayer.Take(player, question.time);
+    guessesAtPlayer.Take(guesser, question.time);
     return Guess::Wrong;
 }
 

@@ -39,5 +39,6 @@ private:
     Database& database;
     Quota claimsOfAddress{30, Quota::Day};
     Quota guessesOfAddress{20, Quota::Hour};
+    /// Of each address: the owner must get the name back whatever others try.
     Quota guessesAtPlayer{5, Quota::Hour};
 };

@@ -60,6 +60,13 @@ ProgressEndpoint::ProgressEndpoint(Database& database, Players& players, std::st
     database.Run(
         "CREATE TABLE IF NOT EXISTS logs ("
         "id INTEGER PRIMARY KEY, name TEXT NOT NULL, saved TEXT NOT NULL, log TEXT NOT NULL)");
+    // Databases of before lack it.
+    if (database.Run("SELECT 1 FROM pragma_table_info('logs') WHERE name = 'size'").empty()) {
+        database.Run("ALTER TABLE logs ADD COLUMN size INTEGER NOT NULL DEFAULT 0");
+        database.Run("UPDATE logs SET size = length(CAST(log AS BLOB))");
+    }
+    // Adds them up without reading the logs.
+    database.Run("CREATE INDEX IF NOT EXISTS sizes_of_logs ON logs (size)");
 }
 
 std::size_t ProgressEndpoint::LongestBody(const Question& question) const {
@@ -161,9 +168,13 @@ Answer ProgressEndpoint::SaveLog(const Question& question) {
         return TooOften;
 
     database.AllOrNothing([&] {
-        database.Run("INSERT INTO logs (name, saved, log) VALUES (?, datetime('now'), ?)",
-                     {question["u"], *log});
+        database.Run("INSERT INTO logs (name, saved, log, size) VALUES (?, datetime('now'), ?, ?)",
+                     {question["u"], *log, std::to_string(log->size())});
         database.Run("DELETE FROM logs WHERE id <= last_insert_rowid() - 200");
+        // All together have 64 MB.
+        database.Run(
+            "DELETE FROM logs WHERE id IN (SELECT id FROM (SELECT id, sum(size) OVER (ORDER BY id DESC) AS "
+            "newer FROM logs) WHERE newer > 67108864)");
     });
     return Accepted;
 }

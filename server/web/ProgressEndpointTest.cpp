@@ -90,17 +90,27 @@ TEST_F(Progress, OnlyASaveByHandReplacesARecordThatIsFurtherOn) {
     EXPECT_EQ(Load(Home, "Rook"), R"({"expPoints":6})");
 }
 
-TEST_F(Progress, GuessesRunOutFromWhereverTheyComeAndGrowBack) {
+TEST_F(Progress, GuessesRunOutForWhoGuessesAndGrowBack) {
     Save(Home, "secret");
-    for (int i = 0; i < 5; ++i) {
-        address = "10.0.1." + std::to_string(i);
+    for (int i = 0; i < 5; ++i)
         EXPECT_EQ(Load(Stranger, "guess"), "ID not found");
-    }
     EXPECT_EQ(Load(Stranger, "secret"), "429");
-    EXPECT_EQ(Load(Home, "Rook"), Record);
 
+    address = "10.0.1.1";
+    EXPECT_EQ(Load(Away, "secret"), Record) << "the owner, who plays elsewhere now";
+    address = "10.0.0.1";
     time += Quota::Hour / 5;
-    EXPECT_EQ(Load(Away, "secret"), Record);
+    EXPECT_EQ(Load(Stranger, "secret"), Record);
+}
+
+TEST_F(Progress, OldLogsGiveWayBeforeTheyFillTheDisk) {
+    const std::string large(7 << 20, 'l');
+    for (int i = 0; i < 12; ++i) {
+        address = "10.0.2." + std::to_string(i);
+        ASSERT_EQ(Reply(Ask("saveLog", Home, "Rook", "", std::to_string(i) + large)), "OK");
+    }
+    EXPECT_EQ(database.Run("SELECT count(*), min(substr(log, 1, 1)), max(id) FROM logs"),
+              (std::vector<Database::Row>{{"9", "1", "12"}}));
 }
 
 TEST_F(Progress, OneAddressCanTakeOnlySoManyNames) {

@@ -11,9 +11,9 @@ public:
     /// All `times` have grown back after `seconds`.
     Quota(int times, double seconds) : period(seconds), cost(seconds / times) {}
 
-    bool HasLeft(const std::string& who, double now) const;
-    /// False when none is left.
-    bool Take(const std::string& who, double now);
+    bool HasLeft(const std::string& who, double now, int count = 1) const;
+    /// False, and nothing is taken, when there are not so many left.
+    bool Take(const std::string& who, double now, int count = 1);
 
 private:
     double period, cost;

@@ -9,13 +9,14 @@ Answer ResultEndpoint::Reply(const Question& question) {
     named.query["gameid"] = gameId;
     if (question.isPost || !Players::IsWellFormed(named))
         return {Answer::Malformed, "This is no GET, the key is missing, or the name is too long"};
-    if (Players::IsShared(named["u"]))
+    const bool isNobody = Players::IsShared(named["u"]);
+    if (isNobody && NeedsName())
         return {Answer::Forbidden, "Many players have this name"};
     if (const std::optional<Answer> fault = FindFault(question))
         return *fault;
 
-    std::optional<Players::Id> player = players.Find(named);
-    if (player && !players.IsOwner(*player, named))
+    std::optional<Players::Id> player = isNobody ? Nobody : players.Find(named);
+    if (player && !isNobody && !players.IsOwner(*player, named))
         return {Answer::Taken, "This name is another player's"};
 
     Answer answer{Answer::TooOften, "Too many attempts; try again later"};

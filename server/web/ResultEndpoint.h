@@ -14,6 +14,10 @@ protected:
     /// the player's name.
     ResultEndpoint(Database& database, Players& players, std::string gameId, const char* nameKey);
 
+    /// Those who have not chosen a name are then all this player.
+    static constexpr const char* Nobody = "0";
+    virtual bool NeedsName() const { return true; }
+
     /// Of boards and maps.
     static bool IsId(const std::string& text) { return !text.empty() && text.size() <= 64; }
 

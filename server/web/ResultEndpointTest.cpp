@@ -4,10 +4,12 @@
 
 #include "engine/data/TemporaryFolder.h"
 #include "engine/text/Md5.h"
-#include "server/web/MapsEndpoint.h"
 #include "server/web/MatchLogEndpoint.h"
 #include "server/web/RankingEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
+#include "server/web/VisitLogEndpoint.h"
+#include "server/web/maps/MapStore.h"
+#include "server/web/maps/RatingEndpoint.h"
 
 namespace {
 
@@ -49,7 +51,9 @@ protected:
     Players players{database};
     ScoreEndpoint scores{database, players, "g"};
     MatchLogEndpoint logs{database, players, "g"};
-    MapsEndpoint maps{database, players, "g"};
+    VisitLogEndpoint visits{database, players, "g"};
+    MapStore store{database, folder.Path() + "/maps"};
+    RatingEndpoint maps{database, players, "g"};
     RankingEndpoint ranking{database, players, "g"};
 };
 
@@ -99,6 +103,20 @@ TEST_F(Results, AStrangerCannotSpeakUnderATakenName) {
     EXPECT_EQ(Rate("1"), "409");
     EXPECT_EQ(Report("lost"), "409");
     EXPECT_EQ(database.Run("SELECT map, stars FROM ratings"), (Rows{{"m'; --", "4"}}));
+}
+
+TEST_F(Results, LessonsAreCountedAlsoOfThoseWithoutAName) {
+    const auto visit = [&](const std::string& name) {
+        return Ask(visits,
+                   {{"boardID", "Tutorial"}, {"username", name}, {"mode", "Tutorial Start"}, {"win", "0"}});
+    };
+    EXPECT_EQ(visit("Anonymous"), "OK");
+    EXPECT_EQ(visit("Rook"), "OK");
+    EXPECT_EQ(Report("lost"), "OK");
+    key = std::string(32, 's');
+    EXPECT_EQ(visit("Rook"), "409");
+    EXPECT_EQ(database.Run("SELECT player, mode FROM matches"),
+              (Rows{{"0", "Tutorial Start"}, {"1", "Tutorial Start"}, {"1", ""}}));
 }
 
 TEST_F(Results, OldReportsGiveWayAndAFloodIsRefused) {

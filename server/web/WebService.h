@@ -3,16 +3,24 @@
 #include <string>
 
 #include "server/web/HttpServer.h"
-#include "server/web/MapsEndpoint.h"
 #include "server/web/MatchLogEndpoint.h"
 #include "server/web/ProfileEndpoint.h"
 #include "server/web/ProgressEndpoint.h"
+#include "server/web/PublishedFile.h"
 #include "server/web/RankingEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
+#include "server/web/VisitLogEndpoint.h"
+#include "server/web/maps/MapsEndpoint.h"
 
 struct WebServiceSettings : HttpServer::Settings {
-    /// The database.
+    /// The database. Maps lie in a folder beside it.
     std::string file;
+    /// What the makers publish: a folder with `maps/`, `galaxy.json`, `news.json` and `sales.json`, none of
+    /// which need be there.
+    std::string published;
+    std::string PathOfPublished(const std::string& name) const {
+        return published.empty() ? "" : published + "/" + name;
+    }
     /// As the game has it in its `WebApi`.
     std::string signingPrefix = "k7";
     /// The game's `RequestsGameID`, for the requests that don't name it.
@@ -25,17 +33,22 @@ public:
     explicit WebService(const WebServiceSettings& settings)
         : database(settings.file),
           players(database),
+          galaxy(settings.PathOfPublished("galaxy.json")),
+          mapStore(database, settings.file + "-maps"),
+          publishedMaps(database, mapStore, settings.PathOfPublished("maps")),
           progress(database, players, settings.signingPrefix, settings.gameId),
           profiles(players),
           scores(database, players, settings.gameId),
           ranking(database, players, settings.gameId),
           matchLogs(database, players, settings.gameId),
-          maps(database, players, settings.gameId),
+          visitLogs(database, players, settings.gameId),
+          maps(database, players, mapStore, publishedMaps, galaxy, settings.gameId),
           server(settings, {{ProgressEndpoint::Path, &progress},
                             {ProfileEndpoint::Path, &profiles},
                             {ScoreEndpoint::Path, &scores},
                             {RankingEndpoint::Path, &ranking},
                             {MatchLogEndpoint::Path, &matchLogs},
+                            {VisitLogEndpoint::Path, &visitLogs},
                             {MapsEndpoint::Path, &maps}}) {}
 
     int Port() const { return server.Port(); }
@@ -43,11 +56,15 @@ public:
 private:
     Database database;
     Players players;
+    PublishedFile galaxy;
+    MapStore mapStore;
+    PublishedMaps publishedMaps;
     ProgressEndpoint progress;
     ProfileEndpoint profiles;
     ScoreEndpoint scores;
     RankingEndpoint ranking;
     MatchLogEndpoint matchLogs;
+    VisitLogEndpoint visitLogs;
     MapsEndpoint maps;
     /// The last to come and the first to go, since its thread uses the others.
     HttpServer server;

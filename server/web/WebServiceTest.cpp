@@ -5,8 +5,10 @@
 #include <signal.h>
 #include <sys/wait.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <future>
+#include <memory>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -83,6 +85,55 @@ TEST(WebService, LosesNoAcceptedRecordWhenItIsKilled) {
     }
 }
 
+constexpr const char* Parts[]{"minimap", "heightmapl", "heightmapr"};
+
+/// All parts of a version of a map say which one it is.
+WebRequest MapRequest(int port, const std::string& query) {
+    return {.address = "http://127.0.0.1:" + std::to_string(port) + MapsEndpoint::Path + "?" + query,
+            .headers = {{HttpServer::KeyHeader, std::string(32, 'k')}}};
+}
+std::string PictureOf(int version) {
+    return "\x89PNG\r\n\x1A\n" + std::string(100'000, char('a' + version % 26)) + std::to_string(version);
+}
+bool SaveMap(int port, int version) {
+    for (const char* part : Parts) {
+        WebRequest request = MapRequest(port, "t=saveimage&mapid=map&image=" + std::string(part));
+        request.files = {{"myImage", "a.png", "image/png", PictureOf(version)}};
+        if (Fetch(request).body != "OK")
+            return false;
+    }
+    WebRequest request = MapRequest(port, "t=save&u=Rook&mapid=map&mapname=Valley&maptype=Conquer&status=1");
+    request.body = PercentEncoded(R"({"UID":"map","version":)" + std::to_string(version) + "}");
+    return Fetch(request).body == "OK";
+}
+
+TEST(WebService, HasTheOldMapOrTheNewOneWholeWhenItIsKilled) {
+    const TemporaryFolder folder;
+    int accepted = 0;
+    for (int round = 0; round < 12; ++round) {
+        const RunningServer server(folder.Path() + "/web.sqlite");
+        if (round > 0) {
+            const nlohmann::json record =
+                nlohmann::json::parse(Fetch(MapRequest(server.port, "t=load&mapid=map")).body);
+            const int version = record["version"];
+            EXPECT_TRUE(version == accepted || version == accepted + 1) << "round " << round;
+            for (const char* part : Parts)
+                EXPECT_TRUE(
+                    Fetch(MapRequest(server.port, "t=loadimage&mapid=map&image=" + std::string(part))).body ==
+                    PictureOf(version))
+                    << "round " << round << ", " << part;
+            accepted = version;
+        }
+        ASSERT_TRUE(SaveMap(server.port, ++accepted));
+        const std::jthread killer([&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(round * 5));
+            server.Kill();
+        });
+        while (SaveMap(server.port, accepted + 1))
+            ++accepted;
+    }
+}
+
 TEST(WebService, RefusesWhatIsTooLargeUnknownOrTooOften) {
     const TemporaryFolder folder;
     const WebService service({{.port = 0, .questionsPerMinute = 4}, folder.Path() + "/web.sqlite"});
@@ -101,19 +152,74 @@ TEST(WebService, RefusesWhatIsTooLargeUnknownOrTooOften) {
     EXPECT_EQ(status, 429);
 }
 
+/// A connection that sends as slowly as it likes.
+class Line {
+public:
+    explicit Line(int port, int neighbour = 1) : line(socket(AF_INET, SOCK_STREAM, 0)) {
+        const auto at = [](int host, int port) {
+            return sockaddr_in{.sin_family = AF_INET,
+                               .sin_port = htons(in_port_t(port)),
+                               .sin_addr = {htonl(INADDR_LOOPBACK - 1 + in_addr_t(host))}};
+        };
+        const sockaddr_in from = at(neighbour, 0), to = at(1, port);
+        if (bind(line, reinterpret_cast<const sockaddr*>(&from), sizeof(from)) != 0 ||
+            connect(line, reinterpret_cast<const sockaddr*>(&to), sizeof(to)) != 0)
+            throw std::runtime_error("The test found no line to the service");
+    }
+    ~Line() { close(line); }
+
+    bool Send(std::string_view text) const {
+        return send(line, text.data(), text.size(), MSG_NOSIGNAL) == std::ssize(text);
+    }
+    std::string Receive() const {
+        std::string text(10'000, 0);
+        const ssize_t size = recv(line, text.data(), text.size(), 0);
+        return text.substr(0, std::size_t(std::max<ssize_t>(size, 0)));
+    }
+
+private:
+    int line;
+};
+
 TEST(WebService, CutsAQuestionThatDripsIn) {
     const TemporaryFolder folder;
     const WebService service({{.port = 0, .secondsForQuestion = 0.5}, folder.Path() + "/web.sqlite"});
-    const int line = socket(AF_INET, SOCK_STREAM, 0);
-    const sockaddr_in address{.sin_family = AF_INET,
-                              .sin_port = htons(in_port_t(service.Port())),
-                              .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    ASSERT_EQ(connect(line, reinterpret_cast<const sockaddr*>(&address), sizeof(address)), 0);
+    const Line line(service.Port());
     int drops = 0;
-    for (; drops < 200 && send(line, "G", 1, MSG_NOSIGNAL) == 1; ++drops)
+    for (; drops < 200 && line.Send("G"); ++drops)
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    close(line);
     EXPECT_LT(drops, 200);
+}
+
+TEST(WebService, GivesEachQuestionOnALineItsOwnTime) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0, .secondsForQuestion = 1}, folder.Path() + "/web.sqlite"});
+    const Line line(service.Port());
+    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(700)); };
+    for (int question = 0; question < 3; ++question) {
+        const std::string path = ProgressEndpoint::Path;
+        ASSERT_TRUE(line.Send("POST " + path + "?t=save HTTP/1.1\r\nHost: a\r\nContent-Length: 2\r\n\r\n{"));
+        pause();
+        ASSERT_TRUE(line.Send("}"));
+        EXPECT_THAT(line.Receive(), testing::StartsWith("HTTP/1.1 400")) << question;
+        pause();
+    }
+}
+
+TEST(WebService, WhoeverIsSlowGivesWayToNewcomers) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0, .mostConnections = 40}, folder.Path() + "/web.sqlite"});
+    std::vector<std::unique_ptr<Line>> slow;
+    for (int i = 0; i < 120; ++i) {
+        slow.push_back(std::make_unique<Line>(service.Port(), 2 + i % 10));
+        slow.back()->Send(i % 2 == 0 ? "GET /"
+                                     : "POST /Games/Api/progress.php HTTP/1.1\r\nContent-Length: 9\r\n\r\n");
+    }
+    for (int i = 0; i < 20; ++i) {
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_EQ(Fetch(ProgressRequest(service.Port(), "load")).body, "ID not found");
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    }
 }
 
 TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
@@ -139,6 +245,21 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
     EXPECT_EQ(slow.wait_for(std::chrono::milliseconds(100)), std::future_status::timeout);
     endpoint.mayEnd.set_value();
     EXPECT_EQ(slow.get().body, "slow");
+}
+
+TEST(HttpServer, TellsTheBreaksOfAListFromBlanksAndSigns) {
+    struct Echo : Endpoint {
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question& question) override {
+            std::string text;
+            for (const std::string& part : question.List("names"))
+                text += "[" + part + "]";
+            return {Answer::Good, text};
+        }
+    } endpoint;
+    const HttpServer server({.port = 0}, {{"/", &endpoint}});
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port()) + "/?names=a%20b+c%2Bd+";
+    EXPECT_EQ(Fetch({.address = address}).body, "[a b][c+d]");
 }
 
 TEST(WebService, SaysWhyItCannotStart) {

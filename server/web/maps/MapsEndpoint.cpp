@@ -1,25 +1,335 @@
-#include "server/web/MapsEndpoint.h"
+#include "server/web/maps/MapsEndpoint.h"
+
+#include <algorithm>
+#include <ctime>
 
 #include "engine/text/NumberText.h"
+#include "engine/text/Percent.h"
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+#include "server/web/Hashes.h"
+#include "server/web/maps/MapHead.h"
 
-MapsEndpoint::MapsEndpoint(Database& database, Players& players, std::string gameId)
-    : ResultEndpoint(database, players, std::move(gameId), "u") {
-    database.Run(
-        "CREATE TABLE IF NOT EXISTS ratings ("
-        "map TEXT NOT NULL, player INTEGER NOT NULL, stars INTEGER NOT NULL, PRIMARY KEY (map, player))");
+namespace {
+
+constexpr std::size_t LargestFile = 8 << 20, MostBytesWaiting = 64 << 20;
+constexpr int MostMapsOfPlayer = 100;
+
+const Answer Accepted{Answer::Good, "OK"};
+const Answer NoMap{Answer::Unknown, "There is no such map"};
+const Answer NotYours{Answer::Taken, "This map is another player's"};
+const Answer NoRequest{Answer::Malformed, "There is no such request"};
+const Answer TooLarge{Answer::TooLarge, "A map's record, and each of its pictures, has 8 MB at most"};
+const Answer TooOften{Answer::TooOften, "Too much was sent today; try again later"};
+const Answer DiskIsFull{Answer::Failed, "The service has no room left for maps"};
+
+bool IsPictureFile(std::string_view bytes) {
+    return bytes.starts_with("\x89PNG\r\n\x1A\n") || bytes.starts_with("\xFF\xD8\xFF");
 }
 
-std::optional<Answer> MapsEndpoint::FindFault(const Question& question) const {
-    if (question["t"] != "rate")
-        return Answer{Answer::Malformed, "There is no such request"};
-    const int stars = ReadInt(question["score"]).value_or(0);
-    if (!IsId(question["mapid"]) || stars < 1 || stars > 5)
-        return Answer{Answer::Malformed, "This is no map, or no rating from 1 to 5"};
+bool IsLine(const std::string& text, std::size_t mostSigns) {
+    return IsUtf8(text) && CountCharacters(text) <= mostSigns &&
+           std::ranges::none_of(text, [](unsigned char sign) { return sign < ' '; });
+}
+
+/// What the query says of a map, and its record confirms.
+std::optional<MapEntry> ReadEntry(const Question& question, const MapHead& head) {
+    MapEntry entry{.id = question["mapid"],
+                   .title = question["mapname"],
+                   .description = question["mapdesc"],
+                   .mode = question["maptype"],
+                   .difficulty = question["difficulty"],
+                   .modifiers = question["modifiers"],
+                   .editorVersion = question["editorversion"],
+                   .biome = head["environment.biome"],
+                   .hasSeveralDifficulties = question["multidiff"] == "1"};
+    const std::optional<int> version = ReadInt(head["version"]), status = ReadInt(question["status"]);
+    if (head["UID"] != entry.id || !version || !status)
+        return std::nullopt;
+    entry.version = *version;
+    entry.status = std::clamp<int>(*status, MapEntry::Private, MapEntry::Free);
+    return entry;
+}
+
+/// Empty when all is well.
+std::string FaultIn(const MapEntry& entry) {
+    // Descriptions may have several lines; lists show them as one.
+    std::string description = entry.description;
+    std::ranges::replace_if(
+        description, [](char sign) { return sign == '\n' || sign == '\r' || sign == '\t'; }, ' ');
+    if (!IsLine(entry.title, 64) || (entry.title.empty() && entry.status > MapEntry::Private))
+        return "A title has 1 to 64 signs";
+    if (!IsLine(description, 1000))
+        return "A description has 1,000 signs at most";
+    if (!IsLine(entry.modifiers, 2000) || !IsLine(entry.difficulty, 32) || !IsLine(entry.editorVersion, 32))
+        return "What stands beside the record is too long";
+    return MapLists::IsMode(entry.mode) ? "" : "There is no such kind of match";
+}
+
+}  // namespace
+
+MapsEndpoint::MapsEndpoint(Database& database, Players& players, MapStore& store, PublishedMaps& published,
+                           PublishedFile& galaxy, std::string gameId)
+    : players(players),
+      store(store),
+      published(published),
+      galaxy(galaxy),
+      gameId(gameId),
+      ratings(database, players, std::move(gameId)),
+      lists(database) {}
+
+std::size_t MapsEndpoint::LongestBody(const Question& question) const {
+    if (question["t"] == "saveimage")
+        return LargestFile + 4096;
+    // Three signs may stand for one.
+    return question["t"] == "save" ? 3 * LargestFile : 0;
+}
+
+Answer MapsEndpoint::Reply(const Question& question) {
+    published.Update(question.time);
+    const std::string kind = question["t"];
+    if (question.isPost != (kind == "save" || kind == "saveimage"))
+        return NoRequest;
+    if (kind == "rate")
+        return ratings.Reply(question);
+    if (!Players::IsWellFormed(Named(question, question["u"])))
+        return {Answer::Malformed, "The key is missing, or a name is too long"};
+    if (kind.starts_with("list"))
+        return List(question);
+    if (!MapStore::IsId(question["mapid"]))
+        return {Answer::Malformed, "This is no id of a map"};
+    if (kind == "load")
+        return Load(question, MapStore::Record);
+    if (kind == "loadimage")
+        return Load(question, question["image"]);
+    if (kind == "saveimage")
+        return SaveImage(question);
+    if (kind == "save")
+        return Save(question);
+    if (kind == "delete")
+        return Delete(question);
+    return kind == "clone" ? Clone(question) : NoRequest;
+}
+
+// ---- Who asks
+
+Question MapsEndpoint::Named(const Question& question, const std::string& name) const {
+    Question named{.query = {{"u", name}, {"gameid", gameId}},
+                   .key = question.key,
+                   .address = question.address,
+                   .time = question.time};
+    return named;
+}
+
+MapsEndpoint::Asker MapsEndpoint::FindAsker(const Question& named) {
+    if (Players::IsShared(named["u"]))
+        return {Answer{Answer::Forbidden, "Choose a name first; many players have this one"}};
+    const std::optional<Players::Id> player = players.Find(named);
+    if (player && !players.IsOwner(*player, named))
+        return {Answer{Answer::Taken, "This name is another player's"}};
+    return {std::nullopt, player};
+}
+
+// ---- Saving
+
+Answer MapsEndpoint::SaveImage(const Question& question) {
+    const auto field = question.files.find("myImage");
+    if (!MapStore::IsPicture(question["image"]) || field == question.files.end() ||
+        !IsPictureFile(field->second))
+        return {Answer::Malformed, "This is no picture of a map, as a PNG or JPEG file in the field myImage"};
+    const std::string& bytes = field->second;
+    if (bytes.size() > LargestFile)
+        return TooLarge;
+    if (store.BytesWaitingOf(question.address) + bytes.size() > MostBytesWaiting)
+        return {Answer::TooOften, "Too many pictures wait for their map; save it first"};
+    if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(bytes.size() >> 10)))
+        return TooOften;
+    if (store.files.IsDiskFull())
+        return DiskIsFull;
+
+    FilesByHash::Name file;
+    question.aside([&] { file = store.files.Keep(bytes); });
+    store.Change([&] {
+        // Meanwhile, an equal one may have been deleted with the last map that had it.
+        store.files.Keep(bytes);
+        store.AddWaiting({.sender = HashToFind(question.key),
+                          .address = question.address,
+                          .map = question["mapid"],
+                          .part = question["image"],
+                          .size = bytes.size()},
+                         file);
+    });
+    return Accepted;
+}
+
+Answer MapsEndpoint::Save(const Question& question) {
+    const Question named = Named(question, question["u"]);
+    if (const Asker asker = FindAsker(named); asker.refusal)
+        return *asker.refusal;
+    if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(question.body.size() >> 10)))
+        return TooOften;
+    if (store.files.IsDiskFull())
+        return DiskIsFull;
+
+    std::optional<std::string> record;
+    std::optional<MapEntry> entry;
+    FilesByHash::Name file;
+    question.aside([&] {
+        record = PercentDecoded(question.body);
+        if (!record || record->size() > LargestFile)
+            return;
+        if (const std::optional<MapHead> head = MapHead::Read(*record))
+            entry = ReadEntry(question, *head);
+        if (entry && FaultIn(*entry).empty())
+            file = store.files.Keep(*record);
+    });
+    if (record && record->size() > LargestFile)
+        return TooLarge;
+    if (!entry)
+        return {Answer::Malformed, "This is no record of this map"};
+    if (const std::string fault = FaultIn(*entry); !fault.empty())
+        return {Answer::Malformed, fault};
+
+    // Others were answered meanwhile.
+    Asker asker = FindAsker(named);
+    if (asker.refusal)
+        return *asker.refusal;
+    if (const std::optional<Answer> obstacle = FindObstacle(*entry, asker.player))
+        return *obstacle;
+    const std::string sender = HashToFind(question.key);
+    store.Change([&] {
+        if (!asker.player)
+            asker.player = players.Claim(named);
+        if (!asker.player)
+            return;
+        entry->player = *asker.player;
+        MapStore::Parts parts = store.FindWaiting(sender, entry->id);
+        parts[MapStore::Record] = store.files.Keep(*record);
+        store.Put(*entry, parts);
+        store.DropWaiting(sender, entry->id);
+    });
+    return asker.player ? Accepted : TooOften;
+}
+
+std::optional<Answer> MapsEndpoint::FindObstacle(const MapEntry& entry,
+                                                 const std::optional<Players::Id>& player) {
+    const std::optional<MapEntry> kept = store.Find(entry.id);
+    if (kept && kept->player != player)
+        return NotYours;
+    if (kept && kept->version > entry.version)
+        return Answer{Answer::Taken, "The service has a newer version of this map"};
+    if (!kept && player && store.CountOf(*player) >= MostMapsOfPlayer)
+        return Answer{Answer::Taken, "A player has 100 maps at most; delete one first"};
+    if (entry.status > MapEntry::Private && store.IsTitleTaken(entry.title, entry.id))
+        return Answer{Answer::Taken, "Another published map has this title"};
     return std::nullopt;
 }
 
-Answer MapsEndpoint::Keep(const Players::Id& player, const Question& question) {
-    database.Run("REPLACE INTO ratings VALUES (?, ?, ?)",
-                 {question["mapid"], player, std::to_string(*ReadInt(question["score"]))});
-    return {Answer::Good, "OK"};
+Answer MapsEndpoint::Delete(const Question& question) {
+    const Asker asker = FindAsker(Named(question, question["u"]));
+    if (asker.refusal)
+        return *asker.refusal;
+    const std::optional<MapEntry> map = store.Find(question["mapid"]);
+    if (map && map->player != asker.player)
+        return NotYours;
+    if (map)
+        store.Change([&] { store.Delete(map->id); });
+    return Accepted;
+}
+
+Answer MapsEndpoint::Clone(const Question& question) {
+    const Question named = Named(question, question["u"]);
+    if (const Asker asker = FindAsker(named); asker.refusal)
+        return *asker.refusal;
+    const std::string oldId = question["mapid"], newId = question["newmapid"];
+    if (!MapStore::IsId(newId))
+        return {Answer::Malformed, "This is no id of a map"};
+    const std::optional<MapEntry> original = store.Find(oldId);
+    if (!original)
+        return NoMap;
+    MapStore::Parts parts = store.PartsOf(oldId);
+
+    std::string record;
+    question.aside([&] {
+        record = store.files.Read(parts.at(MapStore::Record));
+        // Also its board is a new one. As a value, and never as a key.
+        for (const char* before : {":\"", ": \""})
+            record = Replaced(record, before + oldId + "\"", before + newId + "\"");
+        store.files.Keep(record);
+    });
+
+    Asker asker = FindAsker(named);
+    if (asker.refusal)
+        return *asker.refusal;
+    // It may have been changed or deleted meanwhile.
+    std::optional<MapEntry> copy = store.Find(oldId);
+    if (!copy || store.PartsOf(oldId) != parts)
+        return {Answer::Taken, "This map is being changed; try again later"};
+    if (copy->player != asker.player && copy->status < MapEntry::Free)
+        return {Answer::Taken, "The author has not made this map free for others"};
+    if (store.Find(newId))
+        return {Answer::Taken, "There is a map with the new id"};
+    copy->id = newId;
+    copy->author.clear();
+    copy->status = MapEntry::Private;
+    if (const std::optional<Answer> obstacle = FindObstacle(*copy, asker.player))
+        return *obstacle;
+    store.Change([&] {
+        if (!asker.player)
+            asker.player = players.Claim(named);
+        if (!asker.player)
+            return;
+        copy->player = *asker.player;
+        parts[MapStore::Record] = store.files.Keep(record);
+        store.Put(*copy, parts);
+    });
+    return asker.player ? Accepted : TooOften;
+}
+
+// ---- Reading
+
+Answer MapsEndpoint::Load(const Question& question, const std::string& part) {
+    const MapStore::Parts parts = store.PartsOf(question["mapid"]);
+    const auto found = parts.find(part);
+    if (found == parts.end())
+        return parts.empty() ? NoMap : Answer{Answer::Unknown, "This map has no such picture"};
+    return {.file = store.files.Open(found->second)};
+}
+
+Answer MapsEndpoint::List(const Question& question) {
+    const std::string list = question["t"], kind = question["maptype"];
+    constexpr std::int64_t SecondsOfDay = 24 * 60 * 60;
+    if (list == "list")
+        return {Answer::Good, lists.All(kind, std::time(nullptr) / SecondsOfDay)};
+    if (list == "liststaff")
+        return {Answer::Good, lists.Picked(kind)};
+    if (list == "listtop")
+        return {Answer::Good, lists.Top(kind)};
+    if (list == "listnew")
+        return {Answer::Good, lists.New(kind)};
+    if (list == "listedit")
+        return {Answer::Good, lists.Free(kind)};
+    if (list == "listfav")
+        return {Answer::Good, lists.Chosen(kind, question.List("maplist"))};
+    if (list == "listmap")
+        return {Answer::Good, lists.Named(question["mapname"])};
+    if (list == "listPlanetExtra")
+        return {Answer::Good, lists.TopOfBiome("coop", BiomeOf(question["pid"]))};
+    const Question named = Named(question, question["u"]);
+    if (list == "listpublicuser")
+        return {Answer::Good, lists.OfAuthor(players.Find(named).value_or("none"), question["u"])};
+    if (list != "listuser")
+        return NoRequest;
+    const Asker asker = FindAsker(named);
+    return asker.refusal ? *asker.refusal
+                         : Answer{Answer::Good, lists.OfPlayer(asker.player.value_or("none"))};
+}
+
+std::string MapsEndpoint::BiomeOf(const std::string& planet) {
+    const nlohmann::json& campaign = galaxy.Get();
+    if (campaign.contains("planets"))
+        for (const nlohmann::json& one : campaign["planets"])
+            if (std::to_string(one.value("planetId", -1)) == planet)
+                return one.value("biome", "none");
+    return "none";
 }

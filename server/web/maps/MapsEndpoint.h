@@ -1,15 +1,52 @@
 #pragma once
 
-#include "server/web/ResultEndpoint.h"
+#include "server/web/Players.h"
+#include "server/web/PublishedFile.h"
+#include "server/web/maps/MapLists.h"
+#include "server/web/maps/MapStore.h"
+#include "server/web/maps/PublishedMaps.h"
+#include "server/web/maps/RatingEndpoint.h"
 
-/// Keeps what each player thinks of a map that players made: the latest of their ratings.
-class MapsEndpoint : public ResultEndpoint {
+/// The maps that players make: saved, listed, fetched, copied, rated and deleted. Only a map's owner changes
+/// it.
+class MapsEndpoint : public Endpoint {
 public:
     static constexpr const char* Path = "/Games/Api/customMaps.php";
 
-    MapsEndpoint(Database& database, Players& players, std::string gameId);
+    /// The staff's picks lie in `published`; `galaxy` tells the grounds of planets.
+    MapsEndpoint(Database& database, Players& players, MapStore& store, PublishedMaps& published,
+                 PublishedFile& galaxy, std::string gameId);
+
+    std::size_t LongestBody(const Question& question) const override;
+    Answer Reply(const Question& question) override;
 
 private:
-    std::optional<Answer> FindFault(const Question& question) const override;
-    Answer Keep(const Players::Id& player, const Question& question) override;
+    /// Who asks under a name. A name that is free has no player yet.
+    struct Asker {
+        std::optional<Answer> refusal;
+        std::optional<Players::Id> player;
+    };
+    Asker FindAsker(const Question& named);
+    Question Named(const Question& question, const std::string& name) const;
+
+    Answer SaveImage(const Question& question);
+    Answer Save(const Question& question);
+    Answer Delete(const Question& question);
+    Answer Clone(const Question& question);
+    Answer Load(const Question& question, const std::string& part);
+    Answer List(const Question& question);
+    std::string BiomeOf(const std::string& planet);
+
+    /// Why this version can't take its place, if so.
+    std::optional<Answer> FindObstacle(const MapEntry& entry, const std::optional<Players::Id>& player);
+
+    Players& players;
+    MapStore& store;
+    PublishedMaps& published;
+    PublishedFile& galaxy;
+    std::string gameId;
+    RatingEndpoint ratings;
+    MapLists lists;
+    /// In kilobytes.
+    Quota bytesOfAddress{2 << 20, Quota::Day};
 };

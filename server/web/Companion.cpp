@@ -1,0 +1,99 @@
+#include "server/web/Companion.h"
+
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <optional>
+#include <thread>
+
+#include "engine/text/NumberText.h"
+
+// This header forgets to say that it is one of C.
+extern "C" {
+#include <sys/pidfd.h>
+}
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+using namespace std::chrono_literals;
+
+constexpr auto Moment = 300ms;
+
+volatile std::sig_atomic_t standsBack = 0;
+
+/// Of this computer, but for this process itself.
+std::vector<pid_t> Others() {
+    std::vector<pid_t> found;
+    std::error_code gone;
+    for (const auto& process : std::filesystem::directory_iterator("/proc", gone)) {
+        const int id = ReadInt(process.path().filename().string()).value_or(0);
+        std::ifstream words(process.path() / "cmdline");
+        std::string program, option;
+        if (id > 0 && id != getpid() && std::getline(words, program, '\0') &&
+            std::getline(words, option, '\0') && program.ends_with("/server") && option == Companion::Option)
+            found.push_back(id);
+    }
+    return found;
+}
+
+bool IsFree(int port) {
+    const int line = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int yes = 1;
+    setsockopt(line, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof(yes));
+    const sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
+    const bool isFree = bind(line, reinterpret_cast<const sockaddr*>(&place), sizeof(place)) == 0;
+    close(line);
+    return isFree;
+}
+
+}  // namespace
+
+Companion::Companion(pid_t game) : game(pidfd_open(game, 0)) {
+    std::signal(SIGUSR1, [](int) { standsBack = 1; });
+    // What ends one game in a terminal must not end the service of the others.
+    setsid();
+}
+
+Companion::~Companion() {
+    close(game);
+}
+
+bool Companion::IsGameAlive() const {
+    pollfd end{.fd = game, .events = POLLIN};
+    if (game >= 0 && poll(&end, 1, Moment.count()) <= 0)
+        return true;
+    std::this_thread::sleep_for(Moment);
+    return false;
+}
+
+void Companion::Serve(const WebServiceSettings& settings, const volatile std::sig_atomic_t& isEnding) {
+    std::optional<WebService> service;
+    for (Clock::time_point mayServeAt; !isEnding;) {
+        if (standsBack) {
+            standsBack = 0;
+            service.reset();
+            mayServeAt = Clock::now() + 5s;
+        }
+        if (!service && Clock::now() >= mayServeAt && IsFree(settings.port))
+            service.emplace(settings);
+        if (!IsGameAlive() && (!service || Others().empty()))
+            return;
+    }
+}
+
+void Companion::LetStandBack(int port) {
+    if (IsFree(port))
+        return;
+    const std::vector<pid_t> companions = Others();
+    for (const pid_t companion : companions)
+        kill(companion, SIGUSR1);
+    for (const auto end = Clock::now() + 3s; Clock::now() < end && !companions.empty() && !IsFree(port);)
+        std::this_thread::sleep_for(20ms);
+}

@@ -1,0 +1,176 @@
+#include "server/web/maps/MapStore.h"
+
+#include <algorithm>
+
+MapStore::MapStore(Database& database, const std::string& folder) : files(folder), database(database) {
+    // `place` scatters the maps, so that each day can begin its list at another one.
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS maps ("
+        "id TEXT PRIMARY KEY, player INTEGER NOT NULL, author TEXT NOT NULL, title TEXT NOT NULL, "
+        "description "
+        "TEXT NOT NULL, mode TEXT NOT NULL, difficulty TEXT NOT NULL, modifiers TEXT NOT NULL, editor TEXT "
+        "NOT "
+        "NULL, biome TEXT NOT NULL COLLATE NOCASE, status INTEGER NOT NULL, version INTEGER NOT NULL, "
+        "several "
+        "INTEGER NOT NULL, saved TEXT NOT NULL, published TEXT, place INTEGER NOT NULL DEFAULT "
+        "(abs(random()) % "
+        "1000000), ratings INTEGER NOT NULL DEFAULT 0, stars INTEGER NOT NULL DEFAULT 0, weight REAL "
+        "GENERATED "
+        "ALWAYS AS ((stars + 15.0) / (ratings + 5)) VIRTUAL)");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_of_player ON maps (player)");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_by_title ON maps (title)");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_by_place ON maps (place) WHERE status > 0");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_by_weight ON maps (weight, published) WHERE status > 0");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_by_age ON maps (published) WHERE status > 0");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS map_files ("
+        "map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, PRIMARY KEY (map, part))");
+    database.Run("CREATE INDEX IF NOT EXISTS maps_of_file ON map_files (file)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS waiting_pictures ("
+        "sender TEXT NOT NULL, map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, size INTEGER NOT "
+        "NULL, "
+        "address TEXT NOT NULL, sent INTEGER NOT NULL, PRIMARY KEY (sender, map, part))");
+    // What has lost its last owner in the present change.
+    database.Run("CREATE TEMP TABLE unused_files (file TEXT PRIMARY KEY)");
+    database.Run(
+        "CREATE TEMP TRIGGER forget_part AFTER DELETE ON map_files BEGIN "
+        "INSERT OR IGNORE INTO unused_files VALUES (old.file); END");
+    database.Run(
+        "CREATE TEMP TRIGGER forget_waiting AFTER DELETE ON waiting_pictures BEGIN "
+        "INSERT OR IGNORE INTO unused_files VALUES (old.file); END");
+
+    std::unordered_set<FilesByHash::Name> wanted;
+    for (const Database::Row& row :
+         database.Run("SELECT file FROM map_files UNION SELECT file FROM waiting_pictures"))
+        wanted.insert(row[0]);
+    files.DeleteAllBut(wanted);
+}
+
+bool MapStore::IsPicture(const std::string& part) {
+    return std::ranges::find(Pictures, part) != Pictures.end();
+}
+
+bool MapStore::IsId(const std::string& text) {
+    return !text.empty() && text.size() <= 64 && std::ranges::all_of(text, [](char sign) {
+        return (sign >= 'a' && sign <= 'z') || (sign >= 'A' && sign <= 'Z') || (sign >= '0' && sign <= '9') ||
+               sign == '-';
+    });
+}
+
+std::optional<MapEntry> MapStore::Find(const std::string& id) {
+    const auto rows = database.Run(
+        "SELECT player, author, title, description, mode, difficulty, modifiers, editor, biome, status, "
+        "version, "
+        "several FROM maps WHERE id = ?",
+        {id});
+    if (rows.empty())
+        return std::nullopt;
+    const Database::Row& row = rows[0];
+    return MapEntry{.id = id,
+                    .player = row[0],
+                    .author = row[1],
+                    .title = row[2],
+                    .description = row[3],
+                    .mode = row[4],
+                    .difficulty = row[5],
+                    .modifiers = row[6],
+                    .editorVersion = row[7],
+                    .biome = row[8],
+                    .status = std::stoi(row[9]),
+                    .version = std::stoi(row[10]),
+                    .hasSeveralDifficulties = row[11] == "1"};
+}
+
+MapStore::Parts MapStore::PartsOf(const std::string& id) {
+    Parts parts;
+    for (const Database::Row& row : database.Run("SELECT part, file FROM map_files WHERE map = ?", {id}))
+        parts[row[0]] = row[1];
+    return parts;
+}
+
+void MapStore::Put(const MapEntry& entry, const Parts& parts) {
+    // A map is as old as its first publication, so that nobody stays at the front by saving it again.
+    database.Run(
+        "INSERT INTO maps (id, player, author, title, description, mode, difficulty, modifiers, editor, "
+        "biome, "
+        "status, version, several, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10, ?11, "
+        "?12, "
+        "?13, datetime('now'), CASE WHEN ?11 > 0 THEN datetime('now') END) ON CONFLICT DO UPDATE SET player "
+        "= ?2, "
+        "author = ?3, title = ?4, description = ?5, mode = ?6, difficulty = ?7, modifiers = ?8, editor = ?9, "
+        "biome = ?10, status = ?11, version = ?12, several = ?13, saved = excluded.saved, published = "
+        "ifnull(published, excluded.published)",
+        {entry.id, entry.player, entry.author, entry.title, entry.description, entry.mode, entry.difficulty,
+         entry.modifiers, entry.editorVersion, entry.biome, std::to_string(entry.status),
+         std::to_string(entry.version), entry.hasSeveralDifficulties ? "1" : "0"});
+    for (const auto& [part, file] : parts) {
+        database.Run("DELETE FROM map_files WHERE map = ? AND part = ?", {entry.id, part});
+        database.Run("INSERT INTO map_files VALUES (?, ?, ?)", {entry.id, part, file});
+    }
+}
+
+void MapStore::DropParts(const std::string& id) {
+    database.Run("DELETE FROM map_files WHERE map = ?", {id});
+}
+
+void MapStore::Delete(const std::string& id) {
+    DropParts(id);
+    database.Run("DELETE FROM maps WHERE id = ?", {id});
+    database.Run("DELETE FROM ratings WHERE map = ?", {id});
+}
+
+bool MapStore::IsTitleTaken(const std::string& title, const std::string& byOtherThan) {
+    return !database
+                .Run("SELECT 1 FROM maps WHERE title = ? AND status > 0 AND id <> ?", {title, byOtherThan})
+                .empty();
+}
+
+int MapStore::CountOf(const std::string& player) {
+    return std::stoi(database.Run("SELECT count(*) FROM maps WHERE player = ?", {player})[0][0]);
+}
+
+void MapStore::AddWaiting(const Waiting& picture, const FilesByHash::Name& file) {
+    database.Run("DELETE FROM waiting_pictures WHERE sent < unixepoch() - 3600");
+    database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ? AND part = ?",
+                 {picture.sender, picture.map, picture.part});
+    database.Run(
+        "INSERT INTO waiting_pictures VALUES (?, ?, ?, ?, ?, ?, unixepoch())",
+        {picture.sender, picture.map, picture.part, file, std::to_string(picture.size), picture.address});
+}
+
+std::size_t MapStore::BytesWaitingOf(const std::string& address) {
+    const auto rows = database.Run(
+        "SELECT ifnull(sum(size), 0) FROM waiting_pictures WHERE address = ? AND sent >= unixepoch() - 3600",
+        {address});
+    return std::stoul(rows[0][0]);
+}
+
+MapStore::Parts MapStore::FindWaiting(const std::string& sender, const std::string& map) {
+    Parts parts;
+    for (const Database::Row& row :
+         database.Run("SELECT part, file FROM waiting_pictures WHERE sender = ? AND map = ? AND sent >= "
+                      "unixepoch() - 3600",
+                      {sender, map}))
+        parts[row[0]] = row[1];
+    return parts;
+}
+
+void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
+    database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ?", {sender, map});
+}
+
+void MapStore::Change(const std::function<void()>& work) {
+    database.AllOrNothing(work);
+    DropUnused();
+}
+
+void MapStore::DropUnused() {
+    for (const Database::Row& row : database.Run(
+             "DELETE FROM unused_files RETURNING file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file "
+             "= "
+             "unused_files.file) OR EXISTS (SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = "
+             "unused_files.file)"))
+        if (row[1] == "0")
+            files.Delete(row[0]);
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+
+#include "server/web/Database.h"
+#include "server/web/maps/FilesByHash.h"
+
+/// What is told of a map beside its record.
+struct MapEntry {
+    /// 0 is private, which means unlisted; 1 is published; 2 is free for others to copy, too.
+    enum Status { Private = 0, Published = 1, Free = 2 };
+
+    std::string id;
+    /// As `Players` knows them.
+    std::string player;
+    /// Of those that the makers publish, which are no player's.
+    std::string author;
+    std::string title, description, mode, difficulty, modifiers, editorVersion, biome;
+    int status = Private;
+    int version = 0;
+    bool hasSeveralDifficulties = false;
+};
+
+/// All maps: each has an entry in the database, a record, and up to eight pictures. These are files, and the
+/// database says which belong to a map; so one transaction replaces it whole.
+class MapStore {
+public:
+    /// Stands for the player of the maps that the makers publish.
+    static constexpr const char* Makers = "0";
+    /// The part of a map that is its record.
+    static constexpr const char* Record = "record";
+    /// The other parts.
+    static constexpr std::array Pictures{"minimap",    "splatmapl", "splatmapr",  "heightmapl",
+                                         "heightmapr", "thumbnail", "shadowmapl", "shadowmapr"};
+    static bool IsPicture(const std::string& part);
+    /// Plain enough to be looked up and sent around.
+    static bool IsId(const std::string& text);
+
+    /// Files by the parts that they are.
+    using Parts = std::map<std::string, FilesByHash::Name>;
+
+    /// Its files lie in `folder`.
+    MapStore(Database& database, const std::string& folder);
+
+    /// Without `description` and what else only lists tell.
+    std::optional<MapEntry> Find(const std::string& id);
+    Parts PartsOf(const std::string& id);
+    /// A new map, or a new version: parts that are not given stay.
+    void Put(const MapEntry& entry, const Parts& parts);
+    void DropParts(const std::string& id);
+    void Delete(const std::string& id);
+    bool IsTitleTaken(const std::string& title, const std::string& byOtherThan);
+    int CountOf(const std::string& player);
+
+    /// A picture that has come before its record. It is dropped an hour later, unless `TakeWaiting` comes
+    /// first.
+    struct Waiting {
+        /// Which installation has sent it, and from where.
+        std::string sender, address;
+        std::string map, part;
+        std::size_t size = 0;
+    };
+    void AddWaiting(const Waiting& picture, const FilesByHash::Name& file);
+    std::size_t BytesWaitingOf(const std::string& address);
+    Parts FindWaiting(const std::string& sender, const std::string& map);
+    void DropWaiting(const std::string& sender, const std::string& map);
+
+    /// Runs all that `work` writes as one step, and deletes the files that nothing needs any more.
+    void Change(const std::function<void()>& work);
+
+    FilesByHash files;
+
+private:
+    void DropUnused();
+
+    Database& database;
+};

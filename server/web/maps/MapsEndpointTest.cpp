@@ -1,0 +1,338 @@
+#include "server/web/maps/MapsEndpoint.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/data/TemporaryFolder.h"
+#include "engine/text/Percent.h"
+#include "engine/text/Utf8.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+const std::string Owner(32, 'o'), Stranger(32, 's');
+const std::string Png = "\x89PNG\r\n\x1A\n";
+
+using Query = decltype(Question::query);
+
+class Maps : public testing::Test {
+protected:
+    Maps() {
+        std::ofstream(folder.Path() + "/galaxy.json") << R"({"planets":[{"planetId":3,"biome":"Snow"}]})";
+    }
+
+    std::string Ask(const std::string& key, const Query& query, const std::string& body = "",
+                    const std::string& picture = "") {
+        const auto kind = query.find("t")->second;
+        Question question{.isPost = kind == "save" || kind == "saveimage",
+                          .query = query,
+                          .key = key,
+                          .address = "10.0.0.1",
+                          .body = PercentEncoded(body),
+                          .time = time};
+        if (!picture.empty())
+            question.files["myImage"] = picture;
+        const Answer answer = endpoint.Reply(question);
+        if (answer.status != Answer::Good) {
+            EXPECT_THAT(LowerCase(answer.text), Not(HasSubstr("ok")));
+            return std::to_string(answer.status);
+        }
+        if (!answer.file)
+            return answer.text;
+        std::string bytes(answer.file->Size(), 0);
+        const int file = answer.file->Descriptor();
+        EXPECT_EQ(read(file, bytes.data(), bytes.size()), std::ssize(bytes));
+        close(file);
+        return bytes;
+    }
+
+    static std::string Record(const std::string& id, int version = 1, const std::string& biome = "Desert") {
+        return R"({"UID":")" + id + R"(","version":)" + std::to_string(version) + R"(,"leaderBoardId":")" +
+               id + R"(","environment":{"biome":")" + biome + R"("},"stages":[{"UID":"a","version":7}]})";
+    }
+    std::string Save(const std::string& id, const std::string& title, Query more = {},
+                     const std::string& key = Owner, const std::string& record = "") {
+        more.insert({{"t", "save"},
+                     {"u", "Rook"},
+                     {"mapid", id},
+                     {"mapname", title},
+                     {"maptype", "Conquer"},
+                     {"status", "1"}});
+        return Ask(key, more, record.empty() ? Record(id) : record);
+    }
+    std::string SaveImage(const std::string& id, const std::string& part, const std::string& bytes,
+                          const std::string& key = Owner) {
+        return Ask(key, {{"t", "saveimage"}, {"mapid", id}, {"image", part}}, "", bytes);
+    }
+    std::string Load(const std::string& id, const std::string& part = "") {
+        return part.empty() ? Ask(Stranger, {{"t", "load"}, {"mapid", id}})
+                            : Ask(Stranger, {{"t", "loadimage"}, {"mapid", id}, {"image", part}});
+    }
+    std::vector<std::string> List(Query query, const std::string& key = Stranger) {
+        std::vector<std::string> ids;
+        const std::string reply = Ask(key, query);
+        for (const auto& map : nlohmann::json::parse(reply))
+            ids.push_back(map["MapId"]);
+        return ids;
+    }
+    void Rate(const std::string& id, int stars, int times) {
+        for (int i = 0; i < times; ++i) {
+            database.Run("INSERT INTO players (game, name) VALUES ('g', ?)", {id + std::to_string(i)});
+            database.Run("INSERT INTO ratings VALUES (?, last_insert_rowid(), ?)",
+                         {id, std::to_string(stars)});
+        }
+        Ask(Owner, {{"t", "rate"}, {"u", "Rook"}, {"mapid", id}, {"score", std::to_string(stars)}});
+    }
+    std::size_t CountFiles() {
+        return std::size_t(std::distance(std::filesystem::directory_iterator(folder.Path() + "/files"), {}));
+    }
+    /// Everything that a request could change.
+    std::string State() {
+        std::string state;
+        for (const auto& rows :
+             {database.Run("SELECT id, player, title, status, version, saved, ratings FROM maps ORDER BY id"),
+              database.Run("SELECT * FROM map_files ORDER BY map, part"),
+              database.Run("SELECT * FROM ratings"), database.Run("SELECT id, name FROM players")})
+            for (const Database::Row& row : rows)
+                for (const std::string& value : row)
+                    state += value + "|";
+        return state;
+    }
+
+    double time = 0;
+    TemporaryFolder folder;
+    Database database{folder.Path() + "/web.sqlite"};
+    Players players{database};
+    MapStore store{database, folder.Path() + "/files"};
+    PublishedMaps published{database, store, folder.Path() + "/published"};
+    PublishedFile galaxy{folder.Path() + "/galaxy.json"};
+    MapsEndpoint endpoint{database, players, store, published, galaxy, "g"};
+};
+
+TEST_F(Maps, OnlyTheOwnerChangesAMap) {
+    ASSERT_EQ(SaveImage("mine", "minimap", Png + "1"), "OK");
+    ASSERT_EQ(Save("mine", "Valley"), "OK");
+    ASSERT_EQ(Save("secret", "Lair", {{"status", "0"}}), "OK");
+    ASSERT_EQ(Ask(Stranger,
+                  {{"t", "save"},
+                   {"u", "Wren"},
+                   {"mapid", "other"},
+                   {"mapname", "Hill"},
+                   {"maptype", "Conquer"},
+                   {"status", "2"}},
+                  Record("other")),
+              "OK");
+
+    struct {
+        Query query;
+        /// What the owner, a stranger under the owner's name, the stranger under their own, and somebody
+        /// without a name or key get.
+        const char *owner, *forger, *stranger, *nobody;
+        std::string body = "", picture = "";
+    } const table[]{
+        {{{"t", "save"}, {"mapid", "mine"}, {"mapname", "Valley"}, {"maptype", "Conquer"}, {"status", "1"}},
+         "OK",
+         "409",
+         "409",
+         "403",
+         Record("mine", 2)},
+        {{{"t", "clone"}, {"mapid", "mine"}, {"newmapid", "copy"}}, "OK", "409", "409", "403"},
+        {{{"t", "clone"}, {"mapid", "other"}, {"newmapid", "mine"}}, "409", "409", "409", "403"},
+        {{{"t", "rate"}, {"mapid", "mine"}, {"score", "9"}}, "400", "400", "400", "403"},
+        {{{"t", "delete"}, {"mapid", "mine"}}, "OK", "409", "409", "403"},
+        {{{"t", "delete"}, {"mapid", "secret"}}, "OK", "409", "409", "403"},
+    };
+    for (const auto& row : table) {
+        const auto ask = [&](const std::string& key, const std::string& name) {
+            Query query = row.query;
+            query["u"] = name;
+            return Ask(key, query, row.body, row.picture);
+        };
+        const std::string what = row.query.at("t") + " " + row.query.at("mapid"), before = State();
+        EXPECT_EQ(ask(Stranger, "Rook"), row.forger) << what;
+        EXPECT_EQ(ask(Stranger, "Wren"), row.stranger) << what;
+        EXPECT_EQ(ask(Stranger, "Anonymous"), row.nobody) << what;
+        EXPECT_EQ(ask("", "Rook"), "400") << what;
+        EXPECT_EQ(State(), before) << what;
+        EXPECT_EQ(ask(Owner, "Rook"), row.owner) << what;
+        EXPECT_EQ(State() != before, row.owner == std::string("OK")) << what;
+    }
+}
+
+TEST_F(Maps, AnybodyReadsWhatIsPublishedAndWhoseIdTheyKnow) {
+    Save("open", "Valley");
+    Save("secret", "Lair", {{"status", "0"}});
+    Save("free", "Hill", {{"status", "2"}});
+    for (const char* id : {"open", "secret", "free"})
+        EXPECT_EQ(Load(id), Record(id));
+    EXPECT_THAT(List({{"t", "listnew"}}), testing::UnorderedElementsAre("open", "free"));
+    EXPECT_THAT(List({{"t", "list"}, {"maptype", "coop"}}), testing::UnorderedElementsAre("open", "free"));
+    EXPECT_THAT(List({{"t", "list"}, {"maptype", "pvp"}}), IsEmpty());
+    EXPECT_THAT(List({{"t", "listedit"}, {"maptype", ""}}), ElementsAre("free"));
+    EXPECT_THAT(List({{"t", "listmap"}, {"mapname", "Valley"}}), ElementsAre("open"));
+    EXPECT_THAT(List({{"t", "listmap"}, {"mapname", "Lair"}}), IsEmpty());
+    EXPECT_THAT(List({{"t", "listpublicuser"}, {"u", "Rook"}}),
+                testing::UnorderedElementsAre("open", "free"));
+    EXPECT_THAT(List({{"t", "listfav"}, {"maplist", "free\nsecret\nopen"}, {"maptype", ""}}),
+                ElementsAre("free", "open"));
+    EXPECT_THAT(List({{"t", "listuser"}, {"u", "Rook"}}, Owner),
+                testing::UnorderedElementsAre("open", "secret", "free"));
+    EXPECT_EQ(Ask(Stranger, {{"t", "listuser"}, {"u", "Rook"}}), "409");
+    EXPECT_EQ(Load("none"), "404");
+    EXPECT_EQ(Load("open", "thumbnail"), "404");
+}
+
+TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
+    for (const char* id : {"few", "many", "bad", "none"})
+        Save(id, id, {}, Owner, Record(id, 1, std::string(id) == "none" ? "Desert" : "snow"));
+    Rate("few", 5, 1);
+    Rate("many", 5, 30);
+    Rate("bad", 1, 20);
+    EXPECT_THAT(List({{"t", "listtop"}, {"maptype", "coop"}}), ElementsAre("many", "few", "none", "bad"));
+    EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "3"}}), ElementsAre("many", "few", "bad"));
+    EXPECT_THAT(List({{"t", "listPlanetExtra"}, {"pid", "4"}}), IsEmpty());
+    const auto best = nlohmann::json::parse(Ask(Owner, {{"t", "listtop"}}))[0];
+    EXPECT_EQ(best["NumRatings"], 31);
+    EXPECT_EQ(best["Rating"], "5");
+    EXPECT_EQ(best["Awards"], "3");
+    EXPECT_EQ(MapLists::Badge(10, 5), "");
+    EXPECT_EQ(MapLists::Badge(200, 3), "");
+
+    for (int i = 0; i < 60; ++i)
+        store.Put(
+            {.id = "m" + std::to_string(i), .player = "1", .title = "m", .mode = "Conquer", .status = 1}, {});
+    MapLists lists(database);
+    EXPECT_EQ(lists.All("coop", 5), lists.All("coop", 5));
+    EXPECT_NE(lists.All("coop", 5), lists.All("coop", 6));
+    EXPECT_EQ(nlohmann::json::parse(lists.All("coop", 5)).size(), 64);
+}
+
+TEST_F(Maps, RecordAndPicturesTakeTheirPlaceTogether) {
+    SaveImage("map", "minimap", Png + "1");
+    SaveImage("map", "thumbnail", Png + "1");
+    EXPECT_EQ(Load("map", "minimap"), "404");
+    Save("map", "Valley");
+    EXPECT_EQ(Load("map", "minimap"), Png + "1");
+    EXPECT_EQ(CountFiles(), 2) << "equal pictures are kept once";
+
+    SaveImage("map", "minimap", Png + "2");
+    EXPECT_EQ(SaveImage("map", "minimap", Png + "forged", Stranger), "OK");
+    EXPECT_EQ(Load("map", "minimap"), Png + "1");
+    Save("map", "Valley", {}, Owner, Record("map", 2));
+    EXPECT_EQ(Load("map", "minimap"), Png + "2");
+    EXPECT_EQ(Load("map", "thumbnail"), Png + "1") << "it was not sent again";
+
+    ASSERT_EQ(Ask(Owner, {{"t", "clone"}, {"u", "Rook"}, {"mapid", "map"}, {"newmapid", "copy"}}), "OK");
+    EXPECT_EQ(Load("copy"), Record("copy", 2));
+    Ask(Owner, {{"t", "delete"}, {"u", "Rook"}, {"mapid", "map"}});
+    EXPECT_EQ(Load("copy", "minimap"), Png + "2");
+    Ask(Owner, {{"t", "delete"}, {"u", "Rook"}, {"mapid", "copy"}});
+    EXPECT_EQ(CountFiles(), 1) << "the stranger's, for an hour";
+}
+
+TEST_F(Maps, WhatIsNoMapIsRefused) {
+    ASSERT_EQ(Save("map", "Valley", {}, Owner, Record("map", 5)), "OK");
+    const std::string before = State();
+    EXPECT_EQ(Save("map", "Valley", {}, Owner, Record("map", 4)), "409") << "it is older";
+    EXPECT_EQ(Save("other", "Valley"), "409") << "the title is taken";
+    EXPECT_EQ(Save("other", ""), "400");
+    EXPECT_EQ(Save("other", std::string(65, 't')), "400");
+    EXPECT_EQ(Save("other", "Hill", {{"maptype", "Chess"}}), "400");
+    EXPECT_EQ(Save("../other", "Hill"), "400");
+    for (const std::string& record :
+         {Record("map"), std::string("[]"), std::string("7"), std::string("{\"UID\":\"other\"}"),
+          std::string("{"), "{\"a\":" + std::string(1'000'000, '[')})
+        EXPECT_EQ(Save("other", "Hill", {}, Owner, record), "400") << record.substr(0, 40);
+    const std::string large = Record("other");
+    EXPECT_EQ(Save("other", "Hill", {}, Owner, large + std::string(8 << 20, ' ')), "413");
+    EXPECT_EQ(SaveImage("map", "minimap", "<html>"), "400");
+    EXPECT_EQ(SaveImage("map", "record", Png), "400");
+    EXPECT_EQ(Load("map", "../../web.sqlite"), "404");
+    EXPECT_EQ(State(), before);
+
+    int waiting = 0;
+    while (waiting < 20 &&
+           SaveImage("map" + std::to_string(waiting), "minimap", Png + std::string(7 << 20, 'p')) == "OK")
+        ++waiting;
+    EXPECT_EQ(waiting, 9);
+    for (int i = 1; i < 100; ++i)
+        store.Put({.id = "m" + std::to_string(i), .player = "1", .mode = "Conquer"}, {});
+    EXPECT_EQ(Save("other", "Hill"), "409");
+}
+
+TEST_F(Maps, TheMakersPublishAndChangeTheirMapsWhileTheServiceRuns) {
+    const std::string place = folder.Path() + "/published/pick";
+    const auto write = [&](const std::string& file, const std::string& text) {
+        std::filesystem::create_directories(place);
+        std::ofstream(place + "/" + file) << text;
+        // However coarse the disk's clock is.
+        std::filesystem::last_write_time(place + "/" + file, std::filesystem::file_time_type::clock::now() +
+                                                                 std::chrono::hours(int(time)));
+        time += 20;
+    };
+    const auto record = [](const std::string& title) {
+        return R"({"UID":"pick","version":1,"title":")" + title +
+               R"(","mainGameMode":"Survival","createdBy":"Keltars","terrain":{"miniMapFileName":"m.png"}})";
+    };
+    Save("pick", "Squatter");
+    write("m.png", Png);
+    write("pick.txt", record("First"));
+    EXPECT_THAT(List({{"t", "liststaff"}, {"maptype", "coop"}}), ElementsAre("pick"));
+    EXPECT_EQ(Load("pick"), record("First"));
+    EXPECT_EQ(Load("pick", "minimap"), Png);
+    EXPECT_THAT(List({{"t", "listpublicuser"}, {"u", "Keltars"}}), ElementsAre("pick"));
+    EXPECT_EQ(Save("pick", "Mine"), "409");
+
+    testing::internal::CaptureStderr();
+    write("pick.txt", "{\"half");
+    EXPECT_EQ(Load("pick"), record("First"));
+    time += 20;
+    EXPECT_EQ(Load("pick"), record("First"));
+    const std::string report = testing::internal::GetCapturedStderr();
+    EXPECT_THAT(report, HasSubstr("published/pick"));
+    EXPECT_EQ(report.find("pick", report.find("pick") + 4), report.npos) << "it is told once";
+
+    write("pick.txt", record("Second"));
+    EXPECT_EQ(Load("pick"), record("Second"));
+    std::filesystem::remove_all(place);
+    time += 20;
+    EXPECT_THAT(List({{"t", "liststaff"}}), IsEmpty());
+}
+
+TEST(PublishedFile, KeepsTheLastGoodVersion) {
+    const TemporaryFolder folder;
+    const std::string path = folder.Path() + "/news.json";
+    int changes = 0;
+    const auto write = [&](const std::string& text) {
+        std::ofstream(path) << text;
+        std::filesystem::last_write_time(
+            path, std::filesystem::file_time_type::clock::now() + std::chrono::hours(++changes));
+    };
+    PublishedFile news(path, [](const nlohmann::json& content) {
+        if (!content.is_array())
+            throw std::runtime_error("News are a list");
+    });
+    EXPECT_TRUE(news.Get().is_null());
+    write("[1]");
+    EXPECT_EQ(news.Get().dump(), "[1]");
+    testing::internal::CaptureStderr();
+    for (const char* bad : {"{}", "[1,", ""}) {
+        write(bad);
+        EXPECT_EQ(news.Get().dump(), "[1]");
+        EXPECT_EQ(news.Get().dump(), "[1]");
+    }
+    const std::string report = testing::internal::GetCapturedStderr();
+    EXPECT_THAT(report, HasSubstr("News are a list"));
+    EXPECT_EQ(std::ranges::count(report, '\n'), 3);
+    write("[2]");
+    EXPECT_EQ(news.Get().dump(), "[2]");
+}
+
+}  // namespace
