@@ -16,7 +16,7 @@ public:
     Vector2 size{1500, 1000};
     /// Drawn over the window instead of in the world.
     bool onScreen = false;
-    /// From 1 to 3: it has its place in the world, but nothing there hides it; only a higher number does.
+    /// From 1 to 3: it has its place in the world, but only hands, their things and a higher number hide it.
     /// 4 and 5 are for a curtain and what is on it: while one is on, those of 2 and 3 are not shown at all.
     int overWorld = 0;
 

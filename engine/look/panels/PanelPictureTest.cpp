@@ -56,6 +56,28 @@ TEST_F(PanelOnRequest, OverTheWorldStayBehindACurtain) {
     });
 }
 
+TEST_F(PanelOnRequest, OverTheWorldStillStandBehindWhatIsInTheHand) {
+    Do([&] {
+        const Ref<SceneObject> sign = CreateEmpty("Sign", {.position = Vector3{0, 0, 6}});
+        sign->transform.SetLocalScale(Vector3::One * 0.05f);
+        const Ref<Canvas> canvas = sign->Add<Canvas>();
+        canvas->size = {200, 200};
+        canvas->overWorld = 1;
+        const Ref<Text> words = sign->Add<Text>();
+        words->SetColour(Green);
+        words->SetSize(50);
+        words->SetText("H");
+        const long all = Count(Picture(), "green");
+        EXPECT_GT(all, 20);
+        const Ref<Shape> thing = AddShape({0, 0, 3}, Red);
+        thing->size = Vector3::One * 3;
+        EXPECT_EQ(Count(Picture(), "green"), all) << "a wall";
+        thing->transform.SetPosition({0, 0, 0.9f});
+        thing->size = Vector3::One;
+        EXPECT_EQ(Count(Picture(), "green"), 0) << "a gun";
+    });
+}
+
 TEST_F(PanelOnRequest, ByTheThousandLeaveTheRendererStanding) {
     Do([&] {
         for (int i = 0; i < 1500; ++i) {

@@ -50,6 +50,17 @@ constexpr std::size_t HandlesOfCanvas = 6;
 /// Up from here a canvas is a curtain, as `Canvas::overWorld` tells.
 constexpr int Curtain = 4;
 
+/// So far hands and what they hold reach, in metres. Signs that shine through the world don't shine through
+/// these: eyes can't join a far sign and a near gun.
+constexpr float Reach = 1.1f;
+
+/// What the material makes of a depth: so much of it, and so much of the distance.
+constexpr filament::math::float2 TrueDepth{1, 0};
+
+filament::math::float2 DepthAtReach(const Sight& sight) {
+    return {0, 1 - 2 * sight.lens.nearest / Reach};
+}
+
 /// From 0 to 3; the library has no more, so curtains take those of the canvases that they hide.
 int RankOf(const Canvas& canvas) {
     return std::clamp(canvas.overWorld >= Curtain ? canvas.overWorld - 2 : canvas.overWorld, 0, 3);
@@ -97,6 +108,7 @@ struct PanelView::Paint {
         if (!onScreen) {
             look->setParameter("contrast", view.contrast);
             look->setParameter("saturation", view.saturation);
+            look->setParameter("depth", TrueDepth);
         }
         look->setParameter("steepness",
                            filament::math::float2{Atlas::Width, Atlas::Height} / (2.0f * Atlas::Reach));
@@ -305,7 +317,7 @@ const PanelView::Paint& PanelView::PaintWith(const std::shared_ptr<const Image>&
     if (!paint) {
         const Image white(1, 1, {255, 255, 255});
         paint = std::make_unique<Paint>(*this, picture ? *picture : white, where == Where::OverPicture);
-        paint->look->setDepthCulling(where == Where::InWorld);
+        paint->look->setDepthCulling(where == Where::InWorld || where == Where::BehindHands);
     }
     return *paint;
 }
@@ -318,7 +330,10 @@ PanelView::Where PanelView::WhereToDraw(const Canvas& canvas, const Sight& sight
         !canvas.Targets().empty() && Distance(canvas.transform.Position(), sight.place.origin) < Near;
     if (canvas.onScreen || (isCoarse && (isWorkedWith || canvas.overWorld > 0)))
         return Where::OverPicture;
-    return canvas.overWorld > 0 ? Where::OverWorld : Where::InWorld;
+    if (canvas.overWorld <= 0)
+        return Where::InWorld;
+    return Distance(canvas.transform.Position(), sight.place.origin) > Reach ? Where::BehindHands
+                                                                             : Where::OverWorld;
 }
 
 void PanelView::UpdateAir() {
@@ -358,7 +373,7 @@ void PanelView::Prepare(const Sight& sight) {
     for (const Ref<Canvas>& canvas : panels.Canvases()) {
         const std::uint64_t number = canvas->object.Number();
         // Other cameras may need it in another way.
-        for (const Where other : {Where::InWorld, Where::OverWorld, Where::OverPicture})
+        for (const Where other : {Where::InWorld, Where::BehindHands, Where::OverWorld, Where::OverPicture})
             if (auto known = likenesses.extract({number, other}))
                 kept.insert(std::move(known)).position->second->SetShown(false);
 
@@ -393,6 +408,9 @@ void PanelView::Prepare(const Sight& sight) {
         }
     }
     likenesses = std::move(kept);
+    for (const auto& [key, paint] : paints)
+        if (key.second == Where::BehindHands)
+            paint->look->setParameter("depth", DepthAtReach(sight));
     // Only this map still holds such a picture.
     std::erase_if(paints, [](const auto& entry) { return entry.first.first.use_count() == 1; });
 }

@@ -29,7 +29,7 @@ public:
     void DrawOver(filament::Renderer& library) override;
 
 private:
-    enum class Where { InWorld, OverWorld, OverPicture };
+    enum class Where { InWorld, BehindHands, OverWorld, OverPicture };
     class Likeness;
     class Over;
     struct Paint;
