@@ -67,6 +67,12 @@ void Wound(ZelvorActor& actor, int damage) {
     EXPECT_LT(actor.CurrentHealth, before);
 }
 
+bool IsReady(const std::string& card) {
+    return FindByName(card + " card", Inactive::Include)
+        ->Get<StructuresCooldownController>()
+        ->canInstantiate();
+}
+
 int DroidsNear(Vector3 place, float radius = 3) {
     return int(std::ranges::count_if(FindAll<ControllableActor>(), [&](const Ref<ControllableActor>& unit) {
         return unit->talvecAI && (unit->transform.Position() - place).Flat().Length() < radius;
@@ -111,12 +117,12 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     ASSERT_TRUE(ann.Plays(R"(
         press "Turret card"
         click 2,0,8.6
-        expect shown "Invalid position: no room"
+        expect shown "No room here"
         click 6,0,36
         expect shown "Out of reach"
         click -3,0,9
-        expect shown "Invalid position"
-        expect shown "no room" is 0
+        expect shown "No building here"
+        expect shown "No room" is 0
         expect count Mark is 1
         expect count Turret is 0
         click 5,0,6
@@ -127,7 +133,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
 
         press "CombatDroid card"
         click 6.3,0,4.8
-        expect shown "Invalid position: no room"
+        expect shown "No room here"
         click 3,0,3
         wait 0.4
         expect count CombatDroid is 1
@@ -162,6 +168,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         headset: tap RightLower
         expect count Materializer is 0)"));
     EXPECT_NEAR(ann.Ask(OwnMinerals), 850, 10) << "The extractor has begun to mine.";
+    for (const char* refused : {"Tank", "Bunker"})
+        EXPECT_TRUE(ann.Ask([&] { return IsReady(refused); })) << "Nothing was built: " << refused;
 
     ASSERT_TRUE(
         ann.Plays("wait 0.3 \n" + OpenMenu + "press \"Armory card\" \n expect count Materializer is 1"));
@@ -180,7 +188,7 @@ TEST_P(Command, SeesNoGhostOnAWallBeforeTheEyes) {
                 ->Add<BoxCollider>()
                 ->SetSize({1, 2, 1});
         });
-        ASSERT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Out of reach\""));
+        ASSERT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Aim at open ground\""));
         EXPECT_EQ(ann.Ask(height) > -100, metres > 2) << metres;
         ann.game.Do([] { FindByName("Pillar")->Destroy(); });
     }
@@ -202,8 +210,7 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
         press "Wall card"
         expect shown "You can build again once you are back."
         expect count Materializer is 0)"));
-    EXPECT_TRUE(ann.Ask(
-        [] { return FindByName("Wall card")->Get<StructuresCooldownController>()->canInstantiate(); }));
+    EXPECT_TRUE(ann.Ask([] { return IsReady("Wall"); }));
     EXPECT_TRUE(ann.Plays(R"(
         until health > 0
         wait 0.5
@@ -225,7 +232,9 @@ TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
 
 TEST_P(Command, UpgradesResearchesRepairsAndRecycles) {
     Story::Player& ann = Commander(story, GetParam(), 2000);
-    ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7") + Build("Turret", "-3,0,9")));
+    ASSERT_TRUE(ann.Plays(Build("Armory", "2,0,7")));
+    EXPECT_FALSE(ann.Ask([] { return IsReady("Armory"); }));
+    ASSERT_TRUE(ann.Plays(Build("Turret", "-3,0,9")));
     ann.game.Do([] {
         ActorCalled("Turret")->CurrentHealth -= 50;
         ActorCalled("Turret")->object.Get<UpgradeController>()->ApplyGlobalUpgrade(2);
@@ -630,6 +639,24 @@ TEST(CommandFromAbove, ATankInSiegeLaysABarrageOnceThatIsResearched) {
         click 8,0,24
         press "Cease fire"
         until count "Cease fire" is 0)"));
+}
+
+TEST(HandMenu, AsksBeforeItSellsTheWholeBaseAndTellsWhatResearchIsFor) {
+    Story story;
+    Story::Player& ann = Commander(story, Gear::Mouse, 0);
+    ann.game.Do([] {
+        network->Create("Armory", {0, 0, 9}, Quaternion::Identity);
+        network->Create("Turret", {-6, 0, 5}, Quaternion::Identity);
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n press \"Map tab\" \n press Structures \n press Recycle \n wait 0.2"));
+    EXPECT_TRUE(ann.Plays("expect shown \"Press again\" \n expect count Turret is 1"));
+    ann.game.Do([] {
+        Selection::Show({ActorCalled("Armory")});
+        FindByName("Offer 1")->Get<Button>()->Enter();
+    });
+    EXPECT_TRUE(ann.Plays("wait 0.1 \n expect shown \"shield that recharges\" \n wait 4"));
+    ASSERT_TRUE(ann.Plays("press \"Map tab\" \n press Structures \n press Recycle \n press Recycle"));
+    EXPECT_TRUE(ann.Plays("until count Turret is 0 \n expect count Armory is 0"));
 }
 
 TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {

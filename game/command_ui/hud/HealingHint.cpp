@@ -54,10 +54,19 @@ void HealingHint::OnFirstFrame() {
     Repeat(SecondsBetweenLooks, SecondsBetweenLooks, &HealingHint::Look);
 }
 
-void HealingHint::Look() {
+bool HealingHint::IsOfUse() {
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Local();
-    const bool isFighting = GameControllerBase::IsRunning() && character && !character->IsDead;
-    const Ref<SceneObject> wanted = isFighting ? HintFor(*character) : nullptr;
+    return GameControllerBase::IsRunning() && character && !character->IsDead;
+}
+
+void HealingHint::OnLateFrame() {
+    // Not even for the moment until the next look: the fallen have no use for advice.
+    if (current && !IsOfUse())
+        Look();
+}
+
+void HealingHint::Look() {
+    const Ref<SceneObject> wanted = IsOfUse() ? HintFor(*ZelvorCharacter::Local()) : nullptr;
     const double now = Game::Current()->clock.Now();
     if (std::exchange(current, wanted) != wanted)
         currentSince = now;

@@ -15,7 +15,9 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void OnLateFrame() override;
 
+    static bool IsOfUse();
     void Look();
     Ref<SceneObject> HintFor(const ZelvorCharacter& character) const;
 

@@ -50,7 +50,14 @@ void ContextualUISpawn::OnCreated() {
         button->object.Get<Button>()->Entered.Add(*this, [this, button] { described = button; });
         structureButtons.push_back(button);
     }
+    Materializer::Built->Add(*this, &ContextualUISpawn::Cool);
     FillGrid();
+}
+
+void ContextualUISpawn::Cool(int structure) {
+    for (const Ref<StructuresCooldownController>& button : structureButtons)
+        if (button->thisStructure.id == structure)
+            button->StartCooldown();
 }
 
 void ContextualUISpawn::FillGrid() {
@@ -102,7 +109,6 @@ void ContextualUISpawn::CreateStructure(Ref<StructuresCooldownController> button
         return;
     if (Materializer::HasToWaitForReturn(button->thisStructure))
         return SoundManager::instance->NotValid();
-    button->StartCooldown();
     if (!StructuresCooldownController::CanAfford(button->thisStructure) || button->IsSecondArmory())
         return;
     const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::TakeInHand();

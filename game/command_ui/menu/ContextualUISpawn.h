@@ -10,7 +10,7 @@ class StructuresCooldownController;
 class Text;
 
 /// The cards of what can be built: one for each row of the table whose templates exist. A press hands over
-/// to the multitool; nothing is paid until the thing stands.
+/// to the multitool; nothing is paid, and no card cools down, until the thing stands.
 class ContextualUISpawn : public Component {
 public:
     static void Describe(ClassOf<ContextualUISpawn>& it);
@@ -34,6 +34,8 @@ private:
     void OnFrame() override;
 
     void FillGrid();
+    /// That structure has been built.
+    void Cool(int structure);
     void ShowDetails();
 
     /// The card that was pointed at last.

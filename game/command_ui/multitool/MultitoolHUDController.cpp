@@ -18,7 +18,7 @@ void MultitoolHUDController::ShowText(AlertType type, float mineralsValue, std::
 
     const bool isValue = type == AlertType::MineralsValue;
     constexpr const char* Words[] = {"Out of reach", "Invalid position", "", "Build it on crystals",
-                                     "Too close", "Invalid position: no room"};
+                                     "Too close", "Invalid position: no room", "Aim at open ground"};
     txtMessage->SetText(isValue ? LocalizationManager::GetNumber(mineralsValue)
                                 : LocalizationManager::GetText(Words[int(type)]));
     if (std::exchange(shown, type) != type) {

@@ -12,7 +12,15 @@ class MultitoolHUDController : public Component {
 public:
     static void Describe(ClassOf<MultitoolHUDController>& it);
 
-    enum class AlertType { OutOfReach, InvalidPosition, MineralsValue, NeedsMinerals, TooClose, NoRoom };
+    enum class AlertType {
+        OutOfReach,
+        InvalidPosition,
+        MineralsValue,
+        NeedsMinerals,
+        TooClose,
+        NoRoom,
+        NoGround
+    };
 
     // Set by the template.
     /// A canvas.

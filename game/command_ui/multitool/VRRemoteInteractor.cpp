@@ -38,13 +38,20 @@ constexpr float PatrolWidth = 0.3f, LassoWidth = 0.12f;
 using Alert = MultitoolHUDController::AlertType;
 
 Alert AlertFor(Site::Verdict verdict) {
-    if (verdict == Site::Verdict::NoMinerals)
-        return Alert::NeedsMinerals;
-    if (verdict == Site::Verdict::TooClose)
-        return Alert::TooClose;
-    if (verdict == Site::Verdict::NoRoom)
-        return Alert::NoRoom;
-    return verdict == Site::Verdict::OutOfReach ? Alert::OutOfReach : Alert::InvalidPosition;
+    switch (verdict) {
+        case Site::Verdict::OutOfReach:
+            return Alert::OutOfReach;
+        case Site::Verdict::NoGround:
+            return Alert::NoGround;
+        case Site::Verdict::TooClose:
+            return Alert::TooClose;
+        case Site::Verdict::NoRoom:
+            return Alert::NoRoom;
+        case Site::Verdict::NoMinerals:
+            return Alert::NeedsMinerals;
+        default:
+            return Alert::InvalidPosition;
+    }
 }
 
 void HideOrderHint() {
@@ -221,7 +228,12 @@ void VRRemoteInteractor::Point() {
     if (!IsMine())
         return;
 
-    lastHit ? ShowDeposit() : hud->ShowText(Alert::OutOfReach);
+    if (lastHit)
+        ShowDeposit();
+    else if (mode == Mode::Edit)
+        hud->HideText();
+    else
+        hud->ShowText(Alert::OutOfReach);
     LockOn(actor && !actor->IsDead && !actor->IsOnLocalTeam() ? actor : nullptr);
     Hover(isOnSelectable ? actor : nullptr);
     if (mode == Mode::Edit || mode == Mode::SetDestination)

@@ -2,7 +2,9 @@
 
 #include <optional>
 
+#include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 #include "engine/scenery/Material.h"
 #include "game/actors/StructuresConfiguration.h"
 
@@ -17,6 +19,9 @@ public:
 
     /// What the ghost wears.
     MaterialAsset validPositionMaterial, outOfRangeMaterial;
+
+    /// This player has built something: the `id` of its row in the table.
+    static inline PerGame<Event<int>> Built;
 
     /// On the builder's copy only.
     std::optional<StructureData> selected;

@@ -84,8 +84,10 @@ Vector3 Settle(const StructureData& structure, Vector3 point) {
 }
 
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
+    const float distance = Distance(tool, hit.point);
+    const bool isWithinReach = IsWithinReach(structure, distance);
     if (!IsWalkable(hit.point))
-        return Verdict::OutOfReach;
+        return isWithinReach ? Verdict::NoGround : Verdict::OutOfReach;
     if (CoversCrate(structure, hit.point))
         return Verdict::NoRoom;
     if (structure.id == StructureData::ExtractorId) {
@@ -102,8 +104,7 @@ Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hi
         return Verdict::NoRoom;
     }
     const bool isGiant = ZelvorPlayerController::instance->climbingEnabled;
-    const float distance = Distance(tool, hit.point);
-    if (!IsWithinReach(structure, distance) || (isGiant && !IsNearOwnSide(hit.point)))
+    if (!isWithinReach || (isGiant && !IsNearOwnSide(hit.point)))
         return Verdict::OutOfReach;
     return distance < structure.minSpawnRange ? Verdict::TooClose : Verdict::Good;
 }

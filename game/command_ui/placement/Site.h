@@ -11,8 +11,10 @@ namespace Site {
 
 enum class Verdict {
     Good,
-    /// Too far, or not on ground that can be walked.
+    /// Too far.
     OutOfReach,
+    /// On a wall, or where nobody can walk.
+    NoGround,
     /// It would stand in the player's way.
     TooClose,
     /// In a zone that forbids building.

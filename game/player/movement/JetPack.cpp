@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
@@ -175,7 +176,7 @@ void JetPack::GetTeleport(bool teleportState) {
 bool JetPack::CanJump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
     return arc && AppSettings::instance->jetPackMode != AppSettings::JetPackMode::Disabled &&
-           !IsAimTooStraight(*arc) && !IsPathBlocked(*arc);
+           !ObstacleTo(*arc);
 }
 
 void JetPack::Jump() {
@@ -185,16 +186,16 @@ void JetPack::Jump() {
         return Refuse();
     if (FreeFromCrevice())
         return;
-    if (IsAimTooStraight(*arc))
-        return Refuse();
-    if (IsPathBlocked(*arc)) {
-        if (showTrajectoryBlocked)
-            RigTravel::TellPlayer(*rig, "");
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool isOff = rig->jetPackDisabled || (flat && flat->freezeMouse) ||
+                       AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled;
+    if (const char* const obstacle = ObstacleTo(*arc)) {
+        // How to aim is no advice for who can't fly at all.
+        if (showTrajectoryBlocked && !isOff && !smallJumping)
+            RigTravel::TellPlayer(*rig, LocalizationManager::GetText(obstacle));
         return Refuse();
     }
-    const Ref<FPSController> flat = *FPSController::active;
-    if (rig->jetPackDisabled || (flat && flat->freezeMouse) ||
-        AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled)
+    if (isOff)
         return RigTravel::TellPlayer(*rig, LocalizationManager::GetText("Jetpack Disabled"));
     Fall();
     AddImpulse(force);
@@ -237,14 +238,26 @@ bool JetPack::IsAimTooStraight(const ArcTeleporter& arc) const {
     return (bend < 10.5f && slope < 5) || (bend < 5 && slope > 10 && toEnd.Length() < 15);
 }
 
-bool JetPack::IsPathBlocked(const ArcTeleporter& arc) const {
+const char* JetPack::ObstacleTo(const ArcTeleporter& arc) const {
+    constexpr const char* TooLow = "Aim higher";
+    constexpr float LeastRiseOfAFloor = 0.7f;
+    if (IsAimTooStraight(arc))
+        return TooLow;
     const LayerMask obstacles = LayersNamed({"Ground", "EnergyShield"});
     const Vector3 hand = rig->MainHand()->transform.Position();
     const Vector3 ankles = RigTravel::Feet(*rig) + Vector3::Up * 0.1f;
     const Vector3 ahead = arc.ArcDirection.Normalized();
     const Vector3 lower = (Quaternion::Look(ahead) * Quaternion::Euler(30, 0, 0)).Forward();
-    return physics->Ray(hand, lower, 8, obstacles) || physics->Ray(hand, ahead, 8, obstacles) ||
-           physics->Ray(ankles, ahead, 5, obstacles) || physics->Ray(ankles, Vector3::Up, 5, obstacles);
+    const std::tuple<Vector3, Vector3, float> rays[] = {
+        {hand, lower, 8.0f}, {hand, ahead, 8.0f}, {ankles, ahead, 5.0f}, {ankles, Vector3::Up, 5.0f}};
+    const char* obstacle = nullptr;
+    for (const auto& [from, way, length] : rays)
+        if (const std::optional<Hit> hit = physics->Ray(from, way, length, obstacles)) {
+            if (hit->normal.y < LeastRiseOfAFloor)
+                return "PATH BLOCKED";
+            obstacle = TooLow;
+        }
+    return obstacle;
 }
 
 void JetPack::Fall() {

@@ -21,6 +21,7 @@ public:
     bool onlyLiftWhenFalling = true;
     /// How long the arc has to be held.
     float secondsToJump = 0.7f;
+    /// Says what stands in the way of a launch.
     bool showTrajectoryBlocked = false;
     /// A landing beside the baked ground has failed; set in maps that players have built.
     bool checkNavmesh = false;
@@ -57,7 +58,8 @@ private:
     bool IsHemmedIn(Vector3 feet) const;
     void Refuse() const;
     bool IsAimTooStraight(const ArcTeleporter& arc) const;
-    bool IsPathBlocked(const ArcTeleporter& arc) const;
+    /// The key of what keeps it from launching that way; null when nothing does.
+    const char* ObstacleTo(const ArcTeleporter& arc) const;
     bool IsUnderWay() const;
     /// The flight has been held up in one place for a while.
     bool GetsNowhere();
