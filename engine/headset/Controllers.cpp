@@ -32,6 +32,7 @@ struct Kind {
 
 constexpr const char* Nowhere = "";
 
+/// A pad beside a stick has two halves, which stand in for the thumb's two buttons.
 const Kind kinds[] = {
     {"oculus/touch_controller",
      {{"trigger", "trigger/value"},
@@ -63,11 +64,11 @@ const Kind kinds[] = {
     {"microsoft/motion_controller",
      {{"trigger", "trigger/value"},
       {"grip", "squeeze/click"},
-      {"upper_button", "menu/click"},
       {"menu", "menu/click"},
       {"stick", "thumbstick"},
       {"stick_press", "thumbstick/click"},
-      {"stick_touch", "trackpad/touch"}}},
+      {"pad", "trackpad"},
+      {"pad_press", "trackpad/click"}}},
     {"khr/simple_controller", {{"trigger", "select/click"}, {"menu", "menu/click"}}},
 };
 
@@ -86,6 +87,8 @@ Controllers::Controllers(XrInstance instance, XrSession session) : instance(inst
     for (const auto& action : keyActions)
         keys.push_back(Add(action.name, XR_ACTION_TYPE_FLOAT_INPUT));
     stick = Add("stick", XR_ACTION_TYPE_VECTOR2F_INPUT);
+    pad = Add("pad", XR_ACTION_TYPE_VECTOR2F_INPUT);
+    padPress = Add("pad_press", XR_ACTION_TYPE_FLOAT_INPUT);
     grip = Add("grip_pose", XR_ACTION_TYPE_POSE_INPUT);
     aim = Add("aim_pose", XR_ACTION_TYPE_POSE_INPUT);
     shaking = Add("haptic", XR_ACTION_TYPE_VIBRATION_OUTPUT);
@@ -131,6 +134,8 @@ XrAction Controllers::Add(const char* name, int type) const {
 
 void Controllers::SuggestBindings() const {
     const auto actionCalled = [&](std::string_view name) {
+        if (name == "pad" || name == "pad_press")
+            return name == "pad" ? pad : padPress;
         const auto found =
             std::ranges::find(keyActions, name, [](const auto& action) { return action.name; });
         return found == std::end(keyActions) ? stick : keys[std::size_t(found - keyActions)];
@@ -165,22 +170,35 @@ void Controllers::Read(Input& input) {
         Read(side, hands[std::size_t(side)], input);
 }
 
-void Controllers::Read(Side side, Hand& hand, Input& input) const {
-    XrActionStateGetInfo wanted{.type = XR_TYPE_ACTION_STATE_GET_INFO, .subactionPath = hand.path};
-    for (std::size_t i = 0; i < keys.size(); ++i) {
-        wanted.action = keys[i];
-        XrActionStateFloat state{.type = XR_TYPE_ACTION_STATE_FLOAT};
-        Check(xrGetActionStateFloat(session, &wanted, &state), "xrGetActionStateFloat");
-        const float value = state.isActive ? state.currentState : 0;
-        if (std::exchange(hand.values[i], value) != value)
-            input.Set(KeyOn(side, keyActions[i].left), value);
-    }
-    wanted.action = stick;
+float Controllers::PressureOf(XrAction action, const Hand& hand) const {
+    const XrActionStateGetInfo wanted{
+        .type = XR_TYPE_ACTION_STATE_GET_INFO, .action = action, .subactionPath = hand.path};
+    XrActionStateFloat state{.type = XR_TYPE_ACTION_STATE_FLOAT};
+    Check(xrGetActionStateFloat(session, &wanted, &state), "xrGetActionStateFloat");
+    return state.isActive ? state.currentState : 0;
+}
+
+Vector2 Controllers::PlaceOn(XrAction action, const Hand& hand) const {
+    const XrActionStateGetInfo wanted{
+        .type = XR_TYPE_ACTION_STATE_GET_INFO, .action = action, .subactionPath = hand.path};
     XrActionStateVector2f state{.type = XR_TYPE_ACTION_STATE_VECTOR2F};
     Check(xrGetActionStateVector2f(session, &wanted, &state), "xrGetActionStateVector2f");
-    const Vector2 place = state.isActive ? Vector2{state.currentState.x, state.currentState.y} : Vector2{};
-    if (std::exchange(hand.stick, place) != place)
+    return state.isActive ? Vector2{state.currentState.x, state.currentState.y} : Vector2{};
+}
+
+void Controllers::Read(Side side, Hand& hand, Input& input) const {
+    for (std::size_t i = 0; i < keys.size(); ++i)
+        if (const float value = PressureOf(keys[i], hand); std::exchange(hand.values[i], value) != value)
+            input.Set(KeyOn(side, keyActions[i].left), value);
+    if (const Vector2 place = PlaceOn(stick, hand); std::exchange(hand.stick, place) != place)
         input.SetStick(side, place);
+    if (const bool isPressed = PressureOf(padPress, hand) > 0.5f;
+        std::exchange(hand.padIsPressed, isPressed) != isPressed) {
+        // The thumb may be elsewhere when it comes up.
+        if (isPressed)
+            hand.half = PlaceOn(pad, hand).y > 0 ? Key::LeftUpper : Key::LeftLower;
+        input.Set(KeyOn(side, hand.half), isPressed);
+    }
 
     XrInteractionProfileState kind{.type = XR_TYPE_INTERACTION_PROFILE_STATE};
     Check(xrGetCurrentInteractionProfile(session, hand.path, &kind), "xrGetCurrentInteractionProfile");

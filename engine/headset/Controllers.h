@@ -37,11 +37,15 @@ private:
         // What the input has been told, so that an idle headset leaves other devices in peace.
         std::vector<float> values;
         Vector2 stick;
+        bool padIsPressed = false;
+        Key half = Key::LeftLower;
     };
 
     std::uint64_t PathOf(const std::string& text) const;
     XrAction_T* Add(const char* name, int type) const;
     void SuggestBindings() const;
+    float PressureOf(XrAction_T* action, const Hand& hand) const;
+    Vector2 PlaceOn(XrAction_T* action, const Hand& hand) const;
     void Read(Side side, Hand& hand, Input& input) const;
     std::string NameOfKind(std::uint64_t path) const;
 
@@ -52,6 +56,8 @@ private:
     /// One for each of the keys that `Controllers.cpp` lists.
     std::vector<XrAction_T*> keys;
     XrAction_T* stick = nullptr;
+    XrAction_T* pad = nullptr;
+    XrAction_T* padPress = nullptr;
     XrAction_T* grip = nullptr;
     XrAction_T* aim = nullptr;
     XrAction_T* shaking = nullptr;

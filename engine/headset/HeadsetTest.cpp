@@ -146,6 +146,7 @@ TEST_F(Worn, EveryCommonControllerWorks) {
         {"htc/vive_controller", 1, "squeeze/click", Key::RightGrip},
         {"htc/vive_controller", 1, "trackpad/touch", Key::RightStickTouch},
         {"microsoft/motion_controller", 0, "thumbstick/click", Key::LeftStick},
+        {"microsoft/motion_controller", 1, "trackpad/click", Key::RightLower},
         {"khr/simple_controller", 1, "select/click", Key::RightTrigger},
     };
     Run(10);

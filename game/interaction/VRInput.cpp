@@ -57,8 +57,7 @@ std::vector<std::string> VRInput::GetAllActionsForButton(Keys key, bool released
 
 VRInput::HMDType VRInput::hmdType() const {
     const std::string& make = input->headset.controllers[std::size_t(controllerHand)];
-    const bool lacksThumbButtons = make == "htc/vive_controller" || make == "microsoft/motion_controller" ||
-                                   make == "khr/simple_controller";
+    const bool lacksThumbButtons = make == "htc/vive_controller" || make == "khr/simple_controller";
     return lacksThumbButtons && !fpsMode ? HMDType::VIVE : HMDType::OCULUS;
 }
 

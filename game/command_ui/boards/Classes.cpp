@@ -1,6 +1,7 @@
 #include "game/command_ui/boards/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/command_ui/boards/ButtonHints.h"
 #include "game/command_ui/boards/ContextualUIScoreboard.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/boards/MuteButton.h"
@@ -11,6 +12,7 @@
 #include "game/command_ui/boards/TeamsScoreBoardController.h"
 
 void AddBoardClasses(ClassList& classes) {
+    classes.Add<ButtonHints>();
     classes.Add<ContextualUIScoreboard>();
     classes.Add<InGameMenuUIController>();
     classes.Add<MuteButton>();

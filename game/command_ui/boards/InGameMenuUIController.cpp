@@ -12,7 +12,6 @@
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/galaxy/GalaxyGameController.h"
@@ -132,21 +131,6 @@ void InGameMenuUIController::OnGameStarted() {
     HoloProjector->SetActive(false);
 }
 
-void InGameMenuUIController::ShowButtonHints() const {
-    const AppSettings& settings = *AppSettings::instance;
-    buttonHints->SetActive(!settings.FPSMode && !ZelvorPlayerController::instance->LeftStickTurns());
-    // What the thumb's upper button does is up to the player's settings.
-    const std::string job =
-        settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual ? "Reload"
-        : settings.jetPackMode == AppSettings::JetPackMode::Disabled                  ? "Teleport"
-                                                                                      : "Jet pack";
-    LocalizationUIText& label = *buttonHints->FindChild("Thumbs/Flying/Job")->Get<LocalizationUIText>();
-    if (label.key != job) {
-        label.key = job;
-        label.TranslateText();
-    }
-}
-
 void InGameMenuUIController::Refresh() {
     timer = 1;
     const AppSettings& settings = *AppSettings::instance;
@@ -154,7 +138,7 @@ void InGameMenuUIController::Refresh() {
     missionPanel->object.SetActive(isAlone);
     playersCanvas->SetActive(!isAlone && !settings.IsPlayingInTeams());
     teamsPanel->SetActive(!isAlone && settings.IsPlayingInTeams());
-    ShowButtonHints();
+    buttonHints->SetActive(!settings.FPSMode);
     ShowMission();
     ActivateBotButtons();
     if (isAlone)

@@ -29,7 +29,7 @@ public:
     /// the second a column of cards for each team.
     Ref<Text> missionPanel;
     Ref<SceneObject> playersCanvas, teamsPanel;
-    /// Which buttons a headset has, as long as they lie as they do for a newcomer.
+    /// For headsets.
     Ref<SceneObject> buttonHints;
     std::vector<Ref<SceneObject>> botButtons;
     /// The switch for tips, in levels that have any.
@@ -46,7 +46,6 @@ public:
 
     /// Shows them to the master where players fight each other, and to nobody else.
     void ActivateBotButtons();
-    void ShowButtonHints() const;
     void OnGameStarted();
 
 private:

@@ -1,0 +1,158 @@
+#include "game/player/Controls.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "engine/input/Input.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace Controls {
+
+namespace {
+
+using Part = Control::Part;
+
+struct Job {
+    Deed deed;
+    /// Of a hand; none for what sticks and the menu's button do.
+    const char* action;
+    /// At a flat screen.
+    const char *key, *mouse;
+};
+
+constexpr Job jobs[] = {
+    {Deed::Fire, "ACTION", "", "mouse-left"},  {Deed::Grip, "PICKUP_DROP", "G", ""},
+    {Deed::Walk, "", "WASD", ""},              {Deed::Turn, "", "", ""},
+    {Deed::HandMenu, "TACTICAL", "E", ""},     {Deed::Fly, "TELEPORT", "", "mouse-right"},
+    {Deed::Reload, "TELEPORT", "R", ""},       {Deed::Weapons, "OPEN_MENU", "1–6", ""},
+    {Deed::Map, "PUSHTALK", "", ""},           {Deed::GamePage, "", "Esc", ""},
+};
+
+const Job& JobOf(Deed deed) {
+    return *std::ranges::find(jobs, deed, &Job::deed);
+}
+
+Part PartOf(VRInput::Keys key) {
+    using enum VRInput::Keys;
+    switch (key) {
+        case TRIGGER:
+        case TRIGGER_OCULUS:
+            return Part::Trigger;
+        case GRIP:
+        case GRIP_OCULUS:
+            return Part::Grip;
+        case AX_OCULUS:
+            return Part::Lower;
+        case MENU_OCULUS:
+            return Part::Upper;
+        case MENU:
+            return Part::Menu;
+        case PAD_TOP:
+            return Part::PadTop;
+        case PAD_BOTTOM:
+            return Part::PadBottom;
+        case PAD_CENTRE:
+            return Part::PadMiddle;
+        default:
+            return Part::None;
+    }
+}
+
+std::string_view MakeOf(Side hand) {
+    return input->headset.controllers[std::size_t(hand)];
+}
+
+bool Has(std::string_view make, Part part) {
+    // The simplest one, which stands in for all that nobody knows.
+    return make != "khr/simple_controller" || part == Part::Trigger || part == Part::Menu;
+}
+
+/// With its name or its sign.
+Control Named(Part part, Side hand) {
+    const std::string_view make = MakeOf(hand);
+    Control control{part, hand};
+    if (!Has(make, part))
+        return {};
+    const bool isLower = part == Part::Lower;
+    control.isPaired = true;
+    if (part == Part::Menu) {
+        control.icon = make == "valve/index_controller" ? "pad-middle" : "menu-button";
+    } else if (part == Part::Stick) {
+        control.icon = "stick";
+    } else if (part == Part::Pad) {
+        control.icon = "pad";
+    } else if (part == Part::PadMiddle) {
+        control.icon = "pad-middle";
+    } else if (part == Part::PadTop || part == Part::PadBottom) {
+        control.icon = part == Part::PadTop ? "pad-top" : "pad-bottom";
+    } else if (part == Part::Lower || part == Part::Upper) {
+        if (make == "microsoft/motion_controller") {
+            // Its pad has two halves that take the place of the buttons.
+            control.icon = isLower ? "pad-bottom" : "pad-top";
+        } else if (hand == Side::Right || make == "valve/index_controller") {
+            control.name = isLower ? "A" : "B";
+            control.isPaired = make == "valve/index_controller";
+        } else {
+            control.name = isLower ? "X" : "Y";
+            control.isPaired = false;
+        }
+    }
+    return control;
+}
+
+Control WithStick(const VRInteractor& hand) {
+    const bool isPad = hand.vrInput->hmdType() == VRInput::HMDType::VIVE;
+    return Named(isPad ? Part::Pad : Part::Stick, hand.vrInput->controllerHand);
+}
+
+Control ByAction(const std::string& action) {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    for (const Ref<VRInteractor>& hand : {rig.MainHand(), rig.SecondaryHand()}) {
+        const VRInput& buttons = *hand->vrInput;
+        const bool isPad = buttons.hmdType() == VRInput::HMDType::VIVE;
+        for (const VRInput::Binding& row : buttons.VRActions)
+            if (row.action == action && (row.key < VRInput::Keys::TRIGGER_OCULUS) == isPad)
+                return Named(PartOf(row.key), buttons.controllerHand);
+    }
+    return {};
+}
+
+}  // namespace
+
+Control For(Deed deed) {
+    const AppSettings& settings = *AppSettings::instance;
+    const Job& job = JobOf(deed);
+    if (settings.FPSMode) {
+        const bool hasKey = *job.key || *job.mouse;
+        return {.part = hasKey ? Part::Key : Part::None, .name = job.key, .icon = job.mouse};
+    }
+
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const bool leftTurns = rig.LeftStickTurns();
+    const VRInteractor& turning = leftTurns ? *rig.LeftHand : *rig.RightHand;
+    const VRInteractor& walking = leftTurns ? *rig.RightHand : *rig.LeftHand;
+    // One button works the magazines of who reloads by hand, and the arc of all others.
+    const bool worksMagazines =
+        settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
+    switch (deed) {
+        case Deed::Walk:
+            return WithStick(walking);
+        case Deed::Turn:
+            return WithStick(turning);
+        case Deed::GamePage:
+            return Named(Part::Menu, Side::Left);
+        case Deed::Reload:
+            return worksMagazines ? ByAction(job.action) : Control{};
+        case Deed::Fly:
+            if (worksMagazines)
+                return settings.joystickTeleport ? WithStick(turning) : Control{};
+            return ByAction(job.action);
+        default:
+            return ByAction(job.action);
+    }
+}
+
+}  // namespace Controls
