@@ -53,14 +53,15 @@ void FlatGrip::OnFrame() {
     const bool mayGrip = !object.Get<FPSController>()->IsMouseFree() && !rig->IsDead() && !rig->IsPlacing();
     const FlatGunner& gunner = *object.Get<FlatGunner>();
     const bool isAtGun = gunner.HasGripKey();
-    const Target seen = mayGrip && !carried && !isAtGun ? InSight() : Target();
+    const Target seen = mayGrip && !isAtGun ? InSight() : Target();
     hand.Hover(seen.item);
     const bool grips = input->Get("Grip").wentDown;
     if (mayGrip && isAtGun) {
         Prompt(gunner.Prompt());
-    } else if (mayGrip && carried) {
+    } else if (const bool throws = input->Get("Second hand").wentDown;
+               mayGrip && carried && (throws || !seen.button)) {
         Prompt("GripLetGo");
-        if (grips || input->Get("Second hand").wentDown)
+        if (grips || throws)
             LetGo(!grips);
     } else if (seen.item) {
         Prompt("GripTake");
@@ -80,8 +81,9 @@ FlatGrip::Target FlatGrip::InSight() const {
     const float length = std::hypot(reach, object.Get<FPSController>()->eyeHeight);
     const std::vector<Hit> hits =
         physics->RayAll(eyes.Position(), eyes.Forward(), length, LayersForRays, Triggers::Skip);
-    const auto met =
-        std::ranges::find_if(hits, [&](const Hit& hit) { return hit.object->Root().Get() != &rig->object; });
+    const auto met = std::ranges::find_if(hits, [&](const Hit& hit) {
+        return hit.object->Root().Get() != &rig->object && !(carried && hit.object == carried->item);
+    });
     const float sight = met == hits.end() ? length : met->distance;
 
     Target best;
@@ -100,8 +102,9 @@ FlatGrip::Target FlatGrip::InSight() const {
         best = target;
         nearest = aside;
     };
+    // A full hand can still press.
     for (const Ref<VRInteractableItem>& item : *VRInteractableItem::items)
-        if (item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
+        if (!carried && item && item->item && item->CanInteract() && !item->object.GetAbove<GunHandles>())
             offer(*item->item, {.item = item}, std::max(GripLeeway, item->interactionDistance));
     for (const Ref<PhysicalControl>& button : FindAll<PhysicalControl>())
         if (button->IsOn())

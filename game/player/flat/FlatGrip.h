@@ -8,7 +8,7 @@ class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// The grip key: it presses or takes what the crosshair meets within reach, or lets go of it again, and a
-/// prompt says which. The weapon that has to make room comes back afterwards. At a mounted gun and aboard,
+/// prompt says which. Buttons can be pressed with something in the hand. The weapon that has to make room comes back afterwards. At a mounted gun and aboard,
 /// the key is the `FlatGunner`'s. It belongs beside the `FPSController`.
 class FlatGrip : public Component {
 public:

@@ -58,12 +58,20 @@ TEST(FlatScreen, TheGripKeyTakesCarriesThrowsAndPressesUnderEveryGripSetting) {
         EXPECT_EQ(yard.Held(), "");
         EXPECT_LT(Distance(yard.PlaceOf("Cube"), yard.Feet()), 1.2f);
 
-        ASSERT_TRUE(
-            yard.Plays("look /Cube \n tap G \n look 4,2,10 \n wait 0.5 \n tap MouseMiddle \n wait 1"));
-        EXPECT_GT(yard.PlaceOf("Cube").z, 5);
-
-        ASSERT_TRUE(yard.Plays("walk 0.4,0,-0.8 0.3 \n look Switch \n until shown Press \n tap G"));
+        ASSERT_TRUE(yard.Plays(R"(
+            look /Cube
+            tap G
+            until shown "Let go"
+            walk 0.4,0,-0.8 0.3
+            look Switch
+            until shown Press
+            tap G)"));
         EXPECT_TRUE(yard.IsShown("Lantern"));
+        EXPECT_EQ(yard.Held(), "Cube") << "A full hand can press too.";
+
+        ASSERT_TRUE(yard.Plays("look 4,2,10 \n wait 0.5 \n tap MouseMiddle \n wait 1"));
+        EXPECT_EQ(yard.Held(), "");
+        EXPECT_GT(yard.PlaceOf("Cube").z, 4);
     }
 }
 
