@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <vector>
 
 #include "engine/Game.h"
@@ -10,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/command_ui/hud/Guarded.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -23,23 +23,18 @@ void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.SetText(text);
 }
 
-/// What the player loses the match with. Where gates are attacked too, the hub's objective may be such a one,
-/// and it is one's own gates.
-std::vector<Ref<ZelvorActor>> DefendedActors(const GameControllerBase& hub) {
-    const GameType mode = AppSettings::instance->gameType;
-    std::vector<Ref<ZelvorActor>> defended;
-    if (mode == GameType::CaptureTheFlag || mode == GameType::Domination)
-        std::ranges::copy_if(hub.warpGates, std::back_inserter(defended), [](const Ref<ZelvorActor>& gate) {
-            return gate && !gate->IsDead && gate->IsOnLocalTeam();
-        });
-    else
-        for (const Ref<SceneObject>& one : MainObjectiveAttackAlert::Defended())
-            if (const Ref<ZelvorActor> actor = ZelvorActor::Of(one))
-                defended.push_back(actor);
-    std::erase_if(defended, [](const Ref<ZelvorActor>& actor) {
-        return actor->isIndestructible || !actor->object.IsActive();
-    });
-    return defended;
+/// Of several that have one name, such as a side's gates, the weakest.
+std::vector<Ref<ZelvorActor>> WeakestOfEachName(const std::vector<Ref<ZelvorActor>>& actors) {
+    std::vector<Ref<ZelvorActor>> weakest;
+    for (const Ref<ZelvorActor>& actor : actors) {
+        const auto same = std::ranges::find_if(
+            weakest, [&](const Ref<ZelvorActor>& other) { return other->actorName == actor->actorName; });
+        if (same == weakest.end())
+            weakest.push_back(actor);
+        else if (actor->HealthShare() < (*same)->HealthShare())
+            *same = actor;
+    }
+    return weakest;
 }
 
 }  // namespace
@@ -53,7 +48,7 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("progress", &HudNumbers::progress);
     it.Field("task", &HudNumbers::task);
     it.Field("threat", &HudNumbers::threat);
-    it.Field("objectiveBar", &HudNumbers::objectiveBar);
+    it.Field("guarded", &HudNumbers::guarded);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("alarmArrow", &HudNumbers::alarmArrow);
     it.Field("frameRate", &HudNumbers::frameRate);
@@ -80,23 +75,30 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*progress, count.empty() ? RoomLine() : count);
     ShowUnlessEmpty(*task, TaskLine(*hub));
     ShowUnlessEmpty(*threat, !nests.empty() || stage.empty() ? nests : waves);
-    const std::vector<Ref<ZelvorActor>> defended = DefendedActors(*hub);
-    objectiveBar->object.Parent()->SetActive(!defended.empty());
-    if (!defended.empty())
-        ShowHealthOn(*objectiveBar,
-                     **std::ranges::min_element(
-                         defended, {}, [](const Ref<ZelvorActor>& actor) { return actor->HealthShare(); }));
-    ShowAlarm(defended);
-    progress->object.Parent()->SetActive(!defended.empty() || progress->object.IsActiveSelf() ||
+    const std::vector<Ref<ZelvorActor>> guarded = GuardedActors();
+    ShowGuarded(guarded);
+    ShowAlarm(guarded);
+    progress->object.Parent()->SetActive(!guarded.empty() || progress->object.IsActiveSelf() ||
                                          task->object.IsActiveSelf());
 }
 
-void HudNumbers::ShowAlarm(const std::vector<Ref<ZelvorActor>>& defended) const {
-    const auto attacked = std::ranges::find_if(defended, [](const Ref<ZelvorActor>& actor) {
+void HudNumbers::ShowGuarded(const std::vector<Ref<ZelvorActor>>& actors) const {
+    const std::vector<Ref<ZelvorActor>> shown = WeakestOfEachName(actors);
+    for (std::size_t i = 0; i < guarded.size(); ++i) {
+        guarded[i]->SetActive(i < shown.size());
+        if (i >= shown.size())
+            continue;
+        guarded[i]->FindChild("Name")->Get<Text>()->SetText(NameOfGuarded(*shown[i]));
+        ShowHealthOn(*guarded[i]->FindChild("Bar")->Get<Bar>(), *shown[i]);
+    }
+}
+
+void HudNumbers::ShowAlarm(const std::vector<Ref<ZelvorActor>>& actors) const {
+    const auto attacked = std::ranges::find_if(actors, [](const Ref<ZelvorActor>& actor) {
         return MainObjectiveAttackAlert::CallsForHelp(actor->object);
     });
-    objectiveAlarm->SetActive(attacked != defended.end());
-    if (const Ref<SceneObject> viewer = Viewer(); viewer && attacked != defended.end())
+    objectiveAlarm->SetActive(attacked != actors.end());
+    if (const Ref<SceneObject> viewer = Viewer(); viewer && attacked != actors.end())
         alarmArrow->transform.SetLocalRotation(
             Quaternion::Euler(0, 0, 90 - BearingOf((*attacked)->transform.Position(), viewer->transform)));
 }

@@ -15,9 +15,10 @@ public:
 
     Ref<Text> health, minerals, timer, timerName;
     Ref<Bar> healthBar;
-    /// These share a plate. The bar is the health of what the players defend, or the weakest of it.
+    /// These share a plate.
     Ref<Text> progress, task, threat;
-    Ref<Bar> objectiveBar;
+    /// So does what the match is lost with: each row has a "Name", and a "Bar" for its health.
+    std::vector<Ref<SceneObject>> guarded;
     /// Says that some of it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;
     /// On the alarm: an arrow to the right, which turns to where that is.
@@ -27,5 +28,6 @@ public:
 private:
     void OnLateFrame() override;
 
-    void ShowAlarm(const std::vector<Ref<ZelvorActor>>& defended) const;
+    void ShowGuarded(const std::vector<Ref<ZelvorActor>>& actors) const;
+    void ShowAlarm(const std::vector<Ref<ZelvorActor>>& actors) const;
 };

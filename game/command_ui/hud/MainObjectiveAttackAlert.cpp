@@ -7,23 +7,11 @@
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/Floating.h"
-#include "game/match/GameControllerBase.h"
 
 void MainObjectiveAttackAlert::Describe(ClassOf<MainObjectiveAttackAlert>& it) {
     it.Field("uiRoot", &MainObjectiveAttackAlert::uiRoot);
     it.Field("amplitude", &MainObjectiveAttackAlert::amplitude);
     it.Field("speed", &MainObjectiveAttackAlert::speed);
-}
-
-std::vector<Ref<SceneObject>> MainObjectiveAttackAlert::Defended() {
-    const GameControllerBase& hub = *GameControllerBase::instance;
-    std::vector<Ref<SceneObject>> all{hub.MainObjective};
-    if (hub.waveManager)
-        for (const Ref<SceneObject>& target : hub.waveManager->secondaryTargets)
-            if (target != hub.MainObjective)
-                all.push_back(target);
-    std::erase_if(all, [](const Ref<SceneObject>& one) { return !one; });
-    return all;
 }
 
 bool MainObjectiveAttackAlert::CallsForHelp(const SceneObject& objective) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/objects/SceneObject.h"
 
 /// Below something that players defend: a pulsing marker, seen through everything, for five seconds after
@@ -10,8 +8,6 @@ class MainObjectiveAttackAlert : public Component {
 public:
     static void Describe(ClassOf<MainObjectiveAttackAlert>& it);
 
-    /// The objective first, then whatever else the waves go for: the match is lost with any of them.
-    static std::vector<Ref<SceneObject>> Defended();
     /// Whether such a marker shows below this object.
     static bool CallsForHelp(const SceneObject& objective);
 

@@ -146,8 +146,11 @@ void ContextualUIMap::Refresh() {
     const Ref<BasesMode> bases = MatchMode::Played<BasesMode>();
     for (const Ref<ZelvorActor>& actor : Sightings::Others())
         if (IsKnown(*actor, self.place) &&
-            !(bases && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate))
+            !(bases && actor->actorNameId == ZelvorActor::ActorNameId::WarpGate)) {
             blips.push_back(Sightings::BlipOf(*actor));
+            if (actor->actorNameId == ZelvorActor::ActorNameId::Spawner)
+                blips.back().place = OnMap(blips.back().place);
+        }
     for (int gate = 0; bases && gate < std::ssize(bases->stages); ++gate) {
         const auto look = SupremacyIconController::LookOf(GateTeamVisualizer::StatusOf(gate));
         const Vector3 place = bases->stages[gate]->mainBase->transform.Position();
@@ -162,6 +165,13 @@ void ContextualUIMap::Refresh() {
     for (Blips::Blip& blip : blips)
         blip.place = blip.place - origin;
     blipsRoot->Show(std::move(blips), reach);
+}
+
+Vector2 ContextualUIMap::OnMap(Vector2 place) const {
+    constexpr float ShareInsideRim = 0.96f;
+    const float most = reach * ShareInsideRim;
+    const Vector2 way = place - origin;
+    return origin + Vector2{std::clamp(way.x, -most, most), std::clamp(way.y, -most, most)};
 }
 
 bool ContextualUIMap::IsKnown(ZelvorActor& actor, Vector2 player) const {

@@ -66,6 +66,8 @@ private:
 
     void SetCustomSceneMinimap();
     void Refresh();
+    /// At the rim, if it is outside of the picture.
+    Vector2 OnMap(Vector2 place) const;
     bool IsKnown(ZelvorActor& actor, Vector2 player) const;
     void AddAlerts(std::vector<Blips::Blip>& blips) const;
     void Press(Vector2 point);

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "game/actors/ZelvorActor.h"
+#include "game/command_ui/hud/Guarded.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/map/Sightings.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -43,9 +44,10 @@ void RadarController::Sweep() {
 
     std::vector<Blips::Blip> blips;
     // They come first, so that they cover none of those who attack them.
-    for (const Ref<SceneObject>& objective : MainObjectiveAttackAlert::Defended()) {
-        const char* const colour = MainObjectiveAttackAlert::CallsForHelp(*objective) ? "danger" : "own";
-        const Vector2 way = seen(Sightings::OnGround(objective->transform.Position()));
+    for (const Ref<ZelvorActor>& guarded : GuardedActors()) {
+        const char* const colour =
+            MainObjectiveAttackAlert::CallsForHelp(guarded->object) ? "danger" : "own";
+        const Vector2 way = seen(Sightings::OnGround(guarded->transform.Position()));
         if (way.Length() <= reach)
             blips.push_back({Blips::Blip::Form::Square, way, colour});
         else

@@ -25,6 +25,11 @@ int StagesOf(Story::Player& player) {
     return player.Ask([] { return TheMode<StagedMode>().CountStages(); });
 }
 
+/// Of what one can lose the match with, as the HUD tells it.
+float WeakestShown() {
+    return FindFirst<HudNumbers>(Inactive::Include)->guarded.front()->FindChild("Bar")->Get<Bar>()->Value();
+}
+
 /// Clears stage after stage, and walks along the drawn way, until the last has begun.
 void FightOnToLastStage(Story::Player& ann) {
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
@@ -90,7 +95,7 @@ TEST(Victory, TheRescueSendsOffGroupAfterGroup) {
                 last.TakeDamage(last.StartingHealth / 4, DamageType::KillVolume, 0, last.object, {});
                 EXPECT_TRUE(MainObjectiveAttackAlert::CallsForHelp(last.object));
             } else if (targets.back() == groups[1])
-                shownHealth = FindFirst<HudNumbers>(Inactive::Include)->objectiveBar->Value();
+                shownHealth = WeakestShown();
         });
     });
     // They begin in the hold of a ship, and walk out over its ramp.
@@ -319,7 +324,7 @@ TEST(Victory, TheRivalGateIsShotDown) {
     ASSERT_TRUE(ann.Plays(RunTo(gate, 3) + "patience 300 \n fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The rival gate has fallen"));
     // That bar is for one's own.
-    EXPECT_EQ(ann.Ask([] { return FindFirst<HudNumbers>(Inactive::Include)->objectiveBar->Value(); }), 1);
+    EXPECT_EQ(ann.Ask(WeakestShown), 1);
 }
 
 TEST(Victory, InBothDeathmatchesTheKillerLeadsWhenTimeIsUp) {
