@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/GuardedSign.h"
 #include "game/command_ui/hud/HeadDisplay.h"
 #include "game/command_ui/hud/HealingHint.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -18,6 +19,8 @@
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
+    classes.Add<GuardedSign>();
+    classes.Add<GuardedSigns>();
     classes.Add<HeadDisplay>();
     classes.Add<HealingHint>();
     classes.Add<HitArc>();

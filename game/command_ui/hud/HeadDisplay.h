@@ -2,9 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-class Box;
-
 /// Keeps the canvas on its object in view: over the window on a flat screen, before the eyes in a headset.
+/// There it comes nearer where a wall does, so that nobody reads through that.
 class HeadDisplay : public Component {
 public:
     static void Describe(ClassOf<HeadDisplay>& it);
@@ -13,14 +12,15 @@ public:
     Vector2 flatSize;
     /// In metres.
     float distance = 2;
-    /// Something at the bottom, where on a flat screen the gun is. There it is so far from the top instead.
-    Ref<Box> lifted;
-    float liftedTo = 0;
 
 private:
     void OnCreated() override;
     void OnLateFrame() override;
 
+    float RoomAhead() const;
+
     Vector2 headsetSize;
-    float headsetMargin = 0;
+    Vector3 scale;
+    /// Where it hangs, as a share of its distance.
+    float nearness = 1;
 };

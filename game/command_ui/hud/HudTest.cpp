@@ -243,7 +243,7 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
     EXPECT_TRUE(ann.Plays(R"(
         until shown North
         expect count Alert/Marker is 1
-        expect shown "Base under attack")"));
+        expect shown "Under attack")"));
     ann.game.Do([] {
         const Vector3 arrow = FindFirst<HudNumbers>()->alarmArrow->transform.LocalRotation() * Vector3::Right;
         const Vector3 gate = Viewer()->transform.PointToLocal(
@@ -254,9 +254,26 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
         wait 5.1
         expect shown South
         expect count Alert/Marker is 0
-        expect shown "Base under attack" is 0
+        expect shown "Under attack" is 0
         hand left 0.1,-0.08,0.34 0,90,0
         until shown South is 0)"));
+}
+
+TEST(Hud, TheWristLightsUpHoweverPeopleReadAWatch) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto isLit = [&](const std::string& pose) {
+        EXPECT_TRUE(ann.Plays("hand left " + pose + " 0.3 \n wait 0.3"));
+        return ann.Ask([] { return FindFirst<InterComManager>(Inactive::Include)->screen->IsActive(); });
+    };
+    for (const std::string place : {"0.05,-0.27,0.34", "0.08,-0.16,0.34"})
+        for (const std::string arm : {"50", "70", "90"})
+            for (const std::string wrist : {"-60", "-90", "-120"}) {
+                const std::string pose = place + " 0," + arm + "," + wrist;
+                EXPECT_TRUE(isLit(pose)) << pose;
+            }
+    for (const char* pose : {"-0.2,-0.2,0.4 0,0,0", "-0.25,-0.7,0.1 60,0,0", "0.05,-0.16,0.34 0,90,60"})
+        EXPECT_FALSE(isLit(pose)) << pose;
 }
 
 TEST(Hud, AVersusMatchShowsWhoLeads) {

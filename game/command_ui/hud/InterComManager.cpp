@@ -1,16 +1,30 @@
 #include "game/command_ui/hud/InterComManager.h"
 
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/scenery/Shape.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/MatchNews.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/BasesMode.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarModel.h"
+
+namespace {
+
+/// In degrees, from the back of the hand to the thumb.
+constexpr float Halfway = 45;
+
+}  // namespace
 
 void InterComManager::Describe(ClassOf<InterComManager>& it) {
+    it.RunsAfter<AvatarModel>();
     it.Field("healthBar", &InterComManager::healthBar);
     it.Field("timer", &InterComManager::timer);
     it.Field("message", &InterComManager::message);
@@ -24,17 +38,12 @@ void InterComManager::Describe(ClassOf<InterComManager>& it) {
 }
 
 void InterComManager::SetPosition() {
-    const bool isOnLeftWrist = AppSettings::instance->mainHand == AppSettings::MainHand::Right;
-    screen->transform.SetLocalPosition(isOnLeftWrist ? leftHandScreenPosition : rightHandScreenPosition);
     // Halfway between the thumb and the back of the hand, which the eyes meet without twisting the arm.
-    transform.SetLocalRotation(Quaternion::Euler(0, 0, isOnLeftWrist ? 45 : -45));
-    // It is read like a watch, and the other arm comes from the other side.
-    screen->transform.SetLocalRotation(Quaternion::Euler(90, isOnLeftWrist ? -90 : 90, 0));
+    transform.SetLocalRotation(Quaternion::Euler(0, 0, -Halfway * BackOfHand()));
+}
 
-    constexpr Vector3 AboveTheScreen{0, 0.072f, 0};
-    const Quaternion rotation = screen->transform.LocalRotation();
-    radarGO->transform.SetLocalPosition(screen->transform.LocalPosition() + rotation * AboveTheScreen);
-    radarGO->transform.SetLocalRotation(rotation);
+float InterComManager::BackOfHand() const {
+    return AppSettings::instance->mainHand == AppSettings::MainHand::Right ? -1.0f : 1.0f;
 }
 
 void InterComManager::SetPlayerColor(Vector3 color) {
@@ -46,15 +55,39 @@ void InterComManager::UpdateDominationCapturedBases() {
 }
 
 bool InterComManager::IsLookedAt() const {
-    constexpr float FarthestAside = 40, MostTurnedAway = 35;
+    // Once it is lit, it bears some more before it is dark again.
+    const float patience = screen->IsActiveSelf() ? 8.0f : 0.0f;
+    const float farthestAside = 44 + patience, leastAcross = 35 - patience, mostRound = 80 + patience;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const VRInteractor& hand = *rig.SecondaryHand();
+    // A hand that steadies a gun lies across too.
+    if (rig.climbingEnabled || (hand.heldItem && hand.heldItem->IsSecondGrip()))
+        return false;
     const Transform& eyes = rig.centerEyeAnchor->transform;
-    return !rig.climbingEnabled &&
-           Angle(eyes.Forward(), screen->transform.Position() - eyes.Position()) <= FarthestAside &&
-           Angle(eyes.Forward(), screen->transform.Forward()) <= MostTurnedAway;
+    return Angle(eyes.Forward(), transform.Position() - eyes.Position()) <= farthestAside &&
+           Angle(eyes.Forward(), hand.transform.Forward()) >= leastAcross &&
+           std::abs(TurnToEyes() - Halfway) <= mostRound;
 }
 
-void InterComManager::OnFrame() {
+float InterComManager::TurnToEyes() const {
+    // The arm lies along the wrist's forward axis, with the thumb on top.
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const Vector3 way =
+        object.Parent()->transform.Rotation().Inverse() * (eyes.Position() - transform.Position());
+    return std::atan2(way.y, way.x * BackOfHand()) * ToDegrees;
+}
+
+void InterComManager::FaceEyes() const {
+    constexpr Vector3 AboveTheScreen{0, 0.072f, 0};
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const float size = transform.WorldScale().x;
+    const Quaternion facing = Quaternion::Look(transform.Position() - eyes.Position(), eyes.Up());
+    const Vector3& fromWrist = BackOfHand() < 0 ? leftHandScreenPosition : rightHandScreenPosition;
+    screen->transform.SetPlace(transform.Position() + facing * (fromWrist * size), facing);
+    radarGO->transform.SetPlace(screen->transform.Position() + facing * (AboveTheScreen * size), facing);
+}
+
+void InterComManager::OnLateFrame() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const bool showingScreen = hub && (!AppSettings::instance->autoHideIntercom || IsLookedAt());
     screen->SetActive(showingScreen);
@@ -62,6 +95,7 @@ void InterComManager::OnFrame() {
     if (!showingScreen)
         return;
 
+    FaceEyes();
     if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Local())
         ShowHealthOn(*healthBar, *character);
     minerals->SetText(MineralsText(*hub));

@@ -7,7 +7,7 @@ class GameControllerBase;
 class Text;
 
 /// The small screen on the wrist: health, minerals, the mode's timer and news, and the alerts of the match in
-/// turn. It is dark while the player doesn't look at it.
+/// turn. It is dark until the player looks at it, as at a watch.
 class InterComManager : public Component {
 public:
     static void Describe(ClassOf<InterComManager>& it);
@@ -18,13 +18,13 @@ public:
     Ref<Text> timer, message, minerals, alertText;
     /// Takes the player's colour.
     Ref<SceneObject> button;
-    /// Read along its forward axis.
     Ref<SceneObject> screen;
+    /// From the wrist, as the eyes see it.
     Vector3 leftHandScreenPosition, rightHandScreenPosition;
     /// Comes and goes with the screen.
     Ref<SceneObject> radarGO;
 
-    /// For the wrist that it is on, which is not that of the main hand.
+    /// For the wrist that it is on, which is not that of the main hand. Its parent is that wrist.
     void SetPosition();
     /// Red, green and blue.
     void SetPlayerColor(Vector3 color);
@@ -32,9 +32,16 @@ public:
     void UpdateDominationCapturedBases();
 
 private:
-    void OnFrame() override;
+    void OnLateFrame() override;
 
+    /// From the arm, along its right: -1 on the left one, 1 on the right.
+    float BackOfHand() const;
+    /// The arm lies before the player, across the view. Nobody turns a wrist all the way to the eyes, so it is
+    /// enough that they see the back of the hand or the thumb: the screen then turns to them.
     bool IsLookedAt() const;
+    /// In degrees round the arm: 0 is the back of the hand, 90 the thumb.
+    float TurnToEyes() const;
+    void FaceEyes() const;
     void ShowAlerts(GameControllerBase& hub);
 
     /// Until the next alert.

@@ -9,11 +9,17 @@
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 
 namespace {
+
+constexpr float ReadingSeconds = 9;
+/// In the preferences, once that has been done.
+constexpr const char* ToldOfWristKey = "toldOfWrist";
 
 bool CouldMine(const ZelvorCharacter& character) {
     constexpr float Reach = 60;
@@ -37,16 +43,17 @@ void MissionLine::OnFrame() {
     if (isRunning == std::exchange(wasRunning, isRunning))
         return;
     Hide();
+    CancelDelays(&MissionLine::TellOfWrist);
     CancelDelays(&MissionLine::AdviseMining);
     if (!isRunning)
         return;
     constexpr float SecondsToMine = 45;
     Show(PlayedMission());
+    Delay(ReadingSeconds + 1, &MissionLine::TellOfWrist);
     Delay(SecondsToMine, &MissionLine::AdviseMining);
 }
 
 void MissionLine::Show(const std::string& words) {
-    constexpr float ReadingSeconds = 9;
     line->SetText(words);
     line->object.SetActive(true);
     Delay(ReadingSeconds, &MissionLine::Hide);
@@ -55,6 +62,13 @@ void MissionLine::Show(const std::string& words) {
 void MissionLine::Hide() {
     CancelDelays(&MissionLine::Hide);
     line->object.SetActive(false);
+}
+
+void MissionLine::TellOfWrist() {
+    if (AppSettings::instance->FPSMode || Saved::Has(ToldOfWristKey))
+        return;
+    Saved::Write(ToldOfWristKey, true);
+    Show(LocalizationManager::GetText("WristTip"));
 }
 
 void MissionLine::AdviseMining() {

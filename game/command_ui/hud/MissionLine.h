@@ -6,8 +6,8 @@
 
 class Text;
 
-/// Says what the players are there for, in the first seconds of a match and to who joins one. Whose side then
-/// mines nothing is told how.
+/// Says what the players are there for, in the first seconds of a match and to who joins one. In a headset,
+/// the first match also tells what the wrist shows. Whose side then mines nothing is told how.
 class MissionLine : public Component {
 public:
     static void Describe(ClassOf<MissionLine>& it);
@@ -19,6 +19,7 @@ private:
     void OnFrame() override;
     void Show(const std::string& words);
     void Hide();
+    void TellOfWrist();
     void AdviseMining();
 
     bool wasRunning = false;

@@ -23,6 +23,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -185,8 +186,10 @@ void PlayerHUDController::ShowPlayerDied() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     if (!hub)
         return;
-    const int left = hub->GetRespawnLimit(false) - hub->currentRespawnNumber - 1;
-    const bool returns = !hub->hasRespawnLimit || left > 0;
+    // A map's own limit holds from the first death on, but only that one tells the hub.
+    const int limit = hub->GetRespawnLimit(false), left = limit - hub->currentRespawnNumber - 1;
+    const bool isLimited = hub->hasRespawnLimit || (WorldBuilder::instance && limit >= 0);
+    const bool returns = !isLimited || left > 0;
     // The last death has a banner in that place first. Any other is over soon.
     if (AppSettings::instance->IsPlayingInVersusMode())
         Delay(returns ? HurtSeconds : LastDeathSeconds, &PlayerHUDController::ShowScore);
@@ -200,8 +203,8 @@ void PlayerHUDController::ShowPlayerDied() {
     }
 
     std::string text = LocalizationManager::GetText("Respawning...");
-    if (hub->hasRespawnLimit)
-        text += " " + std::to_string(left) + " " + LocalizationManager::GetText("remaining");
+    if (isLimited)
+        text += " " + LocalizationManager::GetText("Lives left:") + " " + std::to_string(left);
     respawnText->SetText(text);
     respawnCounter = respawnTime = hub->GetPlayerRespawnTime(false);
     ShowRespawnTime();

@@ -5,6 +5,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/ammunition/VisualAmmo.h"
+#include "game/weapons/fire/FlameThrowerController.h"
 
 namespace {
 
@@ -13,17 +14,26 @@ bool HoldsEmptyGun(const VRInteractor& hand) {
     return ammo && ammo->IsForHolderToReload();
 }
 
+bool HoldsEmptyTank(const VRInteractor& hand) {
+    const auto thrower = hand.heldItem ? hand.heldItem->object.GetAbove<FlameThrowerController>() : nullptr;
+    return thrower && thrower->currentAmmo <= 0;
+}
+
 }  // namespace
 
 void ReloadHint::Describe(ClassOf<ReloadHint>& it) {
     it.Field("key", &ReloadHint::key);
     it.Field("gesture", &ReloadHint::gesture);
+    it.Field("slide", &ReloadHint::slide);
 }
 
 void ReloadHint::OnLateFrame() {
-    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    const bool isEmpty =
-        AskPlayer::MayFire() && (HoldsEmptyGun(*rig->RightHand) || HoldsEmptyGun(*rig->LeftHand));
-    key->SetActive(isEmpty && AskPlayer::PlaysOnScreen());
-    gesture->SetActive(isEmpty && !AskPlayer::PlaysOnScreen());
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const auto either = [&](bool (*applies)(const VRInteractor&)) {
+        return AskPlayer::MayFire() && (applies(*rig.RightHand) || applies(*rig.LeftHand));
+    };
+    const bool isEmpty = either(HoldsEmptyGun), isOnScreen = AskPlayer::PlaysOnScreen();
+    key->SetActive(isEmpty && isOnScreen);
+    gesture->SetActive(isEmpty && !isOnScreen);
+    slide->SetActive(!isOnScreen && either(HoldsEmptyTank));
 }

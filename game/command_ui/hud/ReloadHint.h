@@ -7,8 +7,8 @@ class ReloadHint : public Component {
 public:
     static void Describe(ClassOf<ReloadHint>& it);
 
-    /// The one for a flat screen, and the one for a headset.
-    Ref<SceneObject> key, gesture;
+    /// The one for a flat screen, and those for a headset: for guns, and for the flamethrower.
+    Ref<SceneObject> key, gesture, slide;
 
 private:
     void OnLateFrame() override;
