@@ -35,6 +35,9 @@ public:
         Event<> Chosen;
     };
 
+    /// After the last item comes the first. Not on a scale: beyond its most there is not its least.
+    bool turns = true;
+
     /// Another item was chosen, by the player or by code.
     Event<int> Changed;
 
@@ -63,6 +66,4 @@ private:
 
     std::list<Item> items;
     int index = 0;
-    /// After the last item comes the first.
-    bool turns = true;
 };

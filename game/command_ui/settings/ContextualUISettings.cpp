@@ -7,10 +7,22 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/panels/TextField.h"
+#include "engine/panels/Tooltip.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 
 namespace {
+
+/// Rows change their settings, so what one has explained must not stay for the next.
+void Explain(SceneObject& control, const std::string& key) {
+    Ref<Tooltip> tip = control.Get<Tooltip>();
+    if (!tip && !key.empty())
+        tip = control.Add<Tooltip>();
+    if (!tip)
+        return;
+    tip->SetEnabled(!key.empty());
+    tip->SetText(LocalizationManager::GetText(key));
+}
 
 void OfferChoices(Selector& selector, std::vector<std::string> keys, int chosen) {
     for (std::string& key : keys)
@@ -81,11 +93,14 @@ void ContextualUISettings::ShowRow(SceneObject& row, const Setting& setting) {
         ->Get<Text>()
         ->SetText(LocalizationManager::GetText(setting.title));
 
-    const SceneObject& control = *row.FindChild(kind);
+    SceneObject& control = *row.FindChild(kind);
+    Explain(control, setting.tip);
     if (const Ref<Switch> toggle = control.Get<Switch>())
         toggle->SetOn(setting.chosen());
-    if (const Ref<Selector> selector = control.Get<Selector>())
+    if (const Ref<Selector> selector = control.Get<Selector>()) {
+        selector->turns = !setting.isScale;
         OfferChoices(*selector, setting.choices, setting.chosen());
+    }
     if (const Ref<TextField> field = control.Get<TextField>()) {
         field->kind = setting.isNumber ? TextField::Kind::Number : TextField::Kind::Words;
         field->SetText(setting.text());

@@ -32,7 +32,7 @@ void Keep(T Owner::*field, const char* key, T value) {
 template <class T, class Owner>
 Setting Choice(std::string title, T Owner::*field, const char* key,
                std::vector<std::pair<std::string, T>> choices, Effect effect = {}) {
-    Setting setting{std::move(title), {}, {}, {}};
+    Setting setting{.title = std::move(title), .isScale = std::is_same_v<T, float>};
     for (const auto& choice : choices)
         setting.choices.push_back(choice.first);
     // A value between two choices shows as the nearer one.

@@ -10,6 +10,7 @@
 #include "game/effects/cameras/SpectatorCameraActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
+#include "game/match/GameControllerBase.h"
 #include "game/menu/NameField.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
@@ -129,19 +130,22 @@ Setting FlyByMode() {
 
 Setting MicrophoneMode() {
     enum { Muted, Open, PushToTalk };
-    return {"Microphone",
-            {"Off", "On", "With a key"},
-            [] { return Store().pushToTalk   ? PushToTalk
-                        : Store().audioMuted ? Muted
-                                             : Open; },
-            [](int mode) {
-                Keep(&S::pushToTalk, S::pushToTalkPrefKey, mode == PushToTalk);
-                Keep(&S::audioMuted, S::mutedPrefKey, mode == Muted);
-                // The HUD's sign is for who talks with a key, and goes with it.
-                OwnRig().MutePushTalkMic(true);
-                if (const Ref<PlayerVoiceManager> voice = OwnVoice(); voice && mode == Open)
-                    voice->UnMute();
-            }};
+    const auto chosen = [] {
+        return Store().pushToTalk ? PushToTalk : Store().audioMuted ? Muted : Open;
+    };
+    const auto choose = [](int mode) {
+        Keep(&S::pushToTalk, S::pushToTalkPrefKey, mode == PushToTalk);
+        Keep(&S::audioMuted, S::mutedPrefKey, mode == Muted);
+        // The HUD's sign is for who talks with a key, and goes with it.
+        OwnRig().MutePushTalkMic(true);
+        if (const Ref<PlayerVoiceManager> voice = OwnVoice(); voice && mode == Open)
+            voice->UnMute();
+    };
+    return {.title = "Microphone",
+            .choices = {"Off", "On", "With a key"},
+            .chosen = chosen,
+            .choose = choose,
+            .tip = Store().FPSMode ? "TalkByKeyTip" : "TalkByHandTip"};
 }
 
 Setting LanguageOfTexts() {
@@ -315,11 +319,12 @@ SettingsSheet MenuSheet() {
 
 SettingsSheet PlayerSheet() {
     using enum S::Difficulty;
-    SettingsSheet sheet{
-        "Player",
-        {PlayersName(),
-         Choice<S::Difficulty>("Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
-                               {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}})}};
+    SettingsSheet sheet{"Player", {PlayersName()}};
+    // It is for the next match. The one that is on has its own, which the page "Game" shows.
+    if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
+        sheet.settings.push_back(Choice<S::Difficulty>(
+            "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
+            {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}));
     if (Store().FPSMode)
         sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
                                                {{"25 %", 0.25f},

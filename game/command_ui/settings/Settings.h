@@ -18,6 +18,10 @@ struct Setting {
     std::function<std::string()> text;
     std::function<void(const std::string&)> enter;
     bool isNumber = false;
+    /// The choices go from little to much.
+    bool isScale = false;
+    /// The key of a text that explains it while one points at it; may be empty.
+    std::string tip;
     /// It means nothing at a flat screen.
     bool needsHeadset = false;
 };

@@ -82,10 +82,13 @@ TEST_F(SettingsPage, EveryRowChangesItsSettingAndARestartKeepsIt) {
                 if (!setting.choose)
                     continue;
                 const int before = setting.chosen();
-                if (const Ref<Switch> toggle = Page().rows.at(row)->GetBelow<Switch>())
+                if (const Ref<Switch> toggle = Page().rows.at(row)->GetBelow<Switch>()) {
                     toggle->Flip();
-                else
-                    Page().rows.at(row)->GetBelow<Selector>()->Previous();
+                } else {
+                    // Below the least of a scale there is nothing.
+                    Selector& selector = *Page().rows.at(row)->GetBelow<Selector>();
+                    before > 0 ? selector.Previous() : selector.Next();
+                }
                 const int after = setting.chosen();
                 EXPECT_NE(after, before);
                 if (sheets[sheet].title == "Spectator" || ForThisRun.contains(setting.title))
