@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/Collider.h"
 #include "engine/scenery/Drawn.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/visuals/Floating.h"
+#include "game/foundation/settings/AppSettings.h"
 
 namespace {
 
@@ -51,8 +53,20 @@ void SideMarks::Lay(Drawn& ring, ZelvorActor& actor) const {
     const float width = std::max(Smallest, body ? body->WorldBounds().Size().x + Margin : 0);
     ring.transform.SetPosition(actor.transform.Position() + Vector3::Up * Lift);
     ring.transform.SetLocalScale({width, 1, width});
-    ring.SetColour("colour", actor.teamId == ZelvorActor::AlienTeam ? alienColour
-                             : actor.IsOnLocalTeam()                ? ownColour
-                                                                    : rivalColour);
+    ring.SetColour("colour", ColourOf(actor));
     ring.object.SetActive(true);
+}
+
+Colour SideMarks::ColourOf(const ZelvorActor& actor) const {
+    if (actor.teamId == ZelvorActor::AlienTeam)
+        return alienColour;
+    if (!actor.IsOnLocalTeam())
+        return rivalColour;
+    const KnownRoom& room = network->Room();
+    const RoomPlayer* const owner =
+        actor.ownerId == room.Me().number ? nullptr : room.FindPlayer(actor.ownerId);
+    // Friends tell their armies apart; among rivals the side matters more.
+    if (!owner || AppSettings::instance->IsPlayingInVersusMode())
+        return ownColour;
+    return AppSettings::instance->PlayerColour(AppSettings::GetPlayerIndexColor(room, *owner));
 }

@@ -9,7 +9,7 @@ class Drawn;
 class ZelvorActor;
 
 /// While the player looks down on the field, lays a ring in the colour of its side under everything that
-/// fights. It costs nothing at other times.
+/// fights; under what a friend has, in that one's own colour. It costs nothing at other times.
 class SideMarks : public Component {
 public:
     static void Describe(ClassOf<SideMarks>& it);
@@ -22,6 +22,7 @@ private:
     void OnLateFrame() override;
 
     void Lay(Drawn& ring, ZelvorActor& actor) const;
+    Colour ColourOf(const ZelvorActor& actor) const;
 
     /// The first so many are in use.
     std::vector<Ref<Drawn>> rings;

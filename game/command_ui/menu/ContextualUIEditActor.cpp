@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/text/Strings.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
@@ -108,6 +111,16 @@ void ContextualUIEditActor::SetMultiSelectInfo() {
     else
         Prepare(preferred);
     justClickedOnDefend = false;
+    TellWhoseTheyAre(*members.front());
+}
+
+void ContextualUIEditActor::TellWhoseTheyAre(const ZelvorActor& first) {
+    const RoomPlayer* const owner = network->Room().FindPlayer(first.ownerId);
+    if (AnyUnitObeys() || !owner || owner->number == network->Room().Me().number ||
+        first.actorType == ZelvorActor::ActorType::Player)
+        return;
+    ContextualUIController::instance->ShowBanner(
+        Replaced(LocalizationManager::GetText("UnitOfFriend"), "$WHO$", WithoutTags(owner->nick)), true);
 }
 
 void ContextualUIEditActor::OnFrame() {
@@ -270,7 +283,7 @@ void ContextualUIEditActor::HelpPlayer(ZelvorActor& player) {
 }
 
 void ContextualUIEditActor::Recycle() {
-    if (Upkeep::RecycleSelection())
+    if (summary->IsSureToRecycle() && Upkeep::RecycleSelection())
         Back();
 }
 

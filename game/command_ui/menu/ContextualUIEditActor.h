@@ -93,6 +93,8 @@ public:
 private:
     void OnFrame() override;
 
+    /// Of a friend's units, which take no orders from this player.
+    static void TellWhoseTheyAre(const ZelvorActor& first);
     void ShowActions();
     void ShowAbility();
     void ShowGroups();

@@ -46,7 +46,7 @@ void ContextualUIEditStructure::Repair() {
 }
 
 void ContextualUIEditStructure::Recycle() {
-    if (Upkeep::RecycleSelection())
+    if (summary->IsSureToRecycle() && Upkeep::RecycleSelection())
         Back();
 }
 

@@ -67,8 +67,11 @@ void ContextualUIGame::ShowMission() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const auto protect = hub ? hub->object.Get<GameControllerProtect>() : nullptr;
     const bool isEscort = settings.gameType == GameType::Protect && protect && protect->isEscort;
-    typeDesc->SetText(
-        LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType))));
+    const std::string mode =
+        LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType)));
+    typeDesc->SetText(settings.IsPlayingInVersusMode() || (hub && hub->isLobby)
+                          ? mode
+                          : mode + " · " + LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")

@@ -6,6 +6,7 @@
 #include "game/actors/AskMatch.h"
 #include "game/actors/upgrades/ArmoryController.h"
 #include "game/actors/upgrades/UpgradeController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/Money.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
@@ -34,7 +35,11 @@ std::vector<OfferBoard::Offer> OfferBoard::UpgradesOf(Ref<UpgradeController> upg
             GameControllerBase::instance->Stats.AddUpgrade(cost, kind);
         };
         const bool isLocked = UpgradeController::IsLocked(data) && !upgrades->allowSpecialUpgrade;
-        found.push_back({data.text, isLocked ? "ARMORY REQUIRED" : "", data.cost, data.seconsToUpgrade, buy});
+        found.push_back({.title = data.text,
+                         .obstacle = isLocked ? "ARMORY REQUIRED" : "",
+                         .cost = data.cost,
+                         .seconds = data.seconsToUpgrade,
+                         .buy = buy});
     }
     return found;
 }
@@ -45,7 +50,8 @@ std::vector<OfferBoard::Offer> OfferBoard::ResearchAt(Ref<ArmoryController> armo
         const char* obstacle = armory->MayResearch(data)         ? ""
                                : GameControllerBase::IsRunning() ? "Researched"
                                                                  : "After the start";
-        found.push_back({data.name, obstacle, float(data.cost), float(data.time), [armory, data] {
+        found.push_back({data.name, obstacle, data.description, float(data.cost), float(data.time),
+                         [armory, data] {
                              if (armory)
                                  armory->BuyResearch(data);
                          }});
@@ -64,11 +70,16 @@ bool OfferBoard::Show(Ref<ZelvorActor> actor) {
     if (std::exchange(shown, actor) != actor || first >= offers.size())
         first = 0;
 
+    std::string pointedAt;
     for (std::size_t i = 0; i < buttons.size(); ++i) {
         buttons[i]->object.SetActive(first + i < offers.size());
-        if (first + i < offers.size())
-            ShowOffer(*buttons[i], offers[first + i]);
+        if (first + i >= offers.size())
+            continue;
+        ShowOffer(*buttons[i], offers[first + i]);
+        if (buttons[i]->IsHovered())
+            pointedAt = offers[first + i].description;
     }
+    Explain(pointedAt);
     more->object.SetActive(offers.size() > buttons.size());
     return isRunning || !offers.empty();
 }
@@ -96,6 +107,16 @@ void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
                       ? Money(offer.cost) + "  <icon=time>" + std::to_string(int(offer.seconds)) + " s"
                       : "<icon=lock>" + LocalizationManager::GetText(offer.obstacle));
     terms.SetColour(isTooDear && button.IsUsable() ? Tint("warning") : Tint());
+}
+
+void OfferBoard::Explain(const std::string& description) {
+    const Ref<ContextualUIController> menu = ContextualUIController::instance;
+    if (std::exchange(explained, description) == description || !menu)
+        return;
+    if (description.empty())
+        menu->DeactivateBanner();
+    else
+        menu->ShowBanner(LocalizationManager::GetText(description), false);
 }
 
 void OfferBoard::Buy(std::size_t button) {

@@ -14,7 +14,8 @@ class UpgradeController;
 class ZelvorActor;
 
 /// What can be bought for the one selected unit or structure: its upgrades or, at an armory, research. Each
-/// button says what its offer takes, or what keeps it from being bought.
+/// button says what its offer takes, or what keeps it from being bought. What the research is good for that one
+/// points at stands in the menu's banner.
 class OfferBoard : public Component {
 public:
     static void Describe(ClassOf<OfferBoard>& it);
@@ -34,22 +35,26 @@ public:
 
 private:
     struct Offer {
-        /// Keys of texts; the second may be empty.
-        std::string title, obstacle;
+        /// Keys of texts; only the first is never empty.
+        std::string title, obstacle, description;
         float cost = 0, seconds = 0;
         std::function<void()> buy;
     };
 
     void OnCreated() override;
+    void OnDisabled() override { Explain(""); }
 
     static std::vector<Offer> UpgradesOf(Ref<UpgradeController> upgrades);
     static std::vector<Offer> ResearchAt(Ref<ArmoryController> armory);
     bool ShowRunning(const Ref<UpgradeController>& upgrades, const Ref<ArmoryController>& armory);
     void ShowOffer(Button& button, const Offer& offer) const;
+    /// Takes the key of a text; an empty one ends it.
+    void Explain(const std::string& description);
     void Buy(std::size_t button);
 
     Ref<ZelvorActor> shown;
     std::vector<Offer> offers;
     /// The offer on the first button.
     std::size_t first = 0;
+    std::string explained;
 };

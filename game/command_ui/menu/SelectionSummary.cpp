@@ -12,6 +12,7 @@
 #include "game/command_ui/menu/Money.h"
 #include "game/command_ui/menu/MultiSelectIconInfo.h"
 #include "game/command_ui/menu/UpgradeIconsController.h"
+#include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/Upkeep.h"
 
 void SelectionSummary::Describe(ClassOf<SelectionSummary>& it) {
@@ -40,6 +41,19 @@ void SelectionSummary::Show(const std::vector<Ref<ZelvorActor>>& members) {
         members.size() == 1
             ? LocalizationManager::GetText(first.actorName.empty() ? "Player" : first.actorName)
             : std::to_string(members.size()) + " " + LocalizationManager::GetText(kind));
+}
+
+bool SelectionSummary::IsSureToRecycle() {
+    constexpr double SecondsToConfirm = 3;
+    const Clock& clock = Game::Current()->clock;
+    const std::size_t count = Selection::Members().size();
+    if (count < 2 || (count == std::exchange(asked, count) && !clock.HasReachedReal(askedUntil))) {
+        askedUntil = 0;
+        return true;
+    }
+    askedUntil = clock.RealNow() + SecondsToConfirm;
+    ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("RecycleAllTip"), true);
+    return false;
 }
 
 void SelectionSummary::ShowOne(ZelvorActor& actor) {

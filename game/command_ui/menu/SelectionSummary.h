@@ -30,8 +30,14 @@ public:
 
     /// Cheap enough for every frame. There has to be at least one.
     void Show(const std::vector<Ref<ZelvorActor>>& members);
+    /// To be asked before recycling. For more than one, the button has to be pressed twice.
+    bool IsSureToRecycle();
 
 private:
     void ShowOne(ZelvorActor& actor);
     void RefreshAccumulatedUnitValues(const std::vector<Ref<ZelvorActor>>& members);
+
+    /// For how many it was pressed, and until when in real time that is remembered.
+    std::size_t asked = 0;
+    double askedUntil = 0;
 };
