@@ -3,6 +3,7 @@
 #include "engine/content/Scenes.h"
 #include "engine/objects/Find.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -27,7 +28,11 @@ void DisconnectAlertUIController::MainMenu() {
 }
 
 void DisconnectAlertUIController::OnFirstFrame() {
-    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // From above one would not see it, and below the hand menu neither.
+    rig.SetEditorClimber(false);
+    if (rig.contextualUIController)
+        rig.contextualUIController->object.SetActive(false);
     object.SetParent(rig.object);
     // Over a fallen player's eyes it has the standings, which would hide this.
     if (rig.HUD) {

@@ -1,4 +1,6 @@
 #include "engine/rooms/LocalService.h"
+#include "game/actors/visuals/Floating.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/sessions/DisconnectAlertUIController.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
@@ -188,7 +190,12 @@ TEST(Addresses, AreAHostWithOrWithoutAPort) {
 TEST_F(Joining, ALostSessionPutsAnAlertBeforeTheEyesThatLeadsToTheMenu) {
     for (const bool hasInternet : {true, false}) {
         Player& ann = AddHost("Ann");
-        ann.game.Do([&] { *isInternetReachable = [=] { return hasInternet; }; });
+        ann.game.Do([&] {
+            *isInternetReachable = [=] { return hasInternet; };
+            ZelvorPlayerController::instance->SetEditorClimber(true);
+            ZelvorPlayerController::instance->OpenContextualUI(false, true);
+        });
+        peers.Run(0.2f);
         peers.Cut(ann.game);
         ASSERT_TRUE(ann.Sees([] { return bool(FindFirst<DisconnectAlertUIController>()); }));
         ann.game.Do(
@@ -199,6 +206,8 @@ TEST_F(Joining, ALostSessionPutsAnAlertBeforeTheEyesThatLeadsToTheMenu) {
             const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
             EXPECT_LT((alert->transform.Position() - eyes - Vector3{1.2f, 0, 0}).Length(), 0.01f);
             EXPECT_LT(alert->transform.Forward().x, -0.99f);
+            EXPECT_FALSE(IsViewerAbove());
+            EXPECT_FALSE(ContextualUIController::instance->canvas->IsActive());
             EXPECT_THAT(alert->alertTxt->Get(), testing::HasSubstr(hasInternet ? "session" : "internet"));
         });
         ann.Press("Panel/Main menu");
