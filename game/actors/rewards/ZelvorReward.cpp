@@ -142,10 +142,14 @@ void ZelvorReward::AutoDestroy() {
 bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
     if (rewardType != RewardType::PowerUp || powerUpType != PowerUpType::IncreasedDamage)
         return true;
-    // It would be wasted on empty hands.
     const Ref<ZelvorCharacter> character = attacker ? attacker->object.Get<ZelvorCharacter>() : nullptr;
-    return attacker && (!character || !character->myPlayerController ||
-                        !BoostsInHands(*character->myPlayerController).empty());
+    const Ref<ZelvorPlayerController> rig = character ? character->myPlayerController : nullptr;
+    if (!rig || !BoostsInHands(*rig).empty())
+        return bool(attacker);
+    // It would be wasted on empty hands.
+    if (rig->HUD)
+        rig->HUD->ShowGotPowerUp(LocalizationManager::GetText("Take a gun"));
+    return false;
 }
 
 void ZelvorReward::ActorDeath() {

@@ -7,6 +7,7 @@
 #include "engine/panels/Text.h"
 #include "engine/scenery/Lamp.h"
 #include "engine/sound/SoundSource.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/weapons/effects/Exposure.h"
 #include "game/weapons/fire/FlamethrowerDamager.h"
 #include "game/weapons/fire/ParticleWeaponsReplicator.h"
@@ -27,6 +28,11 @@ void FlameThrowerController::OnCreated() {
     SetFuel(ammo);
     gunHandler->Racked.Add(*this, [this] { SetFuel(ammo); });
     gunHandler->dropEvent.Add(*this, &FlameThrowerController::StopFireFlame);
+}
+
+void FlameThrowerController::OnFirstFrame() {
+    if (const Ref<ZelvorCharacter> owner = IsMine() ? ZelvorCharacter::Local() : nullptr)
+        owner->RespawnEvent.Add(*this, [this] { SetFuel(ammo); });
 }
 
 void FlameThrowerController::OnFrame() {

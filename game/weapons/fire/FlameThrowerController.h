@@ -12,7 +12,7 @@ class Text;
 class VRGunHandler;
 
 /// On the root of the flamethrower: it burns while the trigger is held and there is fuel. Pulling its slide
-/// refills it; at a flat screen it needs no fuel.
+/// refills it, and so does its owner's return to life; at a flat screen it needs no fuel.
 class FlameThrowerController : public Component {
 public:
     static void Describe(ClassOf<FlameThrowerController>& it);
@@ -38,6 +38,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     void FollowTrigger();
