@@ -65,16 +65,17 @@ std::string_view MakeOf(Side hand) {
     return input->headset.controllers[std::size_t(hand)];
 }
 
-bool Has(std::string_view make, Part part) {
-    // The simplest one, which stands in for all that nobody knows.
-    return make != "khr/simple_controller" || part == Part::Trigger || part == Part::Menu;
+bool Has(std::string_view make, Part part, Side hand) {
+    // The simplest one stands in for all that nobody knows. The game's menu takes its second button.
+    return make != "khr/simple_controller" || part == Part::Trigger ||
+           (part == Part::Menu && hand == Side::Left);
 }
 
 /// With its name or its sign.
 Control Named(Part part, Side hand) {
     const std::string_view make = MakeOf(hand);
     Control control{part, hand};
-    if (!Has(make, part))
+    if (!Has(make, part, hand))
         return {};
     const bool isLower = part == Part::Lower;
     control.isPaired = true;

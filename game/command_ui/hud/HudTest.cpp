@@ -33,6 +33,7 @@
 #include "game/scripted/Senses.h"
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
+#include "game/testing/YardRun.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 #include "game/world/WorldBuilder.h"
@@ -259,21 +260,27 @@ TEST(Hud, TheWristShowsWhileItIsLookedAtAndTheGateCallsForHelp) {
         until shown South is 0)"));
 }
 
-TEST(Hud, TheWristLightsUpHoweverPeopleReadAWatch) {
+TEST(Hud, EitherWristLightsUpHoweverPeopleReadAWatch) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
-    const auto isLit = [&](const std::string& pose) {
-        EXPECT_TRUE(ann.Plays("hand left " + pose + " 0.3 \n wait 0.3"));
-        return ann.Ask([] { return FindFirst<InterComManager>(Inactive::Include)->screen->IsActive(); });
-    };
-    for (const std::string place : {"0.05,-0.27,0.34", "0.08,-0.16,0.34"})
-        for (const std::string arm : {"50", "70", "90"})
-            for (const std::string wrist : {"-60", "-90", "-120"}) {
-                const std::string pose = place + " 0," + arm + "," + wrist;
-                EXPECT_TRUE(isLit(pose)) << pose;
-            }
-    for (const char* pose : {"-0.2,-0.2,0.4 0,0,0", "-0.25,-0.7,0.1 60,0,0", "0.05,-0.16,0.34 0,90,60"})
-        EXPECT_FALSE(isLit(pose)) << pose;
+    for (const float side : {1.0f, -1.0f}) {
+        const char* const hand = side > 0 ? "left" : "right";
+        ann.game.Do([&] { YardRun::ChooseMainHand(side > 0 ? Side::Right : Side::Left); });
+        const auto isLit = [&](Vector3 place, Vector3 turn) {
+            std::ostringstream pose;
+            pose << "hand " << hand << " " << place.x * side << "," << place.y << "," << place.z << " "
+                 << turn.x << "," << turn.y * side << "," << turn.z * side << " 0.3 \n wait 0.3";
+            EXPECT_TRUE(ann.Plays(pose.str()));
+            return ann.Ask([] { return FindFirst<InterComManager>(Inactive::Include)->screen->IsActive(); });
+        };
+        for (const Vector3 place : {Vector3{0.05f, -0.27f, 0.34f}, Vector3{0.08f, -0.16f, 0.34f}})
+            for (const float arm : {50, 70, 90})
+                for (const float wrist : {-60, -90, -120})
+                    EXPECT_TRUE(isLit(place, {0, arm, wrist})) << hand << place.y << " " << arm << " " << wrist;
+        EXPECT_FALSE(isLit({-0.2f, -0.2f, 0.4f}, {})) << "It points ahead.";
+        EXPECT_FALSE(isLit({-0.25f, -0.7f, 0.1f}, {60, 0, 0})) << "It hangs down.";
+        EXPECT_FALSE(isLit({0.05f, -0.16f, 0.34f}, {0, 90, 60})) << "It shows its palm.";
+    }
 }
 
 TEST(Hud, AVersusMatchShowsWhoLeads) {

@@ -42,6 +42,13 @@ bool LooksFromAbove() {
     return ZelvorPlayerController::instance->climbingEnabled || RTSViewController::instance;
 }
 
+void SelectAll(ZelvorActor::ActorType type) {
+    Selection::Clear();
+    ZelvorPlayerController::instance->SelectAllUnitsOfType(type, false);
+    if (Selection::Members().empty())
+        ContextualUIController::instance->ShowBanner(LocalizationManager::GetText("NoneYetTip"), true);
+}
+
 /// What the multitool is placing, if anything.
 Ref<Materializer> GhostInHand() {
     const Ref<VRRemoteInteractor> tool = VRRemoteInteractor::InMainHand();
@@ -308,13 +315,11 @@ void ContextualUIMap::SetGodMode() {
 }
 
 void ContextualUIMap::SelectUnits() {
-    Selection::Clear();
-    ZelvorPlayerController::instance->SelectAllUnitsOfType(ZelvorActor::ActorType::Bot, false);
+    SelectAll(ZelvorActor::ActorType::Bot);
 }
 
 void ContextualUIMap::SelectStructures() {
-    Selection::Clear();
-    ZelvorPlayerController::instance->SelectAllUnitsOfType(ZelvorActor::ActorType::Structure, false);
+    SelectAll(ZelvorActor::ActorType::Structure);
 }
 
 void ContextualUIMap::SelectArmory() {
