@@ -118,7 +118,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         press "Turret card"
         click 2,0,8.6
         expect shown "No room here"
-        click 6,0,36
+        click 9,0,36
         expect shown "Out of reach"
         click -3,0,9
         expect shown "No building here"
