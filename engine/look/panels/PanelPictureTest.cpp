@@ -69,7 +69,7 @@ TEST_F(PanelOnRequest, OverTheWorldStillStandBehindWhatIsInTheHand) {
         words->SetText("H");
         const long all = Count(Picture(), "green");
         EXPECT_GT(all, 20);
-        const Ref<Shape> thing = AddShape({0, 0, 3}, Red);
+        const Ref<Shape> thing = AddShape({0, 0, 3}, {0, 0, 0});
         thing->size = Vector3::One * 3;
         EXPECT_EQ(Count(Picture(), "green"), all) << "a wall";
         thing->transform.SetPosition({0, 0, 0.9f});
