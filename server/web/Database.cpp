@@ -1,9 +1,16 @@
 #include "server/web/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cerrno>
+#include <chrono>
+#include <condition_variable>
 #include <filesystem>
+#include <mutex>
 #include <stdexcept>
+#include <system_error>
 
 Database::Database(const std::string& file) : file(file), connection(nullptr, sqlite3_close) {
     namespace fs = std::filesystem;
@@ -19,7 +26,22 @@ Database::Database(const std::string& file) : file(file), connection(nullptr, sq
     // Somebody may be making a backup.
     sqlite3_busy_timeout(opened, 2000);
     Run("PRAGMA journal_mode = WAL");
-    Run("PRAGMA synchronous = FULL");
+    Run("PRAGMA synchronous = NORMAL");
+    Run("PRAGMA wal_autocheckpoint = 0");
+    settling = std::jthread([this](const std::stop_token& stop) { Settle(stop); });
+}
+
+void Database::Settle(const std::stop_token& stop) const {
+    sqlite3* opened = nullptr;
+    sqlite3_open(file.c_str(), &opened);
+    const Connection own(opened, sqlite3_close);
+    std::mutex mutex;
+    std::condition_variable_any pause;
+    for (std::unique_lock lock(mutex); !stop.stop_requested();) {
+        pause.wait_for(lock, stop, std::chrono::seconds(2), [] { return false; });
+        // Where it fails, the next time may do.
+        sqlite3_wal_checkpoint_v2(opened, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    }
 }
 
 void Database::AllOrNothing(const std::function<void()>& work) {
@@ -35,6 +57,22 @@ void Database::AllOrNothing(const std::function<void()>& work) {
     }
 }
 
+void Database::Secure() {
+    const long wanted = written;
+    const std::lock_guard lock(securing);
+    if (secured >= wanted)
+        return;
+    const long now = written;
+    // SQLite itself would do so within each transaction, while all others wait.
+    const int journal = open((file + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isSafe = journal >= 0 && fdatasync(journal) == 0;
+    const int reason = errno;
+    close(journal);
+    if (!isSafe)
+        throw std::system_error(reason, std::generic_category(), file);
+    secured = now;
+}
+
 std::vector<Database::Row> Database::Execute(const char* text,
                                              std::initializer_list<std::string_view> values) {
     sqlite3_stmt* statement = nullptr;
@@ -42,6 +80,8 @@ std::vector<Database::Row> Database::Execute(const char* text,
         Fail();
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> ending(statement, sqlite3_finalize);
 
+    if (!sqlite3_stmt_readonly(statement))
+        ++written;
     int place = 0;
     for (const std::string_view value : values)
         if (sqlite3_bind_text64(statement, ++place, value.empty() ? "" : value.data(), value.size(),

@@ -1,15 +1,19 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <vector>
 
 struct sqlite3;
 
-/// The service's one file. What a call has written is on the disk when it returns. Every failure throws.
+/// The service's one file. What a call has written outlives a killed process when it returns, and a power cut
+/// after `Secure`. Every failure throws.
 class Database {
 public:
     using Row = std::vector<std::string>;
@@ -25,10 +29,24 @@ public:
     /// All that `work` writes is kept or, when it throws or the process dies, none of it.
     void AllOrNothing(const std::function<void()>& work);
 
+    // Many writers may share one wait for the disk, and readers need none.
+    /// Grows with each statement that writes.
+    long Written() const { return written; }
+    /// Returns when all that was written until now outlives a power cut. Any thread may call it.
+    void Secure();
+
 private:
     std::vector<Row> Execute(const char* text, std::initializer_list<std::string_view> values);
     [[noreturn]] void Fail() const;
+    /// Moves what was written from the journal into the file. That takes the disk long, so nobody waits for
+    /// it.
+    void Settle(const std::stop_token& stop) const;
 
+    std::atomic<long> written = 0, secured = 0;
+    std::mutex securing;
+
+    using Connection = std::unique_ptr<sqlite3, int (*)(sqlite3*)>;
     std::string file;
-    std::unique_ptr<sqlite3, int (*)(sqlite3*)> connection;
+    Connection connection;
+    std::jthread settling;
 };

@@ -64,7 +64,7 @@ class Endpoint {
 public:
     virtual ~Endpoint() = default;
 
-    /// In bytes; asked before the body is read.
+    /// In bytes; asked before the body is read, also while another question is answered.
     virtual std::size_t LongestBody(const Question& question) const = 0;
     virtual Answer Reply(const Question& question) = 0;
 };

@@ -151,8 +151,9 @@ struct HttpServer::Hooks {
     }
 };
 
-HttpServer::HttpServer(const Settings& settings, Endpoints endpoints)
+HttpServer::HttpServer(const Settings& settings, Endpoints endpoints, Database* database)
     : endpoints(std::move(endpoints)),
+      database(database),
       patience(settings.secondsForQuestion),
       mostConnections(settings.mostConnections),
       mostBytesArriving(settings.mostBytesArriving),
@@ -204,11 +205,14 @@ std::unique_ptr<HttpServer::Exchange> HttpServer::Begin(MHD_Connection* connecti
         exchange->form.reset(MHD_create_post_processor(connection, 16 << 10, &Hooks::TakeFile, &question));
     deadlines.Give(SocketOf(connection), patience);
 
-    const std::lock_guard lock(turn);
     const auto found = endpoints.find(path);
     const std::size_t length =
         std::strtoull(Header(connection, MHD_HTTP_HEADER_CONTENT_LENGTH).c_str(), nullptr, 10);
-    if (!questionsOfAddress.Take(question.address, question.time))
+    const auto comesTooOften = [&] {
+        const std::lock_guard lock(quotaTurn);
+        return !questionsOfAddress.Take(question.address, question.time);
+    };
+    if (comesTooOften())
         exchange->refusal = {Answer::TooOften, "Too many requests; try again later"};
     else if (found == endpoints.end() || (method != "GET" && method != "POST"))
         exchange->refusal = {Answer::Unknown, "There is nothing here"};
@@ -246,7 +250,13 @@ Answer HttpServer::Reply(Exchange& exchange) {
         lock.lock();
     };
     try {
-        return exchange.endpoint->Reply(exchange.question);
+        const long before = database ? database->Written() : 0;
+        Answer answer = exchange.endpoint->Reply(exchange.question);
+        const bool hasWritten = database && database->Written() != before;
+        lock.unlock();
+        if (hasWritten)
+            database->Secure();
+        return answer;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
         return {Answer::Failed, "The service has failed; try again later"};

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "server/web/Database.h"
 #include "server/web/Deadlines.h"
 #include "server/web/Endpoint.h"
 #include "server/web/Quota.h"
@@ -39,8 +40,9 @@ public:
     /// By path. They must outlive the server.
     using Endpoints = std::map<std::string, Endpoint*, std::less<>>;
 
-    /// Throws when it can't listen.
-    HttpServer(const Settings& settings, Endpoints endpoints);
+    /// Throws when it can't listen. What an endpoint has written into the database is secured before its
+    /// answer leaves.
+    HttpServer(const Settings& settings, Endpoints endpoints, Database* database = nullptr);
 
     int Port() const;
 
@@ -57,14 +59,16 @@ private:
     Answer Reply(Exchange& exchange);
 
     Endpoints endpoints;
+    Database* database;
     const Seconds patience;
     const int mostConnections;
     const std::size_t mostBytesArriving;
     std::atomic<int> connections = 0;
     std::atomic<std::size_t> bytesArriving = 0;
     Deadlines deadlines;
-    /// Whoever holds the first may use endpoints and quota. The second lets only one slow hash take memory.
+    /// Whoever holds the first may have an endpoint reply. The second lets only one slow hash take memory.
     std::mutex turn, slowTurn;
+    std::mutex quotaTurn;
     Quota questionsOfAddress;
     std::string certificate, privateKey;
     std::unique_ptr<MHD_Daemon, void (*)(MHD_Daemon*)> daemon;

@@ -43,13 +43,15 @@ public:
           matchLogs(database, players, settings.gameId),
           visitLogs(database, players, settings.gameId),
           maps(database, players, mapStore, publishedMaps, galaxy, settings.gameId),
-          server(settings, {{ProgressEndpoint::Path, &progress},
-                            {ProfileEndpoint::Path, &profiles},
-                            {ScoreEndpoint::Path, &scores},
-                            {RankingEndpoint::Path, &ranking},
-                            {MatchLogEndpoint::Path, &matchLogs},
-                            {VisitLogEndpoint::Path, &visitLogs},
-                            {MapsEndpoint::Path, &maps}}) {}
+          server(settings,
+                 {{ProgressEndpoint::Path, &progress},
+                  {ProfileEndpoint::Path, &profiles},
+                  {ScoreEndpoint::Path, &scores},
+                  {RankingEndpoint::Path, &ranking},
+                  {MatchLogEndpoint::Path, &matchLogs},
+                  {VisitLogEndpoint::Path, &visitLogs},
+                  {MapsEndpoint::Path, &maps}},
+                 &database) {}
 
     int Port() const { return server.Port(); }
 

@@ -58,7 +58,8 @@ std::string AsList(const std::vector<Database::Row>& rows) {
 
 MapLists::MapLists(Database& database) : database(database) {
     database.Run(
-        "CREATE TEMP VIEW IF NOT EXISTS listed AS SELECT maps.id, title, description, CASE player WHEN 0 THEN author ELSE "
+        "CREATE TEMP VIEW IF NOT EXISTS listed AS SELECT maps.id, title, description, CASE player WHEN 0 "
+        "THEN author ELSE "
         "name "
         "END AS creator, mode, saved, difficulty, modifiers, editor, ratings, stars, several, status, place, "
         "weight, published, biome, player FROM maps LEFT JOIN players ON players.id = player");

@@ -1,6 +1,7 @@
 #include "server/web/maps/MapStore.h"
 
 #include <algorithm>
+#include <tuple>
 
 MapStore::MapStore(Database& database, const std::string& folder) : files(folder), database(database) {
     // `place` scatters the maps, so that each day can begin its list at another one.
@@ -31,7 +32,7 @@ MapStore::MapStore(Database& database, const std::string& folder) : files(folder
         "sender TEXT NOT NULL, map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, size INTEGER NOT "
         "NULL, "
         "address TEXT NOT NULL, sent INTEGER NOT NULL, PRIMARY KEY (sender, map, part))");
-    // What has lost its last owner in the present change.
+    // What has lost an owner, perhaps the last one.
     database.Run("CREATE TEMP TABLE unused_files (file TEXT PRIMARY KEY)");
     database.Run(
         "CREATE TEMP TRIGGER forget_part AFTER DELETE ON map_files BEGIN "
@@ -130,13 +131,15 @@ int MapStore::CountOf(const std::string& player) {
     return std::stoi(database.Run("SELECT count(*) FROM maps WHERE player = ?", {player})[0][0]);
 }
 
-void MapStore::AddWaiting(const Waiting& picture, const FilesByHash::Name& file) {
-    database.Run("DELETE FROM waiting_pictures WHERE sent < unixepoch() - 3600");
-    database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ? AND part = ?",
-                 {picture.sender, picture.map, picture.part});
-    database.Run(
-        "INSERT INTO waiting_pictures VALUES (?, ?, ?, ?, ?, ?, unixepoch())",
-        {picture.sender, picture.map, picture.part, file, std::to_string(picture.size), picture.address});
+void MapStore::AddWaiting(const Waiting& picture, std::string_view bytes) {
+    database.AllOrNothing([&] {
+        database.Run("DELETE FROM waiting_pictures WHERE sent < unixepoch() - 3600");
+        database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ? AND part = ?",
+                     {picture.sender, picture.map, picture.part});
+        database.Run("INSERT INTO waiting_pictures VALUES (?, ?, ?, ?, ?, ?, unixepoch())",
+                     {picture.sender, picture.map, picture.part, files.Keep(bytes),
+                      std::to_string(bytes.size()), picture.address});
+    });
 }
 
 std::size_t MapStore::BytesWaitingOf(const std::string& address) {
@@ -160,17 +163,18 @@ void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
     database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ?", {sender, map});
 }
 
-void MapStore::Change(const std::function<void()>& work) {
-    database.AllOrNothing(work);
-    DropUnused();
-}
-
-void MapStore::DropUnused() {
-    for (const Database::Row& row : database.Run(
-             "DELETE FROM unused_files RETURNING file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file "
-             "= "
-             "unused_files.file) OR EXISTS (SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = "
-             "unused_files.file)"))
-        if (row[1] == "0")
-            files.Delete(row[0]);
+std::shared_ptr<const OpenFile> MapStore::Tidy() {
+    const auto unused = database.Run(
+        "SELECT file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file = unused_files.file) OR "
+        "EXISTS (SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = unused_files.file) "
+        "FROM unused_files LIMIT 1");
+    if (unused.empty())
+        return nullptr;
+    const auto& [file, isUsed] = std::tie(unused[0][0], unused[0][1]);
+    database.Run("DELETE FROM unused_files WHERE file = ?", {file});
+    if (isUsed == "1" || !files.Has(file))
+        return nullptr;
+    const std::shared_ptr<const OpenFile> last = files.Open(file);
+    files.Delete(file);
+    return last;
 }

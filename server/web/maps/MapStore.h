@@ -61,20 +61,18 @@ public:
         /// Which installation has sent it, and from where.
         std::string sender, address;
         std::string map, part;
-        std::size_t size = 0;
     };
-    void AddWaiting(const Waiting& picture, const FilesByHash::Name& file);
+    void AddWaiting(const Waiting& picture, std::string_view bytes);
     std::size_t BytesWaitingOf(const std::string& address);
     Parts FindWaiting(const std::string& sender, const std::string& map);
     void DropWaiting(const std::string& sender, const std::string& map);
 
-    /// Runs all that `work` writes as one step, and deletes the files that nothing needs any more.
-    void Change(const std::function<void()>& work);
+    /// Deletes a file that nothing needs any more, if there is one. The disk has work with it when the result
+    /// is let go.
+    std::shared_ptr<const OpenFile> Tidy();
 
     FilesByHash files;
 
 private:
-    void DropUnused();
-
     Database& database;
 };

@@ -70,7 +70,8 @@ std::string FaultIn(const MapEntry& entry) {
 
 MapsEndpoint::MapsEndpoint(Database& database, Players& players, MapStore& store, PublishedMaps& published,
                            PublishedFile& galaxy, std::string gameId)
-    : players(players),
+    : database(database),
+      players(players),
       store(store),
       published(published),
       galaxy(galaxy),
@@ -87,6 +88,8 @@ std::size_t MapsEndpoint::LongestBody(const Question& question) const {
 
 Answer MapsEndpoint::Reply(const Question& question) {
     published.Update(question.time);
+    if (std::shared_ptr<const OpenFile> unused = store.Tidy())
+        question.aside([&] { unused.reset(); });
     const std::string kind = question["t"];
     if (question.isPost != (kind == "save" || kind == "saveimage"))
         return NoRequest;
@@ -147,18 +150,13 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
     if (store.files.IsDiskFull())
         return DiskIsFull;
 
-    FilesByHash::Name file;
-    question.aside([&] { file = store.files.Keep(bytes); });
-    store.Change([&] {
-        // Meanwhile, an equal one may have been deleted with the last map that had it.
-        store.files.Keep(bytes);
-        store.AddWaiting({.sender = HashToFind(question.key),
-                          .address = question.address,
-                          .map = question["mapid"],
-                          .part = question["image"],
-                          .size = bytes.size()},
-                         file);
-    });
+    // The slow part first; meanwhile, an equal file may be deleted with the last map that had it.
+    question.aside([&] { store.files.Keep(bytes); });
+    store.AddWaiting({.sender = HashToFind(question.key),
+                      .address = question.address,
+                      .map = question["mapid"],
+                      .part = question["image"]},
+                     bytes);
     return Accepted;
 }
 
@@ -173,7 +171,6 @@ Answer MapsEndpoint::Save(const Question& question) {
 
     std::optional<std::string> record;
     std::optional<MapEntry> entry;
-    FilesByHash::Name file;
     question.aside([&] {
         record = PercentDecoded(question.body);
         if (!record || record->size() > LargestFile)
@@ -181,7 +178,7 @@ Answer MapsEndpoint::Save(const Question& question) {
         if (const std::optional<MapHead> head = MapHead::Read(*record))
             entry = ReadEntry(question, *head);
         if (entry && FaultIn(*entry).empty())
-            file = store.files.Keep(*record);
+            store.files.Keep(*record);
     });
     if (record && record->size() > LargestFile)
         return TooLarge;
@@ -197,7 +194,7 @@ Answer MapsEndpoint::Save(const Question& question) {
     if (const std::optional<Answer> obstacle = FindObstacle(*entry, asker.player))
         return *obstacle;
     const std::string sender = HashToFind(question.key);
-    store.Change([&] {
+    database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
         if (!asker.player)
@@ -233,7 +230,7 @@ Answer MapsEndpoint::Delete(const Question& question) {
     if (map && map->player != asker.player)
         return NotYours;
     if (map)
-        store.Change([&] { store.Delete(map->id); });
+        database.AllOrNothing([&] { store.Delete(map->id); });
     return Accepted;
 }
 
@@ -274,7 +271,7 @@ Answer MapsEndpoint::Clone(const Question& question) {
     copy->status = MapEntry::Private;
     if (const std::optional<Answer> obstacle = FindObstacle(*copy, asker.player))
         return *obstacle;
-    store.Change([&] {
+    database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
         if (!asker.player)

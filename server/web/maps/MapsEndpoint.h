@@ -40,6 +40,7 @@ private:
     /// Why this version can't take its place, if so.
     std::optional<Answer> FindObstacle(const MapEntry& entry, const std::optional<Players::Id>& player);
 
+    Database& database;
     Players& players;
     MapStore& store;
     PublishedMaps& published;

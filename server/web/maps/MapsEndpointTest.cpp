@@ -91,6 +91,9 @@ protected:
         Ask(Owner, {{"t", "rate"}, {"u", "Rook"}, {"mapid", id}, {"score", std::to_string(stars)}});
     }
     std::size_t CountFiles() {
+        // Each request deletes one.
+        for (int i = 0; i < 10; ++i)
+            Load("none");
         return std::size_t(std::distance(std::filesystem::directory_iterator(folder.Path() + "/files"), {}));
     }
     /// Everything that a request could change.

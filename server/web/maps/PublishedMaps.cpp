@@ -82,7 +82,7 @@ void PublishedMaps::Take(const std::string& id) {
     const std::optional<MapEntry> kept = store.Find(id);
     if (kept && kept->player == MapStore::Makers && kept->status > 0 && store.PartsOf(id) == parts)
         return;
-    store.Change([&] {
+    database.AllOrNothing([&] {
         store.DropParts(id);
         store.Put({.id = id,
                    .player = MapStore::Makers,
