@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr unsigned MostConnectionsOfAddress = 64;
+constexpr unsigned MostConnectionsOfAddress = 128;
 /// Those that have been cut are closed a moment later.
 constexpr unsigned SpareConnections = 60;
 /// In bytes a second.

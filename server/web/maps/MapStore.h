@@ -45,7 +45,6 @@ public:
     /// Its files lie in `folder`.
     MapStore(Database& database, const std::string& folder);
 
-    /// Without `description` and what else only lists tell.
     std::optional<MapEntry> Find(const std::string& id);
     Parts PartsOf(const std::string& id);
     /// A new map, or a new version: parts that are not given stay.
@@ -55,8 +54,7 @@ public:
     bool IsTitleTaken(const std::string& title, const std::string& byOtherThan);
     int CountOf(const std::string& player);
 
-    /// A picture that has come before its record. It is dropped an hour later, unless `TakeWaiting` comes
-    /// first.
+    /// A picture that has come before its record. Unless that takes it along, it is dropped an hour later.
     struct Waiting {
         /// Which installation has sent it, and from where.
         std::string sender, address;
