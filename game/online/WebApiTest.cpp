@@ -3,9 +3,11 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <random>
 #include <thread>
 
 #include "engine/data/Preferences.h"
+#include "engine/text/Utf8.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/Fetched.h"
 #include "game/testing/ManagedGame.h"
@@ -131,6 +133,28 @@ TEST(Fetched, HoldsPlainRowsAndLeavesOutTheRest) {
         const std::string text(2000, 't');
         EXPECT_EQ(FetchedRecord<Row>({.status = 200, .body = R"({"name":")" + text + "\"}"})->name.size(),
                   1000);
+    });
+}
+
+TEST(Fetched, NoDamagedListHurts) {
+    Player game;
+    game.Do([] {
+        const std::string whole =
+            R"([{"name":"Va\u00e4lley \"兵\"","count":12},{"name":null,"count":-1e9,"x":[{}]}])";
+        const std::string pieces = "[]{}\":,\\u0e9-.\xFF\n n";
+        std::mt19937 dice;
+        int good = 0;
+        for (int round = 0; round < 20'000; ++round) {
+            std::string text = whole;
+            for (int change = round % 5; change >= 0; --change)
+                text[dice() % text.size()] = pieces[dice() % pieces.size()];
+            const auto rows = FetchedList<Row>({.status = 200, .body = text.substr(0, dice() % 200)});
+            good += bool(rows);
+            if (rows)
+                for (const Row& row : *rows)
+                    ASSERT_TRUE(IsUtf8(row.name)) << text;
+        }
+        EXPECT_GT(good, 100) << "they are damaged beyond use";
     });
 }
 

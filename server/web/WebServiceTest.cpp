@@ -247,6 +247,23 @@ TEST(HttpServer, AnswersOthersWhileOneWorksAside) {
     EXPECT_EQ(slow.get().body, "slow");
 }
 
+TEST(WebService, HalfSentBodiesGiveWayBeforeTheyFillTheMemory) {
+    const TemporaryFolder folder;
+    const WebService service({{.port = 0, .mostBytesArriving = 1 << 20}, folder.Path() + "/web.sqlite"});
+    std::vector<std::unique_ptr<Line>> slow;
+    for (int i = 0; i < 12; ++i) {
+        slow.push_back(std::make_unique<Line>(service.Port()));
+        slow.back()->Send("POST " + std::string(ProgressEndpoint::Path) +
+                          "?t=save HTTP/1.1\r\nHost: a\r\nContent-Length: 400000\r\n\r\n" +
+                          std::string(300'000, 'a'));
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+    const std::string record = R"({"a":")" + std::string(400'000, 'a') + "\"}";
+    EXPECT_EQ(Fetch(ProgressRequest(service.Port(), "save", record)).body, "OK");
+    const auto isCut = [](const auto& line) { return !line->Send("a") || !line->Send("a"); };
+    EXPECT_GT(std::ranges::count_if(slow, isCut), 5);
+}
+
 TEST(HttpServer, TellsTheBreaksOfAListFromBlanksAndSigns) {
     struct Echo : Endpoint {
         std::size_t LongestBody(const Question&) const override { return 0; }
