@@ -49,6 +49,7 @@ void Database::AllOrNothing(const std::function<void()>& work) {
     try {
         work();
         Run("COMMIT");
+        ++written;
     } catch (...) {
         // A full disk has ended it already.
         if (!sqlite3_get_autocommit(connection.get()))
@@ -80,8 +81,6 @@ std::vector<Database::Row> Database::Execute(const char* text,
         Fail();
     const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> ending(statement, sqlite3_finalize);
 
-    if (!sqlite3_stmt_readonly(statement))
-        ++written;
     int place = 0;
     for (const std::string_view value : values)
         if (sqlite3_bind_text64(statement, ++place, value.empty() ? "" : value.data(), value.size(),
@@ -98,6 +97,9 @@ std::vector<Database::Row> Database::Execute(const char* text,
             row.emplace_back(bytes ? bytes : "", sqlite3_column_bytes(statement, column));
         }
     }
+    // Within a transaction, nothing is written before its end.
+    if (!sqlite3_stmt_readonly(statement) && sqlite3_get_autocommit(connection.get()))
+        ++written;
     return rows;
 }
 

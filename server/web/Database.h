@@ -30,7 +30,7 @@ public:
     void AllOrNothing(const std::function<void()>& work);
 
     // Many writers may share one wait for the disk, and readers need none.
-    /// Grows with each statement that writes.
+    /// Grows with each statement or transaction that has written.
     long Written() const { return written; }
     /// Returns when all that was written until now outlives a power cut. Any thread may call it.
     void Secure();

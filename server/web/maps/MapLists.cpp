@@ -59,20 +59,19 @@ std::string AsList(const std::vector<Database::Row>& rows) {
 MapLists::MapLists(Database& database) : database(database) {
     database.Run(
         "CREATE TEMP VIEW IF NOT EXISTS listed AS SELECT maps.id, title, description, CASE player WHEN 0 "
-        "THEN author ELSE "
-        "name "
-        "END AS creator, mode, saved, difficulty, modifiers, editor, ratings, stars, several, status, place, "
-        "weight, published, biome, player FROM maps LEFT JOIN players ON players.id = player");
+        "THEN author ELSE name END AS creator, mode, saved, difficulty, modifiers, editor, ratings, stars, "
+        "several, status, place, weight, published, biome, player FROM maps LEFT JOIN players ON "
+        "players.id = player");
 }
 
 std::string MapLists::All(const Kind& kind, std::int64_t day) {
     std::mt19937 dice(static_cast<std::mt19937::result_type>(day));
     const std::string first = std::to_string(dice() % 1'000'000);
     std::vector<Database::Row> rows = database.Run(
-        "SELECT * FROM (SELECT * FROM listed WHERE status > 0 AND place >= ?2 AND mode IN "
-        "(SELECT value FROM json_each(?1)) ORDER BY place LIMIT 100) "
-        "UNION ALL SELECT * FROM (SELECT * FROM listed WHERE status > 0 AND place < ?2 AND mode IN "
-        "(SELECT value FROM json_each(?1)) ORDER BY place LIMIT 100) LIMIT 100",
+        "SELECT * FROM (SELECT * FROM listed WHERE status > 0 AND place >= ?2 AND mode IN (SELECT value "
+        "FROM json_each(?1)) ORDER BY place LIMIT 100) UNION ALL SELECT * FROM (SELECT * FROM listed WHERE "
+        "status > 0 AND place < ?2 AND mode IN (SELECT value FROM json_each(?1)) ORDER BY place LIMIT 100) "
+        "LIMIT 100",
         {ModesOf(kind), first});
     // Without their neighbours of yesterday.
     std::ranges::shuffle(rows, dice);
@@ -108,10 +107,11 @@ std::string MapLists::New(const Kind& kind) {
 }
 
 std::string MapLists::Free(const Kind& kind) {
-    return AsList(
-        database.Run("SELECT * FROM listed WHERE status > 1 AND mode IN (SELECT value FROM json_each(?)) "
-                     "ORDER BY weight DESC, published DESC LIMIT 100",
-                     {ModesOf(kind)}));
+    // The first condition is that of the index.
+    return AsList(database.Run(
+        "SELECT * FROM listed WHERE status > 0 AND status > 1 AND mode IN (SELECT value FROM json_each(?)) "
+        "ORDER BY weight DESC, published DESC LIMIT 100",
+        {ModesOf(kind)}));
 }
 
 std::string MapLists::Named(const std::string& title) {
@@ -120,16 +120,16 @@ std::string MapLists::Named(const std::string& title) {
 
 std::string MapLists::OfAuthor(const std::string& player, const std::string& name) {
     return AsList(
-        database.Run("SELECT * FROM listed WHERE status > 0 AND (player = ? OR (player = 0 AND creator = ?)) "
-                     "ORDER BY published DESC LIMIT 100",
+        database.Run("SELECT * FROM listed WHERE status > 0 AND (player = ? OR (player = 0 AND creator = "
+                     "?)) ORDER BY published DESC LIMIT 100",
                      {player, name}));
 }
 
 std::string MapLists::Chosen(const Kind& kind, const std::vector<std::string>& ids) {
     return AsList(
-        database.Run("SELECT listed.* FROM json_each(?2) AS wish JOIN listed ON listed.id = wish.value WHERE "
-                     "status > 0 AND "
-                     "mode IN (SELECT value FROM json_each(?1)) ORDER BY wish.key LIMIT 100",
+        database.Run("SELECT listed.* FROM json_each(?2) AS wish JOIN listed ON listed.id = wish.value "
+                     "WHERE status > 0 AND mode IN (SELECT value FROM json_each(?1)) ORDER BY wish.key "
+                     "LIMIT 100",
                      {ModesOf(kind), Written(ids)}));
 }
 

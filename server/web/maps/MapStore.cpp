@@ -6,40 +6,36 @@
 MapStore::MapStore(Database& database, const std::string& folder) : files(folder), database(database) {
     // `place` scatters the maps, so that each day can begin its list at another one.
     database.Run(
-        "CREATE TABLE IF NOT EXISTS maps ("
-        "id TEXT PRIMARY KEY, player INTEGER NOT NULL, author TEXT NOT NULL, title TEXT NOT NULL, "
-        "description "
-        "TEXT NOT NULL, mode TEXT NOT NULL, difficulty TEXT NOT NULL, modifiers TEXT NOT NULL, editor TEXT "
-        "NOT "
-        "NULL, biome TEXT NOT NULL COLLATE NOCASE, status INTEGER NOT NULL, version INTEGER NOT NULL, "
-        "several "
-        "INTEGER NOT NULL, saved TEXT NOT NULL, published TEXT, place INTEGER NOT NULL DEFAULT "
-        "(abs(random()) % "
-        "1000000), ratings INTEGER NOT NULL DEFAULT 0, stars INTEGER NOT NULL DEFAULT 0, weight REAL "
-        "GENERATED "
-        "ALWAYS AS ((stars + 15.0) / (ratings + 5)) VIRTUAL)");
+        "CREATE TABLE IF NOT EXISTS maps (id TEXT PRIMARY KEY, player INTEGER NOT NULL, author TEXT NOT "
+        "NULL, title TEXT NOT NULL, description TEXT NOT NULL, mode TEXT NOT NULL, difficulty TEXT NOT "
+        "NULL, modifiers TEXT NOT NULL, editor TEXT NOT NULL, biome TEXT NOT NULL COLLATE NOCASE, status "
+        "INTEGER NOT NULL, version INTEGER NOT NULL, several INTEGER NOT NULL, saved TEXT NOT NULL, "
+        "published TEXT, place INTEGER NOT NULL DEFAULT (abs(random()) % 1000000), ratings INTEGER NOT "
+        "NULL DEFAULT 0, stars INTEGER NOT NULL DEFAULT 0, weight REAL GENERATED ALWAYS AS ((stars + 15.0) "
+        "/ (ratings + 5)) VIRTUAL)");
     database.Run("CREATE INDEX IF NOT EXISTS maps_of_player ON maps (player)");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_title ON maps (title)");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_place ON maps (place) WHERE status > 0");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_weight ON maps (weight, published) WHERE status > 0");
+    database.Run(
+        "CREATE INDEX IF NOT EXISTS maps_by_biome ON maps (biome, weight, published) WHERE status > 0");
     database.Run("CREATE INDEX IF NOT EXISTS maps_by_age ON maps (published) WHERE status > 0");
     database.Run(
-        "CREATE TABLE IF NOT EXISTS map_files ("
-        "map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, PRIMARY KEY (map, part))");
+        "CREATE TABLE IF NOT EXISTS map_files (map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, "
+        "PRIMARY KEY (map, part))");
     database.Run("CREATE INDEX IF NOT EXISTS maps_of_file ON map_files (file)");
     database.Run(
-        "CREATE TABLE IF NOT EXISTS waiting_pictures ("
-        "sender TEXT NOT NULL, map TEXT NOT NULL, part TEXT NOT NULL, file TEXT NOT NULL, size INTEGER NOT "
-        "NULL, "
-        "address TEXT NOT NULL, sent INTEGER NOT NULL, PRIMARY KEY (sender, map, part))");
+        "CREATE TABLE IF NOT EXISTS waiting_pictures (sender TEXT NOT NULL, map TEXT NOT NULL, part TEXT "
+        "NOT NULL, file TEXT NOT NULL, size INTEGER NOT NULL, address TEXT NOT NULL, sent INTEGER NOT "
+        "NULL, PRIMARY KEY (sender, map, part))");
     // What has lost an owner, perhaps the last one.
     database.Run("CREATE TEMP TABLE unused_files (file TEXT PRIMARY KEY)");
     database.Run(
-        "CREATE TEMP TRIGGER forget_part AFTER DELETE ON map_files BEGIN "
-        "INSERT OR IGNORE INTO unused_files VALUES (old.file); END");
+        "CREATE TEMP TRIGGER forget_part AFTER DELETE ON map_files BEGIN INSERT OR IGNORE INTO "
+        "unused_files VALUES (old.file); END");
     database.Run(
-        "CREATE TEMP TRIGGER forget_waiting AFTER DELETE ON waiting_pictures BEGIN "
-        "INSERT OR IGNORE INTO unused_files VALUES (old.file); END");
+        "CREATE TEMP TRIGGER forget_waiting AFTER DELETE ON waiting_pictures BEGIN INSERT OR IGNORE INTO "
+        "unused_files VALUES (old.file); END");
 
     std::unordered_set<FilesByHash::Name> wanted;
     for (const Database::Row& row :
@@ -62,8 +58,7 @@ bool MapStore::IsId(const std::string& text) {
 std::optional<MapEntry> MapStore::Find(const std::string& id) {
     const auto rows = database.Run(
         "SELECT player, author, title, description, mode, difficulty, modifiers, editor, biome, status, "
-        "version, "
-        "several FROM maps WHERE id = ?",
+        "version, several FROM maps WHERE id = ?",
         {id});
     if (rows.empty())
         return std::nullopt;
@@ -94,14 +89,11 @@ void MapStore::Put(const MapEntry& entry, const Parts& parts) {
     // A map is as old as its first publication, so that nobody stays at the front by saving it again.
     database.Run(
         "INSERT INTO maps (id, player, author, title, description, mode, difficulty, modifiers, editor, "
-        "biome, "
-        "status, version, several, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10, ?11, "
-        "?12, "
-        "?13, datetime('now'), CASE WHEN ?11 > 0 THEN datetime('now') END) ON CONFLICT DO UPDATE SET player "
-        "= ?2, "
-        "author = ?3, title = ?4, description = ?5, mode = ?6, difficulty = ?7, modifiers = ?8, editor = ?9, "
-        "biome = ?10, status = ?11, version = ?12, several = ?13, saved = excluded.saved, published = "
-        "ifnull(published, excluded.published)",
+        "biome, status, version, several, saved, published) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, "
+        "?10, ?11, ?12, ?13, datetime('now'), CASE WHEN ?11 > 0 THEN datetime('now') END) ON CONFLICT DO "
+        "UPDATE SET player = ?2, author = ?3, title = ?4, description = ?5, mode = ?6, difficulty = ?7, "
+        "modifiers = ?8, editor = ?9, biome = ?10, status = ?11, version = ?12, several = ?13, saved = "
+        "excluded.saved, published = ifnull(published, excluded.published)",
         {entry.id, entry.player, entry.author, entry.title, entry.description, entry.mode, entry.difficulty,
          entry.modifiers, entry.editorVersion, entry.biome, std::to_string(entry.status),
          std::to_string(entry.version), entry.hasSeveralDifficulties ? "1" : "0"});
@@ -163,11 +155,17 @@ void MapStore::DropWaiting(const std::string& sender, const std::string& map) {
     database.Run("DELETE FROM waiting_pictures WHERE sender = ? AND map = ?", {sender, map});
 }
 
+void MapStore::Prepare(const Question& question, std::string_view bytes) {
+    FilesByHash::Name file;
+    question.aside([&] { file = files.Keep(bytes); });
+    database.Run("INSERT OR IGNORE INTO unused_files VALUES (?)", {file});
+}
+
 std::shared_ptr<const OpenFile> MapStore::Tidy() {
     const auto unused = database.Run(
-        "SELECT file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file = unused_files.file) OR "
-        "EXISTS (SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = unused_files.file) "
-        "FROM unused_files LIMIT 1");
+        "SELECT file, EXISTS (SELECT 1 FROM map_files WHERE map_files.file = unused_files.file) OR EXISTS "
+        "(SELECT 1 FROM waiting_pictures WHERE waiting_pictures.file = unused_files.file) FROM "
+        "unused_files LIMIT 1");
     if (unused.empty())
         return nullptr;
     const auto& [file, isUsed] = std::tie(unused[0][0], unused[0][1]);

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "server/web/Database.h"
+#include "server/web/Endpoint.h"
 #include "server/web/maps/FilesByHash.h"
 
 /// What is told of a map beside its record.
@@ -56,7 +57,7 @@ public:
 
     /// A picture that has come before its record. Unless that takes it along, it is dropped an hour later.
     struct Waiting {
-        /// Which installation has sent it, and from where.
+        /// Which installation has sent it, and from where, both as `HashToFind`.
         std::string sender, address;
         std::string map, part;
     };
@@ -65,6 +66,9 @@ public:
     Parts FindWaiting(const std::string& sender, const std::string& map);
     void DropWaiting(const std::string& sender, const std::string& map);
 
+    /// Writes a file while others are answered. A later question deletes it, unless it has found its place by
+    /// then.
+    void Prepare(const Question& question, std::string_view bytes);
     /// Deletes a file that nothing needs any more, if there is one. The disk has work with it when the result
     /// is let go.
     std::shared_ptr<const OpenFile> Tidy();

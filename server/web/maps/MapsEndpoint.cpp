@@ -143,17 +143,16 @@ Answer MapsEndpoint::SaveImage(const Question& question) {
     const std::string& bytes = field->second;
     if (bytes.size() > LargestFile)
         return TooLarge;
-    if (store.BytesWaitingOf(question.address) + bytes.size() > MostBytesWaiting)
+    if (store.BytesWaitingOf(HashToFind(question.address)) + bytes.size() > MostBytesWaiting)
         return {Answer::TooOften, "Too many pictures wait for their map; save it first"};
     if (!bytesOfAddress.Take(question.address, question.time, static_cast<int>(bytes.size() >> 10)))
         return TooOften;
     if (store.files.IsDiskFull())
         return DiskIsFull;
 
-    // The slow part first; meanwhile, an equal file may be deleted with the last map that had it.
-    question.aside([&] { store.files.Keep(bytes); });
+    store.Prepare(question, bytes);
     store.AddWaiting({.sender = HashToFind(question.key),
-                      .address = question.address,
+                      .address = HashToFind(question.address),
                       .map = question["mapid"],
                       .part = question["image"]},
                      bytes);
@@ -177,8 +176,6 @@ Answer MapsEndpoint::Save(const Question& question) {
             return;
         if (const std::optional<MapHead> head = MapHead::Read(*record))
             entry = ReadEntry(question, *head);
-        if (entry && FaultIn(*entry).empty())
-            store.files.Keep(*record);
     });
     if (record && record->size() > LargestFile)
         return TooLarge;
@@ -186,6 +183,7 @@ Answer MapsEndpoint::Save(const Question& question) {
         return {Answer::Malformed, "This is no record of this map"};
     if (const std::string fault = FaultIn(*entry); !fault.empty())
         return {Answer::Malformed, fault};
+    store.Prepare(question, *record);
 
     // Others were answered meanwhile.
     Asker asker = FindAsker(named);
@@ -252,8 +250,8 @@ Answer MapsEndpoint::Clone(const Question& question) {
         // Also its board is a new one. As a value, and never as a key.
         for (const char* before : {":\"", ": \""})
             record = Replaced(record, before + oldId + "\"", before + newId + "\"");
-        store.files.Keep(record);
     });
+    store.Prepare(question, record);
 
     Asker asker = FindAsker(named);
     if (asker.refusal)

@@ -44,6 +44,8 @@ void PublishedMaps::Update(double now) {
     std::error_code missing;
     Times found;
     for (const fs::directory_entry& map : fs::directory_iterator(folder, missing)) {
+        if (!map.is_directory(missing))
+            continue;
         fs::file_time_type& newest =
             found.emplace(map.path().filename(), fs::file_time_type::min()).first->second;
         for (const fs::directory_entry& file : fs::directory_iterator(map.path(), missing))
