@@ -118,7 +118,7 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         press "Turret card"
         click 2,0,8.6
         expect shown "No room here"
-        click 9,0,36
+        click 12,0,36
         expect shown "Out of reach"
         click -3,0,9
         expect shown "No building here"
@@ -579,6 +579,8 @@ TEST(CommandTogether, OthersSeeGhostAndArmyAndWaitInTheMastersPause) {
                             TheHub().MainObjective->transform.Position();
         return way.Flat().Length() < 5;
     })) << "The order reaches every peer.";
+    ann.game.Do([] { Selection::Show({ActorCalled("CombatDroid")}); });
+    EXPECT_TRUE(ann.Plays("tap E \n wait 0.2 \n expect shown \"This unit obeys Bob\" \n tap E"));
 
     ASSERT_TRUE(ann.Plays(OpenGamePage + "press Match/Pause"));
     ASSERT_TRUE(bob.Plays("until shown \"The host has paused\" \n expect count Match/Continue is 0"));
