@@ -52,7 +52,7 @@ public:
     long TakeSent() { return service.TakeReport().sent; }
 
 private:
-    EnetService service{{.port = 0, .mostClientsPerAddress = 4095}};
+    EnetService service{{.port = 0, .mostClientsPerAddress = 4095, .limits = SendingLimits::None()}};
 };
 
 /// Hands every packet to the other seven, and knows nothing else.
@@ -251,9 +251,9 @@ public:
 /// What the rooms alone add to the time that a message takes.
 void RelayWithoutNetwork(benchmark::State& state) {
     NoCarrier carrier;
-    RoomHost host(carrier, {.messagesPerSecond = 1e12, .bytesPerSecond = 1e15});
+    RoomHost host(carrier, SendingLimits::None());
     for (int player = 1; player <= RoomSize; ++player) {
-        host.Connect(player);
+        host.Connect(player, 1);
         host.Receive(player, Pack(Hello{.game = "bench"}));
         host.Receive(player, player == 1 ? Pack(CreateRoom{{}, "room", {}}) : Pack(JoinRoom{{}, "room"}));
         host.Receive(player, Pack(SceneIsReady{}));
@@ -261,6 +261,8 @@ void RelayWithoutNetwork(benchmark::State& state) {
     const int view = FirstViewOf(1);
     host.Receive(1, Pack(CreateObject{{.view = view, .owner = 1}, {}}));
     const std::string message = Pack(SendStates{1000, {MovingObject(view)}});
+    // The news of the object waits to be bundled.
+    host.Flush();
     carrier.sent = 0;
     for (auto _ : state)
         host.Receive(1, message);

@@ -11,15 +11,27 @@ public:
 
     /// False, and nothing is spent, when too little is left.
     bool Spend(double amount, double now) {
-        left = std::min(most, left + (now - last) * perSecond);
-        last = now;
+        Refill(now);
         if (left < amount)
             return false;
         left -= amount;
         return true;
     }
 
+    // For what costs an amount that is known only afterwards: it may be more than was left.
+
+    bool IsLeft(double now) {
+        Refill(now);
+        return left > 0;
+    }
+    void Take(double amount) { left -= amount; }
+
 private:
+    void Refill(double now) {
+        left = std::min(most, left + (now - last) * perSecond);
+        last = now;
+    }
+
     double perSecond;
     double most;
     double left;

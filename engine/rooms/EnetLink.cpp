@@ -51,7 +51,7 @@ void EnetLink::Run() {
     ENetAddress service{.host = 0, .port = static_cast<enet_uint16>(port)};
     const EnetHost host = OpenHost(nullptr, 1);
     if (host && enet_address_set_host(&service, address.c_str()) == 0)
-        if (ENetPeer* peer = enet_host_connect(host.get(), &service, ChannelCount, 0))
+        if (ENetPeer* peer = Connect(*host, service))
             why = Talk(*host, *peer);
     const std::lock_guard lock(mutex);
     ended = why;
@@ -61,9 +61,10 @@ Ending EnetLink::Talk(_ENetHost& host, _ENetPeer& peer) {
     const enet_uint32 start = enet_time_get();
     bool isConnected = false;
     while (!isClosing) {
+        HurryResends(peer);
         if (isConnected) {
             SendNew(peer);
-            HurryResends(peer);
+            ForgetLostPieces(peer);
         } else if (enet_time_get() - start > static_cast<enet_uint32>(LongestSilence)) {
             return Ending::Lost;
         }

@@ -18,6 +18,18 @@ constexpr std::chrono::milliseconds BetweenRounds(15);
 /// ENet reads no more at once.
 constexpr enet_uint32 MostRead = 256;
 
+/// For all clients together, in bytes. Beyond it none may have much.
+constexpr std::size_t MostWaiting = 512 * 1024 * 1024;
+
+/// ENet takes it from `enet_host_service` to the callback.
+struct GatedEvent : ENetEvent {
+    EnetGate* gate;
+};
+
+int PassOver(ENetHost* host, ENetEvent* event) {
+    return !static_cast<GatedEvent*>(event)->gate->LetsIn(*host);
+}
+
 EnetHost Open(const EnetServiceSettings& settings) {
     const ENetAddress address{.host = ENET_HOST_ANY, .port = static_cast<enet_uint16>(settings.port)};
     EnetHost host = OpenHost(&address, settings.mostClients);
@@ -28,7 +40,8 @@ EnetHost Open(const EnetServiceSettings& settings) {
     enet_socket_set_option(host->socket, ENET_SOCKOPT_SNDBUF, SocketBuffer);
     host->duplicatePeers = static_cast<std::size_t>(settings.mostClientsPerAddress);
     host->maximumPacketSize = LongestNotice;
-    host->maximumWaitingData = 4 * LongestNotice;
+    host->maximumWaitingData = 2 * LongestNotice;
+    host->intercept = PassOver;
     return host;
 }
 
@@ -42,6 +55,8 @@ EnetService::EnetService(const EnetServiceSettings& settings)
     : longestSilence(settings.longestSilence),
       largestBacklog(settings.largestBacklog),
       host(Open(settings)),
+      gate(settings.datagramsPerSecond * settings.mostClientsPerAddress),
+      queues(host->peerCount),
       rooms(*this, settings.limits) {}
 
 EnetService::~EnetService() {
@@ -57,7 +72,7 @@ void EnetService::Serve(int longestWait) {
         std::this_thread::sleep_until(
             std::min(lastRound + BetweenRounds,
                      std::chrono::steady_clock::now() + std::chrono::milliseconds(longestWait)));
-    ENetEvent event;
+    GatedEvent event{{}, &gate};
     const enet_uint32 readBefore = host->totalReceivedPackets;
     int left = enet_host_service(host.get(), &event, 0);
     hasMoreToRead = host->totalReceivedPackets - readBefore >= MostRead;
@@ -67,10 +82,11 @@ void EnetService::Serve(int longestWait) {
         const int connection = ConnectionOf(*event.peer);
         if (event.type == ENET_EVENT_TYPE_CONNECT) {
             SetUp(event.peer, longestSilence);
-            rooms.Connect(connection);
+            rooms.Connect(connection, event.peer->address.host);
         } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
             const Ending why = event.data == 0 ? Ending::Lost : Ending::Left;
             report.lost += why == Ending::Lost;
+            queues[event.peer->incomingPeerID].Clear();
             rooms.Disconnect(connection, why);
         } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
             ++report.received;
@@ -91,17 +107,33 @@ void EnetService::Serve(int longestWait) {
 
 void EnetService::MakeRound() {
     rooms.Flush();
-    for (ENetPeer& peer : std::span(host->peers, host->peerCount))
-        if (peer.state != ENET_PEER_STATE_DISCONNECTED)
+    gate.connecting = 0;
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+        if (peer.state == ENET_PEER_STATE_CONNECTED || peer.state == ENET_PEER_STATE_DISCONNECT_LATER) {
+            queues[peer.incomingPeerID].Pass(peer);
             HurryResends(peer);
+            ForgetLostPieces(peer);
+        } else if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) {
+            ++gate.connecting;
+            HurryWelcome(peer);
+        }
+    }
     enet_host_flush(host.get());
 }
 
 void EnetService::GiveUpLaggards() {
+    std::size_t together = 0;
+    for (const EnetQueue& queue : queues)
+        together += queue.Size();
+    const std::size_t most = together > MostWaiting ? largestBacklog / 8 : largestBacklog;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
-        if (peer.state != ENET_PEER_STATE_CONNECTED || BacklogOf(peer) <= largestBacklog)
+        const bool isServed =
+            peer.state == ENET_PEER_STATE_CONNECTED || peer.state == ENET_PEER_STATE_DISCONNECT_LATER;
+        EnetQueue& queue = queues[peer.incomingPeerID];
+        if (!isServed || (queue.Size() + BacklogOf(peer) <= most && !IsIgnoredBy(peer, longestSilence)))
             continue;
         ++report.lost;
+        queue.Clear();
         enet_peer_disconnect_now(&peer, NumberOf(Ending::Lost));
         rooms.Disconnect(ConnectionOf(peer), Ending::Lost);
     }
@@ -116,13 +148,20 @@ void EnetService::Send(std::span<const int> connections, Delivery delivery, std:
         return;
     // One packet for all: ENet counts who still needs it.
     ENetPacket* packet = MakePacket(delivery, message);
-    for (const int connection : connections)
-        if (enet_peer_send(&host->peers[connection - 1], static_cast<enet_uint8>(delivery), packet) == 0)
-            ++report.sent;
+    for (const int connection : connections) {
+        ENetPeer& peer = host->peers[connection - 1];
+        if (peer.state != ENET_PEER_STATE_CONNECTED)
+            continue;
+        if (delivery == Delivery::Reliable)
+            queues[peer.incomingPeerID].Add(packet, peer);
+        else if (enet_peer_send(&peer, static_cast<enet_uint8>(delivery), packet) != 0)
+            continue;
+        ++report.sent;
+    }
     if (packet->referenceCount == 0)
         enet_packet_destroy(packet);
 }
 
 void EnetService::Drop(int connection, Ending why) {
-    enet_peer_disconnect_later(&host->peers[connection - 1], NumberOf(why));
+    queues[static_cast<std::size_t>(connection - 1)].EndWith(NumberOf(why));
 }

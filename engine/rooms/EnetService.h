@@ -1,8 +1,11 @@
 #pragma once
 
 #include <chrono>
+#include <vector>
 
+#include "engine/rooms/EnetGate.h"
 #include "engine/rooms/EnetPackets.h"
+#include "engine/rooms/EnetQueue.h"
 #include "engine/rooms/RoomHost.h"
 
 struct EnetServiceSettings {
@@ -12,6 +15,8 @@ struct EnetServiceSettings {
     /// So that nobody takes up all the places from one place.
     int mostClientsPerAddress = 64;
     SendingLimits limits;
+    /// From each client that an address may have. A client that gets as much as its line takes acknowledges a third.
+    double datagramsPerSecond = 125;
     /// In milliseconds; see `SetUp`.
     int longestSilence = LongestSilence;
     /// A client for which more bytes than these wait counts as lost: it takes less than its room sends.
@@ -48,11 +53,15 @@ private:
 
     /// Lets all leave that has gathered, and what seems lost leave again.
     void MakeRound();
+    /// Those who don't take what is sent to them.
     void GiveUpLaggards();
 
     const int longestSilence;
     const std::size_t largestBacklog;
     EnetHost host;
+    EnetGate gate;
+    /// By the places of their peers.
+    std::vector<EnetQueue> queues;
     RoomHost rooms;
     ServiceReport report;
     std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();

@@ -17,7 +17,10 @@ struct Stage {
     }
     void Send(const std::string& message) {
         mal->Send(Delivery::Reliable, message);
-        world.Run(0.1);
+        Run(0.1);
+    }
+    void Run(double seconds) {
+        world.Run(seconds);
         for (std::string left; mal->Receive(left);) {
         }
     }
@@ -142,7 +145,10 @@ TEST(HostileTest, FloodsEndWithTheirSender) {
     // Within the rate, but the service would have to keep it all.
     const std::string kept = Pack(SendCall{SendCall::ToOthersAndLater, Gate, std::string(100'000, 'x'), {}});
     for (const std::string& message : {kept, properties}) {
-        Stage stage({.messagesPerSecond = 1e6, .bytesPerSecond = 1e9});
+        Stage stage({.messagesPerSecond = 1e6,
+                     .bytesPerSecond = 1e9,
+                     .workPerSecond = 1e9,
+                     .guests = {.bytesPerSecond = 1e9}});
         for (int i = 0; i < 100; ++i)
             stage.mal->Send(Delivery::Reliable, message);
         stage.Send(message);
@@ -234,7 +240,7 @@ TEST(HostileTest, ManySmallVisitorsCostAGoneMasterNothing) {
 TEST(HostileTest, ViewsCountAsWhatIsKept) {
     Stage stage(SendingLimits::None());
     for (int visitor = 3; visitor < 9; ++visitor) {
-        for (int view = FirstViewOf(visitor); view < FirstViewOf(visitor + 1); view += 64) {
+        for (int view = FirstViewOf(visitor); view < FirstViewOf(visitor) + 480 * 64; view += 64) {
             const RoomObject object{.view = view, .views = 64, .owner = visitor, .outlivesOwner = true};
             stage.mal->Send(Delivery::Reliable, Pack(CreateObject{object, {}}));
         }
@@ -270,13 +276,56 @@ TEST(HostileTest, AStreamOfVisitorsDoesNotGetTheMasterDropped) {
     EXPECT_TRUE(stage.world.AddInRoom("Cy").client.IsInRoom());
 }
 
+TEST(HostileTest, WhoComesAndGoesWithoutEndKeepsNobodyOut) {
+    Stage stage;
+    for (int visit = 0; visit < 100; ++visit) {
+        const std::unique_ptr<Link> visitor = stage.world.service.Connect(77);
+        for (const Request& request : std::vector<Request>{Hello{.game = "test"}, JoinRoom{{"Eve"}, "room"}})
+            visitor->Send(Delivery::Reliable, Pack(request));
+        stage.world.Run(0.03);
+    }
+    EXPECT_TRUE(stage.world.AddInRoom("Cy").client.IsInRoom());
+}
+
+TEST(HostileTest, OnlyWhoSendsMuchIsLate) {
+    Stage stage;
+    const std::string values = PackValues({std::string(100'000, 'x')});
+    for (int call = 0; call < 10; ++call)
+        stage.mal->Send(Delivery::Reliable, Pack(SendCall{0, Gate, "Spam", {values}}));
+    stage.mal->Send(Delivery::Reliable, Pack(SendCall{0, Gate, "Last", {}}));
+    stage.ada.client.CallOthers(stage.nest, "Grow", {});
+    stage.world.Run(0.5);
+    // What a line carries in a moment, and the honest call among it.
+    EXPECT_LE(stage.bo.calls.size(), 4u);
+    EXPECT_EQ(std::ranges::count(stage.bo.calls, "Grow", &RoomCall::method), 1);
+    stage.world.Run(12);
+    ASSERT_EQ(stage.bo.calls.size(), 12u);
+    EXPECT_EQ(stage.bo.calls.back().method, "Last");
+    EXPECT_EQ(stage.mal->Ended(), std::nullopt);
+}
+
+TEST(HostileTest, AGuestFillsTheRoomWithObjectsSlowlyAndNotForLong) {
+    Stage stage;
+    for (int view = Mine; view < Mine + 600; ++view)
+        stage.mal->Send(Delivery::Reliable, Pack(CreateObject{{.view = view, .owner = 3}, {}}));
+    // The master may, for a map that players have made.
+    for (int object = 0; object < 900; ++object)
+        stage.ada.Create({.templateName = "Wall"});
+    stage.world.Run(1);
+    EXPECT_LE(stage.ada.objects.size(), 2 + 900 + 130u);
+    EXPECT_GE(stage.bo.objects.size(), 2 + 900 + 100u);
+    stage.Run(25);
+    EXPECT_EQ(stage.mal->Ended(), Ending::Misbehaved);
+    EXPECT_EQ(stage.bo.objects.size(), 902u);
+}
+
 TEST(HostileTest, SmallQuestionsPayForLargeAnswers) {
     ValueTable many{{"listed", ValueList(4'000, true)}};
     for (int key = 0; key < 8'000; ++key)
         many[std::to_string(key)] = true;
     const std::vector<Request> watching{WatchRooms{}}, visiting{JoinRoom{{"Mal"}, "room"}, LeaveRoom{}};
     for (const auto& [requests, times] : {std::pair(watching, 200), std::pair(visiting, 9)}) {
-        LocalWorld world({}, {.messagesPerSecond = 200});
+        LocalWorld world({}, {.messagesPerSecond = 200, .guests = {.shortVisitsPerSecond = 1e9}});
         world.AddInRoom("Ada", {.properties = many, .listed = {"listed"}});
         const std::unique_ptr<Link> mal = world.NewLink();
         mal->Send(Delivery::Reliable, Pack(Hello{.game = "test"}));

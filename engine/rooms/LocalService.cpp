@@ -62,11 +62,11 @@ LocalService::~LocalService() {
     }
 }
 
-std::unique_ptr<Link> LocalService::Connect() {
+std::unique_ptr<Link> LocalService::Connect(unsigned address) {
     const int number = ++lastNumber;
     const auto connection = std::make_shared<Connection>(this);
     connections[number] = connection;
-    host.Connect(number);
+    host.Connect(number, address == 0 ? ~static_cast<unsigned>(number) : address);
     return std::make_unique<LocalLink>(connection);
 }
 

@@ -25,8 +25,8 @@ public:
     explicit LocalService(SendingLimits limits = {}) : host(*this, limits) {}
     ~LocalService() override;
 
-    /// A link may outlive the service, which then counts as ended.
-    std::unique_ptr<Link> Connect();
+    /// A link may outlive the service, which then counts as ended. Without an address it has one of its own.
+    std::unique_ptr<Link> Connect(unsigned address = 0);
     /// Delivers what is due by then.
     void Step(double seconds);
 

@@ -9,6 +9,7 @@ bool MayWait(std::string_view notice) {
 }  // namespace
 
 void Outbox::Send(std::span<const int> connections, Delivery delivery, std::string_view message) {
+    bytesSent += message.size() * connections.size();
     if (delivery == Delivery::Voice)
         return carrier.Send(connections, delivery, message);
     const bool mayWait = delivery == Delivery::Reliable && MayWait(message);

@@ -15,6 +15,8 @@ public:
     void Drop(int connection, Ending why) override;
 
     void Flush();
+    /// So far, counted once for each receiver.
+    std::size_t BytesSent() const { return bytesSent; }
     /// Its number may be given to another.
     void Forget(int connection) { bundles.erase(connection); }
 
@@ -23,4 +25,5 @@ private:
 
     Carrier& carrier;
     std::unordered_map<int, Bundle> bundles;
+    std::size_t bytesSent = 0;
 };

@@ -22,6 +22,9 @@ constexpr std::size_t LongestPath = 256;
 constexpr std::size_t SizeOfView = 48;
 constexpr int MostPlayers = 32;
 constexpr int MostViews = 64;
+/// Created by one player, and there at the same time. An army with its weapons is a hundred; the master's also has the
+/// aliens, and everything on a map that players have made.
+constexpr int MostObjects = 500, MostObjectsOfMaster = 8'000;
 constexpr std::size_t MostGroups = 64;
 
 void Expect(bool isAllowed, const char* offence) {
@@ -206,6 +209,7 @@ void Room::On(Player& player, const LoadScene& request) {
     history.ForgetScene();
     for (auto& [number, other] : players) {
         other.info.isInScene = false;
+        other.objects = 0;
         ++other.scenesBehind;
     }
     SendToAll(SceneChanged{scene});
@@ -237,6 +241,7 @@ void Room::On(Player& player, const CreateObject& request) {
     CheckValues(request.data.value_or(""));
     if (player.scenesBehind > 0)
         return;
+    Expect(++player.objects <= (creator == Master() ? MostObjectsOfMaster : MostObjects), "too many objects");
     views.Add(object);
     SendToOthers(creator, ObjectCreated{object, request.data});
     Keep({.view = object.view,
@@ -364,6 +369,8 @@ void Room::Remove(int view) {
     const RoomObject* object = views.ObjectOf(view);
     for (int i = 0; i < (object ? object->views : 1); ++i)
         history.Forget(view + i);
+    if (const auto creator = players.find(CreatorOf(view)); object && creator != players.end())
+        --creator->second.objects;
     views.Remove(view);
 }
 

@@ -59,6 +59,8 @@ private:
         std::string key;
         /// Scene changes that it has not followed yet: until then it speaks of things that are gone.
         int scenesBehind = 0;
+        /// Those that it has created and that are still there.
+        int objects = 0;
         std::set<int> voiceGroups;
     };
 

@@ -4,19 +4,26 @@
 
 namespace {
 
-constexpr double Rush = 10, RushOfEntries = 40;
+constexpr double Rush = 10, RushOfEntries = 40, RushOfWork = 0.5;
+/// Of guests: for how many seconds at the full rate.
+constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfVisits = 40;
+/// In bytes: whoever has more waiting than this is not just in a hurry.
+constexpr std::size_t MostLate = 16 * 1024 * 1024;
 /// Getting into rooms makes the service work and others listen, so it counts as many messages.
 constexpr double EntryCost = 200;
 /// And as one more for so much of the room's `WelcomeWeight`.
 constexpr double ToldForMessage = 4096;
 constexpr double BundledCallCost = 0.2;
+/// So that even a master creates no more than 400 objects a second, and ten times as many in a rush.
+constexpr double CreationCost = 5;
 /// For each room that a request has to look through, and for each that it is told of.
 constexpr double SearchCost = 0.05;
 constexpr double ListingCost = 1;
 /// And one more for so many bytes of its properties.
 constexpr double ListedForMessage = 256;
 constexpr double SecondsToSayHello = 10;
-constexpr double SecondsBetweenListings = 1;
+constexpr double ShortVisit = 60;
+constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
 constexpr std::size_t LongestGame = 100;
 constexpr std::size_t RoomsInOneNotice = 50;
 
@@ -24,33 +31,99 @@ constexpr std::size_t RoomsInOneNotice = 50;
 
 RoomHost::RoomHost(Carrier& carrier, SendingLimits limits) : outbox(carrier), limits(limits) {}
 
-void RoomHost::Connect(int connection) {
+void RoomHost::Connect(int connection, unsigned address) {
+    std::shared_ptr<Origin>& origin = origins[address];
+    if (!origin)
+        origin = std::make_shared<Origin>(Allowance(limits.workPerSecond, RushOfWork, now));
     clients.insert_or_assign(connection, Client{.connection = connection,
+                                                .address = address,
                                                 .messages = {limits.messagesPerSecond, Rush, now},
                                                 .bytes = {limits.bytesPerSecond, Rush, now},
+                                                .origin = origin,
                                                 .since = now});
 }
 
 void RoomHost::Receive(int connection, std::string_view message) {
+    Judge(connection, [&](Client& client) {
+        if (message.size() > LongestRequest)
+            throw BadMessage("too much");
+        Charge(client, 1, static_cast<double>(message.size()));
+        if (client.late.empty() && IsOnTime(client))
+            Open(client, message);
+        else
+            Postpone(client, message);
+    });
+}
+
+void RoomHost::Judge(int connection, const std::function<void(Client& client)>& handle) {
     const auto client = clients.find(connection);
     if (client == clients.end())
         return;
     try {
-        if (message.size() > LongestRequest)
-            throw BadMessage("too much");
-        Charge(client->second, 1, static_cast<double>(message.size()));
-        for (const std::string_view request : Bundle::Open(message)) {
-            // A request may have ended it.
-            if (!clients.contains(connection))
-                return;
-            if (Bundle::IsOne(message))
-                Charge(client->second, IsOfKind<Request, SendCall>(request) ? BundledCallCost : 1);
-            Handle(client->second, request);
-        }
+        handle(client->second);
     } catch (const BadMessage& offence) {
         ++offences[offence.what()];
         Drop(connection, Ending::Misbehaved);
     }
+}
+
+bool RoomHost::IsOnTime(const Client& client) const {
+    const bool isGuest = client.room && client.guests && client.player != client.room->Master();
+    return client.origin->work.IsLeft(now) &&
+           (!isGuest || (client.guests->bytes.IsLeft(now) && client.guests->objects.IsLeft(now)));
+}
+
+void RoomHost::Postpone(Client& client, std::string_view message) {
+    // These may be lost, and would be of no use later.
+    if (IsOfKind<Request, SendStates, SendVoice, AskTime>(message))
+        return;
+    client.late.emplace_back(message);
+    client.origin->late += message.size();
+    late.insert(client.connection);
+    if (client.origin->late > MostLate)
+        throw BadMessage("far more than its turn allows");
+}
+
+std::string RoomHost::TakeLate(Client& client) {
+    std::string message = std::move(client.late.front());
+    client.late.pop_front();
+    client.origin->late -= message.size();
+    return message;
+}
+
+void RoomHost::HandleLate() {
+    for (const int connection : std::set(late))
+        Judge(connection, [&](Client& client) {
+            while (!client.late.empty() && IsOnTime(client)) {
+                Open(client, TakeLate(client));
+                if (!clients.contains(connection))
+                    return;
+            }
+            if (client.late.empty())
+                late.erase(connection);
+        });
+}
+
+void RoomHost::Open(Client& client, std::string_view message) {
+    const int connection = client.connection;
+    const std::shared_ptr<Origin> origin = client.origin;
+    const std::size_t sentBefore = outbox.BytesSent();
+    if (client.room && client.guests)
+        client.guests->bytes.Take(static_cast<double>(message.size()));
+    for (const std::string_view request : Bundle::Open(message)) {
+        const bool isCreation = IsOfKind<Request, CreateObject>(request);
+        if (isCreation || Bundle::IsOne(message))
+            Charge(client, isCreation                            ? CreationCost
+                           : IsOfKind<Request, SendCall>(request) ? BundledCallCost
+                                                                  : 1);
+        if (isCreation && client.room && client.guests)
+            client.guests->objects.Take(1);
+        Handle(client, request);
+        // The request may have ended it.
+        if (!clients.contains(connection))
+            break;
+    }
+    origin->work.Take(static_cast<double>(outbox.BytesSent() - sentBefore));
 }
 
 void RoomHost::Disconnect(int connection, Ending why) {
@@ -58,12 +131,20 @@ void RoomHost::Disconnect(int connection, Ending why) {
     if (client == clients.end())
         return;
     Leave(client->second, why);
+    while (!client->second.late.empty())
+        TakeLate(client->second);
     clients.erase(client);
+    late.erase(connection);
     outbox.Forget(connection);
 }
 
 void RoomHost::Step(double seconds) {
     now += seconds;
+    HandleLate();
+    if (now >= nextSweep) {
+        nextSweep = now + SecondsBetweenSweeps;
+        std::erase_if(origins, [](const auto& entry) { return entry.second.use_count() == 1; });
+    }
     if (now < nextListing)
         return;
     nextListing = now + SecondsBetweenListings;
@@ -144,7 +225,7 @@ void RoomHost::On(Client& client, const CreateRoom& request) {
     auto room = std::make_unique<Room>(name, request.options, outbox);
     Enter(client, *room, request.who);
     rooms.emplace(RoomId(client.game, name),
-                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}});
+                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}, {}});
 }
 
 void RoomHost::On(Client& client, const JoinRoom& request) {
@@ -213,12 +294,24 @@ Room* RoomHost::Find(const Client& client, const std::string& name) {
 void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
     if (client.room)
         throw BadMessage("an entry from within a room");
-    const auto entry = rooms.find({client.game, room.Name()});
-    if (entry != rooms.end() && !entry->second.newcomers.Spend(1, now))
-        return Refuse(client, Refusal::Full);
+    Guests* guests = nullptr;
+    if (const auto found = rooms.find({client.game, room.Name()}); found != rooms.end()) {
+        Entry& entry = found->second;
+        const GuestLimits& limit = limits.guests;
+        guests = &entry.guests
+                      .try_emplace(client.address, Guests{{limit.bytesPerSecond, RushOfBytes, now},
+                                                          {limit.objectsPerSecond, RushOfObjects, now},
+                                                          {limit.shortVisitsPerSecond, RushOfVisits, now}})
+                      .first->second;
+        // First its own: who comes again and again must not keep others out.
+        if (!guests->shortVisits.IsLeft(now) || !entry.newcomers.Spend(1, now))
+            return Refuse(client, Refusal::Full);
+    }
     Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
+    client.guests = guests;
+    client.entered = now;
     client.isWatching = false;
 }
 
@@ -230,6 +323,8 @@ void RoomHost::Leave(Client& client, Ending why) {
     Room* room = std::exchange(client.room, nullptr);
     if (!room)
         return;
+    if (client.guests && now < client.entered + ShortVisit)
+        client.guests->shortVisits.Take(1);
     room->Leave(client.player, why);
     Send(client, RoomEnded{why});
     if (room->PlayerCount() > 0)

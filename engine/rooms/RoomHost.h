@@ -1,13 +1,28 @@
 #pragma once
 
+#include <deque>
+#include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 
 #include "engine/rooms/Allowance.h"
 #include "engine/rooms/Outbox.h"
 #include "engine/rooms/Room.h"
+
+/// For all players of one room together who come from one address, its master aside: the master tells newcomers the
+/// whole match, and its units fight.
+struct GuestLimits {
+    /// And two thirds of it in a rush. A fighting player sends 7 kB.
+    double bytesPerSecond = 96 * 1024;
+    /// And a hundred in a rush. To create an avatar can take the others' games 15 ms.
+    double objectsPerSecond = 20;
+    /// Of less than a minute, and four in a rush; then the room is full for them. The master tells each newcomer the
+    /// whole match, and its calls wait behind that.
+    double shortVisitsPerSecond = 0.1;
+};
 
 /// What one client may send, in the long run and, ten times as much, in a rush.
 struct SendingLimits {
@@ -18,7 +33,13 @@ struct SendingLimits {
     /// tell each newcomer the whole match, and would be dropped for what visitors make them send.
     double entriesPerSecond = 1;
 
-    static SendingLimits None() { return {1e18, 1e18, 1e18}; }
+    // What goes beyond these isn't refused, but waits. Only its sender is late, and the others hear each other.
+
+    /// Of all clients of one address, in bytes that the service sends for them, and half as much in a rush.
+    double workPerSecond = 8 * 1024 * 1024;
+    GuestLimits guests;
+
+    static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18}}; }
 };
 
 /// A whole room service: its clients, the lobby and many rooms. It is told which messages arrive and how time
@@ -27,8 +48,9 @@ class RoomHost {
 public:
     explicit RoomHost(Carrier& carrier, SendingLimits limits = {});
 
-    /// Connections have numbers from 1; one may be used again once it has ended.
-    void Connect(int connection);
+    /// Connections have numbers from 1; one may be used again once it has ended. Those of one address share some
+    /// limits.
+    void Connect(int connection, unsigned address);
     void Receive(int connection, std::string_view message);
     /// Not needed for one that the carrier was told to drop.
     void Disconnect(int connection, Ending why);
@@ -45,20 +67,40 @@ private:
     /// Of one game, so that others never meet it.
     using RoomId = std::pair<std::string, std::string>;
 
+    struct Guests {
+        Allowance bytes, objects, shortVisits;
+    };
+
+    /// What all clients of one address share.
+    struct Origin {
+        Allowance work;
+        /// The size of their messages whose turn has not come.
+        std::size_t late = 0;
+    };
+
     struct Client {
         int connection;
+        unsigned address;
         Allowance messages, bytes;
+        std::shared_ptr<Origin> origin;
         double since;
         /// Empty until it has said hello.
         std::string game;
         bool isWatching = false;
         Room* room = nullptr;
         int player = 0;
+        /// Those whom it belongs to unless it is the master; a null pointer for who has created the room.
+        Guests* guests = nullptr;
+        double entered = 0;
+        /// Messages whose turn has not come.
+        std::deque<std::string> late;
     };
 
     struct Entry {
         std::unique_ptr<Room> room;
         Allowance newcomers;
+        /// By their addresses.
+        std::map<unsigned, Guests> guests;
         bool isListed = false;
     };
 
@@ -72,6 +114,14 @@ private:
     void On(Client& client, const LeaveRoom&);
     void On(Client& client, const RemovePlayer& request);
 
+    /// Drops the client if what it has sent is an offence.
+    void Judge(int connection, const std::function<void(Client& client)>& handle);
+    /// False while it has to wait its turn.
+    bool IsOnTime(const Client& client) const;
+    void Postpone(Client& client, std::string_view message);
+    std::string TakeLate(Client& client);
+    void HandleLate();
+    void Open(Client& client, std::string_view message);
     void Handle(Client& client, std::string_view message);
     void HandleInRoom(Room& room, int player, const Request& request);
     /// For what makes the service work more than its size suggests. Throws when the client can't afford it.
@@ -89,8 +139,11 @@ private:
     Outbox outbox;
     SendingLimits limits;
     double now = 0;
-    double nextListing = 0;
+    double nextListing = 0, nextSweep = 0;
     std::unordered_map<int, Client> clients;
+    /// Those with messages whose turn has not come.
+    std::set<int> late;
+    std::unordered_map<unsigned, std::shared_ptr<Origin>> origins;
     std::map<RoomId, Entry> rooms;
     /// Listed rooms that have ended since the last listing.
     std::vector<RoomId> gone;

@@ -1,5 +1,6 @@
 #include "engine/network/testing/UdpCable.h"
 
+#include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -16,9 +17,11 @@ sockaddr_in Loopback(int port) {
 
 }  // namespace
 
-UdpCable::UdpCable(int servicePort)
+UdpCable::UdpCable(int servicePort, int neighbour)
     : handle(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0)), service(Loopback(servicePort)) {
-    const sockaddr_in any = Loopback(0);
+    sockaddr_in any = Loopback(0);
+    if (neighbour > 0)
+        any.sin_addr.s_addr = htonl(0x7F000100 + static_cast<in_addr_t>(neighbour));
     if (bind(handle, reinterpret_cast<const sockaddr*>(&any), sizeof(any)) != 0)
         throw std::system_error(errno, std::generic_category(), "No port on the loopback");
     chance.seed(static_cast<unsigned>(Port()));
@@ -28,11 +31,19 @@ UdpCable::~UdpCable() {
     close(handle);
 }
 
+std::string UdpCable::Address() const {
+    return inet_ntoa(Own().sin_addr);
+}
+
 int UdpCable::Port() const {
+    return ntohs(Own().sin_port);
+}
+
+sockaddr_in UdpCable::Own() const {
     sockaddr_in own{};
     socklen_t size = sizeof(own);
     getsockname(handle, reinterpret_cast<sockaddr*>(&own), &size);
-    return ntohs(own.sin_port);
+    return own;
 }
 
 void UdpCable::Carry() {

@@ -10,11 +10,14 @@
 /// Carries the packets between one client and a service on this machine, until it is cut.
 class UdpCable {
 public:
-    explicit UdpCable(int servicePort);
+    /// The service sees the client at 127.0.0.1, or at another of this machine's addresses, 127.0.1.`neighbour`.
+    explicit UdpCable(int servicePort, int neighbour = 0);
     ~UdpCable();
     UdpCable(const UdpCable&) = delete;
 
-    /// Where the client is to connect.
+    // Where the client is to connect.
+
+    std::string Address() const;
     int Port() const;
     /// Passes on what has come from either side.
     void Carry();
@@ -33,6 +36,7 @@ private:
         std::string bytes;
     };
 
+    sockaddr_in Own() const;
     void TakeIn();
 
     std::deque<Packet> underWay;
