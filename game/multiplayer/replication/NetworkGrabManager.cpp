@@ -3,6 +3,8 @@
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
+#include "engine/text/NumberText.h"
+#include "engine/text/Strings.h"
 #include "game/interaction/Grabbable.h"
 
 void NetworkGrabManager::Describe(ClassOf<NetworkGrabManager>& it) {
@@ -19,6 +21,9 @@ void NetworkGrabManager::SendState() {
 }
 
 void NetworkGrabManager::RecvState(const ValueTable& content) {
+    // Every peer hears this whenever anything is taken, and one is enough.
+    if (network->Room().IsMaster())
+        ForgetEndedThings();
     const auto holder = NetUtils::Read<int>(content, "go");
     if (!holder)
         return;
@@ -97,4 +102,17 @@ void NetworkGrabManager::KeepViews() {
 void NetworkGrabManager::FreeIfHeldBy(const RoomPlayer& leaver) {
     if (grabOwner == leaver.number)
         InitState(0);
+}
+
+void NetworkGrabManager::ForgetEndedThings() {
+    const std::string prefix = PROP_KEY_ID;
+    const ValueTable& properties = NetUtils::RoomProperties();
+    ValueTable ended;
+    for (auto at = properties.lower_bound(prefix); at != properties.end() && at->first.starts_with(prefix); ++at) {
+        const std::optional<int> view = ReadInt(Split(at->first, '$').at(1));
+        if (view && !IsFromScene(*view) && !NetworkView::Find(*view))
+            ended[at->first] = Value();
+    }
+    if (!ended.empty())
+        network->Client().SetRoomProperties(ended);
 }

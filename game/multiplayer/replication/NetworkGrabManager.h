@@ -39,6 +39,8 @@ private:
     void TakeViews() const;
     void KeepViews();
     void FreeIfHeldBy(const RoomPlayer& leaver);
+    /// Takes the states of created things that have ended out of the room, which has space for some 3,000.
+    static void ForgetEndedThings();
 
     int grabOwner = 0;
     Ref<Grabbable> io;

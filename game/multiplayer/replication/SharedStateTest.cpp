@@ -113,6 +113,22 @@ TEST_F(SharedState, APlayersOwnThingIsFreeOnlyOnceItWasLetGo) {
     ann->Do([] { EXPECT_TRUE(Thing("Cup(Clone)")->isGrabbable); });
 }
 
+TEST_F(SharedState, WhatWasTakenAndHasEndedLeavesNothingInTheRoom) {
+    for (int cup = 0; cup < 5; ++cup) {
+        Act(bob, [] {
+            network->Create("Cup", {}, {});
+            Thing("Cup(Clone)")->Grab();
+        });
+        Act(bob, [] { network->Destroy(*FindByName("Cup(Clone)")); });
+    }
+    Act(bob, [] { Thing("Lever")->Grab(); });
+    Act(ann, [] {
+        EXPECT_EQ(std::ranges::count_if(NetUtils::RoomProperties(),
+                                        [](const auto& entry) { return entry.first.starts_with("ngm$"); }),
+                  1);
+    });
+}
+
 TEST_F(SharedState, NewcomersSeeThePresentStateAndWhatALeaverHeldIsFree) {
     Act(bob, [] {
         Thing("Lever")->Grab();
