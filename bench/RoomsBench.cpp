@@ -102,7 +102,7 @@ public:
         ENetAddress address{.port = static_cast<enet_uint16>(relay.Port())};
         enet_address_set_host(&address, "127.0.0.1");
         for (Client& client : clients) {
-            client.peer = enet_host_connect(host.get(), &address, ChannelCount, 0);
+            client.peer = Connect(*host, address);
             client.message = Pack(StatesSent{1, 1000, {MovingObject(FirstViewOf(1))}});
             // One after the other, so that the bare relay knows them by their order.
             while (client.peer->state != ENET_PEER_STATE_CONNECTED)

@@ -10,17 +10,20 @@
 
 namespace {
 
-/// ENet itself puts no more commands into a datagram, and no less into each piece of a packet but the last.
+/// An honest ENet puts no more commands into a datagram, and no fewer bytes into each piece of a packet but the last.
 constexpr int MostCommands = ENET_PROTOCOL_MAXIMUM_PACKET_COMMANDS;
 constexpr enet_uint32 SmallestPiece = 512;
 /// What comes before its turn waits in ENet's lists. A line full of packets is a tenth of it.
 constexpr enet_uint16 MostAhead = 1024;
 constexpr std::size_t MostIncomplete = 64;
 
-/// A rush may last a quarter of a second.
+/// In seconds.
 constexpr double Rush = 0.25;
 /// In datagrams: ENet looks through all peers.
 constexpr double ConnectingCost = 100;
+/// Of a host's places, each second. A forged address takes one up for 1.4 s.
+constexpr double ShareWithoutTicket = 1 / 8.0;
+constexpr std::size_t MostAddresses = 10'000;
 /// A ticket holds for one to two of these, in milliseconds.
 constexpr enet_uint32 TicketPeriod = 10'000;
 
@@ -28,14 +31,15 @@ double Now(const ENetHost& host) {
     return host.serviceTime / 1000.0;
 }
 
-/// How far this number is ahead of the last one that was handed on. Old ones, which are only acknowledged again,
+/// How far a number is ahead of the last one that was handed on. Old ones, which are only acknowledged again,
 /// count as 0.
 enet_uint16 Ahead(enet_uint16 number, enet_uint16 last) {
     const auto ahead = static_cast<enet_uint16>(number - last);
     return ahead < 0x8000 ? ahead : 0;
 }
 
-/// What is wrong with a command and its data may be wrong in any way, but costs no more than its size.
+/// Whether ENet can have it without remembering more than honest clients make it. What else may be wrong with it, ENet
+/// finds itself.
 bool IsSound(const ENetProtocol& command, const ENetPeer& peer) {
     if (command.header.channelID >= peer.channelCount)
         return true;
@@ -105,7 +109,8 @@ bool AreSound(std::string_view commands, const ENetPeer& peer) {
 
 }  // namespace
 
-EnetGate::EnetGate(double datagramsPerAddress) : datagramsPerAddress(datagramsPerAddress) {
+EnetGate::EnetGate(std::size_t places, double datagramsPerAddress)
+    : strangers(static_cast<double>(places) * ShareWithoutTicket, 1, 0), datagramsPerAddress(datagramsPerAddress) {
     static_assert(crypto_shorthash_KEYBYTES == sizeof(key));
     randombytes_buf(key.data(), key.size());
 }
@@ -131,12 +136,8 @@ bool EnetGate::MayConnect(ENetHost& host, std::string_view request) {
     if (!TakeCommand(request, command) || !request.empty() ||
         (command.header.command & ENET_PROTOCOL_COMMAND_MASK) != ENET_PROTOCOL_COMMAND_CONNECT)
         return false;
-    // Each takes up a place until it answers, and from a forged address nobody will.
-    const int mostWithoutTicket = static_cast<int>(host.peerCount / 8);
-    if (connecting < mostWithoutTicket) {
-        ++connecting;
+    if (strangers.Spend(1, Now(host)))
         return true;
-    }
     const long period = host.serviceTime / TicketPeriod;
     const enet_uint32 ticket = command.connect.data;
     if (ticket == TicketFor(host, period) || ticket == TicketFor(host, period - 1))
@@ -156,7 +157,8 @@ unsigned EnetGate::TicketFor(const ENetHost& host, long period) const {
 
 bool EnetGate::MaySend(const ENetHost& host, double datagrams) {
     const double now = Now(host);
-    // Only those who can answer from their addresses get this far, so there are few.
+    if (addresses.size() > MostAddresses)
+        addresses.clear();
     return addresses.try_emplace(host.receivedAddress.host, datagramsPerAddress, Rush, now)
         .first->second.Spend(datagrams, now);
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-/// As much as ENet sends before it waits for an answer.
-constexpr std::size_t MostPassed = ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE;
+/// In bytes, at each round: 2 MB a second.
+constexpr std::size_t MostPassed = 32 * 1024;
 /// What a packet takes beside its data.
 constexpr std::size_t Bookkeeping = sizeof(ENetPacket) + sizeof(ENetPacket*);
 

@@ -18,6 +18,9 @@ constexpr std::chrono::milliseconds BetweenRounds(15);
 /// ENet reads no more at once.
 constexpr enet_uint32 MostRead = 256;
 
+/// Free places behind the last that is taken. ENet looks at every place for each packet that it sends to anybody.
+constexpr std::size_t SparePlaces = 256;
+
 /// For all clients together, in bytes. Beyond it none may have much.
 constexpr std::size_t MostWaiting = 512 * 1024 * 1024;
 
@@ -55,8 +58,9 @@ EnetService::EnetService(const EnetServiceSettings& settings)
     : longestSilence(settings.longestSilence),
       largestBacklog(settings.largestBacklog),
       host(Open(settings)),
-      gate(settings.datagramsPerSecond * settings.mostClientsPerAddress),
-      queues(host->peerCount),
+      places(host->peerCount),
+      gate(places, settings.datagramsPerSecond * settings.mostClientsPerAddress),
+      queues(places),
       rooms(*this, settings.limits) {}
 
 EnetService::~EnetService() {
@@ -107,17 +111,19 @@ void EnetService::Serve(int longestWait) {
 
 void EnetService::MakeRound() {
     rooms.Flush();
-    gate.connecting = 0;
+    std::size_t taken = 0;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+        if (peer.state != ENET_PEER_STATE_DISCONNECTED)
+            taken = peer.incomingPeerID + 1u;
         if (peer.state == ENET_PEER_STATE_CONNECTED || peer.state == ENET_PEER_STATE_DISCONNECT_LATER) {
             queues[peer.incomingPeerID].Pass(peer);
             HurryResends(peer);
             ForgetLostPieces(peer);
         } else if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) {
-            ++gate.connecting;
             HurryWelcome(peer);
         }
     }
+    host->peerCount = std::min(places, taken + SparePlaces);
     enet_host_flush(host.get());
 }
 

@@ -59,6 +59,7 @@ private:
     const int longestSilence;
     const std::size_t largestBacklog;
     EnetHost host;
+    const std::size_t places;
     EnetGate gate;
     /// By the places of their peers.
     std::vector<EnetQueue> queues;

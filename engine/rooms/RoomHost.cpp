@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr double Rush = 10, RushOfEntries = 40, RushOfWork = 0.5;
+constexpr double Rush = 10, RushOfEntries = 40, RushOfWork = 0.25;
 /// Of guests: for how many seconds at the full rate.
 constexpr double RushOfBytes = 2.0 / 3, RushOfObjects = 5, RushOfVisits = 40;
 /// In bytes: whoever has more waiting than this is not just in a hurry.
