@@ -45,6 +45,14 @@ void DataFolder::Write(std::string_view name, std::string_view content) {
     hasFailed = hadFailed;
 }
 
+void DataFolder::Append(std::string_view name, std::string_view content) {
+    const std::string path = PathOf(name);
+    files::create_directories(files::path(path).parent_path());
+    std::ofstream file(path, std::ios::binary | std::ios::app);
+    if (!file.write(content.data(), static_cast<std::streamsize>(content.size())).flush())
+        throw std::system_error(errno, std::generic_category(), "Cannot write " + path);
+}
+
 void DataFolder::CreateFolder(std::string_view name) {
     files::create_directories(PathOf(name));
 }

@@ -89,6 +89,23 @@ TEST(Logs, TheFileHoldsWhatWasLoggedWhileTheWriterWasOn) {
     game.TakeErrors();
 }
 
+TEST(Logs, WhatTheLastRunHasLoggedIsSentToo) {
+    ManagedGame game;
+    game.Start();
+    game.Do([] { LogInfo("the last words"); });
+    // Nobody has saved anything.
+    game.Start();
+    game.With([](AppSettings& settings) {
+        LogInfo("a new life");
+        settings.object.Get<LogWriter>()->SaveLogs();
+        std::vector<std::string> texts;
+        for (const LogWriter::Logs& entry : ReadLogFile())
+            texts.push_back(entry.condition);
+        EXPECT_THAT(texts, testing::IsSupersetOf({"the last words", "a new life"}));
+        EXPECT_LT(std::ranges::find(texts, "the last words"), std::ranges::find(texts, "a new life"));
+    });
+}
+
 TEST(Logs, TheNewestAreWrittenWhenThePlayerTurnsAway) {
     ManagedGame game;
     game.Start([](AppSettings&) { input->headset = {.isShowing = true, .hasFocus = true}; });

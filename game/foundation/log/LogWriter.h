@@ -8,7 +8,8 @@
 struct LogEntry;
 
 /// Keeps what the game logs while this is enabled, so that a player can send it to the makers. It is written
-/// to "data/savelog.txt" when asked for, and when the player turns to something else.
+/// to "data/savelog.txt" when asked for, and when the player turns to something else. What the last run has
+/// logged comes first, since that may have ended in a crash.
 class LogWriter : public Component {
 public:
     static void Describe(ClassOf<LogWriter>& it);
@@ -39,6 +40,10 @@ private:
     void OnFrame() override;
 
     void LogCallback(const LogEntry& entry);
+    void TakeLastRun();
+    void Remember(const Logs& entry);
 
     bool hadFocus = false;
+    bool hasLastRun = false;
+    std::size_t remembered = 0;
 };
