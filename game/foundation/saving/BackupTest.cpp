@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* Offer = "You have played before. Do you want your saved progress back?";
 constexpr const char* RestartNotice = "Your progress is back. Please restart the game.";
-constexpr const char* RestoreFailed = "Restoring game progress failed";
+constexpr const char* RestoreFailed = "There is no copy under this name and these words.";
 
 /// A player with a data folder of their own, on the page for backups.
 class Player : public StartedGame {
@@ -60,7 +60,7 @@ protected:
 
 TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
     Player home(service.Port(), "Rook & 兵", 5000);
-    ASSERT_TRUE(home.Tries("Save progress", "rook+1@example.org", "Game progress saved!"));
+    ASSERT_TRUE(home.Tries("Save progress", "rook+1@example.org", "Your progress is saved."));
 
     Player stranger(service.Port(), "Rook & 兵", 1);
     stranger.Pass(5);
@@ -82,7 +82,7 @@ TEST_F(Backup, ASecondInstallationRestoresItAndAStrangersCannot) {
 
 TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
     Player player(service.Port(), "Rook", 5000);
-    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] { Game::Current()->preferences.Delete(AppSettings::totalExpPointsPrefKey); });
 
     player.Start();
@@ -97,10 +97,10 @@ TEST_F(Backup, APlayerWhoLostTheProgressIsOfferedIt) {
 
 TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
     Player home(service.Port(), "Rook", 5000);
-    ASSERT_TRUE(home.Tries("Save progress", "secret", "Game progress saved!"));
+    ASSERT_TRUE(home.Tries("Save progress", "secret", "Your progress is saved."));
     // As another installation would.
     home.Do([] { SaveGameController::instance->SaveToCloud(R"({"expPoints":9000})", true); });
-    ASSERT_TRUE(home.ComesToShow("Game progress saved!"));
+    ASSERT_TRUE(home.ComesToShow("Your progress is saved."));
 
     home.Start();
     home.Pass(5);
@@ -116,7 +116,7 @@ TEST_F(Backup, StartingAnInstallationThatIsBehindLeavesTheCopyToBeFetched) {
 
 TEST_F(Backup, GoingBackToAnOlderCopyTakesMoreThanOnePress) {
     Player player(service.Port(), "Rook", 5000);
-    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] { AppSettings::instance->SetExperience(300); });
 
     ASSERT_TRUE(player.Tries("Restore progress", "", RestoreFailed));
@@ -127,7 +127,7 @@ TEST_F(Backup, GoingBackToAnOlderCopyTakesMoreThanOnePress) {
 
 TEST_F(Backup, WorksWhileThePlayersDiskDoesNot) {
     Player player(service.Port(), "Rook", 5000);
-    ASSERT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    ASSERT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] {
         Game::Current()->files.Delete("preferences.json");
         Game::Current()->files.CreateFolder("preferences.json");
@@ -135,14 +135,14 @@ TEST_F(Backup, WorksWhileThePlayersDiskDoesNot) {
     });
     player.Pass(1.5f);
     EXPECT_THAT(player.TakeErrors(), ElementsAre(HasSubstr("can't be saved")));
-    EXPECT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
     player.Do([] { Game::Current()->files.Delete("preferences.json"); });
 }
 
 TEST_F(Backup, TheLogArrivesWithoutSecrets) {
     Player player(service.Port(), "Rook");
     player.Do([] { AppSettings::instance->GodMode = true; });
-    ASSERT_TRUE(player.Tries("Save progress", "swordfish", "Game progress saved!"));
+    ASSERT_TRUE(player.Tries("Save progress", "swordfish", "Your progress is saved."));
     ASSERT_TRUE(player.Tries("Send log", "", "Logs saved!"));
 
     const std::string log = Database(folder.Path() + "/web.sqlite").Run("SELECT log FROM logs").at(0).at(0);
@@ -230,7 +230,7 @@ TEST_F(ScriptedBackup, SuccessIsOnlyReportedOfWhatSucceeded) {
     Answers({Answer::Failed, "It is broken"});
     EXPECT_TRUE(player.Tries("Save progress", "secret", "Something went wrong. Please try again later."));
     Answers({Answer::Good, "Result: Ok"});
-    EXPECT_TRUE(player.Tries("Save progress", "secret", "Game progress saved!"));
+    EXPECT_TRUE(player.Tries("Save progress", "secret", "Your progress is saved."));
 }
 
 TEST_F(ScriptedBackup, WhatCannotBeAnIdentifierIsNotSent) {
@@ -238,12 +238,8 @@ TEST_F(ScriptedBackup, WhatCannotBeAnIdentifierIsNotSent) {
     EXPECT_TRUE(player.Tries("Save progress", "secret", "Enter your name first."));
     player.Pass(5);
     player.Do([] { CoreUser::instance->SetUserName("Rook"); });
-    EXPECT_TRUE(player.Tries("Save progress", "", "Please type a valid email"));
+    EXPECT_TRUE(player.Tries("Save progress", "", "Type an email or a secret phrase first."));
     EXPECT_TRUE(player.Tries("Save progress", "Rook", "Choose something that others cannot guess."));
-    player.Do([] {
-        for (const std::string& code : SaveGameController::instance->unlockCodes)
-            SaveGameController::instance->GetDataFromCloud(code);
-    });
     EXPECT_THAT(AskedBy(player), ElementsAre());
 }
 

@@ -12,7 +12,6 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
-#include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/MainMenuController.h"
 #include "game/tutorials/IntroFadeController.h"
@@ -24,23 +23,21 @@ constexpr float SecondsBeforeLaunchCheck = 5;
 constexpr float SecondsBeforeRestartNotice = 3;
 constexpr const char* Failure = "Something went wrong. Please try again later.";
 
+/// By the keys of texts.
 void Show(const std::string& title, const std::string& description) {
     if (MainMenuController::instance)
-        MainMenuController::instance->ShowMessage(title, description);
-}
-
-void ShowTranslated(const std::string& title, const std::string& description) {
-    Show(LocalizationManager::GetText(title), LocalizationManager::GetText(description));
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText(title),
+                                                  LocalizationManager::GetText(description));
 }
 
 /// Tells the player of what a second try won't mend; false when there is nothing of that kind.
 bool ShowObstacle(const WebReply& reply) {
     if (reply.status == 0)
-        ShowTranslated("ERROR", "The backup server does not answer.");
+        Show("ERROR", "The backup server does not answer.");
     else if (reply.status == ProgressRequests::NameIsTaken)
-        ShowTranslated("ERROR", "This name is taken. If it is yours, restore your progress first.");
+        Show("ERROR", "This name is taken. If it is yours, restore your progress first.");
     else if (reply.status == ProgressRequests::TooOften)
-        ShowTranslated("ERROR", "Too many attempts. Please try again later.");
+        Show("ERROR", "Too many attempts. Please try again later.");
     else
         return false;
     return true;
@@ -60,7 +57,6 @@ bool HasOwnName() {
 }  // namespace
 
 void SaveGameController::Describe(ClassOf<SaveGameController>& it) {
-    it.Field("unlockCodes", &SaveGameController::unlockCodes);
     it.Event("restoringProgress", &SaveGameController::restoringProgress);
     it.Event("resetGame", &SaveGameController::resetGame);
 }
@@ -80,12 +76,15 @@ std::string SaveGameController::Identifier() const {
 }
 
 void SaveGameController::SaveOnStart() {
-    if (!HasOwnName() || !ProgressRequests::HasService())
-        return;
     if (AppSettings::instance->totalExpPoints != 0)
-        SaveGame(false);
-    else
+        BackUp();
+    else if (HasOwnName() && ProgressRequests::HasService())
         CheckPeviousSaves();
+}
+
+void SaveGameController::BackUp() {
+    if (HasOwnName() && ProgressRequests::HasService())
+        SaveGame(false);
 }
 
 void SaveGameController::CheckPeviousSaves() {
@@ -112,7 +111,7 @@ void SaveGameController::SaveDataToCloud(const std::string& email) {
     if (email.empty())
         return Show("ERROR", "Please type a valid email");
     if (email == CoreUser::instance->GetNickName())
-        return ShowTranslated("ERROR", "Choose something that others cannot guess.");
+        return Show("ERROR", "Choose something that others cannot guess.");
     userEmail = email;
     SaveGame(true);
 }
@@ -126,7 +125,7 @@ void SaveGameController::SaveToCloud(const std::string& json, bool showConfirmat
     if (HasOwnName())
         Start(UploadSaveFileToCloud(json, Identifier(), showConfirmation));
     else if (showConfirmation)
-        ShowTranslated("ERROR", "Enter your name first.");
+        Show("ERROR", "Enter your name first.");
 }
 
 Routine SaveGameController::UploadSaveFileToCloud(std::string jsonString, std::string email,
@@ -158,18 +157,16 @@ Routine SaveGameController::SaveLogToCloud(std::string jsonString) {
     co_await call;
     ProgressRequests::LogForMakers("CloudLogSaveResult:" + call.Reply().body);
     if (ProgressRequests::IsAccepted(call.Reply()))
-        ShowTranslated("SUCCESS", "Logs saved!");
+        Show("SUCCESS", "Logs saved!");
     else if (!ShowObstacle(call.Reply()))
-        ShowTranslated("ERROR", Failure);
+        Show("ERROR", Failure);
 }
 
 void SaveGameController::GetDataFromCloud(const std::string& email) {
-    if (Contains(unlockCodes, email))
-        return;
     if (HasOwnName())
         Start(GetSaveFileFromCloud(email));
     else
-        ShowTranslated("ERROR", "Enter your name first.");
+        Show("ERROR", "Enter your name first.");
 }
 
 Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
@@ -191,13 +188,11 @@ Routine SaveGameController::GetSaveFileFromCloud(std::string email) {
 }
 
 void SaveGameController::RestoreGame() {
-    const std::string title = LocalizationManager::GetText("Success!");
-    const std::string description = LocalizationManager::GetText("Restoring game progress...");
     if (MainMenuController::instance) {
-        Show(title, description);
+        Show("Success!", "Restoring game progress...");
     } else if (const Ref<IntroFadeController> intro = FindFirst<IntroFadeController>()) {
-        intro->restorePanel->SetTitle(title);
-        intro->restorePanel->SetText(description);
+        intro->restorePanel->SetTitle(LocalizationManager::GetText("Success!"));
+        intro->restorePanel->SetText(LocalizationManager::GetText("Restoring game progress..."));
         intro->restorePanel->Open();
     }
     CopyDataToGame();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
@@ -18,9 +17,6 @@ public:
 
     static inline Instance<SaveGameController> instance;
 
-    /// Set by the template: words that unlock something when typed, and so are no identifiers.
-    std::vector<std::string> unlockCodes;
-
     /// What the player typed when saving by hand in this run; with it another installation can fetch the
     /// copy. While it is empty the name is sent in its place, which opens nothing.
     std::string userEmail;
@@ -32,6 +28,8 @@ public:
 
     // ---- Saving
 
+    /// Without a word, if the player has a name and there is a service.
+    void BackUp();
     void SaveGame(bool showConfirmation);
     /// By hand.
     void SaveDataToCloud(const std::string& email);

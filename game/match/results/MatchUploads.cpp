@@ -5,6 +5,7 @@
 #include "engine/text/NumberText.h"
 #include "engine/time/Routine.h"
 #include "game/foundation/log/PerformanceManager.h"
+#include "game/foundation/saving/SaveGameController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/CoreUtils.h"
@@ -53,6 +54,7 @@ void MatchUploads::ReportEnd(bool hasWon) {
     if (CanUpload() && counts && !board.empty())
         Start(SaveHighScore(board));
     SaveLogToCloud(hasWon);
+    SaveGameController::instance->BackUp();
     if (PerformanceManager::instance)
         PerformanceManager::instance->ClearData();
 }
