@@ -12,6 +12,7 @@
 #include "game/PlayScript.h"
 #include "game/PlayerFolder.h"
 #include "game/Station.h"
+#include "game/foundation/travel/TitleScreen.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/online/WebApi.h"
 #include "game/player/flat/FlatKeys.h"
@@ -32,7 +33,7 @@ int Play(const Options& options) {
     station.game.Do([&] {
         *dice = Random(std::random_device()());
         *WebApi::isPlayed = true;
-        *FlatKeys::pausesUnattended = !script;
+        *FlatKeys::pausesUnattended = *TitleScreen::awaitsKey = !script;
         Paths::instance->waitsForTiles = false;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = LoadFirstScene(options.scene);

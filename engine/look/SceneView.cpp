@@ -44,6 +44,7 @@ void SceneView::Present() {
     }
     Update(For::Frame);
     gameScreen->isComplete = store->IsComplete();
+    gameScreen->missing = store->Missing();
     sights = std::exchange(eyeSights, {});
     try {
         DrawTargets();

@@ -31,8 +31,8 @@ Store::Store(Renderer& renderer)
              isPlain) {}
 
 void Store::BeginFrame(bool isCovered) {
-    framesWaited = isComplete ? 0 : framesWaited + 1;
-    isComplete = true;
+    framesWaited = IsComplete() ? 0 : framesWaited + 1;
+    missing = 0;
     frameEnd.reset();
     // Ever more, so that it comes to an end on the slowest machine.
     if (isCovered)
@@ -41,7 +41,7 @@ void Store::BeginFrame(bool isCovered) {
 
 bool Store::HasTime() {
     const bool hasTime = !frameEnd || std::chrono::steady_clock::now() < *frameEnd;
-    isComplete = isComplete && hasTime;
+    missing += !hasTime;
     return hasTime;
 }
 

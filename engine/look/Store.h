@@ -35,11 +35,13 @@ public:
     template <class T>
     bool CanTake(const SideTask<T>& task) {
         const bool canTake = !frameEnd || task.IsDoneBy(*frameEnd);
-        isComplete = isComplete && canTake;
+        missing += !canTake;
         return canTake;
     }
     /// Whether nothing had to wait.
-    bool IsComplete() const { return isComplete; }
+    bool IsComplete() const { return missing == 0; }
+    /// How many things had to wait; of one thing's parts only the first counts.
+    int Missing() const { return missing; }
 
     /// Begins to read the file, beside others.
     void Expect(const ModelAsset& model);
@@ -58,7 +60,7 @@ private:
     std::shared_ptr<const LoadedMesh> LoadShared(const Mesh& mesh);
 
     std::optional<std::chrono::steady_clock::time_point> frameEnd;
-    bool isComplete = true;
+    int missing = 0;
     int framesWaited = 0;
     std::map<std::string, SideTask<Mesh>> expected;
     std::map<std::string, std::shared_ptr<const LoadedMesh>> models;

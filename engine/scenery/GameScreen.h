@@ -26,6 +26,8 @@ struct GameScreen {
     /// instead of in a long one, and is complete once nothing lacks.
     bool isCovered = false;
     bool isComplete = true;
+    /// How many things the last picture lacked, about.
+    int missing = 0;
 
     /// Whoever draws the game. Game code asks through `Camera`, `Drawn` and `LiveTexture`.
     class Photographer {

@@ -23,6 +23,7 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/foundation/travel/LoadingSky.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
+#include "game/foundation/travel/TitleScreen.h"
 #include "game/foundation/user/CoreUser.h"
 
 void AddFoundationClasses(ClassList& classes) {
@@ -35,6 +36,7 @@ void AddFoundationClasses(ClassList& classes) {
     classes.Add<LoadingCompositorManager>();
     classes.Add<LoadingSky>();
     classes.Add<LoadingWatchdog>();
+    classes.Add<TitleScreen>();
     classes.Add<LocalizationManager>();
     classes.Add<LocalizationUIText>();
     classes.Add<LocalizedHint>();

@@ -2,11 +2,14 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/content/Scenes.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScriptedInput.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/TitleScreen.h"
 #include "game/testing/ManagedGame.h"
 #include "game/testing/StartedGame.h"
 
@@ -59,14 +62,19 @@ TEST(Localization, ADamagedFileEndsTheReadingAndKeepsThoseBefore) {
     }
 }
 
-TEST(Localization, TheVeryFirstLoadingScreenSpeaksTheSavedLanguage) {
+TEST(Localization, TheFirstScreenWaitsForAKeyInTheSavedLanguage) {
     StartedGame game;
-    game.Do([] {
+    const auto player = std::make_shared<ScriptedInput>();
+    game.Do([&] {
         Saved::Write("Language", 9);
+        *TitleScreen::awaitsKey = true;
         Game::Current()->scenes.Load(CoreSceneLoader::LoaderScene);
+        input->sources = {player};
     });
-    game.Step();
-    EXPECT_TRUE(game.Shows("Wird geladen"));
+    EXPECT_FALSE(game.ArrivesIn(CoreSceneLoader::MenuScene));
+    EXPECT_TRUE(game.Shows("Taste drücken"));
+    player->Do({.seconds = 0.1f, .hold = {Key::Space}});
+    EXPECT_TRUE(game.ArrivesIn(CoreSceneLoader::MenuScene));
 }
 
 TEST(Localization, LabelsFollowTheLanguage) {

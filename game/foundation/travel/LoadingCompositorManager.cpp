@@ -14,6 +14,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/travel/LoadingStills.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
+#include "game/foundation/travel/TitleScreen.h"
 #include "game/tutorials/TipGeneratorController.h"
 
 namespace {
@@ -31,6 +32,7 @@ void LoadingCompositorManager::Describe(ClassOf<LoadingCompositorManager>& it) {
     it.Field("around", &LoadingCompositorManager::around);
     it.Field("textLayer", &LoadingCompositorManager::textLayer);
     it.Field("textLayerCustom", &LoadingCompositorManager::textLayerCustom);
+    it.Field("title", &LoadingCompositorManager::title);
     it.Field("fadeOutTime", &LoadingCompositorManager::fadeOutTime);
     it.Field("fadeInTime", &LoadingCompositorManager::fadeInTime);
     it.Field("fixedTextPosition", &LoadingCompositorManager::fixedTextPosition);
@@ -73,6 +75,8 @@ float LoadingCompositorManager::SecondsShown() const {
 }
 
 void LoadingCompositorManager::ChoosePanel() const {
+    if (title)
+        return;
     const bool isCustom = *CoreSceneLoader::LoadSceneName == "WorldBuilder";
     (isCustom ? textLayer : textLayerCustom)->SetActive(false);
     SceneObject& panel = *(isCustom ? textLayerCustom : textLayer);
@@ -96,6 +100,8 @@ void LoadingCompositorManager::OnLateFrame() {
     object.Get<SoundSource>()->Stop();
     for (const Ref<SceneObject>& layer : {cubemapLayer, textLayer, textLayerCustom})
         layer->SetActive(false);
+    if (title)
+        title->object.Destroy();
     placeInRoom.reset();
 }
 
@@ -104,7 +110,8 @@ void LoadingCompositorManager::Fade() {
     const auto share = [&](float seconds) { return seconds > 0 ? clock.RealFrameTime() / seconds : 1; };
     if (isShown)
         cover = Clamp01(cover + share(fadeOutTime));
-    else if (clock.HasReachedReal(changed + SecondsBeforeFading) && gameScreen->isComplete)
+    else if (clock.HasReachedReal(changed + SecondsBeforeFading) && gameScreen->isComplete &&
+             (!title || title->IsOver()))
         cover = Clamp01(cover - share(fadeInTime));
     gameScreen->isCovered = cover >= 1;
 
@@ -146,7 +153,10 @@ void LoadingCompositorManager::HandToHeadset() const {
     const Ref<Camera> camera = Camera::Main();
     if (stillPictures->empty() && camera && camera->object.Parent())
         *stillPictures =
-            StillsOfLoadingScreen(*cubemapLayer, *(textLayer->IsActiveSelf() ? textLayer : textLayerCustom),
+            StillsOfLoadingScreen(*cubemapLayer,
+                                  *(title                       ? title->headset
+                                    : textLayer->IsActiveSelf() ? textLayer
+                                                                : textLayerCustom),
                                   camera->object.Parent()->transform);
 }
 

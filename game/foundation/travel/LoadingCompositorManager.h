@@ -7,6 +7,7 @@
 #include "engine/objects/Component.h"
 
 class Camera;
+class TitleScreen;
 
 /// The loading screen: a backdrop all around the player's head, a panel with a tip, and a sound. It is drawn
 /// over whatever scene there is, and lives from the first scene to the end. While it hides the scene, a
@@ -24,6 +25,8 @@ public:
     Ref<SceneObject> front, around;
     /// Each with a `TipGeneratorController`; the custom one is for levels that are built from a map.
     Ref<SceneObject> textLayer, textLayerCustom;
+    /// Takes their place as long as it is there.
+    Ref<TitleScreen> title;
     /// Seconds in which the scene disappears, and in which it comes back.
     float fadeOutTime = 0.25f;
     float fadeInTime = 0.5f;
