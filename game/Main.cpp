@@ -22,6 +22,7 @@
 #include "game/Classes.h"
 #include "game/FirstScene.h"
 #include "game/GameView.h"
+#include "game/NameCheck.h"
 #include "game/Options.h"
 #include "game/Pace.h"
 #include "game/Play.h"
@@ -99,6 +100,9 @@ int CheckContent() {
         ViewIdCheck viewIds;
         for (const auto& [name, file] : game.content.Scenes())
             viewIds.Check(name, game.scenes.Check(name));
+        const NameCheck names(game.content);
+        names.CheckContent();
+        names.CheckCode(CONTENT_FOLDER "/../game");
     });
     std::printf("%zu scenes and %zu templates, %d errors\n", game.content.Scenes().size(),
                 game.content.Templates().size(), trial.Errors());
