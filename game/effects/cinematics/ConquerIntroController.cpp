@@ -7,6 +7,7 @@
 #include "game/foundation/settings/Saved.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/strategist/Overmind.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
 
 void ConquerIntroController::Describe(ClassOf<ConquerIntroController>& it) {
@@ -18,7 +19,7 @@ void ConquerIntroController::OnFirstFrame() {
     const auto isWon = [](const std::string& level) {
         return !level.empty() && std::ranges::count(AppSettings::instance->completedLevels, level) > 0;
     };
-    if (!Overmind::instance || isWon(levelName) || (builder && isWon(builder->currentWorld.UID)))
+    if (!Overmind::instance || isWon(AppSettings::instance->GetMapName(levelName)) || (builder && isWon(builder->currentWorld.UID)))
         return;
     if (builder && !builder->worldLoaded)
         builder->OnMapCreatedEvent.Add(*this, &ConquerIntroController::SetConquerGameNotCompleted);
@@ -34,8 +35,7 @@ void ConquerIntroController::SetConquerGameNotCompleted() {
     // The difficulty is the whole room's, so a guest's defeats don't count.
     if (losses < 2 || !network->Room().IsMaster() || GameControllerBase::IsRunning())
         return;
-    AppSettings::instance->difficulty = AppSettings::Difficulty::Easy;
-    hub.SetRoomPropertiesFromConfig();
+    RoomKeys::Difficulty.Write(AppSettings::Difficulty::Easy);
     hub.GetRoomPropertiesBase();
 }
 

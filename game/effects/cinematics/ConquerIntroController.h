@@ -10,7 +10,7 @@ class ConquerIntroController : public Component {
 public:
     static void Describe(ClassOf<ConquerIntroController>& it);
 
-    /// The map name by which a built-in level counts as won; may be empty.
+    /// The scene of a built-in level, or its map name; may be empty.
     std::string levelName;
 
 private:
