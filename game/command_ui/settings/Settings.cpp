@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/input/GameWindow.h"
 #include "engine/objects/Find.h"
+#include "engine/scenery/GameScreen.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/settings/SettingRows.h"
@@ -156,6 +157,20 @@ Setting LanguageOfTexts() {
                   [] { LocalizationManager::instance->SetLanguage(Store().LanguageCode); });
 }
 
+/// It shows what holds now, whoever has decided that.
+Setting PictureQuality() {
+    return {"Quality",
+            {"Plain", "Low", "Medium", "High"},
+            [] {
+                const Quality& quality = gameScreen->quality;
+                return quality.isPlain ? 0 : int(quality.shadows);
+            },
+            [](int level) {
+                Saved::Write(S::playerQualityPrefKey, level);
+                ApplyPicture();
+            }};
+}
+
 Setting QuickReturn() {
     return {"Quick gun return",
             {},
@@ -182,7 +197,12 @@ Setting GiantsSpeed() {
                          [] { Saved::Write(S::tacticalViewSpeedPrefKey, int(Store().tacticalViewSpeed)); });
 }
 
-// ---- The sheets
+/// While walking or while flying.
+bool HasVignette() {
+    return Store().TunnelVision || Store().jetPackMode == S::JetPackMode::Tunnel;
+}
+
+// ---- The sheets. They have only rows that would change something now.
 
 SettingsSheet SoundSheet() {
     return {"Sound",
@@ -196,7 +216,7 @@ SettingsSheet VoiceSheet() {
         "Voices", {MicrophoneMode(), Flag("Mute other players", &S::playersMuted, S::mutePlayersPrefKey, [] {
                        sounds->mixer.Set("PlayerVoice", Store().playersMuted ? -80 : 0);
                    })}};
-    if (Store().gameType != GameType::Defense && Store().gameType != GameType::Protect)
+    if (Store().IsPlayingInTeams())
         sheet.settings.push_back(Flag("Talk to the team only", &S::teamChat, nullptr, ApplyTeamChat));
     return sheet;
 }
@@ -204,12 +224,16 @@ SettingsSheet VoiceSheet() {
 SettingsSheet PictureSheet() {
     SettingsSheet sheet{
         "Display",
-        {LanguageOfTexts(),
-         Choice<int>("Smooth edges", &S::msaaOverride, S::msaaPrefKey, {{"Off", 0}, {"2x", 2}, {"4x", 4}},
-                     ApplyPicture),
-         Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
+        {Flag("Dim shots", &S::LowGlowShots, S::lowGlowKey),
          Flag("Points for kills", &S::showKillPoints, S::showKillPointsPrefKey),
          InHeadset(Flag("Always show the HUD", &S::ShowPermanentHUD, S::permanentHUDPrefKey))}};
+    // Without a card the picture stays plain, and a plain one has rough edges.
+    if (gameScreen->hasGraphicsCard && !gameScreen->quality.isPlain)
+        sheet.settings.insert(sheet.settings.begin(),
+                              Choice<int>("Smooth edges", &S::msaaOverride, S::msaaPrefKey,
+                                          {{"Off", 0}, {"2x", 2}, {"4x", 4}}, ApplyPicture));
+    if (gameScreen->hasGraphicsCard)
+        sheet.settings.insert(sheet.settings.begin(), PictureQuality());
     if (Store().FPSMode && *gameWindow)
         sheet.settings.push_back(Flag("Full screen", &S::fullScreen, S::fullScreenPrefKey,
                                       [] { (*gameWindow)->SetFullScreen(Store().fullScreen); }));
@@ -249,7 +273,7 @@ SettingsSheet MovingSheet() {
 SettingsSheet ComfortSheet() {
     using Turn = S::TurnMode;
     using Jet = S::JetPackMode;
-    return {
+    SettingsSheet sheet{
         "Comfort",
         {InHeadset(Choice<Turn>(
              "Turning", &S::turnMode, S::turnModePrefKey,
@@ -262,6 +286,12 @@ SettingsSheet ComfortSheet() {
          InHeadset(Flag("Vignette", &S::TunnelVision, S::tunnelVisionPrefKey, ApplyVignette)),
          InHeadset(Share("Vignette size", &S::tunnelEffectCoverage, S::tunnelEffectCoveragePrefKey,
                          ApplyVignette))}};
+    if (!HasVignette())
+        sheet.settings.pop_back();
+    // A step takes no time.
+    if (Store().turnMode != Turn::Smooth)
+        sheet.settings.erase(sheet.settings.begin() + 1);
+    return sheet;
 }
 
 SettingsSheet BodySheet() {
@@ -272,7 +302,8 @@ SettingsSheet BodySheet() {
                          InHeadset(Flag("Seated", &S::SeatedMode, S::seatedModePrefKey,
                                         [] { OwnRig().ActivateSeatedMode(Store().SeatedMode); })),
                          InHeadset(Flag("Vibration", &S::VibrationActive, S::vibrationActivePrefKey,
-                                        [] { OwnRig().LoadHapticsConfiguration(); }))}};
+                                        [] { OwnRig().LoadHapticsConfiguration(); })),
+                         InHeadset(Flag("Soft start", &S::softStart, S::softStartPrefKey))}};
     // With the right hand as the main one it would change nothing.
     if (Store().mainHand == Left)
         sheet.settings.insert(sheet.settings.begin() + 1,
@@ -296,23 +327,25 @@ SettingsSheet WeaponSheet() {
 }
 
 SettingsSheet FitSheet() {
-    return {
+    SettingsSheet sheet{
         "Fit",
         {InHeadset(Action(
              "Measure my height",
              [] { OwnRig().object.GetBelow<CalibrationWindow>(Inactive::Include)->WaitForWindowToOpen(); })),
          InHeadset(Action("Forget my size", ForgetSize)),
-         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, nullptr,
+         InHeadset(Choice<float>("Sharpness", &S::superSamplingOverride, S::sharpnessPrefKey,
                                  {{"70 %", 0.7f}, {"100 %", 1}, {"120 %", 1.2f}, {"150 %", 1.5f}},
                                  ApplyPicture)),
-         InHeadset(Share("Vignette softness", &S::tunnelEffectFeather, S::tunnelEffectFeatherPrefKey,
-                         ApplyVignette)),
          InHeadset(FlyByMode())}};
+    if (HasVignette())
+        sheet.settings.push_back(InHeadset(Share("Vignette softness", &S::tunnelEffectFeather,
+                                                 S::tunnelEffectFeatherPrefKey, ApplyVignette)));
+    return sheet;
 }
 
 SettingsSheet MenuSheet() {
     return {"Menu",
-            {Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
+            {LanguageOfTexts(), Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
              InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
              InHeadset(Flag("Raised palm looks from above", &S::ironManMode, S::ironManModePrefKey))}};
 }
@@ -341,7 +374,7 @@ SettingsSheet SpectatorSheet() {
     using Spectator = SpectatorCameraActor;
     if (!Spectator::instance)
         return {};
-    return {
+    SettingsSheet sheet{
         "Spectator",
         {Flag("Camera for onlookers", &S::SpectatorCameraEnabled, nullptr,
               [] { Spectator::instance->ActivateCamera(Store().SpectatorCameraEnabled); }),
@@ -349,10 +382,14 @@ SettingsSheet SpectatorSheet() {
           {"First person", "Third person"},
           [] { return Spectator::instance->currentPosition != Spectator::SpectatorPosition::FirstPerson; },
           [](int view) { Spectator::instance->SetSpectatorPosition(Spectator::SpectatorPosition(view)); }},
-         Choice<float>("Turning speed", &S::spectatorCamRotationLerp, nullptr,
-                       {{"1", 1}, {"2", 2}, {"3", 4}, {"4", 8}, {"5", 16}}),
          InHeadset(Flag("HUD for onlookers", &S::ShowSpectatorHUD, nullptr)),
          Flag("Names of players", &S::SpectatorCamPlayersBarsEnabled, nullptr)}};
+    if (!Store().SpectatorCameraEnabled)
+        sheet.settings.resize(1);
+    else if (Spectator::instance->currentPosition == Spectator::SpectatorPosition::FirstPerson)
+        sheet.settings.push_back(Choice<float>("Turning speed", &S::spectatorCamRotationLerp, nullptr,
+                                               {{"1", 1}, {"2", 2}, {"3", 4}, {"4", 8}, {"5", 16}}));
+    return sheet;
 }
 
 /// Without the rows for headsets most sheets are short. Neighbours that fit on one page share it.
@@ -398,7 +435,7 @@ std::vector<SettingsSheet> FirstStartSheets() {
     std::vector<SettingsSheet> sheets{
         pick("Game", {"Name", "Difficulty", "Volume", "Microphone"}),
         pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
-        pick("Comfort", {"Getting about", "Vignette", "Vignette size", "Vignette softness"})};
+        pick("Comfort", {"Getting about", "Turning", "Vignette", "Vibration"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

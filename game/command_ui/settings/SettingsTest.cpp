@@ -62,7 +62,7 @@ protected:
     Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "Desert");
 };
 
-const std::set<std::string> ForThisRun{"Sharpness", "Fly-by camera"};
+const std::set<std::string> ForThisRun{"Fly-by camera"};
 
 /// Reads what is saved, as a new start of the game does.
 struct RestartedOptions : PlayerOptions {

@@ -71,6 +71,7 @@ void PlayerOptions::LoadMoving() {
     Saved::Read(Keys::joystickTeleportPrefKey, joystickTeleport);
     Saved::Read(Keys::controllerForwardPrefKey, controllerForward);
     ReadAndLog(Keys::alwaysRunPrefKey, alwaysRun, "alwaysRunPrefKey ");
+    Saved::Read(Keys::softStartPrefKey, softStart);
     Saved::Read(Keys::turnModePrefKey, turnMode, "turnModePrefKey");
     Saved::Read(Keys::turnRatePrefKey, turnRate);
     Saved::Read(Keys::mouseSpeedPrefKey, mouseSpeed);
@@ -117,6 +118,7 @@ void PlayerOptions::LoadDisplay() {
     Saved::Read(Keys::showLevelTipsPrefKey, showLevelTips);
     Saved::Read(Keys::lowGlowKey, LowGlowShots);
     Saved::Read(Keys::msaaPrefKey, msaaOverride);
+    Saved::Read(Keys::sharpnessPrefKey, superSamplingOverride);
     Saved::Read(Keys::fullScreenPrefKey, fullScreen);
     Saved::Read(Keys::noMenuAnimationsPrefKey, disableContextualTween);
     Saved::Read(Keys::selectorOnRightPrefKey, ContextualRight);

@@ -44,6 +44,8 @@ public:
     bool joystickTeleport = false;
     bool controllerForward = false;
     bool alwaysRun = true;
+    /// Stick and jet pack reach their speed little by little.
+    bool softStart = false;
     TurnMode turnMode = TurnMode::Snap;
     float turnRate = 0.1f;
     /// How fast the view follows the mouse, beside the usual.
@@ -93,6 +95,8 @@ public:
 
     /// Samples a pixel; more give smoother edges.
     int msaaOverride = 4;
+    /// How wide and high the headset's pictures are beside what it recommends.
+    float superSamplingOverride = 1;
     /// The window takes the whole screen.
     bool fullScreen = false;
     /// Panels are there at once; the button of the weapon selector opens the hand menu.
@@ -100,8 +104,6 @@ public:
 
     // ---- For this run only
 
-    /// How wide and high the headset's pictures are beside what it recommends.
-    float superSamplingOverride = 1;
     /// How much the edges of the view are simplified: 0 is not at all, 4 the most.
     int FoveatedLevel = 0;
     bool teamChat = false;

@@ -10,6 +10,7 @@ struct PreferenceKeys {
     static constexpr const char* playerAvatarHeadSkin = "AvatarHead";
     static constexpr const char* msaaPrefKey = "MSAA";
     static constexpr const char* settingMSAA = "MSAA";
+    static constexpr const char* sharpnessPrefKey = "Sharpness";
     static constexpr const char* vibrationActivePrefKey = "VibrationActive";
     static constexpr const char* seatedModePrefKey = "SeatedMode";
     static constexpr const char* permanentHUDPrefKey = "PermHUD";
@@ -35,6 +36,7 @@ struct PreferenceKeys {
     static constexpr const char* totalExpPointsPrefKey = "totalExpPoints";
     static constexpr const char* turnModePrefKey = "turnMode";
     static constexpr const char* alwaysRunPrefKey = "alwaysRun";
+    static constexpr const char* softStartPrefKey = "softStart";
     static constexpr const char* mainHandPrefKey = "mainHand";
     static constexpr const char* practiceRangePrefKey = "practiceRange";
     static constexpr const char* avatarScaleFactor = "avatarScale";
