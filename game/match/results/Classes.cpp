@@ -10,6 +10,7 @@
 #include "game/match/results/RewardsInfoController.h"
 #include "game/match/results/RewardsPanelController.h"
 #include "game/match/results/SinglePlayerScorePanel.h"
+#include "game/match/results/UnlockedUnits.h"
 #include "game/match/results/WallInView.h"
 
 void AddResultClasses(ClassList& classes) {
@@ -22,5 +23,6 @@ void AddResultClasses(ClassList& classes) {
     classes.Add<RewardsInfoController>();
     classes.Add<RewardsPanelController>();
     classes.Add<SinglePlayerScorePanel>();
+    classes.Add<UnlockedUnits>();
     classes.Add<WallInView>();
 }

@@ -138,6 +138,9 @@ void EndButtons::ChangeGameDifficulty(int num) {
 }
 
 void EndButtons::PlayAgain() {
+    // Or one base held at the new difficulty would win all the others too.
+    if (chosenDifficulty > static_cast<int>(AppSettings::instance->difficulty))
+        CoreSceneLoader::instance->ResetLevel();
     if (chosenDifficulty >= 0 && chosenDifficulty < OfferedDifficulties) {
         AppSettings::instance->difficulty = static_cast<AppSettings::Difficulty>(chosenDifficulty);
         RoomKeys::Difficulty.Write(AppSettings::instance->difficulty);

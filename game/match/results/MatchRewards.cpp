@@ -4,6 +4,7 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -145,5 +146,9 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     rewards.minerals = settings.totalMinerals - mineralsBefore;
     rewards.research = settings.totalResearchPoints - researchBefore;
     rewards.experience = settings.totalExpPoints - rewards.experienceBefore;
+    for (const StructureData& unit : settings.structuresConfig.structures)
+        if (!unit.godOnly && unit.reqExperience > rewards.experienceBefore &&
+            unit.reqExperience <= settings.totalExpPoints)
+            rewards.unlockedUnits.push_back(unit.id);
     return rewards;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 /// What the end of a match has brought this player.
 struct MatchRewards {
@@ -10,6 +11,8 @@ struct MatchRewards {
     int minerals = 0, experience = 0, research = 0, influence = 0;
     int experienceBefore = 0;
     bool hasPromoted = false;
+    /// What this experience lets the player build from now on, by id.
+    std::vector<int> unlockedUnits;
     /// The map name of the level that this win has opened.
     std::string unlockedLevel;
     /// This was the first win in the last mission that was missing.

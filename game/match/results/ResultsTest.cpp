@@ -80,6 +80,9 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
         until shown TROOPER
         expect count "Build page" is 0
         press Promoted/OK
+        until shown "Missile Turret"
+        expect shown Mine
+        press Units/OK
         until shown "2,468 / 9,600"
         expect shown 12,345
         press "Minerals tab"
@@ -100,6 +103,18 @@ TEST_P(EndBoard, AWinIsPaidOnceAndIsThereAfterARestart) {
 }
 
 INSTANTIATE_TEST_SUITE_P(ByMouseAndBeam, EndBoard, testing::Values(Story::Gear::Mouse, Story::Gear::Headset));
+
+TEST(Results, UnlockedUnitsFitTheirNamesInEveryLanguage) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    ann.game.Do([] {
+        Score(200'000);
+        GameControllerBase::instance->SetGameEnded(false);
+    });
+    ASSERT_TRUE(ann.Plays("press Promoted/OK \n until shown Mech"));
+    ExpectAllFitsInEveryLanguage(ann);
+}
 
 TEST(Results, AUnitThatComesBetweenTwoRanksIsAnnounced) {
     Story story;
@@ -122,6 +137,7 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     ann.game.Do([] {
         LocalizationManager::instance->SetLanguageIdByCode("de");
         Score(1000);
+        *GameControllerBase::checkpoint = 2;
     });
     bob.game.Do([] {
         Score(1234);
@@ -146,6 +162,7 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     ASSERT_TRUE(ann.Plays("press Difficulty/Play"));
     for (Story::Player* player : {&bob, &ann})
         EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defense · Hard\""));
+    EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 0) << "it was reached at an easier one";
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);

@@ -8,6 +8,7 @@
 #include "game/match/results/MatchRewards.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardPopUp.h"
+#include "game/match/results/UnlockedUnits.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -31,6 +32,7 @@ void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("newRecordPrefab", &RewardQueue::newRecordPrefab);
     it.Field("rateLevelPrefab", &RewardQueue::rateLevelPrefab);
     it.Field("bonusPopUp", &RewardQueue::bonusPopUp);
+    it.Field("unitsUnlockedPrefab", &RewardQueue::unitsUnlockedPrefab);
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
@@ -50,12 +52,16 @@ void RewardQueue::Add(const MatchRewards& earned) {
                  look.icon});
     if (earned.offersRating) {
         const std::string author = ShortName(WorldBuilder::instance->currentWorld.createdBy);
-        Add({rateLevelPrefab, PlayedLevelTitle() + " by " + author, ""});
+        Add({rateLevelPrefab, PlayedLevelTitle() + "\n" + author, ""});
     }
     if (earned.hasPromoted) {
         const AppSettings::Rank& rank =
             AppSettings::instance->GetRank(earned.experienceBefore + earned.experience);
         Add({promotedPrefab, LocalizationManager::GetText(rank.name), rank.icon.name});
+    }
+    if (!earned.unlockedUnits.empty()) {
+        unitsUnlockedPrefab->object.Get<UnlockedUnits>()->Show(earned.unlockedUnits);
+        Add({unitsUnlockedPrefab, "", ""});
     }
 }
 
