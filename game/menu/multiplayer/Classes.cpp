@@ -4,6 +4,7 @@
 #include "game/menu/multiplayer/AccessPicker.h"
 #include "game/menu/multiplayer/ForTheMaster.h"
 #include "game/menu/multiplayer/JoinPage.h"
+#include "game/menu/multiplayer/LobbyAccess.h"
 #include "game/menu/multiplayer/LobbyRoster.h"
 #include "game/menu/multiplayer/MapPicker.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
@@ -15,6 +16,7 @@ void AddMultiplayerMenuClasses(ClassList& classes) {
     classes.Add<AccessPicker>();
     classes.Add<ForTheMaster>();
     classes.Add<JoinPage>();
+    classes.Add<LobbyAccess>();
     classes.Add<LobbyRoster>();
     classes.Add<MapPicker>();
     classes.Add<MultiplayerMenu>();

@@ -7,6 +7,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/PasswordCheck.h"
 
 namespace {
@@ -22,7 +23,7 @@ std::string KindOfRoom() {
         return LocalizationManager::GetText("Offline");
     if (PasswordCheck::IsProtected())
         return "<icon=lock>" + LocalizationManager::GetText("With password");
-    if (room.Options().listed.empty() && !room.Options().isVisible)
+    if (*CorePhotonLauncher::isPrivate)
         return LocalizationManager::GetText("Private") + ": " + WithoutTags(room.Name());
     return LocalizationManager::GetText("Public");
 }

@@ -28,6 +28,8 @@ inline constexpr RoomKey<float> GameDuration = "GameDuration";
 inline constexpr RoomKey<MatchSettings::Difficulty> Difficulty = "Difficulty";
 /// Only says whether there is one: empty without.
 inline constexpr RoomKey<std::string> Password = "Password";
+/// Not listed by itself; its master may list it later.
+inline constexpr RoomKey<bool> Private = "Private";
 inline constexpr RoomKey<::GameState> GameState = "GameState";
 inline constexpr RoomKey<std::string> MapUID = "MapUID";
 inline constexpr RoomKey<std::string> MapTitle = "MapTitle";

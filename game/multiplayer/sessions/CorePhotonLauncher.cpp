@@ -254,7 +254,7 @@ void CorePhotonLauncher::CreatePrivateSession(const std::string& roomName, const
 
 void CorePhotonLauncher::ListRoomUnlessPrivate() {
     const RoomOptions& room = network->Room().Options();
-    if (!room.isVisible && !room.listed.empty())
+    if (!room.isVisible && !*isPrivate && !room.listed.empty())
         Client().ChangeRoom(room.maximum, room.isOpen, true);
 }
 
@@ -286,10 +286,12 @@ void CorePhotonLauncher::EnterAsAsked() {
                                  .listed = {RoomKeys::Level.name, RoomKeys::Mode.name}});
     } else if (CreatePrivate) {
         LogFeedback("<Color=Green>Creating PRIVATE session</Color> " + WithoutTags(JoinRoomName));
-        // Without listed keys it is never made visible.
-        Client().CreateRoom(JoinRoomName, privateLevel.empty()
-                                              ? RoomOptions{.maximum = maxPlayersPerRoom, .isVisible = false}
-                                              : BeginGame({privateLevel}));
+        RoomOptions options = privateLevel.empty()
+                                  ? RoomOptions{.maximum = maxPlayersPerRoom, .isVisible = false}
+                                  : BeginGame({privateLevel});
+        options.properties.insert(RoomKeys::Private.Is(true));
+        options.listed = ListedKeys();
+        Client().CreateRoom(JoinRoomName, options);
     } else if (!JoinRoomName.empty()) {
         LogFeedback("<Color=Green>Joining " + WithoutTags(JoinRoomName) + " session...</Color> ");
         Client().JoinRoom(JoinRoomName);

@@ -23,6 +23,8 @@ public:
     static inline Instance<CorePhotonLauncher> instance;
     /// Of the room that this player is in or on the way to. It is never written anywhere.
     static inline PerGame<std::string> sessionPassword;
+    /// That room is not listed. Its master goes by this, not by what guests could write into the room.
+    static inline PerGame<bool> isPrivate;
     /// What the main menu is to tell, once it is there.
     static inline PerGame<std::optional<SessionTrouble>> trouble;
 

@@ -105,6 +105,42 @@ TEST_F(Joining, WhenTheMasterGoesWithoutAnAnswerTheNextChecksAndNobodyInheritsTh
     EXPECT_TRUE(dee.ComesTo("MainMenu"));
 }
 
+TEST_F(Joining, InTheLobbyTheHostChangesWhoMayComeAndTheNextHostKnowsIt) {
+    Player& ann = Add("Ann");
+    ann.Host("", "Den");
+    ASSERT_TRUE(ann.ComesTo("Lobby"));
+    const auto choose = [](Player& host, int access) {
+        host.game.Do([&] { Cast<Selector>(*FindControl("Together/Access"))->SetIndex(access); });
+    };
+    choose(ann, 0);
+    Player& bob = AddGuest("Bob", "Ann");
+    EXPECT_TRUE(bob.Ask([] { return !FindByName("Password"); })) << "it is no guest's business";
+
+    choose(ann, 1);
+    ann.game.Do([] {
+        Typing::Current().Type("sesame");
+        Typing::Current().Press(PanelKey::Enter);
+    });
+    peers.Run(0.2f);
+    ann.Press("Back to the hangar");
+    EXPECT_TRUE(bob.Sees([] { return network->Room().IsMaster(); }));
+    Player& stranger = Intrude(bob);
+    Player& cyd = AddGuest("Cyd", "Bob", "sesame");
+    peers.Run(PasswordCheck::SecondsToProve);
+    EXPECT_FALSE(stranger.Ask(IsInRoom));
+    EXPECT_THAT(cyd.Nicks(), ElementsAre("Bob", "Cyd"));
+
+    choose(bob, 2);
+    peers.Run(0.2f);
+    Player& dee = Add("Dee");
+    dee.Browse();
+    peers.Run(1.5f);
+    EXPECT_THAT(dee.Ask(Titles), ElementsAre("Public Lobby"));
+    dee.Type("Right/Room name", "Den");
+    dee.Press("Join by name");
+    EXPECT_TRUE(dee.ComesTo("Lobby")) << "without a password";
+}
+
 TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
     Player& ann = Add("Ann");
     ann.Host("", "Den");
@@ -161,7 +197,7 @@ TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayA
         };
     });
     ann.Host();
-    ASSERT_TRUE(ann.IsTold("./serve"));
+    ASSERT_TRUE(ann.IsTold("Choose another server"));
     ann.Press("Message/OK");
     ann.Press("Join a game");
     ann.Press("Try again");
@@ -245,7 +281,8 @@ TEST_F(Joining, PanelsAndPartsOfObjectsFollowTheRoomAndTheOwner) {
     Player& ann = AddHost("Ann");
     Player& bob = AddGuest("Bob", "Ann");
     const auto sign = [] { return FindFirst<UI_MenuManager>()->txtConnectedToRoomMessage->Get(); };
-    EXPECT_THAT(ann.Ask(sign), testing::HasSubstr("Ann  <icon=player>2"));
+    EXPECT_THAT(ann.Ask(sign), testing::HasSubstr("Your room</Color>  <icon=player>2"));
+    EXPECT_THAT(bob.Ask(sign), testing::HasSubstr("Ann  <icon=player>2"));
     for (Player* player : {&ann, &bob}) {
         player->game.Do([] {
             for (const auto mode : {OnlyMe, OnlyThem, Both}) {

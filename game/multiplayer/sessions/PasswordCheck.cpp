@@ -10,11 +10,27 @@ void PasswordCheck::Describe(ClassOf<PasswordCheck>& it) {
     it.Remote("CheckRoomPasswordNetworked", &PasswordCheck::CheckRoomPasswordNetworked, From::Anyone);
     it.Remote("RoomPasswordAcceptedNetworked", &PasswordCheck::RoomPasswordAcceptedNetworked, From::Master);
     it.Remote("RoomPasswordRefusedNetworked", &PasswordCheck::RoomPasswordRefusedNetworked, From::Master);
+    it.Remote("RoomAccessChangedNetworked", &PasswordCheck::RoomAccessChangedNetworked, From::Master);
 }
 
 bool PasswordCheck::IsProtected() {
     return !CorePhotonLauncher::sessionPassword->empty() || *wasMarked ||
            (!network->Room().IsMaster() && HasPassword(NetUtils::RoomProperties()));
+}
+
+void PasswordCheck::ChangeAccess(const std::string& password, bool isPrivate) {
+    if (!network->Room().IsMaster())
+        return;
+    if (password.empty())
+        for (const auto& [player, deadline] : std::map(*deadlines))
+            Call(To::All, &PasswordCheck::RoomPasswordAcceptedNetworked, player);
+    for (const auto& [player, data] : network->Room().Players())
+        if (!deadlines->contains(player))
+            Call(Receivers::Player(player), &PasswordCheck::RoomAccessChangedNetworked, password, isPrivate);
+    RoomKeys::Private.Write(isPrivate);
+    KeepMarker();
+    const RoomOptions& room = network->Room().Options();
+    network->Client().ChangeRoom(room.maximum, room.isOpen, !isPrivate);
 }
 
 void PasswordCheck::OnCreated() {
@@ -35,6 +51,7 @@ void PasswordCheck::OnFrame() {
 void PasswordCheck::OnRoomEntered() {
     deadlines->clear();
     *wasMarked = HasPassword(NetUtils::RoomProperties());
+    *CorePhotonLauncher::isPrivate = RoomKeys::Private.Read().value_or(false);
     *mustProve = *wasMarked && !network->Room().IsMaster();
     if (!*wasMarked)
         CorePhotonLauncher::sessionPassword->clear();
@@ -97,4 +114,10 @@ void PasswordCheck::RoomPasswordAcceptedNetworked(int player) {
 
 void PasswordCheck::RoomPasswordRefusedNetworked() {
     CorePhotonLauncher::GiveUp(SessionTrouble::WrongPassword);
+}
+
+void PasswordCheck::RoomAccessChangedNetworked(const std::string& password, bool isPrivate) {
+    *CorePhotonLauncher::sessionPassword = password;
+    *CorePhotonLauncher::isPrivate = isPrivate;
+    *wasMarked = !password.empty();
 }

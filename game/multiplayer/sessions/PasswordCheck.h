@@ -18,6 +18,9 @@ public:
 
     /// Of the room that this player is in.
     static bool IsProtected();
+    /// For the master: says who may come from now on. Without a password it lets in who is being asked for
+    /// one. Those who are in stay, and learn it, since any of them may be the next master.
+    void ChangeAccess(const std::string& password, bool isPrivate);
 
 private:
     void OnCreated() override;
@@ -33,6 +36,7 @@ private:
     void CheckRoomPasswordNetworked(const std::string& password);
     void RoomPasswordAcceptedNetworked(int player);
     void RoomPasswordRefusedNetworked();
+    void RoomAccessChangedNetworked(const std::string& password, bool isPrivate);
 
     // A check may last longer than a scene.
     /// Until when, in real time, for each player who has not proved it.

@@ -10,8 +10,11 @@ namespace {
 
 /// Rooms that nobody has named go by their host, as in the list of rooms.
 std::string TitleOf(const KnownRoom& room) {
-    const RoomPlayer* host = room.FindPlayer(room.Master());
-    return IsGuid(room.Name()) && host ? host->nick : room.Name();
+    const RoomPlayer* host = IsGuid(room.Name()) ? room.FindPlayer(room.Master()) : nullptr;
+    if (host && room.IsMaster())
+        return "<Color=Green>" + LocalizationManager::GetText("Your room") + "</Color>";
+    return "<Color=Green>" + LocalizationManager::GetText("Connected to:") + "</Color> " +
+           WithoutTags(host ? host->nick : room.Name());
 }
 
 }  // namespace
@@ -54,8 +57,7 @@ void SessionFeedback::ShowRoom() {
     const KnownRoom& room = network->Room();
     ShowStatus(LocalizationManager::GetText("Connected to:") + room.Name());
     if (const Ref<UI_MenuManager> panels = FindFirst<UI_MenuManager>())
-        panels->SetUIConnectedToRoom("<Color=Green>" + LocalizationManager::GetText("Connected to:") +
-                                     "</Color> " + WithoutTags(TitleOf(room)) + "  <icon=player>" +
+        panels->SetUIConnectedToRoom(TitleOf(room) + "  <icon=player>" +
                                      std::to_string(room.Players().size()));
 }
 
