@@ -11,6 +11,7 @@
 #include "game/menu/MainMenuController.h"
 #include "game/menu/MenuEntry.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/MenuTabs.h"
 #include "game/menu/NameField.h"
 #include "game/menu/ShipConfigurationController.h"
 #include "game/menu/WayBack.h"
@@ -31,6 +32,7 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<MainMenuController>();
     classes.Add<MenuEntry>();
     classes.Add<MenuPage>();
+    classes.Add<MenuTabs>();
     classes.Add<NameField>();
     classes.Add<ShipConfigurationController>();
     classes.Add<WayBack>();

@@ -1,5 +1,7 @@
 #include "game/menu/MainMenuController.h"
 
+#include <algorithm>
+
 #include "engine/content/Scenes.h"
 #include "engine/input/Input.h"
 #include "engine/network/Network.h"
@@ -69,9 +71,23 @@ void MainMenuController::OpenSection(Section section) {
     if (!IsInLobby())
         *lastInHangar = section;
     places->SetActive(section != Section::FirstStart);
+    const std::vector<Ref<MenuPage>> pages = PagesOf(section);
+    const auto last = std::ranges::find(pages, (*lastTabs)[section], &MenuPage::tab);
+    const Ref<MenuPage> open = last != pages.end() ? *last : pages.empty() ? nullptr : pages.front();
     for (const Ref<MenuPage>& page : FindAll<MenuPage>(Inactive::Include))
-        page->object.SetActive(page->section == section);
+        page->object.SetActive(page == open);
     SectionOpened.Raise();
+}
+
+void MainMenuController::OpenTab(Section section, const std::string& tab) {
+    (*lastTabs)[section] = tab;
+    OpenSection(section);
+}
+
+std::vector<Ref<MenuPage>> MainMenuController::PagesOf(Section section) {
+    std::vector<Ref<MenuPage>> pages = FindAll<MenuPage>(Inactive::Include);
+    std::erase_if(pages, [&](const Ref<MenuPage>& page) { return page->section != section; });
+    return pages;
 }
 
 void MainMenuController::ShowMessage(const std::string& title, const std::string& description) {

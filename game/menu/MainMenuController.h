@@ -1,11 +1,14 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/panels/Dialog.h"
+
+class MenuPage;
 
 /// The hub of the main menu and of the lobby: which section is open, and what the player is told.
 class MainMenuController : public Component {
@@ -17,7 +20,6 @@ public:
     enum class Section {
         Home,
         Campaign,
-        Galaxy,
         CreateCustom,
         Join,
         Editor,
@@ -45,8 +47,12 @@ public:
 
     // ---- Sections and messages
 
-    /// Shows every `MenuPage` of this section and hides the others.
+    /// Shows the section's `MenuPage` and hides all others. Of several it is the one that was open last.
     void OpenSection(Section section);
+    /// The page with this `tab`.
+    void OpenTab(Section section, const std::string& tab);
+    /// In the order of their tabs.
+    static std::vector<Ref<MenuPage>> PagesOf(Section section);
     /// Fills the generic panel and opens it.
     void ShowMessage(const std::string& title, const std::string& description);
 
@@ -72,6 +78,8 @@ private:
     Section FirstSection() const;
 
     static inline PerGame<Section> lastInHangar{Section::Home};
+    /// Also for who comes back from a match.
+    static inline PerGame<std::map<Section, std::string>> lastTabs;
     bool hasLedToCampaign = false;
     bool wasWorn = false, wasTakenOff = false;
 };

@@ -3,8 +3,10 @@
 #include <regex>
 #include <sstream>
 
+#include "engine/content/Templates.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScriptedInput.h"
+#include "engine/objects/Create.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Panels.h"
@@ -118,6 +120,37 @@ TEST(MainMenu, AMessageStaysUntilThePlayerGoesToAnotherPage) {
     game.Press("Places/Weapons");
     game.Pass(0.5f);
     EXPECT_FALSE(game.Shows("Too short"));
+}
+
+TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
+    StartedGame game;
+    game.Start();
+    // As a page joins that the menu knows nothing of.
+    const auto add = [](const char* tab) {
+        Create(*Template("Menu page"), {.parent = FindByPath("/Menu"), .prepare = [&](SceneObject& page) {
+                                            page.SetName(tab);
+                                            page.Get<MenuPage>()->section = MainMenuController::Section::Join;
+                                            page.Get<MenuPage>()->tab = tab;
+                                        }});
+    };
+    const auto isOpen = [&](const char* page) {
+        return game.Holds([&] { return FindByPath("/Menu/" + std::string(page))->IsActive(); });
+    };
+    game.Do([&] {
+        for (const char* tab : {"Missions", "Levels", "Ranks"})
+            add(tab);
+    });
+    game.Press("Places/Join");
+    EXPECT_TRUE(isOpen("Join"));
+    for (int language = 10; language >= 0; --language) {
+        game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+        EXPECT_EQ(game.Misfits(), "") << language;
+    }
+    game.Press("Tabs/Levels");
+    EXPECT_TRUE(isOpen("Levels") && !isOpen("Join"));
+    game.Press("Places/Home");
+    game.Press("Places/Join");
+    EXPECT_TRUE(isOpen("Levels") && !isOpen("Join"));
 }
 
 TEST(MainMenu, PlaySaysWhatARoomStillLacks) {
