@@ -17,6 +17,7 @@ void TechUpgradesConfiguration::UpgradesData::Describe(ClassOf<UpgradesData>& it
     it.Field("greaterLevels", &UpgradesData::greaterLevels);
     it.Field("reqAchievement", &UpgradesData::reqAchievement);
     it.Field("supersedesPrevUpgrade", &UpgradesData::supersedesPrevUpgrade);
+    it.Field("weapon", &UpgradesData::weapon);
 }
 
 void TechUpgradesConfiguration::Describe(ClassOf<TechUpgradesConfiguration>& it) {

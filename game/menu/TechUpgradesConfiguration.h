@@ -26,6 +26,8 @@ struct TechUpgradesConfiguration {
         int reqAchievement = 0;
         /// It replaces the first one that it required.
         bool supersedesPrevUpgrade = false;
+        /// The id of the one that it improves; empty when it is of use to everybody.
+        std::string weapon;
 
         static void Describe(ClassOf<UpgradesData>& it);
     };

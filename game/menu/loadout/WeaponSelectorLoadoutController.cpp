@@ -11,6 +11,7 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -37,11 +38,16 @@ ModelAsset ModelOfWeapon(const Loadout::Weapon* weapon) {
     return look ? look->name : ModelAsset();
 }
 
-/// In the middle, and no larger than its window.
+/// In the middle, as large as its window allows.
 void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
-    constexpr float Largest = 0.9f, Width = 0.7f, Height = 0.5f;
+    constexpr float Width = 0.7f, Height = 0.5f;
     showcase.name = ModelOfWeapon(&weapon);
     const Ref<SceneObject> original = Template(weapon.prefab);
+    if (const Ref<SphereCollider> ball = original->Get<SphereCollider>()) {
+        // A grenade's lever and ring reach beyond.
+        const float scale = Height / (ball->Radius() * 3);
+        return showcase.transform.SetLocalPlace({}, Quaternion::Identity, Vector3::One * scale);
+    }
     const Ref<BoxCollider> body = original->GetBelow<BoxCollider>(Inactive::Include);
     if (!body)
         return;
@@ -49,7 +55,7 @@ void Exhibit(const Loadout::Weapon& weapon, Model& showcase) {
     const Ref<VRGunHandler> gun = original->GetBelow<VRGunHandler>(Inactive::Include);
     const float front = std::max(body->Centre().z + body->Size().z / 2, gun ? gun->shootOrigin.z : 0);
     const float back = body->Centre().z - body->Size().z / 2;
-    const float scale = std::min({Largest, Width / (front - back), Height / body->Size().y});
+    const float scale = std::min(Width / (front - back), Height / body->Size().y);
     const Vector3 middle{0, body->Centre().y, (front + back) / 2};
     showcase.transform.SetLocalPlace(-middle * scale, Quaternion::Identity, Vector3::One * scale);
 }

@@ -10,6 +10,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/menu/AchievementsConfiguration.h"
 #include "game/menu/AlertManager.h"
+#include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/TechUpgrade.h"
 
 namespace {
@@ -29,6 +30,7 @@ void ResearchController::Describe(ClassOf<ResearchController>& it) {
     it.Field("costTxt", &ResearchController::costTxt);
     it.Field("timeTxt", &ResearchController::timeTxt);
     it.Field("totalResearchPoints", &ResearchController::totalResearchPoints);
+    it.Field("weaponTxt", &ResearchController::weaponTxt);
     it.Field("statusTxt", &ResearchController::statusTxt);
     it.Field("researchButton", &ResearchController::researchButton);
     it.Field("timeCounter", &ResearchController::timeCounter);
@@ -124,6 +126,10 @@ void ResearchController::Show() {
     sign->SetIcon(currentButton->upgradeImage.name);
     titleTxt->SetText(LocalizationManager::GetText(tech.name));
     infoTxt->SetText(LocalizationManager::GetText(tech.description));
+    const auto* weapon = AppSettings::instance->weaponConfig.FindById(tech.weapon);
+    weaponTxt->object.SetActive(weapon && Loadout::IsLocked(*weapon));
+    weaponTxt->SetText(LocalizationManager::GetText("Still missing:") + " " +
+                       LocalizationManager::GetText(tech.weapon + "LongName"));
     costTxt->SetText(std::to_string(tech.cost));
     timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time) : std::to_string(tech.time) + "s");
     statusTxt->SetText(Status());

@@ -20,6 +20,8 @@ public:
     /// The one that is chosen at first, unless a research runs.
     Ref<TechUpgrade> currentButton;
     Ref<Text> sign, titleTxt, infoTxt, costTxt, timeTxt, totalResearchPoints;
+    /// Names the weapon that it improves while the player lacks that.
+    Ref<Text> weaponTxt;
     /// Why there is no `researchButton`.
     Ref<Text> statusTxt;
     Ref<Button> researchButton;
