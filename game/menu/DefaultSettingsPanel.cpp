@@ -73,6 +73,11 @@ void DefaultSettingsPanel::ConfigureArcade() {
     Keep(&AppSettings::defaultDifficulty, AppSettings::difficultyPrefKey, AppSettings::Difficulty::Easy);
     Keep(&AppSettings::preferredReloadMethod, AppSettings::preferredReloadMehthodPrefKey,
          AppSettings::PreferredReloadMethod::SemiAutomatic);
+    // Whoever is new to headsets may feel ill in one.
+    Keep(&AppSettings::TunnelVision, AppSettings::tunnelVisionPrefKey, true);
+    Keep(&AppSettings::jetPackMode, AppSettings::jetpackModePrefKey, AppSettings::JetPackMode::Tunnel);
+    Keep(&AppSettings::turnMode, AppSettings::turnModePrefKey, AppSettings::TurnMode::Snap);
+    Keep(&AppSettings::softStart, AppSettings::softStartPrefKey, true);
     ClosePanel();
 }
 
