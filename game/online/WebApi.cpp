@@ -32,8 +32,10 @@ std::string InstallationKey() {
     return preferences.GetText(WebApi::installationPrefKey);
 }
 
-/// "example.org" of "https://example.org:8055".
+/// "example.org" of "https://example.org:8055"; empty when there is no service.
 std::string NameIn(const std::string& host) {
+    if (host.empty())
+        return "";
     const std::size_t start = host.find("://") + 3;
     return LowerCase(host.substr(start, host.find_first_of(":/", start) - start));
 }

@@ -1,6 +1,6 @@
 #include "game/match/results/UnlockedUnits.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "engine/objects/Create.h"
 #include "engine/panels/Picture.h"
@@ -11,10 +11,14 @@
 void UnlockedUnits::Describe(ClassOf<UnlockedUnits>& it) {
     it.Field("card", &UnlockedUnits::card);
     it.Field("cards", &UnlockedUnits::cards);
+    it.Field("dialog", &UnlockedUnits::dialog);
 }
 
 void UnlockedUnits::Show(const std::vector<int>& ids) const {
-    cards->columns = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(ids.size()))));
+    constexpr int LeastAbreast = 3, MostAbreast = 4;
+    constexpr float WidthOfCard = 410;
+    cards->columns = std::min(static_cast<int>(ids.size()), MostAbreast);
+    dialog->SetSize({static_cast<float>(std::max(cards->columns, LeastAbreast)) * WidthOfCard, 0});
     for (const int id : ids) {
         const StructureData& unit = *AppSettings::instance->structuresConfig.FindById(id);
         Create(*card, {.parent = cards->object, .prepare = [&](SceneObject& made) {

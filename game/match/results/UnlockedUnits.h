@@ -13,6 +13,8 @@ public:
     /// The template of a picture with a translated name, and where they go.
     Ref<SceneObject> card;
     Ref<Grid> cards;
+    /// Grows with their number.
+    Ref<Box> dialog;
 
     /// By the ids of their rows in the table of structures.
     void Show(const std::vector<int>& ids) const;
