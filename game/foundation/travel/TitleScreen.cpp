@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/panels/Bar.h"
 #include "engine/scenery/GameScreen.h"
+#include "engine/sound/SoundSource.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 
 namespace {
@@ -56,6 +57,9 @@ void TitleScreen::Show(int tenths, bool isReady) {
         bar->SetValue(float(tenths) / Full);
     for (const Ref<SceneObject>& prompt : prompts)
         prompt->SetActive(isReady && *awaitsKey);
+    // The menu's music takes over from the hum of loading.
+    if (isReady)
+        object.GetAbove<SoundSource>()->Stop();
     // A headset keeps pictures of it.
     stillPictures->clear();
 }
