@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/hud/BannerStripes.h"
+#include "game/command_ui/hud/GuardedRows.h"
 #include "game/command_ui/hud/GuardedSign.h"
 #include "game/command_ui/hud/HeadDisplay.h"
 #include "game/command_ui/hud/HealingHint.h"
@@ -19,6 +20,7 @@
 
 void AddHudClasses(ClassList& classes) {
     classes.Add<BannerStripes>();
+    classes.Add<GuardedRows>();
     classes.Add<GuardedSign>();
     classes.Add<GuardedSigns>();
     classes.Add<HeadDisplay>();

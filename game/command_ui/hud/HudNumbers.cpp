@@ -23,20 +23,6 @@ void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.SetText(text);
 }
 
-/// Of several that have one name, such as a side's gates, the weakest.
-std::vector<Ref<ZelvorActor>> WeakestOfEachName(const std::vector<Ref<ZelvorActor>>& actors) {
-    std::vector<Ref<ZelvorActor>> weakest;
-    for (const Ref<ZelvorActor>& actor : actors) {
-        const auto same = std::ranges::find_if(
-            weakest, [&](const Ref<ZelvorActor>& other) { return other->actorName == actor->actorName; });
-        if (same == weakest.end())
-            weakest.push_back(actor);
-        else if (actor->HealthShare() < (*same)->HealthShare())
-            *same = actor;
-    }
-    return weakest;
-}
-
 }  // namespace
 
 void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
@@ -48,7 +34,6 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
     it.Field("progress", &HudNumbers::progress);
     it.Field("task", &HudNumbers::task);
     it.Field("threat", &HudNumbers::threat);
-    it.Field("guarded", &HudNumbers::guarded);
     it.Field("objectiveAlarm", &HudNumbers::objectiveAlarm);
     it.Field("alarmArrow", &HudNumbers::alarmArrow);
     it.Field("frameRate", &HudNumbers::frameRate);
@@ -76,21 +61,9 @@ void HudNumbers::OnLateFrame() {
     ShowUnlessEmpty(*task, TaskLine(*hub));
     ShowUnlessEmpty(*threat, !nests.empty() || stage.empty() ? nests : waves);
     const std::vector<Ref<ZelvorActor>> guarded = GuardedActors();
-    ShowGuarded(guarded);
     ShowAlarm(guarded);
     progress->object.Parent()->SetActive(!guarded.empty() || progress->object.IsActiveSelf() ||
                                          task->object.IsActiveSelf());
-}
-
-void HudNumbers::ShowGuarded(const std::vector<Ref<ZelvorActor>>& actors) const {
-    const std::vector<Ref<ZelvorActor>> shown = WeakestOfEachName(actors);
-    for (std::size_t i = 0; i < guarded.size(); ++i) {
-        guarded[i]->SetActive(i < shown.size());
-        if (i >= shown.size())
-            continue;
-        guarded[i]->FindChild("Name")->Get<Text>()->SetText(NameOfGuarded(*shown[i]));
-        ShowHealthOn(*guarded[i]->FindChild("Bar")->Get<Bar>(), *shown[i]);
-    }
 }
 
 void HudNumbers::ShowAlarm(const std::vector<Ref<ZelvorActor>>& actors) const {

@@ -15,10 +15,8 @@ public:
 
     Ref<Text> health, minerals, timer, timerName;
     Ref<Bar> healthBar;
-    /// These share a plate.
+    /// These share a plate with what the match is lost with.
     Ref<Text> progress, task, threat;
-    /// So does what the match is lost with: each row has a "Name", and a "Bar" for its health.
-    std::vector<Ref<SceneObject>> guarded;
     /// Says that some of it is being attacked, which may well happen behind the player's back.
     Ref<SceneObject> objectiveAlarm;
     /// On the alarm: an arrow to the right, which turns to where that is.
@@ -28,6 +26,5 @@ public:
 private:
     void OnLateFrame() override;
 
-    void ShowGuarded(const std::vector<Ref<ZelvorActor>>& actors) const;
     void ShowAlarm(const std::vector<Ref<ZelvorActor>>& actors) const;
 };

@@ -78,7 +78,7 @@ float InterComManager::TurnToEyes() const {
 }
 
 void InterComManager::FaceEyes() const {
-    constexpr Vector3 AboveTheScreen{0, 0.072f, 0};
+    constexpr Vector3 AboveTheScreen{0, 0.082f, 0};
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const float size = transform.WorldScale().x;
     const Quaternion facing = Quaternion::Look(transform.Position() - eyes.Position(), eyes.Up());

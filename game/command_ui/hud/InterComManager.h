@@ -36,8 +36,8 @@ private:
 
     /// From the arm, along its right: -1 on the left one, 1 on the right.
     float BackOfHand() const;
-    /// The arm lies before the player, across the view. Nobody turns a wrist all the way to the eyes, so it is
-    /// enough that they see the back of the hand or the thumb: the screen then turns to them.
+    /// The arm lies before the player, across the view. Nobody turns a wrist all the way to the eyes, so it
+    /// is enough that they see the back of the hand or the thumb: the screen then turns to them.
     bool IsLookedAt() const;
     /// In degrees round the arm: 0 is the back of the hand, 90 the thumb.
     float TurnToEyes() const;

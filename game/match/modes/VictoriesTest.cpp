@@ -7,6 +7,7 @@
 #include "game/actors/hive/AlienSentinel.h"
 #include "game/actors/hive/AlienSpawner.h"
 #include "game/actors/rewards/LandedDropship.h"
+#include "game/command_ui/hud/GuardedRows.h"
 #include "game/command_ui/hud/HudNumbers.h"
 #include "game/command_ui/hud/MainObjectiveAttackAlert.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -27,7 +28,8 @@ int StagesOf(Story::Player& player) {
 
 /// Of what one can lose the match with, as the HUD tells it.
 float WeakestShown() {
-    return FindFirst<HudNumbers>(Inactive::Include)->guarded.front()->FindChild("Bar")->Get<Bar>()->Value();
+    const auto guarded = FindFirst<HudNumbers>(Inactive::Include)->object.Get<GuardedRows>();
+    return guarded->rows.front()->FindChild("Bar")->Get<Bar>()->Value();
 }
 
 /// Clears stage after stage, and walks along the drawn way, until the last has begun.
@@ -237,7 +239,9 @@ TEST(Victory, SupremacyByHoldingAllBases) {
     }
     ann.game.Do([] {
         const auto comeback = [] {
-            return TheHub().GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object)->transform.Position();
+            return TheHub()
+                .GetPlayerSpawnTransform(0, ZelvorCharacter::Local()->object)
+                ->transform.Position();
         };
         EXPECT_NE(comeback(), BeforeBase(4)) << "That is before the rivals' guns.";
         for (const Ref<ZelvorActor>& gun : livingActors->OthersWithin(0, BeforeBase(4), 80))
@@ -268,8 +272,8 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
     for (int stage = 1; stage < StagesOf(ann); ++stage) {
         ASSERT_TRUE(ann.Plays("until shown \"Gather at the beacon\""));
         // The radar points where the display sends one.
-        EXPECT_TRUE(ann.Ask(
-            [&] { return TheHub().MainObjective == TheMode<StagedMode>().stages[stage]->mainBase; }));
+        EXPECT_TRUE(
+            ann.Ask([&] { return TheHub().MainObjective == TheMode<StagedMode>().stages[stage]->mainBase; }));
         ASSERT_TRUE(ann.Plays(RunTo(ann.Ask([&] { return BeforeBase(stage); }), 10)));
         ASSERT_TRUE(ann.Sees([&] { return TheMode<StagedMode>().currentLevel == stage; }, 1)) << stage;
         // Each stage begins with its own first wave.
