@@ -661,7 +661,7 @@ TEST(HandMenu, AsksBeforeItSellsTheWholeBaseAndTellsWhatResearchIsFor) {
     EXPECT_TRUE(ann.Plays("until count Turret is 0 \n expect count Armory is 0"));
 }
 
-TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
+TEST(HandMenu, MapLeadsToABunkerAndShowsTheLivingAndNestsBeyondItsRim) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 0);
     ann.game.Do([] {
@@ -671,6 +671,8 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
         Wound(*ActorCalled("CombatDroid"), 1000);
         network->Create("Dropship_Rewards", {6, 0, 12}, Quaternion::Identity);
         network->Create("Reward", {3, 0, 12}, Quaternion::Identity);
+        network->Create("SK_ScaramarSpawner", {-900, 0, 20}, Quaternion::Identity);
+        ActorCalled("SK_ScaramarSpawner")->object.Get<ZelvorStructure>()->detected = true;
         AppSettings::instance->TeleportEffect = false;
     });
     bool hasArrived = false;
@@ -679,14 +681,18 @@ TEST(HandMenu, MapLeadsToABunkerAndShowsOnlyTheLiving) {
     ASSERT_TRUE(ann.Plays("press \"Map tab\" \n press Surface \n expect distance Bunker < 2"));
     EXPECT_TRUE(hasArrived);
     ann.game.Do([] {
-        std::vector<Vector2> dots;
+        std::vector<Vector2> dots, nests;
         int crates = 0;
         for (const Blips::Blip& blip : FindFirst<ContextualUIMap>()->blipsRoot->Shown()) {
             if (blip.form == Blips::Blip::Form::Dot)
                 dots.push_back(blip.place);
             crates += blip.icon == "star";
+            if (blip.icon == "alien")
+                nests.push_back(blip.place);
         }
         EXPECT_EQ(crates, 1);
+        ASSERT_EQ(nests.size(), 1);
+        EXPECT_GT(nests.front().x, -300);
         ASSERT_EQ(dots.size(), 1);
         EXPECT_LT((dots.front() - Vector2{10, 5}).Length(), 2);
     });

@@ -10,6 +10,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipParachute.h"
 #include "game/actors/visuals/Floating.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/hud/HitArc.h"
@@ -34,6 +35,7 @@
 #include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
 #include "game/testing/YardRun.h"
+#include "game/weapons/TestRange.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/parts/VRMagazine.h"
 #include "game/world/WorldBuilder.h"
@@ -174,6 +176,40 @@ TEST(Hud, AnEmptyGunSaysHowItIsReloadedUntilItIs) {
     }
 }
 
+TEST(Hud, AnEmptyFlamethrowerSaysHowItIsRefuelledUntilItIs) {
+    Range range(Story::Gear::Headset, "Flamethrower");
+    ASSERT_TRUE(range.Draws());
+    const auto isShown = [&] {
+        return range.player.Ask([] { return FindFirst<ReloadHint>()->slide->IsActive(); });
+    };
+    ASSERT_TRUE(range.Plays("hold RightTrigger \n wait 1"));
+    EXPECT_FALSE(isShown());
+    ASSERT_TRUE(range.Plays("wait 6 \n release RightTrigger \n expect shown \"Pull the slide\""));
+    ASSERT_TRUE(range.Plays(range.Racking()));
+    EXPECT_FALSE(isShown());
+}
+
+TEST(Hud, ACrateThatDoublesDamageAsksEmptyHandsForAGun) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    const auto shoot = [&](const std::string& crate) {
+        ann.game.Do([&] {
+            FindByName(crate)->Get<ZelvorActor>()->TakeDamage(1000, DamageType::Bullet, 0,
+                                                              ZelvorCharacter::Local()->Avatar, nullptr);
+        });
+    };
+    ann.game.Do([] {
+        network->Create("Dropship_Rewards", {0, 0, 20}, {}, OwnedBy::Room)
+            ->Get<DropshipParachute>()
+            ->predefinedRewards = "PowerUp,IncreasedDamage,True";
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.2"));
+    shoot("Dropship_Rewards(Clone)");
+    ASSERT_TRUE(ann.Plays("wait 0.5"));
+    shoot("Reward(Clone)");
+    EXPECT_TRUE(ann.Plays("wait 0.2 \n expect shown \"Take a gun\" \n expect count Reward is 1"));
+}
+
 TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
@@ -214,10 +250,9 @@ TEST(Hud, EachBannerAndRowHasItsOwnTimeAndAllFitInEveryLanguage) {
                 intercom.message->SetText(LocalizationManager::GetText("ENEMIES INCOMING!") + "<br>" +
                                           WaveLine(*GameControllerBase::instance));
                 EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language;
-                for (const char* task :
-                     {"Destroy the rival gate", "Outfight your rivals", "Get the most points",
-                      "Doors sealed. Aliens left: ", "Reach the escape pod", "Capture all bases",
-                      "OutOfLives"}) {
+                for (const char* task : {"Destroy the rival gate", "Outfight your rivals",
+                                         "Get the most points", "Doors sealed. Aliens left: ",
+                                         "Reach the escape pod", "Capture all bases", "OutOfLives"}) {
                     intercom.message->SetText(LocalizationManager::GetText(task));
                     EXPECT_THAT(Misfits(intercom.object), IsEmpty()) << language << ", " << task;
                 }
@@ -276,7 +311,8 @@ TEST(Hud, EitherWristLightsUpHoweverPeopleReadAWatch) {
         for (const Vector3 place : {Vector3{0.05f, -0.27f, 0.34f}, Vector3{0.08f, -0.16f, 0.34f}})
             for (const float arm : {50, 70, 90})
                 for (const float wrist : {-60, -90, -120})
-                    EXPECT_TRUE(isLit(place, {0, arm, wrist})) << hand << place.y << " " << arm << " " << wrist;
+                    EXPECT_TRUE(isLit(place, {0, arm, wrist}))
+                        << hand << place.y << " " << arm << " " << wrist;
         EXPECT_FALSE(isLit({-0.2f, -0.2f, 0.4f}, {})) << "It points ahead.";
         EXPECT_FALSE(isLit({-0.25f, -0.7f, 0.1f}, {60, 0, 0})) << "It hangs down.";
         EXPECT_FALSE(isLit({0.05f, -0.16f, 0.34f}, {0, 90, 60})) << "It shows its palm.";
