@@ -126,10 +126,11 @@ TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
     StartedGame game;
     game.Start();
     // As a page joins that the menu knows nothing of.
-    const auto add = [](const char* tab) {
+    using Section = MainMenuController::Section;
+    const auto add = [](Section section, const char* tab) {
         Create(*Template("Menu page"), {.parent = FindByPath("/Menu"), .prepare = [&](SceneObject& page) {
                                             page.SetName(tab);
-                                            page.Get<MenuPage>()->section = MainMenuController::Section::Join;
+                                            page.Get<MenuPage>()->section = section;
                                             page.Get<MenuPage>()->tab = tab;
                                         }});
     };
@@ -138,14 +139,18 @@ TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
     };
     game.Do([&] {
         for (const char* tab : {"Missions", "Levels", "Ranks"})
-            add(tab);
+            add(Section::Join, tab);
+        add(Section::Campaign, "Research");
+        add(Section::CreateCustom, "Avatar");
     });
-    game.Press("Places/Join");
-    EXPECT_TRUE(isOpen("Join"));
-    for (int language = 10; language >= 0; --language) {
-        game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
-        EXPECT_EQ(game.Misfits(), "") << language;
+    for (const char* section : {"Places/Campaign", "Places/Create", "Places/Join"}) {
+        game.Press(section);
+        for (int language = 10; language >= 0; --language) {
+            game.Do([&] { LocalizationManager::instance->SetLanguage(language); });
+            EXPECT_EQ(game.Misfits(), "") << language;
+        }
     }
+    EXPECT_TRUE(isOpen("Join"));
     game.Press("Tabs/Levels");
     EXPECT_TRUE(isOpen("Levels") && !isOpen("Join"));
     game.Press("Places/Home");
