@@ -157,7 +157,7 @@ private:
             mesh.texturePlaces.push_back(
                 places.rows ? Vector2{places.values[i * 2], 1 - places.values[i * 2 + 1]} : Vector2{});
             const Vector3 c = colours.rows ? colours.Row3(i) : Vector3::One;
-            mesh.colours.push_back({c.x, c.y, c.z});
+            mesh.colours.push_back({c.x, c.y, c.z, colours.columns == 4 ? colours.values[i * 4 + 3] : 1});
         }
     }
 

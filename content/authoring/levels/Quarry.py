@@ -1,20 +1,27 @@
 """Two pits face each other across an open floor under a crane. A covered cut runs along each flank."""
 
+import math
 from dataclasses import replace
+
+import numpy as np
 
 import intruders
 import modes
-from biomes import Scatter
-from desert_biome import DESERT, WARM, barricade, floodlight, growth, stores, walls_of
+import pit_plan
+from biomes import Horizon, Scatter
+from desert_biome import DESERT, WARM, barricade, floodlight, stores
 from level import Level
 from masonry import set_back, stone_wall
-from regions import NOWHERE, Way, box, patches
+from regions import Region, Way, box, disc, heading, patches
 
 PIT, BENCH, RIM = -3, 5, 11
+# The surface of the moon, and what lies below the model of the open pit.
+MOON, BELOW = 68, -48
 
-# Its material has a sawn floor in the place of the desert's clay.
-BIOME = replace(DESERT, material="desert-quarry-ground", layers=("sand", "track", "gravel", "sawn"))
-level = Level("Quarry", BIOME, size=1, height=RIM + 6, cell=1.5)
+# The dust of the moon is ash grey, and its material has a sawn floor in the place of the desert's clay.
+BIOME = replace(DESERT, material="quarry-moon-ground", layers=("sand", "track", "gravel", "sawn"))
+GATES = [(0, -69), (-14, -40), (8.5, 0), (14, 40), (0, 69)]
+level = Level("Quarry", BIOME, size=1, height=MOON, cell=1.5)
 ground = level.ground
 
 
@@ -22,11 +29,25 @@ def both(x, z):
     return (x, z), (-x, -z)
 
 
+def run_belt(start, end, legs):
+    """It runs on legs at these places to the east, which reach whatever is below."""
+    count, way = round(math.dist(start, end) / 12), np.subtract(end, start)
+    turn, pitch = heading((0, 0), (way[0], way[2])), -math.degrees(math.atan2(way[1], math.hypot(way[0], way[2])))
+    for number in range(count):
+        at = np.add(start, way * (number + .5) / count)
+        level.piece("Quarry belt", tuple(map(float, at)), (pitch, turn, 0), scale=(1, 1, math.dist(start, end) / count / 12))
+    for leg in legs:
+        x, y, z = map(float, np.add(start, way * (leg - start[0]) / way[0]) - (0, .9, 0))
+        foot = pit_plan.height(x, z) if abs(x) > pit_plan.HALF[0] else float(ground.height(x, z))
+        level.piece("Belt leg", (x, y, z), turn, scale=(1, (y - foot) / 8, 1))
+
+
 # ---- The land
 
 # All cuts lie on the ground's grid, so that their walls are as steep as it allows.
-ground.roughen(30, 150, where=~box((0, 0), (260, 340)), edge=80, crests=True)
-ground.plateau(box((0, 0), (96, 186), corner=2), RIM, edge=1.5)
+ground.roughen(46, 170, where=~box((0, 0), (600, 690), corner=200), edge=90, crests=True)
+ground.plateau(box((0, 0), (470, 560), corner=190), BELOW, edge=25)
+ground.plateau(box((0, 0), (92.8, 182.8)), RIM, edge=1.5)
 ground.plateau(box((0, 0), (78, 165)), BENCH, edge=1)
 ground.plateau(box((0, 0), (36, 60)), 0, edge=1)
 ground.plateau(box((0, -61.5), (63, 30)).opposed(), PIT, edge=1)
@@ -42,8 +63,12 @@ for side in (-1, 1):
     ground.keep_clear(box((14 * side, 39 * side), (12, 10)) | box((15 * side, 25 * side), (5.4, 24)))
 ground.keep_clear(box((0, -62), (50, 24)).opposed() | box((0, 0), (30, 54)))
 
-set_back(ground, box((0, 0), (96, 186)) - box((-12, -24), (7, 24)).opposed())
+set_back(ground, box((0, 0), (84, 171)) - box((-12, -24), (7, 24)).opposed())
 
+# Water gathers in the corners of the pits, ankle-deep.
+pools = [disc(at, 5) for place in [(30, -75), (-30, -75.5)] for at in both(*place)]
+for pool in pools:
+    ground.lift(pool.rough(1, 4), -.3, edge=1.5)
 # Sawn rock shows wherever carts and boots keep the dust off it; chips lie at the feet of the walls.
 floors = box((0, 0), (36, 60)) | box((0, -61.5), (63, 30)).opposed()
 ground.paint("gravel", box((0, 0), (96, 186)).rough(3, 12), 6, .75)
@@ -60,7 +85,27 @@ for haul in ([(0, -60), (0, -28), (0, -10), (0, 10), (0, 28), (0, 60)],
     for turn in (1, -1):
         ground.tracks(Way([(x * turn, z * turn) for x, z in haul], 4), colour=(.79, .76, .72))
 
+ground.stain((.84, .95, .9), box((0, -90), (200, 178)).rough(4, 14), 9)
+ground.stain((1, .84, .74), box((0, 90), (200, 178)).rough(4, 14), 9)
+# The floor cuts through beds that lie aslant.
+for number, colour in enumerate([(.6, .92, .84), (1, .74, .62), (.74, .6, .72), (1, .84, .55)]):
+    def beds(x, z, number=number):
+        along = (z + x * .42 + 1.5 * np.sin(x / 9)) / 46 + number / 4
+        return (np.abs(along % 1 - .5) - (.05, .07, .035, .06)[number]) * 46
+    ground.stain(colour, Region(beds) & box((0, 0), (90, 180)), .4, .85)
+# Around each gate the floor is black from what comes through it, and so one counts five from above.
+for at in GATES:
+    ground.stain((.42, .4, .47), disc(at, 5.9).rough(.2, 2), .5, .85)
+for pool in pools:
+    ground.stain((.55, .72, .66), pool.grown(1).rough(.8, 3), 1.5)
+
 # ---- What stands on it
+
+for at in GATES:
+    level.piece("Gate ring", (at[0], float(ground.height(*at)), at[1]))
+for place in [(30, -75), (-30, -75.5)]:
+    for at in both(*place):
+        level.piece("Sump", (at[0], PIT - .1, at[1]))
 
 level.piece("Gantry crane", (0, 0, 0))
 for turn, side in [(0, 1), (180, -1)]:
@@ -71,7 +116,7 @@ for turn, side in [(0, 1), (180, -1)]:
     for x, z, twist, tiers in [(-5, -7, 10, 2), (-7.4, -6, 80, 1), (8, -14, -25, 1), (10.5, -13, -20, 2), (2, -22, 5, 1), (-13, -2, 90, 1),
                                (-11, -52, 15, 2), (-13.6, -53, 0, 1), (11, -53, -20, 1), (26, -16, 90, 1), (28.4, -24, 90, 1), (-20, -37.5, 0, 1)]:
         for tier in range(tiers):
-            level.piece("Sawn block", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
+            level.piece(f"Cut block {1 + round(abs(x) + tier) % 3}", at(x, z), turn + twist + tier * 14, lift=tier * 1.3)
     level.piece("Site office", at(-10.5, -74.9), turn)
     level.piece("Awning", at(11, -73.1), turn)
     level.piece("Derrick", at(14, -39), turn)
@@ -107,19 +152,49 @@ for turn, side in [(0, 1), (180, -1)]:
                         (16.2, -8.5, 92), (-16, -8, 84)]:
         level.piece("Cut slabs", at(x, z), turn + twist)
 
+# ---- What lies around it
+
+level.piece("Open pit", (0, 0, 0))
+level.piece("Pit lake", (108, pit_plan.WATER, 0))
+# Each gate has its landmark. South: the wheel. North: the bones that the miners found.
+level.piece("Great excavator", pit_plan.terrace("south", -36, 0, 11.6), 90, scale=1.1)
+x, y, z = pit_plan.terrace("north", 6, 0, 26)
+level.piece("Found leviathan", (x, y - 1.4, z), 180, scale=1.25)
+# South-west: the belt. North-east: the kiln.
+run_belt((-13, 12.2, -45.5), (-102, 40, -45.5), [-20.5, -35.4, -51, -64, -77, -90])
+level.piece("Stone silo", pit_plan.terrace("west", -45.5, 3, 9), 90, scale=1.1)
+level.piece("Lime kiln", (42.4, RIM, 36), 0)
+level.lamp((38, 15, 36), [1, .45, .16], 900, 30)
+for at in ((42.4, RIM + 16.5, 36), pit_plan.terrace("south", 3, 0, 11)):
+    level.piece("Lime smoke", at)
+# A road winds up to the surface in the west.
+for step in range(6):
+    (x, low, _), (next_x, high, _) = (pit_plan.terrace("west", 0, number, 0) for number in (step, step + 1))
+    level.piece("Haul ramp", (next_x + 4, low, 20), step % 2 * 180, scale=(1, high - low + .1, 1))
+    level.piece("Ore hauler", (next_x + 4, (low + high) / 2, 20), (-8.5, step % 2 * 180, 0))
+# The edge is seen before it is felt.
+for side in (-1, 1):
+    for number in range(30):
+        level.piece("Quarry edge", (side * 45.4, RIM, number * 6 - 87), 90)
+    for number in range(15):
+        level.piece("Quarry edge", (number * 6 - 42, RIM, side * 90.4), 0)
+for side, along, step, turn in [("west", -10, 1, 4), ("west", 38, 3, 176), ("north", -48, 2, 88), ("east", -70, 4, 2), ("east", 20, 5, 181), ("south", 30, 2, 92),
+                                ("west", 70, 0, 3), ("south", -20, 4, 268)]:
+    level.piece("Ore hauler", pit_plan.terrace(side, along, step, 6), turn)
+
 # ---- Its walls
 
-# Each kind is two lists of stones, which take turns along a wall. Pale stone is cut in the pits, iron runs along the
-# flanks and through the benches, and the rim is as the weather left it.
-PALE = ["Drilled wall 1", "Drilled wall 1", "Drilled wall 2"], ["Sawn wall 1", "Sawn wall 2"]
-IRON = ["Iron seam"], ["Iron seam", "Sawn wall 2"]
+# Each kind is two lists of stones, which take turns along a wall. The beds of coloured stone run on from wall to wall.
+PALE = ["Banded wall 2", "Banded wall 2", "Banded wall 1"], ["Banded wall 1"]
+IRON = ["Banded wall 3"], ["Banded wall 3", "Banded wall 1"]
+WORN = ["Rim wall 1"], ["Rim wall 1", "Rim wall 2"]
 KERB = ["Sawn wall 3"], ["Sawn wall 3"]
 # The walls of the southern half, which face to the right of the way along their corners: kind, upper end, height, corners.
 WALLS = [
     # Around the pit, along both flanks, and above the benches.
     (PALE, BENCH, 8.6, [(31.5, -46.5), (31.5, -76.5), (-31.5, -76.5), (-31.5, -46.5)]),
     (IRON, BENCH, 8.6, [(-31.5, -46.5), (-31.5, 46.5)]),
-    (IRON, RIM, 6.5, [(39, 0), (39, -82.5), (-39, -82.5), (-39, 0)]),
+    (WORN, RIM, 6.5, [(39, 0), (39, -82.5), (-39, -82.5), (-39, 0)]),
     # The rock between the middle lane and the eastern flank: toward the pit, the flank and the crane.
     (PALE, BENCH, 8.6, [(4.5, -30), (4.5, -46.5), (24, -46.5)]),
     (IRON, BENCH, 8.6, [(24, -46.5), (24, -3), (18, -3)]),
@@ -142,13 +217,19 @@ for wall in WALLS:
 for z in range(-30, -15, 3):
     top = (-14 - z) / 19 * BENCH
     build(KERB, top, top + .5, [(-10.5, z), (-10.5, z + 3)], thick=2.8)
-rim = ground.above(RIM - .5)
-level.cliffs = walls_of("Crag", NOWHERE, rim, (.8, 1.5))
-level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, leans=1, where=~rim),
-                 Scatter(["Spalls"], 9, (.5, 1), (0, 12), company=2, leans=1, where=~rim),
-                 Scatter(["Sawn block"], 16, (.15, .5), in_hollows=True, company=3, leans=1),
-                 Scatter(["Sawn block"], 1.5, (.8, 1.3), (0, 10), company=2, where=ground.above(RIM - 1)),
-                 Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3), *growth(ground.above(RIM + 3))]
+# South is cut in green stone, north in red: one always knows where one is.
+for stone in level.group("Props").children:
+    if stone.at[-1] > 0 and stone.template.startswith(("Banded", "Rim")):
+        stone.set("Model", material="quarry-rose")
+inside = box((0, 0), (89, 179))
+rim = ground.above(RIM - .5) & inside
+level.cliffs = []
+level.horizon = [Horizon(["Butte", "Mesa"], 13, (290, 420), (1.3, 2.4))]
+level.scatter = [Scatter(["Spalls"], 60, (.7, 1.5), (0, 20), in_hollows=True, leans=1, where=inside - rim),
+                 Scatter(["Spalls"], 9, (.5, 1), (0, 12), company=2, leans=1, where=inside - rim),
+                 Scatter(["Cut block 1", "Cut block 2"], 16, (.15, .5), in_hollows=True, company=3, leans=1, where=inside),
+                 Scatter(["Cut block 2", "Cut block 3"], 1.5, (.8, 1.3), (0, 10), company=2, where=rim & box((0, 0), (84, 174))),
+                 Scatter(["Needle grass", "Thorn bush"], 16, in_hollows=True, company=3, where=inside)]
 
 # What carries a colour tells whose half it stands in.
 for piece in level.group("Pieces").children + level.group("Aloft").children:
@@ -186,12 +267,13 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
 
-level.light(sun=(40, 52), colour=[1, .86, .68], strength=7.2, weather=["Wind"],
-            air={"sky": "cumulus", "ambientLight": 1.6, "fog": .0022, "saturation": 1.08, "bloom": .14},
-            planet=None)
+level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"], second_sun=(34, 268, [.6, .66, 1], 1.6),
+            air={"sky": "zephyr-dusk", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.5, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
+                 "contrast": 1.12, "bloom": .16, "exposure": 0},
+            planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "lightFrom": [-1, .35, -.85]}))
 level.view("Start", (-4, -61), (4, 6, -30))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))
 level.view("Flank", (28, -36), (28, 0))
-level.card((-20, 12, -46), (2, 9, 4))
+level.card((-20, 11, -41), (1, 10.5, 4))
 level.write()

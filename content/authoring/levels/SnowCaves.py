@@ -13,6 +13,7 @@ GLACIER_TOP, LEDGE, LAKE = 9, 3.2, -.7
 GATE = (0, -24)
 # Before the players, so that they see them from where they begin.
 HOME_DEPOSITS = [(-8, -3), (8, -3)]
+LAMPS = [(-14, 3), (23, 3), (-6, -20.5), (6, -20.5), (-31, -1), (31, 0), (-15, 25), (-13.5, -9), (18.5, -6), (11, 17)]
 SMALL = [RUNNER, LEAPER, FLYER, BOMB, CLUSTER, MANTIS, FORKTAIL, CORRUPTOR, DROID]
 
 level = Level("SnowCaves", GLACIER, size=2, height=GLACIER_TOP, cell=1.5)
@@ -42,11 +43,19 @@ ground.plateau(box((0, -28), (30, 16), corner=7), .9, edge=5)
 ground.plateau(disc((0, -15.5), 5.5), .4, edge=3)
 ground.keep_clear(disc((0, -4), 29))
 
+trail = Way([(27, -22), (16, -15.5), (6, -12.5), (-6, -13.5), (-15, -7), (-15, 6), (-7, 15)], 2.6)
 ground.paint("ice", lake.grown(.5) - ground.above(LAKE + .12), 1)
 ground.paint("ice", (floor.grown(-2) & patches(7, .2, 3)) - disc((0, 0), DOME_RADIUS), 1)
 ground.stain((.55, .72, .9), ~floor.grown(-.5), 2.5)
 ground.stain((.45, .55, .7), ~floor.grown(3), 1)
-ground.stain((.6, .66, .8), lake.grown(-1), 3)
+ground.stain((.6, .7, .84), lake.grown(-1), 3)
+ground.paint("road", trail, 1)
+# Painted light costs nothing: daylight below the shaft, warm pools around the lamps, and blue dusk between them.
+pools = disc(LAMPS[0], 2)
+for at in LAMPS[1:]:
+    pools |= disc(at, 2)
+ground.stain((.36, .56, .88), ~(disc(SKYLIGHT, 8) | pools | lake), 9)
+ground.stain((1, .74, .44), pools, 3.5)
 
 # ---- What stands there
 
@@ -54,17 +63,26 @@ cave = level.piece("Ice cave", (0, 0, 0))
 level.piece("Drill rig", SKYLIGHT, seated=False)
 put_cargo(level, (-24, -20), 35, RED, YELLOW, BLUE)
 put_cargo(level, (24, -19), -30, YELLOW)
-for at, turn in [((-19, -12), -70), ((20, -11), 70), ((14, 23), 25), ((-16, 17), -30), ((-26, 17), -10), ((2, 31), 70)]:
+for at, turn in [((-19, -12), -70), ((23, -11.5), 70), ((14, 23), 25), ((-16, 17), -30), ((-26, 17), -10), ((2, 31), 70)]:
     level.piece("Barrier", at, turn)
-for at in [(-14, 3), (23, 3), (-8, -19), (8, -19), (-31, -1), (31, 0), (-15, 25)]:
-    level.piece("Road lamp", at)
+for at in LAMPS:
+    lamp = level.piece("Road lamp", at).set("Lamp", "Light", colour=[1, .6, .22], strength=60, range=11)
+    for halo in ("Halo", "Halo across"):
+        lamp.set("DoomGlow", halo, quadColor=[1, .56, .18, .4])
+    level.put(None, at, name="Lamplight", group="Lamps").set("Model", name="lamp_light", material="veil", values={"colour": [1, .68, .2, .75]}, castsShadows=False)
+for at in [(-17, -13), (-12, -15.5), (18.6, -14.2), (17, 5), (-17.5, 4.5), (9, -14.6)]:
+    for aside, ahead, scale in ((0, 0, 1.7), (.9, .6, 1.2), (-.7, .9, 1.4)):
+        level.piece("Lantern pod", (at[0] + aside, at[1] + ahead), at[0] * 40 + aside * 90, scale=scale).set("Model", paints=[{"paint": "Pod", "material": "amber-lamp"}])
+    level.put(None, at, name="Podlight", group="Lamps").set("Lamp", colour=[1, .5, .14], strength=16, range=6)
+for at, turn, scale in [((21.5, -13.6), 105, .42), ((-21, -13), 100, .45)]:
+    level.piece("Strata 2", at, turn, scale=scale)
 # It lay in the ice before the drill came.
 level.piece("Leviathan skull", (26.5, 24.6), 172, scale=.95, seated=False)
 for at, turn in [((-20, -25), 10), ((-19, -26.4), 70), ((20, -23), -20), ((2, 1), 40)]:
     level.piece("Crate", at, turn)
 
 level.put(None, (SKYLIGHT[0], DOME_HEIGHT + 5, SKYLIGHT[1] - 2), (90, 0, 0), "Daylight").set(
-    "Lamp", colour=[.85, .94, 1], strength=7000, range=70, angle=70, shadows=True)
+    "Lamp", colour=[.78, .92, 1], strength=11000, range=70, angle=58, shadows=True)
 for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .66, .3], [1, .16, .24])):
     for share in (.22, .45, .68, .92):
         level.lamp(way.at(share), colour, 110, 18, lift=4.5)
@@ -85,16 +103,19 @@ level.scatter = [Scatter(SERACS, 26, (.7, 1.6), company=1, leans=0, where=walls)
                  Scatter(["Ice blades"], 30, (.6, 1.4), company=1, where=walls),
                  Scatter(["Ice splinters"], 70, (.8, 2.6), company=2, where=floor.grown(-.5) - floor.grown(-2.5)), *undergrowth(floor.grown(-1), 2, built_on=disc((0, -12), 27))]
 level.light(sun=(72, 160), colour=[.6, .8, 1], strength=.6, air={
-    "sky": "", "lightFrom": "", "skyTop": [.82, .94, 1], "skyHorizon": [.17, .36, .62], "ground": [.4, .52, .7], "clouds": 0, "ambientLight": .68,
-    "fog": .0026, "fogThinning": 0, "bloom": .24, "contrast": 1.2})
+    "sky": "", "lightFrom": "", "skyTop": [.66, .86, 1], "skyHorizon": [.1, .3, .6], "ground": [.3, .44, .7], "clouds": 0, "ambientLight": .68,
+    "fog": .0034, "fogThinning": 0, "bloom": .3, "contrast": 1.2, "saturation": 1.18})
 
 # ---- The match
 
 # What lies across the lake and in the tunnels is worth the risk.
 deposits = [level.deposit(at, minerals=900) for at in HOME_DEPOSITS]
 deposits += [level.deposit(at, minerals=1500) for at in [(30, 13), (36, 58), (-62, -25)]]
+# A crate comes down 17 m before the point that its ship makes for, which is to the north of it: here, before the players
+# and beside their crystals, where a little further on it would lie on the drill.
+drops = [(x, z - 17) for x, z in [(-11.5, -9.5), (11.5, -9.5), (3.5, -9)]]
 level.stage(
-    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=[(-2.5, -6), (2.5, -6), (0, -2)],
+    level.base(GATE), level.starts((0, -13.5)), deposits=deposits, drops=drops,
     # They wake before the dens, behind the last bend, so that nobody waits long for them. Turrets at the tunnels' mouths don't stop
     # drones, which rise behind the drill, nor striders, which outrange them: so even who builds fast has to fight.
     groups=[level.attack_group("Drill", [(-7, 19), (7, 19)], only=[DRONE, FLYER]),

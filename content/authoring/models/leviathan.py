@@ -25,14 +25,14 @@ def frozen_in(s, x, y, wide=1):
         s.facets("Ice", s.block((size * .3, size * .5, size), place, .25, 3), lambda point: ramp(ICE[1:], point.z / 1.1), .015)
 
 
-def ribs(s, spine, sides, steps):
+def ribs(s, spine, sides, steps, is_frozen=False):
     for joint in spine[11:27:2]:
         wide = 9 + 7.5 * math.cos((joint.x + 1) / 15)
         for side in (-1, 1):
             path = smooth_path([(joint.x - 3, side * wide * .93, -2), (joint.x - 2.3, side * wide, joint.z * .36),
                                 (joint.x - 1, side * wide * .7, joint.z * .83), (joint.x, side * wide * .25, joint.z * 1.02), joint], steps)
             s.tube("Bone", path, [.3, .52, .66, .6, .45], BONE, sides, 1.35)
-            if steps > 1:
+            if is_frozen:
                 frozen_in(s, joint.x - 2.75, side * wide * .95)
                 s.icicles(path[-7], path[-3], 6, 2)
 
@@ -48,7 +48,7 @@ def vertebrae(s, spine):
 
 backbone = smooth_path(SPINE, 5)
 fine, solid = Sculpture("leviathan", 64), Sculpture("leviathan_solid")
-ribs(fine, backbone, 9, 4)
+ribs(fine, backbone, 9, 4, True)
 vertebrae(fine, backbone)
 frozen_in(fine, -38.2, 0, 1.2)
 ribs(solid, backbone, 4, 1)
@@ -62,3 +62,12 @@ for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False
         whole.add(paint, [(x + 32, y, z) for x, y, z in points], faces, colours)
     alone.write()
     whole.write()
+
+# Where there is no ice, and one sees it from afar.
+dry, skull = Sculpture("leviathan_dry", 64), Sculpture("skull", 48)
+ribs(dry, backbone, 6, 3)
+vertebrae(dry, backbone)
+add_skull(skull, 3200, is_snowed=False)
+points, faces, colours = skull.paints["Bone"]
+dry.add("Bone", [(x + 32, y, z) for x, y, z in points], faces, colours)
+dry.write()

@@ -126,12 +126,14 @@ def snow_on(field):
     return drift
 
 
-def add_skull(s, triangles):
+def add_skull(s, triangles, is_snowed=True):
     head = Head(.14).field
     bm = thinned(*head.surface(), triangles)
     bm.verts.index_update()
     add_surface(s, "Bone", bm, shaded(head, bm))
     teeth(s)
+    if not is_snowed:
+        return
     snow = snow_on(head)
     points, faces = snow.surface()
     bm = thinned(points, faces, triangles * .3, (head.at(points) > -.04) & (points[:, 2] > -.9))
