@@ -240,7 +240,8 @@ for piece in level.group("Pieces").children + level.group("Aloft").children:
 
 gates = [level.base(at, turn) for at, turn in zip(both(0, -69), (0, 180))]
 starts = [level.starts(at, turn) for at, turn in zip(both(0, -57), (0, 180))]
-level.stage(gates[0], starts[0], deposits=deposits, drops=both(0, -12))
+# Crates come down 17 m to the north of these: as far from the one side as from the other.
+level.stage(gates[0], starts[0], deposits=deposits, drops=[(0, -29), (0, -5)])
 # Only Supremacy has the three between them (one above each ramp, one beside the crane's load) and the guards of the
 # pits, without which a side held all within two minutes.
 decks = [level.base((x, BENCH, z), turn) for (x, z), turn in zip(both(-14, -40), (0, 180))]

@@ -93,7 +93,7 @@ for way, colour in zip(tunnels, ([1, .2, .85], [.3, .95, 1], [.2, 1, .65], [1, .
 inside = level.put(None, (0, 10, 0), name="Inside", scale=(180, 2 * DOME_HEIGHT - 20, 180))
 culling = level.put(None, None, name="Culling").set(
     "OcclusionGroup", PlayerStartsOutside=False, occlusionVolumes=[inside], OutsideGameObjects=[level.group("Horizon")],
-    InsideGameObjects=[cave / "Icicles", cave / "Daylight"])
+    InsideGameObjects=[cave / "Icicles", cave / "Daylight", cave / "Opening"])
 inside.set("OcclusionManager", masterGroup=culling)
 
 walls = disc((0, 0), DOME_RADIUS) - disc((0, 0), 30)

@@ -151,6 +151,10 @@ def ducts():
         m.tube(.36, .14, (x, -.55, -.5), "bulkhead dark", "x", 10, bevel=0)
         m.box((.12, 1.8, .1), (x, .1, -.08), "bulkhead dark", 0)
         m.box((.1, .1, .5), (x, -.98, -.3), "bulkhead dark", 0)
+    # At both ends they go up through the ceiling.
+    for x in (-4.1, 4.1):
+        m.box((.7, 1.96, .94), (x, .02, -.47), "bulkhead", .06)
+        m.box((.78, 1.6, .3), (x, .02, -.5), "bulkhead dark", .02)
     return m.open_back((0, 0, 1))
 
 

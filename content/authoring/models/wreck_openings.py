@@ -31,6 +31,24 @@ def door():
     return m.open_back(BACK)
 
 
+def gate():
+    """Bars a door, with slits through which one sees what lies behind. Its light means that nobody passes."""
+    m = Interior("wreck_gate", .022, light=(.8, .035, .012))
+    for number in range(7):
+        z, half = .34 + number * .63, (2.5, 1.95)[number == 6]
+        m.box((half * 2, .2, .47), (0, 0, z), "bulkhead pale" if number % 2 else "bulkhead", .03)
+        m.mirrored()
+        m.box((half - .72, .23, .1), (half / 2 + .18, 0, z), "glow", 0)
+        m.mirrored(False)
+    for x in (-1.5, 1.5):
+        m.box((.3, .28, 4.3), (x, 0, 2.15), "bulkhead dark", .03)
+    m.box((1, .4, 1.5), (0, 0, 1.92), "bulkhead dark", .06)
+    m.box((.72, .44, .6), (0, 0, 2.15), "glow", .03)
+    for side in ("front", "back"):
+        m.hazard(side, (0, 1.44), (.84, .22), ("scorched", "signal"), 4)
+    return m
+
+
 def sign():
     """The plate above a door, for a pictogram on its front."""
     m = Interior("wreck_sign", .014, 256)
@@ -90,5 +108,5 @@ def viewport():
     return m.open_back(BACK)
 
 
-for make in (door, sign, breach, viewport):
+for make in (door, gate, sign, breach, viewport):
     export(make(), has_levels=True)

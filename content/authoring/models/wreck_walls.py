@@ -47,6 +47,9 @@ def pipes():
         m.lathe([(radius, .1), (radius, 4.9)], (x, .38, 0), paint, "z", 10)
         for z in (.75, 2.4, 3.4, 4.4):
             m.lathe([(radius * 1.3, -.06), (radius * 1.3, .06)], (x, .38, z), "bulkhead dark", "z", 10)
+    # What they come out of, since the foot of the wall lies in the dark.
+    for x, wide in ((-1.27, 1.06), (1.66, .6)):
+        m.box((wide, .4, .5), (x, .42, .52), "bulkhead pale", .03)
     m.lathe([(.05, -.05), (.3, -.04), (.3, .04), (.05, .05)], (-1.6, .66, 1.5), "signal", "y", 10)
     m.panel((1.95, 1.98), (.4, .24, 1.63), "bulkhead", .26, .2)
     m.vent((1.4, .16, .8), (.4, .42, 1.25), slats=7, frame="bulkhead dark", slat="bulkhead pale")
