@@ -65,9 +65,9 @@ for name, is_fine in (("leviathan_skull", True), ("leviathan_skull_solid", False
 
 # Where there is no ice, and one sees it from afar.
 dry, skull = Sculpture("leviathan_dry", 64), Sculpture("skull", 48)
-ribs(dry, backbone, 6, 3)
+ribs(dry, backbone, 5, 3)
 vertebrae(dry, backbone)
-add_skull(skull, 3200, is_snowed=False)
+add_skull(skull, 2000, is_snowed=False)
 points, faces, colours = skull.paints["Bone"]
 dry.add("Bone", [(x + 32, y, z) for x, y, z in points], faces, colours)
 dry.write()

@@ -12,15 +12,19 @@ from noise import clouds
 PLUM, RUST, OCHRE, CREAM, VERDIGRIS, ROSE, SLATE = ((.36, .2, .27), (.66, .25, .14), (.93, .6, .27), (1, .88, .68),
                                                     (.3, .62, .53), (.86, .44, .34), (.42, .38, .46))
 ASH = (.66, .62, .72)
-BEDS = [PLUM, RUST, CREAM, VERDIGRIS, CREAM, RUST, ROSE, CREAM, PLUM, SLATE, VERDIGRIS, CREAM, RUST, OCHRE, CREAM, PLUM, ROSE, CREAM, SLATE, CREAM, RUST,
-        OCHRE, PLUM, ASH]
+BEDS = [PLUM, RUST, CREAM, VERDIGRIS, CREAM, RUST, ROSE, CREAM, PLUM, SLATE, VERDIGRIS, CREAM, RUST, OCHRE, CREAM, PLUM,
+        ROSE, CREAM, SLATE, CREAM, RUST, OCHRE, PLUM, ASH]
 ROAD, FOOT, CRUST, RAMP_SIDE = (1, .9, .82), (.36, .3, .36), (.82, 1, .92), (.62, .36, .3)
 # What the terraces are made of shows beside their roads.
-TREADS = [(.44, .42, .52), (.5, .38, .44), (.52, .5, .58), (.34, .46, .5), (.5, .4, .46), (.4, .36, .48), (.56, .5, .54), (.46, .4, .5), (.5, .47, .58)]
+TREADS = [(.44, .42, .52), (.5, .38, .44), (.52, .5, .58), (.34, .46, .5), (.5, .4, .46), (.4, .36, .48), (.56, .5, .54),
+          (.46, .4, .5), (.5, .47, .58)]
+# Above it, terraces are too far away for one to see their roads.
+HIGHEST_ROAD = 3
 
 
 def border():
-    """Places around the level, clockwise from the north, the ways that they face, and where its corners and sides end."""
+    """Places around the level, clockwise from the north, and the ways that they face; and where its corners and its
+    sides end."""
     (wide, long), places, ends = pit_plan.HALF, [], [0]
     corners = [((wide, long), 0), ((wide, -long), 90), ((-wide, -long), 180), ((-wide, long), 270)]
     for ((x, z), turn), ((next_x, next_z), _) in zip(corners, corners[1:] + corners[:1]):
@@ -43,10 +47,12 @@ def pit():
         # Saws leave notches in the outline; the further out, the deeper.
         reach = np.clip(far / 14, 0, 1)
         at_x, at_z = x + east * far, z + north * far
-        strays = np.round((clouds(at_x / 34, at_z / 34, 0 * x, seed, 1) - .5) * 5) * 2.2 + (clouds(at_x / 90, at_z / 90, 0 * x, 5, 1) - .5) * 9 * np.clip(far / 60, 0, 1)
+        strays = np.round((clouds(at_x / 34, at_z / 34, 0 * x, seed, 1) - .5) * 5) * 2.2
+        strays += (clouds(at_x / 90, at_z / 90, 0 * x, 5, 1) - .5) * 9 * np.clip(far / 60, 0, 1)
         out = far + strays * reach
         dust = .86 + .28 * clouds(at_x / 12, at_z / 12, 0 * x + seed, 9, 2)
-        rings.append(np.column_stack([x + east * out, z + north * out, high + (clouds(at_x / 6, at_z / 6, 0 * x, seed + 3, 1) - .5) * rough]))
+        bumps = (clouds(at_x / 6, at_z / 6, 0 * x, seed + 3, 1) - .5) * rough
+        rings.append(np.column_stack([x + east * out, z + north * out, high + bumps]))
         crust = np.exp(-((rings[-1][:, 2] - pit_plan.WATER - 1) / 1.6) ** 2)[:, None] * .8
         shades.append(np.asarray(tone) * dust[:, None] * (1 - crust) + np.asarray(CRUST) * crust)
 
@@ -65,6 +71,8 @@ def pit():
         ring(out + .9, after + .1, np.multiply(TREADS[number], .8), number)
         ring(out + 1.5, after + 1, (1, .93, .8), number)
         ring(out + 2.3, after, FOOT, number)
+        if number > HIGHEST_ROAD:
+            continue
         # The road has sharp edges, like all that wheels have made.
         road = [out + 2.3 + (end - out - 2.3) * share for share in (.16, .6)]
         ring(road[0], after, TREADS[number], number, .2)
@@ -85,19 +93,23 @@ def lake():
     around = np.linspace(0, math.tau, 48, endpoint=False)
     outs = (.0005, .3, .5, .66, .8, 1)
     # It is nearly square, and ends below the shore.
-    points = [[(math.copysign(abs(math.sin(a)) ** .4, math.sin(a)) * out * 61, math.copysign(abs(math.cos(a)) ** .4, math.cos(a)) * out * 165, 0)
-               for a in around] for out in outs]
-    shades = [[tone] * 48 for tone in ((.1, .3, .55), (.14, .42, .62), (.3, .66, .76), (.62, .95, .92), (1, 1, .95), (1, 1, .95))]
+    points = [[(math.copysign(abs(east) ** .4, east) * out * 61, math.copysign(abs(north) ** .4, north) * out * 165, 0)
+               for east, north in zip(np.sin(around), np.cos(around))] for out in outs]
+    tones = (.1, .3, .55), (.14, .42, .62), (.3, .66, .76), (.62, .95, .92), (1, 1, .95), (1, 1, .95)
+    shades = [[tone] * 48 for tone in tones]
     add_land("Lake", np.array(points), ring_faces(len(outs), 48), np.array(shades), "Water", (.1, .6, .6), 180)
 
 
 def ramp():
     """On which haulers climb a terrace: 1 m high at its far end, and to be stretched."""
-    side = [(3.5, -.4, FOOT), (3.5, 1, RAMP_SIDE), (3, 1, ROAD), (0, 1, ROAD), (-3, 1, ROAD), (-3.5, 1, RAMP_SIDE), (-3.5, -.4, FOOT)]
+    side = [(3.5, -.4, FOOT), (3.5, 1, RAMP_SIDE), (3, 1, ROAD), (0, 1, ROAD), (-3, 1, ROAD), (-3.5, 1, RAMP_SIDE),
+            (-3.5, -.4, FOOT)]
     side.reverse()
     points = [[(x, y, high if up > 0 else up) for x, up, _ in side] for y, high in ((-30, 0), (30, 1))]
-    add_land("Ramp", np.array(points), ring_faces(2, 7), np.array([[tone for *_, tone in side]] * 2), "Rock", (.8, .6, .5), 20)
-    add_land("End", np.array([[(-3.5, 30, -.4), (3.5, 30, -.4), (3.5, 30, 1), (-3.5, 30, 1)]]), [(0, 1, 2, 3)], np.array([[RAMP_SIDE] * 4]), "Rock", (.8, .6, .5), 20)
+    shades = np.array([[tone for *_, tone in side]] * 2)
+    add_land("Ramp", np.array(points), ring_faces(2, 7), shades, "Rock", (.8, .6, .5), 20)
+    end = np.array([(-3.5, 30, -.4), (3.5, 30, -.4), (3.5, 30, 1), (-3.5, 30, 1)])
+    add_land("End", end, [(0, 1, 2, 3)], np.array([RAMP_SIDE] * 4), "Rock", (.8, .6, .5), 20)
 
 
 def gate_ring():
@@ -107,8 +119,9 @@ def gate_ring():
         angles = [(number + share) * math.tau / 40 for share in (0, 1)]
         points += [(math.sin(a) * out, math.cos(a) * out, up) for out, up in ((5.7, .05), (6.5, .05)) for a in angles]
         shades += [(1, .74, .2) if number % 4 < 2 else (.16, .16, .19)] * 4
-    add_land("Ring", np.array(points), [(4 * n, 4 * n + 1, 4 * n + 3, 4 * n + 2) for n in range(40)] + [(4 * n + 2, 4 * n + 3, 4 * n + 1, 4 * n) for n in range(40)],
-             np.array(shades), "Paint", (.8, .6, .5), 20)
+    faces = [(4 * n, 4 * n + 1, 4 * n + 3, 4 * n + 2) for n in range(40)]
+    faces += [face[::-1] for face in faces]
+    add_land("Ring", np.array(points), faces, np.array(shades), "Paint", (.8, .6, .5), 20)
 
 
 def sump():

@@ -11,8 +11,8 @@ from glb import write_glb
 
 
 class Haze(Sculpture):
-    """Its colours tell how much it covers of what is behind it: so it keeps its own colour before any other, where light
-    that is only added turns white. It wants the material "veil"."""
+    """Its colours tell how much it covers of what is behind it: so it keeps its own colour before any other, where
+    light that is only added turns white. It wants the material "veil"."""
 
     def write(self):
         super().write()
@@ -36,7 +36,8 @@ def halo(s, at, wide, bright, sides=10, discs=3):
             rim.append(way)
         points = [at, *(at + way * wide * .3 for way in rim), *(at + way * wide for way in rim)]
         faces = [face for side in range(sides) for next_one in [(side + 1) % sides]
-                 for face in ((0, 1 + side, 1 + next_one), (1 + side, 1 + sides + side, 1 + sides + next_one, 1 + next_one))]
+                 for face in ((0, 1 + side, 1 + next_one),
+                              (1 + side, 1 + sides + side, 1 + sides + next_one, 1 + next_one))]
         s.add("Light", points, faces, [[bright] * 3] + [[bright * .26] * 3] * sides + [[0] * 3] * sides)
 
 
@@ -47,6 +48,7 @@ def cone(s, top, foot, wide, bright, sheets=3):
     rows = [(0, 1), (.25, .5), (.6, .2), (1, 0)]
     for turn in np.arange(sheets) * math.pi / sheets:
         side = across * math.cos(turn) + along.cross(across) * math.sin(turn)
-        s.add("Light", [top.lerp(foot, share) + side * edge * (.12 + share * wide) for share, _ in rows for edge in (-1, 0, 1)],
-              [(row * 3 + column, row * 3 + column + 1, row * 3 + column + 4, row * 3 + column + 3) for row in range(3) for column in range(2)],
+        s.add("Light", [top.lerp(foot, share) + side * edge * (.12 + share * wide)
+                        for share, _ in rows for edge in (-1, 0, 1)],
+              [(corner, corner + 1, corner + 4, corner + 3) for row in range(3) for corner in (row * 3, row * 3 + 1)],
               [[bright * strong * (edge == 0)] * 3 for _, strong in rows for edge in (-1, 0, 1)])
