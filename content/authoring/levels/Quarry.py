@@ -268,7 +268,7 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 
 # ---- The look
 
-level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"], second_sun=(34, 268, [.6, .66, 1], 1.6),
+level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"],
             air={"sky": "zephyr-dusk", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.5, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
                  "contrast": 1.12, "bloom": .16, "exposure": 0},
             planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "lightFrom": [-1, .35, -.85]}))
