@@ -32,7 +32,7 @@ std::vector<Ref<ZelvorActor>> LivingActors::Within(Vector3 centre, float radius)
 
 std::vector<Ref<ZelvorActor>> LivingActors::OthersWithin(int team, Vector3 centre, float radius) const {
     return Select([&](const ZelvorActor& actor) {
-        return actor.teamId != team &&
+        return actor.teamId != team && !actor.isLandmark &&
                (actor.transform.Position() - centre).LengthSquared() <= radius * radius;
     });
 }

@@ -20,7 +20,7 @@ public:
     std::vector<Ref<ZelvorActor>> All() const;
     /// By the place of their objects.
     std::vector<Ref<ZelvorActor>> Within(Vector3 centre, float radius) const;
-    /// The same without those of one team, which most of the time is everybody nearby.
+    /// The same without those of one team, which most of the time is everybody nearby, and without landmarks.
     std::vector<Ref<ZelvorActor>> OthersWithin(int team, Vector3 centre, float radius) const;
 
     /// Every actor does so at its creation.

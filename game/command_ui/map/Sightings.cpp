@@ -24,7 +24,10 @@ std::string IconOf(const ZelvorActor& actor) {
         case Kind::Spawner:
             return "alien";
         default:
-            return actor.actorType == Type::Player ? "player" : actor.actorType == Type::Reward ? "star" : "";
+            return actor.isLandmark                  ? "beacon"
+                   : actor.actorType == Type::Player ? "player"
+                   : actor.actorType == Type::Reward ? "star"
+                                                     : "";
     }
 }
 

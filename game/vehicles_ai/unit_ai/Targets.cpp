@@ -26,7 +26,7 @@ bool IsWall(const ZelvorActor& actor) {
 
 bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
     using Kind = ZelvorActor::ActorType;
-    if (actor.IsDead || &actor == &unit)
+    if (actor.IsDead || actor.isLandmark || &actor == &unit)
         return false;
     if (actor.talvecRef)
         return actor.teamId != unit.teamId;
