@@ -1,5 +1,7 @@
 #include "game/actors/AskMatch.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -115,6 +117,10 @@ void AnnounceDropship() {
         Waves()->DropshipRewardEvent.Raise();
 }
 
+bool IsWeaponAllowed(const std::string& id) {
+    return !Hub() || Hub()->IsWeaponAllowed(id);
+}
+
 int LastLootKind() {
     return Hub() ? Hub()->lastRewardIndex : -1;
 }
@@ -125,15 +131,22 @@ void NoteLootKind(int kind) {
 }
 
 void RecoverArtifact(int type, int researchPoints) {
+    // These go into the player's progress for good.
+    constexpr int MostPoints = 100;
     if (Hub())
-        Hub()->SetArtifactRecovered(type, researchPoints);
+        Hub()->recoveredArtifact = {true, std::max(type, 0), std::clamp(researchPoints, 0, MostPoints)};
 }
 
 // ---- Research
 
-void EnterArmory(SceneObject& armory) {
-    if (Hub())
-        Hub()->armory = armory;
+void NoteArmory(SceneObject& armory, bool isOwn) {
+    if (!Hub())
+        return;
+    Ref<SceneObject>& known = Hub()->armory;
+    if (isOwn && !known)
+        known = armory;
+    else if (!isOwn && known.Get() == &armory)
+        known = nullptr;
 }
 
 std::vector<int> Researched() {

@@ -41,13 +41,16 @@ void Deliver(int minerals, bool isMine);
 void Find(int minerals);
 
 void AnnounceDropship();
+/// By the map that is played.
+bool IsWeaponAllowed(const std::string& id);
 /// What the last crate held; -1 before the first.
 int LastLootKind();
 void NoteLootKind(int kind);
+/// On every peer, for whoever is there counts it as found.
 void RecoverArtifact(int type, int researchPoints);
 
-/// The armory of the match; may be none.
-void EnterArmory(SceneObject& armory);
+/// Each side has one armory, and the match knows that of this player's.
+void NoteArmory(SceneObject& armory, bool isOwn);
 /// The ids that this player has researched; of a chain only the highest.
 std::vector<int> Researched();
 /// `replaced` are the ids that it makes void.

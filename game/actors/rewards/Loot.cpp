@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "engine/content/Content.h"
+#include "game/actors/AskMatch.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
@@ -33,7 +34,7 @@ std::vector<int> PlacesIn(const std::vector<Row>& rows, Test passes) {
 std::vector<int> WeaponsToWin() {
     const AppSettings& settings = *AppSettings::instance;
     return PlacesIn(settings.weaponConfig.weapons, [&](const WeaponsConfiguration::WeaponData& weapon) {
-        return weapon.reward && HasTemplate(weapon.prefab) &&
+        return weapon.reward && HasTemplate(weapon.prefab) && AskMatch::IsWeaponAllowed(weapon.id) &&
                std::ranges::count(settings.initialLoadout, weapon.id, &InventoryMap::itemId) == 0;
     });
 }

@@ -13,6 +13,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
 
@@ -62,12 +63,10 @@ void ArmoryController::Describe(ClassOf<ArmoryController>& it) {
     it.Field("spawnTransform", &ArmoryController::spawnTransform);
 }
 
-void ArmoryController::OnFirstFrame() {
-    AskMatch::EnterArmory(object);
-}
-
 void ArmoryController::OnFrame() {
     constexpr float DegreesASecond = 15;
+    // Again and again, since sides are told after the building, and may change before the start.
+    AskMatch::NoteArmory(object, structureActive && IsOnLocalTeam());
     if (researching && antenna)
         antenna->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
 }
@@ -127,6 +126,8 @@ void ArmoryController::Complete() {
         SoundManager::instance->PlayResearchCompleted();
     if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
         rig->HUD->ShowGotPowerUp(LocalizationManager::GetText("Research Complete"));
-    if (done.id == Research::TeamSwitchGrenade)
-        network->Create(SwitcherGrenade, spawnTransform->transform.Position(), Quaternion());
+    if (done.id != Research::TeamSwitchGrenade)
+        return;
+    const Vector3 place = spawnTransform->transform.Position();
+    network->Create(SwitcherGrenade, place, Quaternion())->Get<WeaponNetManager>()->FloatTo(place);
 }

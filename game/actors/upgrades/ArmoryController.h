@@ -35,7 +35,6 @@ public:
     void StartResearch(const UpgradesData& upgrade);
 
 private:
-    void OnFirstFrame() override;
     void OnFrame() override;
 
     Routine RunResearch();
