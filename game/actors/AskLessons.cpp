@@ -1,6 +1,7 @@
 #include "game/actors/AskLessons.h"
 
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -27,7 +28,9 @@ void NoteDamage(ZelvorActor& actor) {
     if (actor.actorType == ZelvorActor::ActorType::Bot && actor.talvecRef)
         lessons->SpawnNewAlert(actor.talvecRef->HeadTransform->transform.Position() + Vector3::Up,
                                OnBoardingManager::RepairLesson, actor.object);
-    else if (actor.actorType == ZelvorActor::ActorType::Structure && !isFoughtOver)
+    // A payload counts as one, but nobody can repair it.
+    else if (actor.object.Get<ZelvorStructure>() && actor.actorType == ZelvorActor::ActorType::Structure &&
+             !isFoughtOver)
         lessons->SpawnNewAlert(actor.GetPreferredTargetPoint() + Vector3::Up, OnBoardingManager::RepairLesson,
                                actor.object);
 }
