@@ -107,6 +107,12 @@ def strider_step(seed, by):
     return mix((0.003, 1, puff(1150 * by, 0.006, seed, 8)), (0.003, 0.4, puff(380 * by, 0.01, seed, 5)), (0.01, 0.15, grit(4, 0.06, 2000, 4500, seed)))
 
 
+def scuttle_step(seed, by):
+    """Two claws and the grit under them, soft enough for dozens at once."""
+    return mix((0.002, 1, puff(2300 * by, 0.003, seed, 10)), (0.028, 0.6, puff(1750 * by, 0.003, seed + 50, 10)),
+               (0.006, 0.25, grit(3, 0.05, 2600, 6000, seed)))
+
+
 def strider_mending(seed, by):
     return mix(*((i * 0.2, 0.7, hoot(0.45, (pitch, pitch * 1.03), seed + i)) for i, pitch in enumerate((262, 330, 415, 524))),
                (0, 0.5, bubbles(30, 1, 500, 1400, seed)[::-1]))
@@ -247,6 +253,7 @@ add_cries({
     reaver_attack: (-17, 2), reaver_hurt: (-20, 2), reaver_death: (-16, 1), reaver_roll: (-18, 1), reaver_ice: (-20, 1),
     grub_hurt: (-23, 2), grub_death: (-21, 1), grub_burrow: (-22, 1), block: (-22, 1), acid_burst: (-19, 1),
     nest_birth: (-22, 1), nest_growth: (-20, 1), nest_death: (-16, 1), sentinel_rise: (-20, 1), sentinel_death: (-19, 1),
+    scuttle_step: (-35, 3),
 })
 
 
