@@ -234,6 +234,32 @@ TEST_F(Aliens, AFlyerRisesOverGates) {
     EXPECT_TRUE(Sees([&] { return insect->PreferredFlightHeight == usual; }, 5));
 }
 
+TEST_F(Aliens, AFlyerPassesOverALintelAndUnderARoof) {
+    for (const float thickness : {2.0f, 30.0f}) {
+        SCOPED_TRACE(thickness);
+        const Ref<TalvecAISystem> flyer = Spawn("Insect", {0, 0, 20});
+        const float usual = flyer->PreferredFlightHeight, bottom = usual - 1;
+        Ref<SceneObject> lintel;
+        game.Do([&] {
+            lintel = CreateEmpty("Lintel", {.position = Vector3{0, bottom + thickness / 2, 0}});
+            lintel->Add<BoxCollider>()->SetSize(Vector3{30, thickness, 1});
+        });
+        peers.Run(2);
+        game.Do([&] { flyer->TalvecEventsManagerComponent->SetDestinationPosition({0, 0, -20}); });
+        const Transform& body = flyer->flyingRoot->transform;
+        EXPECT_TRUE(Sees([&] {
+            const Vector3 place = body.Position();
+            EXPECT_FALSE(std::abs(place.z) < 0.5f && place.y > bottom && place.y < bottom + thickness) << place.y;
+            return place.z < -10;
+        }));
+        EXPECT_TRUE(Sees([&] { return flyer->PreferredFlightHeight == usual; }, 5));
+        game.Do([&] {
+            lintel->Destroy();
+            flyer->object.Destroy();
+        });
+    }
+}
+
 TEST_F(Aliens, ABiterBehindAGateComesIntoViewOfTheTurretBeforeIt) {
     const Ref<ZelvorActor> gate = Spawn<ZelvorActor>("WarpGate", {});
     const Ref<ZelvorStructure> turret = Spawn<ZelvorStructure>("Turret", {0, 0, 18});
