@@ -26,5 +26,5 @@ void CombatDroidUpgradeController::ApplyUpgrade(const UpgradeData& data) {
 
 bool CombatDroidUpgradeController::IsRuledOut(UpgradeList kind) const {
     using enum UpgradeList;
-    return kind == TalvecArmour ? IsDone(kind) : IsDone(TalvecFlamer) || IsDone(TalvecAK5);
+    return kind == TalvecArmour ? IsTaken(kind) : IsTaken(TalvecFlamer) || IsTaken(TalvecAK5);
 }

@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "game/actors/ArmoryUpgradesConfiguration.h"
 #include "game/actors/AskMatch.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorActor.h"
 #include "game/actors/upgrades/Research.h"
 #include "game/actors/upgrades/VisualUpgradeController.h"
@@ -55,7 +56,8 @@ void UpgradeController::OnCreated() {
 
 void UpgradeController::OnFirstFrame() {
     initialHealth = actor->StartingHealth;
-    allowSpecialUpgrade = IsAmong(AppSettings::instance->unlockedTech, FieldWorkshopTech);
+    allowSpecialUpgrade = actor->actorType == ZelvorActor::ActorType::Bot &&
+                          IsAmong(AppSettings::instance->unlockedTech, FieldWorkshopTech);
     network->PlayerInScene.Add(*this, &UpgradeController::TellNewcomer);
     AskMatch::ListenToResearch(*this, [this] { TakeResearch(); });
     TakeResearch();
@@ -88,8 +90,8 @@ const UpgradeController::UpgradeData* UpgradeController::Find(UpgradeList kind) 
     return found == upgrades.end() || (!HasLevels() && IsRuledOut(kind)) ? nullptr : &*found;
 }
 
-bool UpgradeController::IsDone(UpgradeList kind) const {
-    return IsAmong(done, kind);
+bool UpgradeController::IsTaken(UpgradeList kind) const {
+    return IsAmong(done, kind) || std::ranges::count(countdowns, kind, &Countdown::kind) > 0;
 }
 
 // ---- Upgrades
@@ -99,7 +101,7 @@ void UpgradeController::Upgrade(const std::string& upgradeType) {
 }
 
 void UpgradeController::NetworkUpgrade(std::string upgradeType) {
-    if (const UpgradeData* data = SearchUpgrade(upgradeType))
+    if (const UpgradeData* data = SearchUpgrade(upgradeType); data && MayCaller::Help(*actor))
         Begin(data->upgradeType, 0);
 }
 

@@ -68,7 +68,7 @@ public:
     std::vector<int> appliedResearch;
     /// Added to every shot, and to every blow.
     int upgradedDamage = 0, upgradedMeleeDamage = 0;
-    /// This player's units get their special upgrade without an armory.
+    /// A unit that gets its special upgrade without an armory.
     bool allowSpecialUpgrade = false;
     Event<> upgradeCompleted;
 
@@ -78,6 +78,9 @@ public:
     static bool IsLocked(const UpgradeData& offer);
     /// Of that name and the present level, or a null pointer.
     const UpgradeData* SearchUpgrade(const std::string& upgradeType) const;
+
+    /// Nothing can be bought before what runs is done.
+    bool IsBusy() const { return isUpgrading && (HasLevels() || Offers().empty()); }
 
     /// Starts the countdown for all, by the name of an `UpgradeList`. The caller has paid.
     void Upgrade(const std::string& upgradeType);
@@ -95,8 +98,9 @@ protected:
     /// Its upgrades come in levels; otherwise each can be had once.
     virtual bool HasLevels() const { return false; }
     /// Without levels: whether what it has rules this one out.
-    virtual bool IsRuledOut(UpgradeList kind) const { return IsDone(kind); }
-    bool IsDone(UpgradeList kind) const;
+    virtual bool IsRuledOut(UpgradeList kind) const { return IsTaken(kind); }
+    /// Finished, or on its way.
+    bool IsTaken(UpgradeList kind) const;
 
     void MultiplyHealth(int factor);
     /// As its owner: another structure takes its place, for all.

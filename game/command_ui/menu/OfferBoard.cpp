@@ -29,7 +29,7 @@ std::vector<OfferBoard::Offer> OfferBoard::UpgradesOf(Ref<UpgradeController> upg
     std::vector<Offer> found;
     for (const UpgradeController::UpgradeData& data : upgrades->Offers()) {
         const auto buy = [upgrades, cost = data.cost, kind = std::string(NameOf(data.upgradeType))] {
-            if (!upgrades || upgrades->isUpgrading || !AskMatch::Pay(cost))
+            if (!upgrades || upgrades->IsBusy() || !AskMatch::Pay(cost))
                 return;
             upgrades->Upgrade(kind);
             GameControllerBase::instance->Stats.AddUpgrade(cost, kind);
@@ -86,7 +86,7 @@ bool OfferBoard::Show(Ref<ZelvorActor> actor) {
 
 bool OfferBoard::ShowRunning(const Ref<UpgradeController>& upgrades, const Ref<ArmoryController>& armory) {
     const bool isResearching = armory && armory->researching;
-    const bool isRunning = isResearching || (upgrades && upgrades->isUpgrading);
+    const bool isRunning = isResearching || (upgrades && upgrades->IsBusy());
     running->SetActive(isRunning);
     runningBar->object.SetActive(isResearching);
     runningName->SetText(isResearching ? armory->currentResearch : LocalizationManager::GetText("UPGRADING"));
