@@ -118,11 +118,11 @@ TEST_F(Actors, DiesOnceHealsUpToFullAndBearsNonsense) {
 TEST_F(Actors, WhereARepairCrossesAKillTheOwnersWordHolds) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
-    const int id = Build(ann, "WarpGate", {});
-    Act(ann, [&] { Hurt(id, Actor(id).CurrentHealth - 10); });
-    ann.Do([&] { Actor<ZelvorStructure>(id).AddHPBase(75.5f, false); });
-    bob.Do([&] { Hurt(id, 20); });
-    ASSERT_TRUE(Ask(bob, [&] { return Actor(id).IsDead; }));
+    const int id = Build(bob, "WarpGate", {});
+    Act(bob, [&] { Hurt(id, Actor(id).CurrentHealth - 10); });
+    bob.Do([&] { Actor<ZelvorStructure>(id).AddHPBase(75.5f, false); });
+    ann.Do([&] { Hurt(id, 20); });
+    ASSERT_TRUE(Ask(ann, [&] { return Actor(id).IsDead; }));
     peers.Run(1.5f);
     Everywhere([&] {
         EXPECT_FALSE(Actor(id).IsDead);

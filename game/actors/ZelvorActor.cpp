@@ -9,9 +9,11 @@
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/AllySwitcher.h"
 #include "game/actors/effects/StuntStateManager.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
@@ -68,6 +70,7 @@ void ZelvorActor::Describe(ClassOf<ZelvorActor>& it) {
     it.Field("notifyAttack", &ZelvorActor::notifyAttack);
     it.Field("despawnOnDeath", &ZelvorActor::despawnOnDeath);
     it.Field("isIndestructible", &ZelvorActor::isIndestructible);
+    it.Field("isLandmark", &ZelvorActor::isLandmark);
     it.Event("DamageEvent", &ZelvorActor::DamageEvent);
     it.Event("DeathEvent", &ZelvorActor::DeathEvent);
     it.Event("RespawnEvent", &ZelvorActor::RespawnEvent);
@@ -77,7 +80,7 @@ void ZelvorActor::Describe(ClassOf<ZelvorActor>& it) {
     it.Remote("RestoreHealthToActorNetwork", &ZelvorActor::RestoreHealthToActorNetwork, From::Anyone);
     it.Remote("ActorNetworkRespawn", &ZelvorActor::ActorNetworkRespawn, From::Owner);
     it.Remote("ChangeActorTeamNetworked", &ZelvorActor::ChangeActorTeamNetworked, From::Owner);
-    it.Remote("AddStuntState", &ZelvorActor::AddStuntState, From::Anyone);
+    it.Remote("AddStuntState", &ZelvorActor::AddStuntState, From::Owner);
     it.Remote("SetActorStun", &ZelvorActor::SetActorStun, From::Owner);
     it.Remote("SetActorState", &ZelvorActor::SetActorState, From::Owner);
     it.Remote("SetActorSide", &ZelvorActor::SetActorSide, From::Owner);
@@ -148,11 +151,11 @@ void ZelvorActor::TakeDamage(int damageAmount, DamageType damageType, float impa
     const Ref<ZelvorActor> attacker = Of(instigator);
     const bool isOwnExplosion =
         damageType == DamageType::Explosive && actorType == ActorType::Vehicle && instigator.Get() == &object;
-    if (!MayBeHit(attacker, isOwnExplosion, damageType == DamageType::KillVolume))
+    if (!MayBeHit(attacker, isOwnExplosion || damageType == DamageType::KillVolume))
         return;
     LastHitBy = instigator;
     LastHitByPosition = instigator->transform.Position();
-    const Ref<ZelvorActor> carrier = Of(causer);
+    const Ref<ZelvorActor> carrier = Of(causer) ? Of(causer) : attacker;
     Call(To::All, &ZelvorActor::TakeNetworkDamage, damageAmount, damageType, impactForce,
          attacker ? attacker->CreditedId() : 0, carrier ? carrier->id : 0);
 }
@@ -161,28 +164,30 @@ void ZelvorActor::TakePointDamage(int damageAmount, DamageType damageType, Vecto
                                   const Hit& hit, float impactForce, Ref<SceneObject> instigator,
                                   Ref<SceneObject>) {
     const Ref<ZelvorActor> attacker = Of(instigator);
-    if (!instigator || !MayBeHit(attacker, false, false))
+    if (!instigator || !MayBeHit(attacker, false))
         return;
     if (attacker) {
         LastHitBy = instigator;
         LastHitByPosition = instigator->transform.Position();
     }
     Call(To::All, &ZelvorActor::TakeNetworkPointDamage, damageAmount, damageType, damageDirection, hit.point,
-         hit.normal, impactForce, attacker ? attacker->CreditedId() : 0, 0);
+         hit.normal, impactForce, attacker ? attacker->CreditedId() : 0, attacker ? attacker->id : 0);
 }
 
-bool ZelvorActor::MayBeHit(Ref<ZelvorActor> attacker, bool isTeamIgnored, bool isTeamKillAllowed) {
+bool ZelvorActor::MayBeHit(Ref<ZelvorActor> attacker, bool isOwnDoing) {
     if (isIndestructible ||
         (IsVersusMatch() && AppSettings::instance->gameState != GameState::GameInProgress))
         return false;
-    if (attacker && attacker->teamId == teamId && !isTeamIgnored && actorType != ActorType::EnergyShield) {
-        const bool isFriendlyFireOn = AppSettings::instance && AppSettings::instance->FriendlyFire;
-        const bool isMeantToBeShot = actorType == ActorType::Reward || actorType == ActorType::Explosive;
-        const bool isVital = actorNameId == ActorNameId::WarpGate || actorNameId == ActorNameId::Collector;
-        if (isFriendlyFireOn ? isVital : !isMeantToBeShot && !isTeamKillAllowed)
-            return false;
-    }
-    return AcceptsHitFrom(attacker);
+    const bool isSpared = attacker && !isOwnDoing && IsSparedBy(attacker->teamId);
+    return !isSpared && AcceptsHitFrom(attacker);
+}
+
+bool ZelvorActor::IsSparedBy(int team) const {
+    if (team != teamId || actorType == ActorType::EnergyShield)
+        return false;
+    if (AppSettings::instance && AppSettings::instance->FriendlyFire)
+        return actorNameId == ActorNameId::WarpGate || actorNameId == ActorNameId::Collector;
+    return actorType != ActorType::Reward && actorType != ActorType::Explosive;
 }
 
 int ZelvorActor::CreditedId() {
@@ -204,21 +209,20 @@ void ZelvorActor::ActorRespawn() {
 
 void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType damageType, float impactForce,
                                     int instigatorId, int causerId) {
-    if (damageAmount <= 0 || isInVehicle)
+    const Ref<ZelvorActor> attacker = Find(instigatorId), carrier = Find(causerId);
+    if (damageAmount <= 0 || isInVehicle || !MayCaller::Strike(*this, attacker, carrier))
         return;
     FeelHit(*this, damageType, instigatorId);
     LastHitPosition = GetPreferredTargetPoint();
-    Ref<ZelvorActor> source = Find(causerId);
-    if (!source)
-        source = Find(instigatorId);
+    const Ref<ZelvorActor> source = carrier ? carrier : attacker;
     Suffer(damageAmount, instigatorId, impactForce,
            source ? transform.Position() - source->transform.Position() : Vector3());
 }
 
 void ZelvorActor::TakeNetworkPointDamage(int damageAmount, DamageType damageType, Vector3 damageDirection,
                                          Vector3 hitPoint, Vector3, float impactForce, int instigatorId,
-                                         int) {
-    if (damageAmount <= 0 || isInVehicle)
+                                         int causerId) {
+    if (damageAmount <= 0 || isInVehicle || !MayCaller::Strike(*this, Find(instigatorId), Find(causerId)))
         return;
     FeelHit(*this, damageType, instigatorId);
     LastHitPosition = hitPoint.IsFinite() ? hitPoint : GetPreferredTargetPoint();
@@ -271,6 +275,7 @@ std::string ZelvorActor::AttackVoice() {
 
 void ZelvorActor::ActorDeath() {
     IsDead = true;
+    diedAt = MatchClock();
     DeathEvent.Raise();
     AskMatch::NoteLoss(object);
     if (!despawnOnDeath || !Exists())
@@ -296,7 +301,7 @@ void ZelvorActor::Despawn() {
 }
 
 void ZelvorActor::RestoreHealthToActorNetwork(int value) {
-    if (value < 0)
+    if (value < 0 || !MayCaller::Help(*this))
         return;
     CurrentHealth = std::min(CurrentHealth + SaneHealth(value), StartingHealth);
     SettleHealthSoon();
@@ -329,12 +334,14 @@ void ZelvorActor::ChangeActorTeamNetworked(int team) {
 void ZelvorActor::RestoreTeams() {
     if (!std::exchange(hasSwitchedTeam, false))
         return;
+    isCorrupted = false;
     OnTeamRestored(std::exchange(teamId, originalTeamId));
     TeamChanged.Raise();
 }
 
 void ZelvorActor::AddStunStateNetworked() {
-    Call(To::All, &ZelvorActor::AddStuntState);
+    if (IsMine())
+        Call(To::All, &ZelvorActor::AddStuntState);
 }
 
 void ZelvorActor::AddStuntState() {
@@ -367,8 +374,9 @@ void ZelvorActor::TellNewcomer(int player) {
 
 void ZelvorActor::SendSide(const Receivers& to) {
     const Ref<AllySwitcher> switcher = object.Get<AllySwitcher>();
+    const Ref<ControllableActor> orders = object.Get<ControllableActor>();
     Call(to, &ZelvorActor::SetActorSide, teamId, originalTeamId, hasSwitchedTeam,
-         switcher ? switcher->SecondsLeft() : 0, ownerBotId, actorKills);
+         orders ? orders->controlledById : -1, switcher ? switcher->SecondsLeft() : 0, ownerBotId, actorKills);
 }
 
 void ZelvorActor::SendState(const Receivers& to, bool isSettling) {
@@ -408,8 +416,8 @@ void ZelvorActor::SetActorState(int health, int fullHealth, bool isDead, int kil
     }
 }
 
-void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, float secondsLeft, int botId,
-                               int kills) {
+void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, int turnedBy, float secondsLeft,
+                               int botId, int kills) {
     ownerBotId = botId;
     actorKills = kills;
     if (team == teamId && hasSwitched == hasSwitchedTeam)
@@ -420,6 +428,8 @@ void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, float se
         TeamChanged.Raise();
         return;
     }
+    if (turnedBy >= 0)
+        ControllableActor::HandTo(*this, turnedBy);
     ChangeActorTeamNetworked(team);
     if (secondsLeft > 0 && !object.Get<AllySwitcher>())
         object.Add<AllySwitcher>()->RestoreAfter(secondsLeft);

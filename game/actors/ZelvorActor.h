@@ -59,6 +59,8 @@ public:
     /// Its owner takes it away a moment after its death.
     bool despawnOnDeath = false;
     bool isIndestructible = false;
+    /// A mark for players, such as a beacon: no unit, turret or alien heeds it.
+    bool isLandmark = false;
 
     // ---- Known from its creation on
 
@@ -75,6 +77,10 @@ public:
     /// May sink below 0.
     int CurrentHealth = 0;
     bool IsDead = false;
+    /// The game time of its last death.
+    double diedAt = 0;
+    /// The master has told that a Corruptor has turned it to the aliens.
+    bool isCorrupted = false;
     /// Sentinels don't see it.
     bool isInvisible = false;
     /// Nothing hurts it meanwhile.
@@ -105,6 +111,8 @@ public:
     float HealthShare() const;
     /// On the team of this player's character; false while there is none.
     bool IsOnLocalTeam() const;
+    /// No blow of that side counts, by the rules of friendly fire.
+    virtual bool IsSparedBy(int team) const;
 
     // ---- For all peers, from whichever one decides it
 
@@ -119,7 +127,7 @@ public:
     virtual void ActorRespawn();
     /// Only its owner's call counts.
     void ChangeTeams(int team);
-    /// For ten seconds, in which an `IceParalyzer` holds it still.
+    /// For ten seconds, in which an `IceParalyzer` holds it still. Only its owner's call counts.
     void AddStunStateNetworked();
     /// As its owner: all take over this copy's health, full health, death and team. Call it after changing
     /// them by hand.
@@ -170,7 +178,7 @@ protected:
 private:
     friend class LivingActors;
 
-    bool MayBeHit(Ref<ZelvorActor> attacker, bool isTeamIgnored, bool isTeamKillAllowed);
+    bool MayBeHit(Ref<ZelvorActor> attacker, bool isOwnDoing);
     /// The view of who is credited with what this one kills.
     int CreditedId();
     void Suffer(int damageAmount, int instigatorId, float impactForce, Vector3 direction);
@@ -184,7 +192,8 @@ private:
     void AddStuntState();
     void SetActorStun(float seconds);
     void SetActorState(int health, int fullHealth, bool isDead, int killedBy, bool isSettling);
-    void SetActorSide(int team, int ownTeam, bool hasSwitched, float secondsLeft, int botId, int kills);
+    void SetActorSide(int team, int ownTeam, bool hasSwitched, int turnedBy, float secondsLeft, int botId,
+                      int kills);
 
     Ref<ZelvorCharacter> characterOwner;
     bool hasSwitchedTeam = false;

@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
+#include "game/actors/MayCaller.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
@@ -181,7 +182,7 @@ void ZelvorCharacter::ReviveActor() {
 }
 
 void ZelvorCharacter::RevivePlayer() {
-    if (!IsDead || !IsMine())
+    if (!IsDead || !IsMine() || !MayCaller::Help(*this))
         return;
     if (myPlayerController)
         myPlayerController->RevivePlayer();

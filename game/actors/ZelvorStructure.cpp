@@ -6,6 +6,7 @@
 #include "engine/network/Network.h"
 #include "engine/sound/Sounds.h"
 #include "game/actors/AskMatch.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/structures/WarpExtractorController.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
 #include "game/actors/visuals/BriefEffect.h"
@@ -29,7 +30,7 @@ void ZelvorStructure::Describe(ClassOf<ZelvorStructure>& it) {
     it.Method("ActivateStructure", &ZelvorStructure::ActivateStructure);
     it.Method("DeactivateStructure", &ZelvorStructure::DeactivateStructure);
     it.Remote("AddHP", &ZelvorStructure::AddHP, From::Anyone);
-    it.Remote("Revive", &ZelvorStructure::Revive, From::Anyone);
+    it.Remote("Revive", &ZelvorStructure::Revive, From::Owner);
     it.Remote("SetStructureActive", &ZelvorStructure::SetStructureActive, From::Owner);
 }
 
@@ -154,7 +155,9 @@ void ZelvorStructure::AddHPBase(float health, bool showEffect) {
 }
 
 void ZelvorStructure::AddHP(float health) {
-    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && std::isfinite(health))
+    // A repair never takes away what somebody else has mended meanwhile.
+    const bool isRepair = std::isfinite(health) && health >= float(CurrentHealth) && MayCaller::Help(*this);
+    if (const Ref<ActorVisualStatus> visuals = Visuals(); visuals && isRepair)
         visuals->SetHealth(health);
 }
 

@@ -60,7 +60,7 @@ public:
 
     /// Sets its health; it does not add.
     void AddHPBase(float health, bool showEffect = true);
-    /// Alive again, with the health that it has.
+    /// Alive again, with the health that it has. Only its owner may.
     void ReviveStructure();
     /// Takes it away. Only its owner's call counts, and the caller pays the refund.
     void Recycle(bool showEffect = true);

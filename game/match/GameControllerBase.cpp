@@ -96,8 +96,6 @@ void GameControllerBase::Describe(ClassOf<GameControllerBase>& it) {
     it.Remote("SetWinnerTeam", &GameControllerBase::SetWinnerTeam, From::Master);
     it.Remote("SetNetworkGameVictory", &GameControllerBase::SetNetworkGameVictory, From::Master);
     it.Remote("SetNetworkGameDefeat", &GameControllerBase::SetNetworkGameDefeat, From::Master);
-    it.Remote("SetArtifactRecoveredNetworked", &GameControllerBase::SetArtifactRecoveredNetworked,
-              From::Anyone);
     it.Remote("SetStructureParametersNetworked", &GameControllerBase::SetStructureParametersNetworked,
               From::Anyone);
 }
@@ -169,9 +167,11 @@ void GameControllerBase::StartGameBase() {
 }
 
 void GameControllerBase::StartGame() {
-    if (hasEnded)
+    const bool isFromMaster = network->Caller().isMaster;
+    // Any player may press "Start". The stages after that are the master's.
+    if (hasEnded || (matchStarted && !isFromMaster))
         return;
-    if (network->Caller().isMaster)
+    if (isFromMaster)
         ResumeGame();
     Begin(gameDuration);
 }
@@ -343,16 +343,6 @@ void GameControllerBase::GetRoomProperties() {
 }
 
 // ---- For all peers
-
-void GameControllerBase::SetArtifactRecovered(int type, int researchPoints) {
-    Call(To::All, &GameControllerBase::SetArtifactRecoveredNetworked, type, researchPoints);
-}
-
-void GameControllerBase::SetArtifactRecoveredNetworked(int type, int researchPoints) {
-    // These go into the player's progress for good.
-    constexpr int MostPoints = 100;
-    recoveredArtifact = {true, std::max(type, 0), std::clamp(researchPoints, 0, MostPoints)};
-}
 
 void GameControllerBase::SetStructureParameters(int teamId, int viewId) {
     Call(To::AllBuffered, &GameControllerBase::SetStructureParametersNetworked, viewId, teamId);

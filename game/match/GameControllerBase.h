@@ -93,6 +93,7 @@ public:
 
     /// Each adds itself.
     std::vector<Ref<ZelvorActor>> warpGates;
+    /// That of this player's side; may be none.
     Ref<SceneObject> armory;
     std::vector<int> armoryAppliedUpgrades;
     /// The kind of the last crate, so that the next one differs.
@@ -109,7 +110,6 @@ public:
         int artifactType = 0, researchPoints = 0;
     };
     AlienArtifactData recoveredArtifact;
-    void SetArtifactRecovered(int type, int researchPoints);
 
     /// Gives what this player has just built its team, and sets a structure to work; also for later players.
     void SetStructureParameters(int teamId, int viewId);
@@ -148,7 +148,6 @@ private:
     void SetNetworkGameDefeat() { Finish(false); }
     void Finish(bool victory);
 
-    void SetArtifactRecoveredNetworked(int type, int researchPoints);
     void SetStructureParametersNetworked(int viewId, int teamId);
 
     // Here, unlike the settings' state, only by the players' calls.

@@ -5,10 +5,12 @@
 
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
+#include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/weapons/AskPlayer.h"
 
 namespace {
 
@@ -60,10 +62,27 @@ void MatchScores::CreditAvatarKill(int playerId, int points) {
     const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId);
     if (!killer || !AppSettings::instance->IsPlayingInVersusMode())
         return;
-    // A guest tells only of its own death, and all characters are worth the same. Points become experience.
-    if (!network->Caller().isMaster)
-        points = std::min(points, killer->killPoints);
-    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
+    const Sender caller = network->Caller();
+    if (caller.isMaster)
+        AddPlayerKill(killer->isBot ? playerId : killer->ownerId, points, killer->isBot);
+    else
+        Start(CreditFall(caller.player, playerId, points));
+}
+
+// A guest tells only of its own death, and once. Points become experience.
+Routine MatchScores::CreditFall(int player, int playerId, int points) {
+    constexpr double ShortestLife = 2;
+    // The word of the death itself may be a moment behind.
+    co_await Seconds(0.2f);
+    const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId), fallen = AskPlayer::CharacterOf(player);
+    if (!killer || !fallen || !fallen->IsDead)
+        co_return;
+    double& lastDeath = reportedDeaths.try_emplace(player, -ShortestLife).first->second;
+    if (fallen->diedAt - lastDeath < ShortestLife)
+        co_return;
+    lastDeath = fallen->diedAt;
+    // All characters are worth the same.
+    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, std::min(points, killer->killPoints), killer->isBot);
 }
 
 void MatchScores::AddPlayerKill(int id, int points, bool isBot) {

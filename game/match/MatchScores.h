@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/match/MatchRoster.h"
 #include "game/match/MatchStats.h"
 #include "game/vehicles_ai/bots/BotInfo.h"
@@ -34,4 +36,8 @@ public:
 
 private:
     void CreditAvatarKill(int playerId, int points);
+    Routine CreditFall(int fallen, int playerId, int points);
+
+    /// The game time of the death that each player has reported last.
+    std::map<int, double> reportedDeaths;
 };

@@ -147,8 +147,20 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
         AppSettings::instance->gameType = GameType::DeathMatch;
         TheHub().AddPlayerAvatarKill(killer, 100);
     });
-    cid.game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 1000000); });
-    EXPECT_TRUE(ben.Sees([] { return MyCounter(PlayerKeys::Score) == 200; }, 1));
+    // Nobody earns by one who still lives, nor twice by one death.
+    ZelvorActor& fallen =
+        *ann.Ask([id = cid.Ask([] { return ZelvorCharacter::Local()->id; })] { return ZelvorActor::Find(id); });
+    for (const bool isDead : {false, true}) {
+        fallen.IsDead = isDead;
+        fallen.diedAt = ann.Ask([] { return Game::Current()->clock.Now(); });
+        cid.game.Do([&] {
+            TheHub().AddPlayerAvatarKill(killer, 1000000);
+            TheHub().AddPlayerAvatarKill(killer, 100);
+        });
+        story.peers.Run(0.8f);
+        EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), isDead ? 200 : 100);
+    }
+    fallen.IsDead = false;
     ann.game.Do([] { AppSettings::instance->gameType = GameType::Defense; });
 
     ann.game.Do([] { TheHub().PauseGameBase(); });

@@ -116,7 +116,7 @@ TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
     }
     EXPECT_TRUE(AllSee([&] { return bool(Alien()->object.GetBelow<FireBurn>()); }));
 
-    bob.game.Do([&] { Alien()->AddStunStateNetworked(); });
+    ann.game.Do([&] { Alien()->AddStunStateNetworked(); });
     story.peers.Run(1);
     const auto stunLeft = [&] { return Alien()->object.Get<StuntStateManager>()->SecondsLeft(); };
     Story::Player& dan = story.Join("Dan", "Ann");
@@ -168,11 +168,9 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
     bob.game.Do([] { ZelvorPlayerController::instance->positioningObjects = false; });
     ASSERT_TRUE(bob.Plays("release MouseLeft"));
 
-    // Only those who don't own the mine notice the alien.
     PutAlien(12);
     const Vector3 beside = bob.Ask([&] { return Alien()->transform.Position() + Vector3::Right; });
-    bob.game.Do(
-        [&] { network->Create("ProximityMine", beside, {})->Get<ProximityBomb>()->detectEnemies = false; });
+    bob.game.Do([&] { network->Create("ProximityMine", beside, {}); });
     EXPECT_TRUE(AllSee([&] { return Alien()->CurrentHealth < 10000; }, 1.5f));
     story.peers.Run(0.3f);
     EXPECT_NEAR(ann.Ask([&] { return 10000 - Alien()->CurrentHealth; }), 180, 15);

@@ -9,11 +9,9 @@ void StuntExplosionController::Describe(ClassOf<StuntExplosionController>& it) {
 }
 
 void StuntExplosionController::InitCollision() const {
-    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (!isMine || !me)
-        return;
     const Blast blast(transform.Position(), blastRadius);
-    blast.Hurt(damage, me->object, me->object);
+    if (const Ref<ZelvorCharacter> me = ZelvorCharacter::Local(); isMine && me)
+        blast.Hurt(damage, me->object, me->object);
     for (const Ref<ZelvorActor>& actor : blast.Reached())
         if (actor && !actor->IsDead)
             actor->AddStunStateNetworked();

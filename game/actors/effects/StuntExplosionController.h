@@ -2,7 +2,8 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// The burst of a stun arrow: it hurts a little, and stuns all that it reaches.
+/// The burst of a stun arrow: it hurts a little, and stuns all that it reaches. Every peer has one, which
+/// stuns what is that peer's own.
 class StuntExplosionController : public Component {
 public:
     static void Describe(ClassOf<StuntExplosionController>& it);
@@ -10,7 +11,7 @@ public:
     float blastRadius = 10;
     /// At the centre.
     float damage = 25;
-    /// This player has shot it; the copies of the others do nothing.
+    /// This player has shot it; the copies of the others hurt nobody.
     bool isMine = false;
 
     void InitCollision() const;

@@ -23,7 +23,8 @@ TEST_F(TeamPlayers, AllKnowItsTeamAndOnlyItsOwnerReadsItsLine) {
     EXPECT_TRUE(Sees([&] { return copy->playerTeam == A; }, 1));
 
     for (const auto& [text, later] : {std::pair{"Start", ""}, {"Game Paused", "Game Paused"}}) {
-        bob.Do([text = text] { ZelvorPlayer::TellAll(text); });
+        bob.Do([] { ZelvorPlayer::TellAll("Only the master announces"); });
+        game.Do([text = text] { ZelvorPlayer::TellAll(text); });
         peers.Run(0.2f);
         EXPECT_EQ(own->gameStatusText->Get(), text);
         EXPECT_EQ(copy->gameStatusText->Get(), "");

@@ -14,8 +14,8 @@ void ZelvorPlayer::Describe(ClassOf<ZelvorPlayer>& it) {
     it.Field("IKModel", &ZelvorPlayer::IKModel);
     it.Field("simpleAvatarParts", &ZelvorPlayer::simpleAvatarParts);
     it.Field("gameStatusText", &ZelvorPlayer::gameStatusText);
-    it.Remote("ChangePlayerTeam", &ZelvorPlayer::ChangePlayerTeam, From::Anyone);
-    it.Remote("SetGameStatusText", &ZelvorPlayer::SetGameStatusText, From::Anyone);
+    it.Remote("ChangePlayerTeam", &ZelvorPlayer::ChangePlayerTeam, From::Owner);
+    it.Remote("SetGameStatusText", &ZelvorPlayer::SetGameStatusText, From::Master);
 }
 
 void ZelvorPlayer::OnFirstFrame() {

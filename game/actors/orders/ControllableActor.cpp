@@ -6,6 +6,7 @@
 #include "engine/effects/Particles.h"
 #include "engine/network/Network.h"
 #include "engine/sound/SoundSource.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableAbility.h"
@@ -16,6 +17,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/weapons/AskPlayer.h"
 
 namespace {
 
@@ -45,7 +47,7 @@ void ControllableActor::Describe(ClassOf<ControllableActor>& it) {
     it.Field("confirmedAudio", &ControllableActor::confirmedAudio);
     it.Field("soundGroup", &ControllableActor::soundGroup);
 
-    // A unit that has changed sides is commanded by another player than its owner.
+    // A unit that has changed sides is commanded by another player than its owner: `ObeysCaller`.
     it.Remote("NetworkMove", &ControllableActor::NetworkMove, From::Anyone);
     it.Remote("NetworkSetDestination", &ControllableActor::NetworkSetDestination, From::Anyone);
     it.Remote("NetworkAttackEnemy", &ControllableActor::NetworkAttackEnemy, From::Anyone);
@@ -68,19 +70,36 @@ void ControllableActor::OnCreated() {
     movingTime = moveTimer;
 }
 
+bool ControllableActor::IsLedHere() const {
+    return controlledById >= 0 ? controlledById == network->Room().Me().number : IsMine();
+}
+
+void ControllableActor::RefreshCommand() {
+    // Those of a bot are the room's, and so the master's; they aren't for its player to command.
+    const bool isPlayers =
+        !talvecAI || (talvecAI->ownerBotId < 0 && talvecAI->teamId != TalvecAISystem::AlienTeam);
+    acceptsOrders = isObedient && isPlayers && IsLedHere();
+}
+
 void ControllableActor::OnFirstFrame() {
     constexpr float SecondsUntilItGuards = 1;
-    const bool isGuided = acceptsOrders && !isDeadCharacter && (IsMine() || controlledById >= 0);
-    // Those of a bot are the room's, and so the master's; they aren't for its player to command.
-    acceptsOrders = isGuided && (!talvecAI || talvecAI->ownerBotId < 0);
-    if (isDeadCharacter || !talvecAI)
+    isObedient = acceptsOrders && !isDeadCharacter;
+    RefreshCommand();
+    if (!isObedient || !talvecAI)
         return;
     talvecAI->ReachedDestinationEvent.Add(*this, &ControllableActor::ReachedDestination);
     talvecAI->NewcomerArrived.Add(*this, &ControllableActor::Welcome);
 
     const bool isTutorial = GameControllerBase::instance && GameControllerBase::instance->isSurvivalTutorial;
-    if (isGuided && !hasHadOrder && !isTutorial && talvecAI->teamId != TalvecAISystem::AlienTeam)
+    if (IsLedHere() && !hasHadOrder && !isTutorial && talvecAI->teamId != TalvecAISystem::AlienTeam)
         Delay(SecondsUntilItGuards, &ControllableActor::InitialDefendArea);
+}
+
+void ControllableActor::HandTo(ZelvorActor& unit, int player) {
+    const Ref<ControllableActor> known = unit.object.Get<ControllableActor>();
+    ControllableActor& orders = known ? *known : *unit.object.Add<ControllableActor>();
+    orders.controlledById = player;
+    orders.controlledBy = AskPlayer::CharacterOf(player);
 }
 
 // ---- The pointer
@@ -147,7 +166,9 @@ void ControllableActor::AddHPBase(float health, bool showEffect) {
 
 void ControllableActor::AddHP(float health) {
     const Ref<ZelvorActor> actor = object.Get<ZelvorActor>();
-    if (visualStatus && !actor->IsDead && health >= 1)
+    // A repair never takes away what somebody else has mended meanwhile.
+    if (visualStatus && !actor->IsDead && health >= float(std::max(actor->CurrentHealth, 1)) &&
+        MayCaller::Help(*actor))
         visualStatus->SetHealth(std::min(health, static_cast<float>(actor->StartingHealth)));
 }
 

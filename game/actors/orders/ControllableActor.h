@@ -11,6 +11,7 @@ class ControllableAbility;
 class TalvecAIEventsManager;
 class TalvecAISystem;
 class VRInteractor;
+class ZelvorActor;
 class ZelvorCharacter;
 
 /// Lets a player select a unit and give it orders. An order is given here and carried out by every peer's
@@ -21,7 +22,8 @@ public:
 
     // ---- Set by the template
 
-    /// From the first frame on only where this player commands the unit.
+    /// From the first frame on only where this player commands the unit. One that doesn't accept them by its
+    /// template never will.
     bool acceptsOrders = true;
     /// What the menu offers.
     bool recyclable = true, reparable = true;
@@ -52,6 +54,11 @@ public:
     Ref<TalvecAIEventsManager> talvecEvents;
     Ref<ActorVisualStatus> visualStatus;
     Ref<ControllableAbility> specialAbility;
+
+    /// Whether this player commands it now. To be called when it has changed sides.
+    void RefreshCommand();
+    /// Gives the command of a unit or alien to the player who has turned it, on this peer.
+    static void HandTo(ZelvorActor& unit, int player);
 
     // ---- Orders. Ids are those of views.
 
@@ -142,13 +149,19 @@ private:
     void NetworkRunningOrder(bool isMoving, float moveLeft, Vector3 post, float secondsToPost);
     void AddHP(float health);
 
-    /// Forgets what earlier orders have left to do. False when there is no unit to obey.
+    /// Sent by whoever has turned it to their side, or else by its owner.
+    bool ObeysCaller() const;
+    /// Forgets what earlier orders have left to do. False when there is no unit to obey, or it doesn't.
     bool BeginOrder();
     void StartDefendingArea(Vector3 point);
     void EndMove();
     void ReachedDestination();
     void Fire();
 
+    /// The player who commands it is this one.
+    bool IsLedHere() const;
+
+    bool isObedient = true;
     float movingTime = 5;
     bool hasHadOrder = false;
     /// The place that it will guard when these seconds are over; below 0 there is none.

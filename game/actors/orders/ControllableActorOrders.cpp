@@ -94,7 +94,14 @@ void ControllableActor::UseSpecialAbility() {
 
 // ---- Obeying, on every peer
 
+bool ControllableActor::ObeysCaller() const {
+    const Sender caller = network->Caller();
+    return controlledById >= 0 ? caller.player == controlledById : caller.isOwner;
+}
+
 bool ControllableActor::BeginOrder() {
+    if (!ObeysCaller())
+        return false;
     CancelDelays(&ControllableActor::InitialDefendArea);
     secondsToPost = -1;
     hasHadOrder = true;
@@ -202,7 +209,7 @@ void ControllableActor::NetworkSetWaypoints(Vector3 point) {
 }
 
 void ControllableActor::NetworkClearWaypoints() {
-    if (!talvecAI)
+    if (!talvecAI || !ObeysCaller())
         return;
     talvecAI->WaypointsList.clear();
     talvecEvents->ChangeWanderType(UnitTuning::WanderType::Dynamic);
@@ -215,13 +222,14 @@ void ControllableActor::NetworkBarrageMode(Vector3 point) {
 }
 
 void ControllableActor::NetworkStopBarrageMode() {
-    if (const Ref<TankTurretController> turret = object.Get<TankTurretController>())
+    const Ref<TankTurretController> turret = object.Get<TankTurretController>();
+    if (turret && ObeysCaller())
         turret->StopBarrageMode();
 }
 
 void ControllableActor::NetworkUseSpecialAbility() {
     // The ability tells the others itself: if every peer used it, it would switch once for each.
-    if (specialAbility && IsMine())
+    if (specialAbility && IsMine() && ObeysCaller())
         specialAbility->UseAbility();
 }
 

@@ -14,5 +14,8 @@ void AlienArtifact::Describe(ClassOf<AlienArtifact>& it) {
 void AlienArtifact::Grant(ZelvorCharacter& opener) {
     SoundManager::instance->PlayLootArtefact();
     RaiseText().ShowResearchReward(researchPoints, opener.GetPlayerColor());
+}
+
+void AlienArtifact::OnOpened() {
     AskMatch::RecoverArtifact(artifactType, researchPoints);
 }

@@ -12,5 +12,6 @@ public:
 
 private:
     void OnNetworkCreated(const ValueList&) override {}
+    void OnOpened() override;
     void Grant(ZelvorCharacter& opener) override;
 };

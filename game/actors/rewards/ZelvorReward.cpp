@@ -115,8 +115,8 @@ void ZelvorReward::OnFrame() {
     lootRoot->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
     if (!IsDead && !isOpened)
         OpenByTouch();
-    // The last master may have left between the hit and its word.
-    if (IsDead && !isOpened && network->Room().IsMaster())
+    // The last master may have left between the hit and its word. What a player has made up pays nobody.
+    if (IsDead && !isOpened && ownerId == 0 && network->Room().IsMaster())
         Call(To::All, &ZelvorReward::NetworkOpened, KilledById);
 }
 
@@ -167,6 +167,7 @@ void ZelvorReward::NetworkOpened(int openerId) {
     const Ref<ZelvorCharacter> opener = ZelvorCharacter::Find(openerId);
     if (std::exchange(isOpened, true) || !opener)
         return;
+    OnOpened();
     if (rewardType == RewardType::PowerUp && powerUpType == PowerUpType::Invisibility)
         opener->object.Add<InvisibilityPowerUp>()->BecameInvisible();
     if (!opener->myPlayerController)

@@ -41,6 +41,8 @@ protected:
     void OnFrame() override;
     bool AcceptsHitFrom(Ref<ZelvorActor> attacker) override;
 
+    /// On every peer.
+    virtual void OnOpened() {}
     /// On the opener's peer.
     virtual void Grant(ZelvorCharacter& opener);
     UI_CombatText& RaiseText() const;

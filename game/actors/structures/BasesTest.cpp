@@ -101,7 +101,9 @@ TEST_F(Bases, AMechFiresMissilesInTurnAtWhatIsNotTooNear) {
     for (int missile = 0; missile < 2; ++missile) {
         ASSERT_TRUE(Sees([] { return bool(FindFirst<HomingMissile>()); }, 8));
         game.Do([&] { fromTheRight.push_back(FindFirst<HomingMissile>()->transform.Position().x > 35); });
-        ASSERT_TRUE(Sees([&] { return target->DamageReceived == 250; }, 2));
+        // Its cannon may hit in the same frame.
+        int before = Lost(*target);
+        ASSERT_TRUE(Sees([&] { return Lost(*target) - std::exchange(before, Lost(*target)) >= 250; }, 2));
         peers.Run(3);
     }
     EXPECT_NE(fromTheRight[0], fromTheRight[1]);

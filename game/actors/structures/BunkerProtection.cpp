@@ -1,6 +1,7 @@
 #include "game/actors/structures/BunkerProtection.h"
 
 #include "engine/network/Network.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/structures/TwoStateDoor.h"
 
 void BunkerProtection::Describe(ClassOf<BunkerProtection>& it) {
@@ -18,10 +19,17 @@ void BunkerProtection::TellNewcomer(int player) {
         Call(Receivers::Player(player), &BunkerProtection::OpenDoorNetworked);
 }
 
+bool BunkerProtection::IsCallerAtDoor() const {
+    constexpr float Doorstep = 12;
+    return MayCaller::Reach(transform.Position(), Doorstep);
+}
+
 void BunkerProtection::OpenDoorNetworked() {
-    door->OpenDoor();
+    if (IsCallerAtDoor())
+        door->OpenDoor();
 }
 
 void BunkerProtection::CloseDoorNetworked() {
-    door->CloseDoor();
+    if (IsCallerAtDoor())
+        door->CloseDoor();
 }

@@ -18,6 +18,7 @@ private:
     void OnFirstFrame() override;
 
     void TellNewcomer(int player);
+    bool IsCallerAtDoor() const;
     void OpenDoorNetworked();
     void CloseDoorNetworked();
 };

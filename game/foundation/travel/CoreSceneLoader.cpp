@@ -167,8 +167,8 @@ void CoreSceneLoader::NetworkReloadCurrentLevel() {
     if (ZelvorPlayerController::instance && ZelvorPlayerController::instance->climbingEnabled)
         ZelvorPlayerController::instance->SetEditorClimber(false);
     PlayerKeys::CViewId.Clear(network->Room().Me());
-    if (const std::optional<GameState> state = RoomKeys::GameState.Read())
-        AppSettings::instance->gameState = *state;
+    // Not from the room's property, which any guest can write.
+    AppSettings::instance->gameState = GameState::WaitingToStart;
     // The master may have chosen another for this round.
     if (const auto difficulty = RoomKeys::Difficulty.Read(); difficulty && IsFollower())
         AppSettings::instance->difficulty = *difficulty;

@@ -2,6 +2,7 @@
 
 #include "game/actors/effects/AllySwitcher.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
 
 void CorruptorController::Describe(ClassOf<CorruptorController>& it) {
     it.Remote("NetworkCorrupt", &CorruptorController::NetworkCorrupt, From::Master);
@@ -15,7 +16,9 @@ void CorruptorController::OnCreated() {
 }
 
 bool CorruptorController::Corrupt(ZelvorActor& unit, float seconds) {
-    if (thisTalvec->IsDead || unit.IsDead || unit.teamId == thisTalvec->teamId ||
+    const Ref<VehicleSeats> seats = unit.object.Get<VehicleSeats>();
+    const bool isSteered = seats && seats->Driver();
+    if (thisTalvec->IsDead || unit.IsDead || isSteered || unit.teamId == thisTalvec->teamId ||
         unit.object.Get<AllySwitcher>())
         return false;
     Call(To::All, &CorruptorController::NetworkCorrupt, unit.id, seconds);
@@ -26,6 +29,7 @@ void CorruptorController::NetworkCorrupt(int unitId, float seconds) {
     const Ref<ZelvorActor> unit = ZelvorActor::Find(unitId);
     if (!unit || !unit->talvecRef || !std::isfinite(seconds) || thisTalvec->IsDead)
         return;
+    unit->isCorrupted = true;
     // The word of the unit's owner may have come first, and brought one.
     const Ref<AllySwitcher> switcher = unit->object.Get<AllySwitcher>();
     (switcher ? switcher : unit->object.Add<AllySwitcher>())->ChangeTeams(ZelvorActor::AlienTeam, seconds);

@@ -8,7 +8,7 @@ void SiegeTankAbility::Describe(ClassOf<SiegeTankAbility>& it) {
     it.Inherits<ControllableAbility>();
     it.Field("SiegePlatform", &SiegeTankAbility::SiegePlatform);
     it.Field("Tracks", &SiegeTankAbility::Tracks);
-    it.Remote("UseTankAbility", &SiegeTankAbility::UseTankAbility, From::Anyone, Kept::Latest);
+    it.Remote("UseTankAbility", &SiegeTankAbility::UseTankAbility, From::Owner, Kept::Latest);
 }
 
 void SiegeTankAbility::UseAbility() {

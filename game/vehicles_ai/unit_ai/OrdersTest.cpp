@@ -222,8 +222,9 @@ TEST_F(Orders, OnlyItsOwnerCommandsRepairsAndRecyclesIt) {
     bob.Do([&] {
         copy->object.Get<ControllableActor>()->Move({20, 0, 0});
         copy->object.Get<ControllableActor>()->Recycle(false);
-        copy->TakeDamage(10, DamageType::Bullet, 0, nullptr, nullptr);
+        copy->TakeDamage(9999, DamageType::Bullet, 0, nullptr, nullptr);
     });
+    game.Do([&] { droid->TakeDamage(10, DamageType::Bullet, 0, nullptr, nullptr); });
     peers.Run(1);
     EXPECT_TRUE(BothReach({}, 1, 0));
 

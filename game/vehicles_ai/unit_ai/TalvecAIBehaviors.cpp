@@ -16,10 +16,9 @@
 #include "game/vehicles_ai/unit_ai/UnitRunAttacks.h"
 
 void TalvecAIBehaviors::Describe(ClassOf<TalvecAIBehaviors>& it) {
-    it.Remote("EvasionStateNetworked", &TalvecAIBehaviors::EvasionStateNetworked, From::Anyone);
+    it.Remote("EvasionStateNetworked", &TalvecAIBehaviors::EvasionStateNetworked, From::Owner);
     it.Remote("GiveUpTargetNetworked", &TalvecAIBehaviors::GiveUpTargetNetworked, From::Owner);
-    // Whoever may hurt it may tell that it has died of that.
-    it.Remote("DeadStateNetwork", &TalvecAIBehaviors::DeadStateNetwork, From::Anyone);
+    it.Remote("DeadStateNetwork", &TalvecAIBehaviors::DeadStateNetwork, From::Owner);
 }
 
 void TalvecAIBehaviors::OnCreated() {
@@ -181,7 +180,7 @@ void TalvecAIBehaviors::Behave() {
 
 void TalvecAIBehaviors::AggressiveBehavior() {
     TalvecAISystem& unit = *TalvecComponent;
-    if (unit.evade && !unit.evading && !unit.isMindControlled)
+    if (IsMine() && unit.evade && !unit.evading && !unit.isMindControlled)
         EvasionState(unit.m_NavMeshAgent->Destination(), 5);
     Fight();
 }

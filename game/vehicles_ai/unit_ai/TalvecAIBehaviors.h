@@ -20,8 +20,10 @@ public:
     void Attack();
     /// Leaves its target alone for so many looks around, and the fight with it.
     void GiveUpTarget(int looks);
+    /// Dies, and credits whoever has hit it last.
+    void DeadStateNetwork();
 
-    // ---- On every peer
+    // ---- On every peer, by its owner
 
     /// Runs there, for some seconds at most, and then goes on with its fight.
     void EvasionState(Vector3 position, float seconds);
@@ -52,7 +54,6 @@ private:
     void GiveUpTargetNetworked(int viewId, int looks);
     void EvasionStateNetworked(Vector3 position, float seconds);
     void EvasionReset();
-    void DeadStateNetwork();
 
     bool SearchDelayActive = false;
     /// Its health is coming back; so much of the next point has.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "game/actors/LivingActors.h"
@@ -205,8 +206,18 @@ void TalvecAIDetection::SetDetectedTarget(int id) {
     // What was found before an order had reached the finder must not undo that order.
     if (unit.IsDead || unit.doesNotAttack || (unit.hasOrderedTarget && unit.TargetAge() < 1))
         return;
-    if (const Ref<ZelvorActor> enemy = ZelvorActor::Find(id); enemy && !enemy->IsDead)
+    if (const Ref<ZelvorActor> enemy = ZelvorActor::Find(id);
+        enemy && !enemy->IsDead && (network->Caller().isOwner || MayHaveFound(*enemy)))
         SetDetectedTargetAttacker(*enemy);
+}
+
+bool TalvecAIDetection::MayHaveFound(ZelvorActor& enemy) const {
+    constexpr float Leeway = 10;
+    const TalvecAISystem& unit = *TalvecComponent;
+    const int radius =
+        std::max({unit.DetectionRadius, unit.StartingDetectionRadius, unit.ExpandedDetectionRadius});
+    return IsEnemyOf(unit, enemy) && Distance(TargetObjectOf(enemy)->transform.Position(), transform.Position()) <
+                                         static_cast<float>(radius) + Leeway;
 }
 
 void TalvecAIDetection::SetDetectedTargetAttacker(ZelvorActor& attacker) {

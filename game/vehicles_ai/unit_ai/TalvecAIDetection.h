@@ -72,6 +72,8 @@ private:
     /// Leaves one wall in four alone, so that a swarm spreads along them.
     bool DiscardTarget(Ref<SceneObject> target);
     void TakeAndTell(ZelvorActor& enemy);
+    /// What other peers say that this unit has found: an enemy, and near enough.
+    bool MayHaveFound(ZelvorActor& enemy) const;
 
     Ref<SceneObject> ObstructionOfArc(ZelvorActor& target);
 

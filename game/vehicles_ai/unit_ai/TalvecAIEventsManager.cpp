@@ -9,7 +9,7 @@
 
 void TalvecAIEventsManager::Describe(ClassOf<TalvecAIEventsManager>& it) {
     it.Method("SetDestination", &TalvecAIEventsManager::SetDestination);
-    it.Remote("ClearTargetNetworked", &TalvecAIEventsManager::ClearTargetNetworked, From::Anyone);
+    it.Remote("ClearTargetNetworked", &TalvecAIEventsManager::ClearTargetNetworked, From::Owner);
 }
 
 void TalvecAIEventsManager::OnCreated() {

@@ -19,8 +19,8 @@ public:
 
     /// A coward ignores it. The unit chases this target however far it goes.
     void SetCombatTarget(Ref<SceneObject> target);
-    /// On every peer. Not for what runs on every peer anyway: the late word of one would erase the next
-    /// target of the others.
+    /// On every peer, by the unit's owner. Not for what runs on every peer anyway: the late word of one would
+    /// erase the next target of the others.
     void ClearTarget(bool clearFollower = false);
     /// Only here. It goes on following.
     void ClearTargetNetworked();

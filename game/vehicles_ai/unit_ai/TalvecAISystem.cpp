@@ -4,7 +4,9 @@
 #include "engine/paths/Agent.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/actors/minerals/CollectorAI.h"
 #include "game/actors/orders/AIInitializer.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles_ai/aliens/BattlefrontCommander.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
@@ -27,7 +29,7 @@ void TalvecAISystem::Describe(ClassOf<TalvecAISystem>& it) {
     it.Event("OnAttackEvent", &TalvecAISystem::OnAttackEvent);
     it.Event("OnDoDamageEvent", &TalvecAISystem::OnDoDamageEvent);
     it.Method("TalvecAttackEvent", &TalvecAISystem::TalvecAttackEvent);
-    it.Remote("SetNewDestinationNetworked", &TalvecAISystem::SetNewDestinationNetworked, From::Anyone);
+    it.Remote("SetNewDestinationNetworked", &TalvecAISystem::SetNewDestinationNetworked, From::Owner);
     it.Remote("TakeNetworkAIDamage", &TalvecAISystem::TakeNetworkAIDamage, From::Anyone);
 }
 
@@ -125,7 +127,7 @@ void TalvecAISystem::OnFrame() {
     if (IsDead || isPosessed)
         return;
     if (!MayAct())
-        return FollowBeforeStart();
+        return ObeyBeforeStart();
     movement->CheckStanding();
     if (IsDead)
         return;
@@ -137,9 +139,9 @@ void TalvecAISystem::OnFrame() {
     movement->Drive();
 }
 
-void TalvecAISystem::FollowBeforeStart() {
-    if (BehaviorRef != CurrentBehavior::Companion || !CurrentFollowTarget ||
-        !CurrentFollowTarget->Get<ZelvorCharacter>())
+void TalvecAISystem::ObeyBeforeStart() {
+    // The collector has a way of its own, and waits with that.
+    if (teamId == AlienTeam || ownerBotId >= 0 || !object.Get<ControllableActor>() || object.Get<CollectorAI>())
         return;
     movement->Roam();
     movement->Drive();

@@ -186,6 +186,8 @@ public:
     /// Kills it in the name of this player, for what gets rid of a unit that is stuck or lost.
     void Perish(DamageType damageType, float impactForce);
     void ActorDeath() override;
+    /// The collector alone: players may hit their own units, by all that flies.
+    bool IsSparedBy(int team) const override;
 
 protected:
     void OnCreated() override;
@@ -198,14 +200,16 @@ private:
     void FindParts();
     void TakeSide(RelationType towardPlayers);
     void JoinMatch();
-    /// Who prepares can lead their units about. They don't fight yet.
-    void FollowBeforeStart();
+    /// Who prepares can place their units, which don't fight yet.
+    void ObeyBeforeStart();
     void AwaitNextEnemy();
     Vector3 WayToTarget();
     void EnableGoToTheBase() { goToTheBase = true; }
     void SetNewDestinationNetworked(Vector3 dest);
-    void TakeNetworkAIDamage(int DamageAmount, bool canHaveBonus, int AttackerID, int RagdollForce,
-                             bool CriticalHit);
+    void EndIfSpent();
+    /// A fatal hit has ended the sender's copy, and so ends all, whatever they have left.
+    void TakeNetworkAIDamage(int DamageAmount, bool canHaveBonus, int AttackerID, int RagdollForce, bool isFatal,
+                             int causerId);
 
     Ref<ZelvorActor> CurrentTargetActor;
     /// The target that actor and outline were found for.

@@ -1,8 +1,10 @@
 #include <algorithm>
 
 #include "engine/maths/Numbers.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/vehicles_ai/aliens/RammingBody.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
@@ -11,28 +13,30 @@
 
 namespace {
 
+constexpr float SecondsForTheOwnersWord = 2;
+
 bool IsSparedByItsSide(const TalvecAISystem& unit, DamageType type) {
-    const bool friendlyFire = AppSettings::instance && AppSettings::instance->FriendlyFire;
-    if (type == DamageType::Fire || type == DamageType::Melee)
-        return !friendlyFire;
-    return type == DamageType::Explosive && unit.object.GetAbove<ZelvorCharacter>() &&
-           (!friendlyFire || unit.actorNameId == ZelvorActor::ActorNameId::Collector);
+    if (AppSettings::instance && AppSettings::instance->FriendlyFire)
+        return false;
+    return type == DamageType::Fire || type == DamageType::Melee ||
+           (type == DamageType::Explosive && unit.object.GetAbove<ZelvorCharacter>());
 }
 
 }  // namespace
 
 void TalvecAISystem::TakeDamage(int DamageAmount, DamageType damageType, float ImpactForce,
-                                Ref<SceneObject> Instigator, Ref<SceneObject> /*Causer*/) {
+                                Ref<SceneObject> Instigator, Ref<SceneObject> Causer) {
     if (isIndestructible || IsDead)
         return;
-    const Ref<ZelvorActor> attacker = Of(Instigator);
-    if (attacker && attacker->teamId == teamId && IsSparedByItsSide(*this, damageType))
+    const Ref<ZelvorActor> attacker = Of(Instigator), carrier = Of(Causer);
+    if (attacker && (IsSparedBy(attacker->teamId) ||
+                     (attacker->teamId == teamId && IsSparedByItsSide(*this, damageType))))
         return;
     // Here and not on arrival, so that all subtract the same, whenever their copies have begun to block.
     if (defence)
         DamageAmount = defence->Mitigate(DamageAmount);
     Call(To::All, &TalvecAISystem::TakeNetworkAIDamage, DamageAmount, false, attacker ? attacker->id : -1,
-         Truncate(ImpactForce), false);
+         Truncate(ImpactForce), std::max(CurrentHealth, 0) <= DamageAmount, carrier ? carrier->id : -1);
 }
 
 void TalvecAISystem::TakePointDamage(int DamageAmount, DamageType damageType, Vector3 /*DamageDirection*/,
@@ -42,10 +46,14 @@ void TalvecAISystem::TakePointDamage(int DamageAmount, DamageType damageType, Ve
 }
 
 void TalvecAISystem::TakeNetworkAIDamage(int DamageAmount, bool /*canHaveBonus*/, int AttackerID,
-                                         int RagdollForce, bool /*CriticalHit*/) {
-    if (isIndestructible || IsDead || DamageAmount < 0)
+                                         int RagdollForce, bool isFatal, int causerId) {
+    const Ref<ZelvorActor> attacker = Find(AttackerID);
+    if (IsDead || DamageAmount < 0 || !MayCaller::Strike(*this, attacker, Find(causerId)))
         return;
-    const Ref<ZelvorActor> attacker = ZelvorActor::Find(AttackerID);
+    // It has curled up here, and was hit before that came to where it is dead now.
+    const Ref<RammingBody> roll = object.Get<RammingBody>();
+    if (isIndestructible && !(isFatal && roll && roll->IsOn()))
+        return;
     if (attacker && attacker->talvecRef && attacker->teamId == teamId && actorType == ActorType::Bot &&
         attacker->actorType == ActorType::Bot)
         return;
@@ -56,15 +64,31 @@ void TalvecAISystem::TakeNetworkAIDamage(int DamageAmount, bool /*canHaveBonus*/
         return;
 
     CurrentHealth = std::max(CurrentHealth, 0) - DamageAmount;
+    if (isFatal)
+        CurrentHealth = std::min(CurrentHealth, 0);
     DamageReceived = DamageAmount;
     ReceivedRagdollForceAmount = RagdollForce;
     SettleHealthSoon();
     NotifyAttack();
     DamageEvent.Raise();
-    if (CurrentHealth <= 0)
-        TalvecBehaviorsComponent->DeadState();
-    else
+    if (CurrentHealth > 0)
         reactions->FleeIfWeak();
+    else if (IsMine())
+        TalvecBehaviorsComponent->DeadState();
+    else if (isFatal)
+        TalvecBehaviorsComponent->DeadStateNetwork();
+    else
+        // The sums of the peers may differ, so the owner says whether it is dead. But it may leave before.
+        Delay(SecondsForTheOwnersWord, &TalvecAISystem::EndIfSpent);
+}
+
+void TalvecAISystem::EndIfSpent() {
+    if (IsMine() && !IsDead && CurrentHealth <= 0)
+        TalvecBehaviorsComponent->DeadState();
+}
+
+bool TalvecAISystem::IsSparedBy(int team) const {
+    return team == teamId && actorNameId == ActorNameId::Collector;
 }
 
 void TalvecAISystem::Perish(DamageType damageType, float impactForce) {

@@ -1,4 +1,3 @@
-#include "engine/network/Network.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/visuals/ActorVisualStatus.h"
@@ -52,7 +51,7 @@ void TalvecAISystem::OnTeamSwitched() {
         originalRelations = std::exchange(FactionRelations, {1, 2, 0});
         ReportCapture(*this, true);
     } else if (orders) {
-        orders->acceptsOrders = teamId != AlienTeam && orders->controlledById == network->Room().Me().number;
+        orders->RefreshCommand();
     }
     goToTheBase = actorType != ActorType::Alien;
     TakeSide(actorType != ActorType::Alien && teamId == AlienTeam ? RelationType::Enemy
@@ -70,7 +69,7 @@ void TalvecAISystem::OnTeamRestored(int /*formerTeam*/) {
             orders->Destroy();
     } else if (orders) {
         orders->controlledById = -1;
-        orders->acceptsOrders = IsMine() && ownerBotId < 0 && teamId != AlienTeam;
+        orders->RefreshCommand();
     }
     goToTheBase = teamId == AlienTeam;
     TakeSide(teamId == AlienTeam ? RelationType::Enemy : RelationType::Friendly);

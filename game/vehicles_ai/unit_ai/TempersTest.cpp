@@ -164,7 +164,10 @@ TEST_F(Tempers, ABlockSoftensAHitAlikeForAllWhoeverDealsIt) {
     const Ref<TalvecAISystem> copy = In<TalvecAISystem>(bob, brute->id);
     In<TalvecAISystem>(bob, enemy->id)->isPosessed = true;
     ASSERT_TRUE(Sees([&] { return copy->defence->IsBlocking(); }));
-    bob.Do([&] { copy->TakeDamage(100, DamageType::Bullet, 1, nullptr, nullptr); });
+    bob.Do([&] {
+        const Ref<SceneObject> shooter = network->Create("CombatDroid", {80, 0, 60}, Quaternion::Identity);
+        copy->TakeDamage(100, DamageType::Bullet, 1, shooter, nullptr);
+    });
     EXPECT_EQ(Lost(*copy), 51);
     ASSERT_TRUE(Sees([&] { return brute->Attacking; }, 2));
     EXPECT_EQ(Lost(*brute), 51);

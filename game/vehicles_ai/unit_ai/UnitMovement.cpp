@@ -324,6 +324,9 @@ void UnitMovement::CheckStanding() {
         if (movedDistance > LeastWay)
             RefreshStanding();
     }
+    // No wave waits for one that players have won over, and it may be told to stand guard.
+    if (unit->isMindControlled)
+        return RefreshStanding();
     if (standingCounter < Patience || !unit->ExplodeIfNotMoving || !IsMine())
         return;
     RefreshStanding();

@@ -236,11 +236,15 @@ TEST_F(Units, FortyPassAGapOfSixMetres) {
 }
 
 TEST_F(Units, AnAlienThatIsStuckForAMinuteDies) {
-    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {}), droid = Spawn("CombatDroid", {40, 0, 60});
+    const Ref<TalvecAISystem> alien = Spawn("BugModel2AI", {}), droid = Spawn("CombatDroid", {40, 0, 60}),
+                              turned = Spawn("BugModel2AI", {-40, 0, 60});
+    // One that players have won over may stand guard.
+    game.Do([&] { turned->ChangeTeams(0); });
     peers.Run(58);
     EXPECT_FALSE(alien->IsDead);
     EXPECT_TRUE(Sees([&] { return alien->IsDead; }, 3));
-    EXPECT_FALSE(droid->IsDead);
+    peers.Run(3);
+    EXPECT_FALSE(droid->IsDead || turned->IsDead);
 }
 
 TEST_F(Units, ThoseWhoChangeSidesFightTheirOwnAndComeBack) {

@@ -152,6 +152,8 @@ TEST_F(SharedVehicles, APilotedMechTurnsForAllAndFightsOnWhenItsPilotIsGone) {
         player->game.Do([&] { Of<RideableMechController>(*player, mech).SetMechAsRideable(); });
     ASSERT_TRUE(bobRides.TeleportsOnto(Of(bob, mech).object));
     ASSERT_TRUE(bobRides.TakesHandles(Of(bob, mech).object));
+    // It has looked about meanwhile.
+    bob.game.Do([&] { Of(bob, mech).transform.SetRotation(Quaternion::Identity); });
     ASSERT_TRUE(bobRides.Steers("A", 0.5f));
     ASSERT_TRUE(bobRides.Steers("W", 1));
     story.peers.Run(0.7f);

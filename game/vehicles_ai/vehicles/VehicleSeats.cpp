@@ -149,7 +149,8 @@ void VehicleSeats::GrantSeats() {
         if (!rider)
             continue;
         const auto vacant = std::ranges::find(passengersSeat, false, &VehicleSeat::isTaken);
-        const bool isWelcome = rideable && !actor->IsDead && !rider->IsDead &&
+        const bool isWelcome = rideable && !actor->IsDead && !rider->IsDead && !rider->isInVehicle &&
+                               actor->teamId != ZelvorActor::AlienTeam &&
                                (teleportPoint->NeutralStructure || rider->ownerId == actor->ownerId);
         if (isWelcome && !driverSeat.isTaken && !onlyPassangers) {
             Call(To::All, &VehicleSeats::SetDriverSeatStateNetworked, rider->id);

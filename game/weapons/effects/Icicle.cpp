@@ -8,7 +8,7 @@
 void Icicle::Describe(ClassOf<Icicle>& it) {
     it.Field("freezeTime", &Icicle::freezeTime);
     it.Field("meltTime", &Icicle::meltTime);
-    it.Remote("SetIcicleParentNetworked", &Icicle::SetIcicleParentNetworked, From::Owner);
+    it.Remote("SetIcicleParentNetworked", &Icicle::SetIcicleParentNetworked, From::Master);
 }
 
 void Icicle::OnCreated() {

@@ -12,7 +12,7 @@ void ProximityBomb::Describe(ClassOf<ProximityBomb>& it) {
     it.Field("checkEverySeconds", &ProximityBomb::checkEverySeconds);
     it.Field("despawnOnExplosion", &ProximityBomb::despawnOnExplosion);
     it.Method("Explode", &ProximityBomb::Explode);
-    it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Anyone);
+    it.Remote("ExplodeProximityNetworked", &ProximityBomb::ExplodeProximityNetworked, From::Owner);
 }
 
 void ProximityBomb::OnFirstFrame() {
@@ -20,7 +20,7 @@ void ProximityBomb::OnFirstFrame() {
 }
 
 void ProximityBomb::Check() {
-    if (detectEnemies && isArmed && !IsDead && ShouldActivate())
+    if (detectEnemies && IsMine() && isArmed && !IsDead && ShouldActivate())
         Explode();
 }
 
@@ -33,8 +33,11 @@ bool ProximityBomb::ShouldActivate() const {
 }
 
 void ProximityBomb::Explode() {
-    if (isArmed)
+    if (isArmed && IsMine())
         Call(To::All, &ProximityBomb::ExplodeProximityNetworked);
+    // Every peer sees it shot, and the flash is not to wait for the owner.
+    else if (IsDead)
+        ExplodeProximityNetworked();
 }
 
 void ProximityBomb::ExplodeProximityNetworked() {

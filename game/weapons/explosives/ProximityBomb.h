@@ -3,8 +3,8 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/weapons/explosives/Charge.h"
 
-/// A mine. Any living actor that comes near sets it off, friend or foe; whichever peer notices it first tells
-/// all. Its owner's peer deals the blast, and its owner is credited.
+/// A mine. Any living actor that comes near sets it off, friend or foe, when its owner's peer notices. That
+/// peer deals the blast, and its player is credited.
 class ProximityBomb : public ZelvorActor, public Charge {
 public:
     static void Describe(ClassOf<ProximityBomb>& it);
@@ -15,6 +15,7 @@ public:
     bool despawnOnExplosion = true;
 
     bool ShouldActivate() const;
+    /// As its owner, for all; and wherever it has been shot.
     void Explode();
 
 private:

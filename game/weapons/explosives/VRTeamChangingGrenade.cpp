@@ -23,11 +23,7 @@ void TurnTo(ZelvorCharacter& thrower, ZelvorActor& unit, float seconds) {
         return;
     if (const Ref<AllySwitcher> earlier = unit.object.Get<AllySwitcher>())
         return earlier->RestoreTeams();
-    Ref<ControllableActor> orders = unit.object.Get<ControllableActor>();
-    if (!orders)
-        orders = unit.object.Add<ControllableActor>();
-    orders->controlledById = thrower.ownerId;
-    orders->controlledBy = thrower;
+    ControllableActor::HandTo(unit, thrower.ownerId);
     unit.object.Add<AllySwitcher>()->ChangeTeams(thrower.teamId, seconds);
 }
 
@@ -56,7 +52,12 @@ void VRTeamChangingGrenade::ExplodeNetworkedTeams(Vector3 place, float timeToRes
     const Ref<ZelvorCharacter> thrower = AskPlayer::CharacterOf(network->Caller().player);
     if (!Vanish(place) || !thrower || !(timeToRestore > 0))
         return;
+    // It has flown on since the last word of its place, and so have they.
+    constexpr float Leeway = 10;
+    const auto isCaught = [&](const ZelvorActor& unit) {
+        return CanBeTurned(unit) && (unit.transform.Position() - place).Flat().Length() < blastRadius + Leeway;
+    };
     for (const int id : caught)
-        if (const Ref<ZelvorActor> unit = ZelvorActor::Find(id); unit && CanBeTurned(*unit))
+        if (const Ref<ZelvorActor> unit = ZelvorActor::Find(id); unit && isCaught(*unit))
             TurnTo(*thrower, *unit, std::min(timeToRestore, std::max(LongestControl, corruptedTimer)));
 }

@@ -3,11 +3,13 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Follower.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/RigidBody.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/vehicles_ai/unit_ai/UnitAttacks.h"
@@ -22,6 +24,11 @@ constexpr float StandsWithin = 2, LandsWithin = 0.5f;
 constexpr float RestingSpeed = 1.5f, FastestThrow = 200, SpeedLeftAfterImpact = 0.3f;
 constexpr float SecondsOfAShove = 0.1f, SecondsOfAFlyersFall = 0.8f;
 constexpr float SecondsOffTheGround = 10, SecondsStranded = 30;
+/// Then a shove is over also where its end has not been heard of, and the owner lands what its holder leaves
+/// in the air.
+constexpr float LongestShove = 1, LongestFall = 15;
+/// As far as the beam of the gravity gun, and a step.
+constexpr float FarthestGrab = 110;
 constexpr int FatalDamage = 5000;
 
 }  // namespace
@@ -101,8 +108,13 @@ void GravityGrabbable::Land(Vector3 place) {
 void GravityGrabbable::GravityGrabNetworked(Vector3 velocity) {
     const int caller = network->Caller().player;
     // Two who reach for it at once hear of each other in opposite order, and must still agree.
-    if (!IsPlausible(velocity) || (isHeld && holder < caller) || (actor && actor->IsDead))
+    if (!IsPlausible(velocity) || (isHeld && holder < caller) || (actor && actor->IsDead) ||
+        !MayCaller::Reach(transform.Position(), FarthestGrab))
         return;
+    isShoved = velocity != Vector3::Zero;
+    if (!isShoved)
+        TakeFromOtherHolds(caller);
+    secondsHeld = 0;
     holder = caller;
     thrower = nullptr;
     isHeld = true;
@@ -121,6 +133,12 @@ void GravityGrabbable::GravityGrabNetworked(Vector3 velocity) {
     }
     if (!unmovable)
         Loosen(MoveToward({}, velocity, FastestThrow));
+}
+
+void GravityGrabbable::TakeFromOtherHolds(int player) const {
+    for (const Ref<GravityGrabbable>& other : FindAll<GravityGrabbable>())
+        if (other.Get() != this && other->IsHeldBy(player) && !other->isShoved)
+            other->Fall();
 }
 
 void GravityGrabbable::Loosen(Vector3 velocity) {
@@ -157,7 +175,8 @@ void GravityGrabbable::Fall() {
 }
 
 void GravityGrabbable::RestoreKinematicGrabNetworked(Vector3 place, Quaternion rotation) {
-    const bool isOthers = network->Caller().player != holder && network->Player(holder);
+    const Sender caller = network->Caller();
+    const bool isOthers = caller.player != holder && !caller.isOwner && network->Player(holder);
     if (!isGrabbed || isOthers || !IsPlausible(place) || !std::isfinite(Dot(rotation, rotation)))
         return;
     isGrabbed = isHeld = justReleased = false;
@@ -218,7 +237,8 @@ void GravityGrabbable::OnPhysicsStep() {
 }
 
 void GravityGrabbable::OnFrame() {
-    if (isHeld && holder != 0 && !network->Player(holder))
+    secondsHeld += FrameTime();
+    if (isHeld && ((holder != 0 && !network->Player(holder)) || (isShoved && secondsHeld > LongestShove)))
         Fall();
     if (isHeld)
         return;
@@ -285,7 +305,9 @@ void GravityGrabbable::GetRidOf() {
 // ---- Questions
 
 bool GravityGrabbable::IsJudge() const {
-    return network->Player(holder) ? holder == network->Room().Me().number : IsMine();
+    if (!network->Player(holder) || (IsMine() && !isHeld && secondsFalling > LongestFall))
+        return IsMine();
+    return holder == network->Room().Me().number;
 }
 
 std::optional<Vector3> GravityGrabbable::GroundWithin(float metres) const {

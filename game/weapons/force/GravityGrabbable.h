@@ -12,7 +12,7 @@ class ZelvorActor;
 
 /// Lets the shared unit or prop beside it be lifted, shoved and hurled. Meanwhile it is a loose body on every
 /// peer and its mind rests. Whoever took it moves it, judges its impact and says where it has landed; when
-/// that player leaves, its owner does. What stays stranded is got rid of.
+/// that player leaves or says nothing, its owner does. What stays stranded is got rid of.
 ///
 /// It is switched on only while the body is loose.
 class GravityGrabbable : public Component, public ContactListener {
@@ -58,6 +58,8 @@ private:
     void RestoreGravityGrabNetworked(Vector3 place, Vector3 velocity);
     void RestoreKinematicGrabNetworked(Vector3 place, Quaternion rotation);
 
+    /// A hand has room for one.
+    void TakeFromOtherHolds(int player) const;
     void Loosen(Vector3 velocity);
     void Fall();
     void Land(Vector3 place);
@@ -83,6 +85,9 @@ private:
     int holder = 0;
     Ref<SceneObject> thrower;
     bool isHeld = false;
+    /// By a push, which ends by itself.
+    bool isShoved = false;
+    float secondsHeld = 0;
     /// It has been let go, and has not hit anything yet.
     bool justReleased = false;
     float secondsFalling = 0;

@@ -9,13 +9,20 @@
 void DeathMatchController::Describe(ClassOf<DeathMatchController>& it) {
     it.Method("CalibrateScene", &DeathMatchController::CalibrateScene);
     it.Method("OpenScene", &DeathMatchController::OpenScene);
-    it.Remote("CalibrateSceneBase", &DeathMatchController::CalibrateSceneBase, From::Anyone);
+    it.Remote("CalibrateSceneBase", &DeathMatchController::CalibrateSceneBase, From::Master);
 }
 
 void DeathMatchController::OnFrame() {
     if (input->Get(Key::Enter).wentDown ||
         (input->Get(Key::RightLower).wentDown && input->Get(Key::RightUpper).wentDown))
         CalibrateScene();
+}
+
+void DeathMatchController::CalibrateScene() {
+    if (network->Room().IsMaster())
+        Call(To::All, &DeathMatchController::CalibrateSceneBase);
+    else
+        CalibrateSceneBase();
 }
 
 void DeathMatchController::CalibrateSceneBase() {

@@ -5,12 +5,12 @@
 #include "engine/objects/SceneObject.h"
 
 /// For two players in one real room: Return, or both buttons of a controller, puts each on their sync point,
-/// so that their worlds agree. The scene has a "Player1Sync" for the master and a "Player2Sync".
+/// so that their worlds agree; a guest puts only itself there. The scene has a "Player1Sync" for the master and a "Player2Sync".
 class DeathMatchController : public Component {
 public:
     static void Describe(ClassOf<DeathMatchController>& it);
 
-    void CalibrateScene() { Call(To::All, &DeathMatchController::CalibrateSceneBase); }
+    void CalibrateScene();
     /// As the master, for the whole room.
     void OpenScene(const std::string& sceneName);
 

@@ -63,6 +63,9 @@ void Flag::SetLoose(bool isLoose) {
 }
 
 void Flag::DropFlag() {
+    const Sender caller = network->Caller();
+    if (carrier && !caller.isOwner && carrier->object.Get<NetworkView>()->Owner() != caller.player)
+        return;
     carrier = nullptr;
     SetLoose(true);
     if (std::exchange(isCarried, false))

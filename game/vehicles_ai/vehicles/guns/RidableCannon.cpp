@@ -1,6 +1,7 @@
 #include "game/vehicles_ai/vehicles/guns/RidableCannon.h"
 
 #include "engine/network/Network.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/turrets/TurretEffectsController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
@@ -46,8 +47,9 @@ void RidableCannon::TellNewcomer(int player) {
 }
 
 void RidableCannon::ChangeTowerStructureType(ZelvorStructure::StructureType type) {
+    constexpr float Platform = 15;
     const int player = network->Caller().player;
-    if (type == ZelvorStructure::StructureType::Turret)
+    if (type == ZelvorStructure::StructureType::Turret && MayCaller::Reach(transform.Position(), Platform))
         SetGunner(player);
     else if (player == gunner)
         SetGunner(0);

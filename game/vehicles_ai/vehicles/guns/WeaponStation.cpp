@@ -4,6 +4,7 @@
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/sound/Sounds.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/turrets/MissileLauncher.h"
 #include "game/actors/turrets/TurretEffectsController.h"
@@ -16,6 +17,8 @@ namespace {
 constexpr float BarrelCooldown = 1, BetweenDoubleShots = 0.2f;
 /// A trigger is let go below this.
 constexpr float LeastPull = 0.1f;
+/// From the foot of the gun.
+constexpr float FarthestGunner = 15;
 
 }  // namespace
 
@@ -65,11 +68,13 @@ void WeaponStation::Fire(Ref<VRInteractor> currentHand) {
     if (!MayFire())
         return;
     const bool left = currentHand->IsLeftHand();
-    if (weaponType == WeaponType::Missile)
+    const Barrel barrel = left ? Left : Right;
+    if (weaponType == WeaponType::Missile && cooling[barrel] <= 0) {
+        cooling[barrel] = BarrelCooldown;
         return SendFire(To::All, weaponType, left, !left);
+    }
     if (!ZelvorPlayerController::instance->fireWeaponsEnabled)
         return;
-    const Barrel barrel = left ? Left : Right;
     if (weaponType == WeaponType::SoloGun && cooling[barrel] <= 0)
         Start(FireSingly(barrel));
     else if (weaponType == WeaponType::Vulcan && magazine.IsLoaded())
@@ -152,8 +157,9 @@ void WeaponStation::Kick() {
 void WeaponStation::CannonFireNetworked(int gunnerId, WeaponType type, bool left, bool right) {
     const Ref<ZelvorCharacter> character = ZelvorCharacter::Find(gunnerId);
     const Ref<VehicleSeats> seats = object.Get<VehicleSeats>();
-    if (!character || character->ownerId != network->Caller().player || left + right == 0 || !IsOn() ||
-        (seats && seats->Driver() != character))
+    const bool isAtIt =
+        seats ? seats->Driver() == character : MayCaller::Reach(transform.Position(), FarthestGunner);
+    if (!character || character->ownerId != network->Caller().player || left + right == 0 || !IsOn() || !isAtIt)
         return;
     gunner = character;
     const Barrel barrel = right ? Right : Left;

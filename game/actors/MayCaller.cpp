@@ -1,0 +1,64 @@
+#include "game/actors/MayCaller.h"
+
+#include "engine/network/Network.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/weapons/AskPlayer.h"
+
+namespace MayCaller {
+namespace {
+
+bool IsAmongRivals() {
+    return AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode();
+}
+
+bool Decides(const Sender& caller) {
+    return caller.isMaster || caller.isOwner;
+}
+
+/// What it has thrown, shot or set on fire may still be on its way when it falls.
+bool CanStrike(const ZelvorActor& actor) {
+    constexpr double SecondsOnTheWay = 5;
+    return !actor.IsDead || Game::Current()->clock.Now() - actor.diedAt < SecondsOnTheWay;
+}
+
+}  // namespace
+
+bool Help(const ZelvorActor& actor) {
+    const Sender caller = network->Caller();
+    if (Decides(caller))
+        return true;
+    if (!IsAmongRivals())
+        return actor.teamId != ZelvorActor::AlienTeam;
+    const Ref<ZelvorCharacter> helper = AskPlayer::CharacterOf(caller.player);
+    return helper && helper->teamId == actor.teamId;
+}
+
+bool Strike(const ZelvorActor& victim, Ref<ZelvorActor> attacker, Ref<ZelvorActor> carrier) {
+    constexpr int PlayersTeam = 0;
+    const Sender caller = network->Caller();
+    if (Decides(caller))
+        return true;
+    const auto strikes = [&](const Ref<ZelvorActor>& actor) {
+        return actor && actor->ownerId == caller.player && CanStrike(*actor);
+    };
+    if (!attacker || attacker->ownerId != caller.player || !(strikes(attacker) || strikes(carrier)))
+        return false;
+    // Aliens are the master's, and a player's unit is one of them only when a Corruptor has turned it.
+    if (attacker->teamId == ZelvorActor::AlienTeam && !attacker->isCorrupted)
+        return false;
+    // Where all players are friends, none can say to be on another side. A unit that has been turned fights its
+    // owner's, who is credited all the same.
+    const ZelvorActor& striker = carrier && carrier->HasSwitchedTeam() ? *carrier : *attacker;
+    return !victim.IsSparedBy(IsAmongRivals() || attacker->isCorrupted ? striker.teamId : PlayersTeam);
+}
+
+bool Reach(Vector3 place, float metres) {
+    const Sender caller = network->Caller();
+    if (Decides(caller))
+        return true;
+    const Ref<ZelvorCharacter> body = AskPlayer::CharacterOf(caller.player);
+    return body && !body->IsDead && Distance(body->transform.Position(), place) <= metres;
+}
+
+}  // namespace MayCaller

@@ -1,0 +1,191 @@
+#include "game/actors/TestField.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/actors/upgrades/UpgradeController.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/vehicles_ai/tanks/TankTurretController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/effects/IceParalyzer.h"
+
+namespace {
+
+/// Ann's room with three guests. Dan's game sends what it likes, and so past the checks of his own copies.
+class Strangers : public TestField {
+protected:
+    struct Call {
+        int view;
+        const char* method;
+        ValueList arguments;
+    };
+
+    void Gather(bool isVersus) {
+        prepare = [=](AppSettings& settings) {
+            settings.gameType = isVersus ? GameType::TeamDeathMatch : GameType::Defense;
+        };
+        for (const char* nick : {"Ann", "Bob", "Cat", "Dan"})
+            players.push_back(&Join(nick));
+        if (isVersus) {
+            // Bob and Dan against Ann and Cat.
+            Act(*players[0], [&] {
+                for (const auto& [number, player] : network->Room().Players())
+                    PlayerKeys::Team.Write(player, number % 2);
+            });
+            Everywhere([] { GameControllerBase::instance->RefreshPlayersTeams(); });
+        }
+        StartMatch(*players[0]);
+    }
+    int Spawn(TestGame& owner, const char* name, Vector3 place, int team, OwnedBy ownedBy = OwnedBy::Me) {
+        int id = 0;
+        Act(owner, [&] {
+            const Ref<ZelvorActor> made = network->Create(name, place, {}, ownedBy)->Get<ZelvorActor>();
+            id = made->id;
+            made->teamId = team;
+            made->ShareState();
+            if (made->talvecRef)
+                made->talvecRef->TargetDetectionActive = false;
+        });
+        Everywhere([&] {
+            if (const Ref<TalvecAISystem> unit = Actor(id).talvecRef)
+                unit->TargetDetectionActive = false;
+        });
+        return id;
+    }
+    static int BodyOf(TestGame& player) {
+        return Ask(player, [] { return ZelvorCharacter::Local()->id; });
+    }
+    void Send(const Call& call) {
+        Act(*players[3], [&] { network->Client().CallOthers(call.view, call.method, call.arguments); });
+    }
+
+    /// How a player's game sees somebody's thing.
+    static std::string Look(int id) {
+        const Ref<ZelvorActor> actor = ZelvorActor::Find(id);
+        if (!actor)
+            return "gone";
+        std::ostringstream look;
+        look << actor->CurrentHealth << " of " << actor->StartingHealth << (actor->IsDead ? ", dead" : "")
+             << ", side " << actor->teamId << (actor->object.Get<IceParalyzer>() ? ", held" : "");
+        if (const Ref<TalvecAISystem> unit = actor->talvecRef)
+            look << ", " << NameOf(unit->BehaviorRef) << " and " << NameOf(unit->WanderTypeRef) << ", "
+                 << unit->WaypointsList.size() << " points, toward " << int(unit->SingleDestination.x)
+                 << (unit->CurrentTarget ? ", fights" : "") << (unit->evading ? ", evades" : "")
+                 << (unit->IsOn() ? "" : ", rests");
+        if (const Ref<TankTurretController> tank = actor->object.Get<TankTurretController>())
+            look << ", range " << tank->fireRange;
+        if (const Ref<UpgradeController> upgrades = actor->object.Get<UpgradeController>())
+            look << (upgrades->hasUpgrade ? ", upgraded" : "");
+        return look.str();
+    }
+    /// In the games of the three others.
+    std::string Looks(int id) {
+        std::string all;
+        for (int game = 0; game < 3; ++game)
+            all += Ask(*players[std::size_t(game)], [&] { return Look(id); }) + "\n";
+        return all;
+    }
+
+    std::vector<TestGame*> players;
+};
+
+TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
+    Gather(false);
+    TestGame &ann = *players[0], &bob = *players[1];
+    const int droid = Spawn(bob, "CombatDroid", {20, 0, 0}, 0), tank = Spawn(bob, "Tank", {40, 0, 0}, 0),
+              gate = Spawn(ann, "WarpGate", {0, 0, 40}, 0, OwnedBy::Room),
+              turret = Spawn(bob, "Turret", {60, 0, 0}, 0), mine = Spawn(bob, "BoobyTrap", {80, 0, 0}, 0),
+              alien = Spawn(ann, "Scorpion_Big", {-60, 0, 0}, 5, OwnedBy::Room),
+              // Made up, to strike as one of the aliens.
+              own = Spawn(*players[3], "Scorpion_Big", {-90, 0, 0}, 5);
+    const int bobsBody = BodyOf(bob), dansBody = BodyOf(*players[3]);
+    peers.Run(2);
+
+    const Vector3 away{500, 0, 0};
+    const DamageType bullet = DamageType::Bullet;
+    const std::vector<Call> calls{
+        {droid, "NetworkMove", {away}},
+        {droid, "NetworkSetDestination", {away}},
+        {droid, "NetworkAttackEnemy", {gate}},
+        {droid, "NetworkDefendArea", {away, true}},
+        {droid, "NetworkFollowMe", {dansBody}},
+        {droid, "NetworkSetWaypoints", {away}},
+        {droid, "NetworkClearWaypoints", {}},
+        {droid, "SetNewDestinationNetworked", {away}},
+        {droid, "SetDetectedTarget", {gate}},
+        {droid, "SetDetectedTarget", {bobsBody}},
+        {droid, "ClearTargetNetworked", {}},
+        {droid, "EvasionStateNetworked", {away, 5.0f}},
+        {droid, "DeadStateNetwork", {}},
+        {droid, "AddStuntState", {}},
+        {droid, "ChangeActorTeamNetworked", {5}},
+        {droid, "AddHP", {1.0f}},
+        {droid, "TakeNetworkAIDamage", {9999, false, -1, 0, true, -1}},
+        {droid, "TakeNetworkAIDamage", {9999, false, bobsBody, 0, true, -1}},
+        {droid, "TakeNetworkAIDamage", {9999, false, alien, 0, true, -1}},
+        {droid, "TakeNetworkAIDamage", {9999, false, own, 0, true, own}},
+        {tank, "NetworkBarrageMode", {away}},
+        {tank, "NetworkStopBarrageMode", {}},
+        {tank, "NetworkUseSpecialAbility", {}},
+        {tank, "UseTankAbility", {true}},
+        {gate, "TakeNetworkDamage", {99999, bullet, 0.0f, dansBody, dansBody}},
+        {gate, "TakeNetworkDamage", {99999, bullet, 0.0f, alien, alien}},
+        {gate, "TakeNetworkDamage", {99999, bullet, 0.0f, own, own}},
+        {gate, "TakeNetworkDamage", {99999, bullet, 0.0f, 0, 0}},
+        {gate, "TakeNetworkPointDamage", {99999, bullet, away, away, away, 0.0f, own, own}},
+        {gate, "AddHP", {0.0f}},
+        {turret, "TakeNetworkPointDamage", {99999, bullet, away, away, away, 0.0f, dansBody, dansBody}},
+        {turret, "AddHP", {-1.0f}},
+        {mine, "ExplodeProximityNetworked", {}},
+        {alien, "RestoreHealthToActorNetwork", {50}},
+        {alien, "TakeNetworkAIDamage", {9999, false, bobsBody, 0, true, -1}},
+        {bobsBody, "TakeNetworkDamage", {99999, bullet, 0.0f, dansBody, dansBody}},
+        {bobsBody, "TakeNetworkDamage", {99999, DamageType::KillVolume, 0.0f, bobsBody, bobsBody}},
+        {bobsBody, "AddStuntState", {}},
+        {bobsBody, "ActorNetworkRespawn", {}},
+    };
+    Everywhere([&] { Actor(alien).CurrentHealth -= 20; });
+    for (const Call& call : calls) {
+        const std::string before = Looks(call.view);
+        Send(call);
+        EXPECT_EQ(Looks(call.view), before) << call.method;
+    }
+
+    // His own hand still kills aliens, mends what is his friends', and commands what is his.
+    const int dansDroid = Spawn(*players[3], "CombatDroid", {100, 0, 0}, 0);
+    players[3]->Do([&] {
+        Actor(gate).CurrentHealth = 0;
+        Actor(dansDroid).object.Get<ControllableActor>()->Move(away);
+        Actor<ZelvorStructure>(gate).AddHPBase(float(Actor(gate).StartingHealth));
+        const Ref<SceneObject> hand = ZelvorCharacter::Local()->Avatar;
+        Actor(alien).TakeDamage(99999, bullet, 0, hand, nullptr);
+    });
+    peers.Run(0.3f);
+    for (TestGame* game : players) {
+        EXPECT_TRUE(Ask(*game, [&] { return Actor(alien).IsDead; }));
+        EXPECT_EQ(Ask(*game, [&] { return int(Actor<TalvecAISystem>(dansDroid).SingleDestination.x); }), 500);
+        EXPECT_TRUE(Ask(*game, [&] { return Actor(gate).CurrentHealth == Actor(gate).StartingHealth; }));
+    }
+}
+
+TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
+    Gather(true);
+    const int victim = BodyOf(*players[0]), friendly = BodyOf(*players[1]), dans = BodyOf(*players[3]);
+    const int turret = Spawn(*players[3], "Turret", {300, 0, 0}, Ask(*players[3], [&] { return Actor(dans).teamId; }));
+    ASSERT_EQ(Ask(*players[0], [&] { return Actor(friendly).teamId; }), Ask(*players[0], [&] { return Actor(dans).teamId; }));
+    const auto strike = [&](int target, int attacker, int carrier) {
+        const int before = Ask(*players[2], [&] { return Actor(target).CurrentHealth; });
+        Send({target, "TakeNetworkDamage", {5, DamageType::Bullet, 0.0f, attacker, carrier}});
+        return before - Ask(*players[2], [&] { return Actor(target).CurrentHealth; });
+    };
+    EXPECT_EQ(strike(victim, dans, dans), 5);
+    EXPECT_EQ(strike(victim, friendly, friendly), 0);
+    EXPECT_EQ(strike(friendly, dans, dans), 0);
+    Act(*players[3], [&] {
+        Actor(dans).TakeDamage(9999, DamageType::KillVolume, 0, Actor(dans).object, nullptr);
+    });
+    // A bullet may be on its way, and his turret fights on.
+    EXPECT_EQ(strike(victim, dans, dans), 5);
+    Everywhere([&] { Actor(dans).diedAt -= 10; });
+    EXPECT_EQ(strike(victim, dans, dans), 0);
+    EXPECT_EQ(strike(victim, dans, turret), 5);
+}
+
+}  // namespace
