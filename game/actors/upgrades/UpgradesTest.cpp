@@ -121,6 +121,23 @@ TEST_F(Upgrades, ResearchAndArmourAddUpForTheOwnersThingsAloneAndNewcomersHaveTh
     });
 }
 
+TEST_F(Upgrades, EachSideHasAnArmoryOfItsOwn) {
+    prepare = [](AppSettings& settings) { settings.gameType = GameType::TeamDeathMatch; };
+    TestGame* players[] = {&Join("Ann"), &Join("Bob")};
+    const int bobsBody = Ask(*players[1], [] { return ZelvorCharacter::Local()->id; });
+    Everywhere([&] { Actor(bobsBody).teamId = 1; });
+    int armories[2];
+    for (const int side : {0, 1}) {
+        armories[side] = Build(*players[side], "Armory", {30.0f * float(side), 0, 20}, side);
+        Everywhere([&] { Actor<ZelvorStructure>(armories[side]).ActivateStructure(); });
+    }
+    peers.Run(0.1f);
+    for (const int side : {0, 1})
+        players[side]->Do([&] {
+            EXPECT_EQ(GameControllerBase::instance->armory.Get(), &Actor(armories[side]).object) << side;
+        });
+}
+
 TEST_F(Upgrades, EveryOfferAndEveryResearchReachesEachKindThatTakesIt) {
     TestGame& ann = Join("Ann");
     StartMatch(ann);
