@@ -42,15 +42,15 @@ bool Strike(const ZelvorActor& victim, Ref<ZelvorActor> attacker, Ref<ZelvorActo
     const auto strikes = [&](const Ref<ZelvorActor>& actor) {
         return actor && actor->ownerId == caller.player && CanStrike(*actor);
     };
-    if (!attacker || attacker->ownerId != caller.player || !(strikes(attacker) || strikes(carrier)))
+    // Aliens are the master's alone.
+    if (!attacker || attacker->ownerId != caller.player || !(strikes(attacker) || strikes(carrier)) ||
+        attacker->actorType == ZelvorActor::ActorType::Alien)
         return false;
-    // Aliens are the master's, and a player's unit is one of them only when a Corruptor has turned it.
-    if (attacker->teamId == ZelvorActor::AlienTeam && !attacker->isCorrupted)
-        return false;
-    // Where all players are friends, none can say to be on another side. A unit that has been turned fights its
-    // owner's, who is credited all the same.
-    const ZelvorActor& striker = carrier && carrier->HasSwitchedTeam() ? *carrier : *attacker;
-    return !victim.IsSparedBy(IsAmongRivals() || attacker->isCorrupted ? striker.teamId : PlayersTeam);
+    // Where all players are friends, none can say to be on another side; only a Corruptor turns their units.
+    if (!IsAmongRivals() && !attacker->isCorrupted)
+        return !victim.IsSparedBy(PlayersTeam);
+    // One that has been turned fights its owner's side, and its owner is credited all the same.
+    return !victim.IsSparedBy((carrier && carrier->HasSwitchedTeam() ? carrier : attacker)->teamId);
 }
 
 bool Reach(Vector3 place, float metres) {

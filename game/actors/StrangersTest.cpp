@@ -168,8 +168,10 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
 TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
     Gather(true);
     const int victim = BodyOf(*players[0]), friendly = BodyOf(*players[1]), dans = BodyOf(*players[3]);
-    const int turret = Spawn(*players[3], "Turret", {300, 0, 0}, Ask(*players[3], [&] { return Actor(dans).teamId; }));
-    ASSERT_EQ(Ask(*players[0], [&] { return Actor(friendly).teamId; }), Ask(*players[0], [&] { return Actor(dans).teamId; }));
+    const auto sideOf = [&](int id) { return Ask(*players[0], [&] { return Actor(id).teamId; }); };
+    ASSERT_EQ(sideOf(friendly), sideOf(dans));
+    ASSERT_NE(sideOf(friendly), sideOf(victim));
+    const int turret = Spawn(*players[3], "Turret", {300, 0, 0}, sideOf(dans));
     const auto strike = [&](int target, int attacker, int carrier) {
         const int before = Ask(*players[2], [&] { return Actor(target).CurrentHealth; });
         Send({target, "TakeNetworkDamage", {5, DamageType::Bullet, 0.0f, attacker, carrier}});

@@ -13,7 +13,7 @@ using ActorEffects = TestField;
 
 TEST_F(ActorEffects, ASplashHurtsEachOnceByDistanceAndNotBehindAShield) {
     TestGame& ann = Join("Ann");
-    TestGame& bob = Join("Bob");
+    Join("Bob");
     const int attacker = Build(ann, "Wall", {0, 0, 80}, 5);
     const std::pair<int, int> victims[] = {{Build(ann, "Bunker", {3.5f, 0, 40}), 25},
                                            {Build(ann, "Armory", {0, 0, 47}), 0},

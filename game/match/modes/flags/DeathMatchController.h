@@ -5,7 +5,8 @@
 #include "engine/objects/SceneObject.h"
 
 /// For two players in one real room: Return, or both buttons of a controller, puts each on their sync point,
-/// so that their worlds agree; a guest puts only itself there. The scene has a "Player1Sync" for the master and a "Player2Sync".
+/// so that their worlds agree; a guest puts only itself there. The scene has a "Player1Sync" for the master
+/// and a "Player2Sync".
 class DeathMatchController : public Component {
 public:
     static void Describe(ClassOf<DeathMatchController>& it);
