@@ -36,7 +36,7 @@ struct SendingLimits {
     // What goes beyond these isn't refused, but waits. Only its sender is late, and the others hear each other.
 
     /// Of all clients of one address, in bytes that the service sends for them, and a quarter of it in a rush.
-    double workPerSecond = 8 * 1024 * 1024;
+    double workPerSecond = 4 * 1024 * 1024;
     GuestLimits guests;
 
     static SendingLimits None() { return {1e18, 1e18, 1e18, 1e18, {1e18, 1e18, 1e18}}; }
