@@ -3,6 +3,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/rooms/Person.h"
+
 const RoomPlayer* KnownRoom::FindPlayer(int number) const {
     const auto found = players.find(number);
     return found == players.end() ? nullptr : &found->second;
@@ -13,7 +15,10 @@ void KnownRoom::Enter(const RoomEntered& notice) {
     options = notice.options;
     myNumber = notice.myNumber;
     // The service may not know yet what was set since the request.
-    players[myNumber].properties = loner.properties;
+    ValueTable& mine = players[myNumber].properties;
+    const Value person = mine[PersonProperty];
+    mine = loner.properties;
+    ApplyChanges(mine, {{PersonProperty, person}});
     isInside = true;
     ++visits;
     views.master = players.begin()->first;

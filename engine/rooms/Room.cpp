@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/rooms/Person.h"
+
 namespace {
 
 /// Of the properties of one room or player, packed. Clients stop at half of it, since several may write at
@@ -27,6 +29,20 @@ constexpr int MostViews = 64;
 constexpr int MostObjects = 500, MostObjectsOfMaster = 8'000;
 constexpr std::size_t MostGroups = 64;
 
+/// Who somebody is is not for players to say.
+ValueTable WithoutClaims(ValueTable properties) {
+    properties.erase(PassProperty);
+    properties.erase(PersonProperty);
+    return properties;
+}
+
+/// Empty without one.
+std::string PassOf(const ValueTable& properties) {
+    const auto pass = properties.find(PassProperty);
+    const std::string* text = pass == properties.end() ? nullptr : std::get_if<std::string>(&pass->second);
+    return text ? *text : "";
+}
+
 void Expect(bool isAllowed, const char* offence) {
     if (!isAllowed)
         throw BadMessage(offence);
@@ -51,8 +67,9 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     Player& player = players[number];
     player.info.number = number;
     GiveNick(player, who.nick);
-    ApplyChanges(player.info.properties, who.properties);
-    player.tableSize.Apply(who.properties);
+    const ValueTable properties = Recognise(player, who.properties);
+    ApplyChanges(player.info.properties, properties);
+    player.tableSize.Apply(properties);
     player.connection = connection;
     player.key = key;
     lostKeys.erase(key);
@@ -115,6 +132,15 @@ int Room::FindPlayer(const std::string& key) const {
     return found == players.end() ? 0 : found->first;
 }
 
+int Room::FindTwin(const Newcomer& who) const {
+    const auto known = persons.find(PassOf(who.properties));
+    if (known == persons.end())
+        return 0;
+    const auto found = std::ranges::find_if(
+        players, [&](const auto& entry) { return entry.second.person == known->second; });
+    return found == players.end() ? 0 : found->first;
+}
+
 int Room::ConnectionOf(int player) const {
     const auto found = players.find(player);
     return found == players.end() ? 0 : found->second.connection;
@@ -147,6 +173,19 @@ ListedRoom Room::Listing() const {
         listing.properties.insert(*property);
     }
     return listing;
+}
+
+ValueTable Room::Recognise(Player& player, ValueTable properties) {
+    const std::string pass = PassOf(properties);
+    Expect(pass.size() <= LongestWord, "a pass without end");
+    player.person = player.info.number;
+    // Two copies of a game may have the same pass, and are not one player.
+    if (!pass.empty() && FindTwin({.properties = properties}) == 0)
+        player.person = persons.try_emplace(pass, player.info.number).first->second;
+    properties = WithoutClaims(std::move(properties));
+    if (player.person != player.info.number)
+        properties[PersonProperty] = player.person;
+    return properties;
 }
 
 void Room::GiveNick(Player& player, std::string_view asked) {
@@ -186,19 +225,21 @@ void Room::On(Player& player, const SetProperties& request) {
         return;
     ValueTable& table = owner == SetProperties::OfRoom ? options.properties : found->second.info.properties;
     TableSize& size = owner == SetProperties::OfRoom ? tableSize : found->second.tableSize;
-    Expect(TableSize().After(request.changes) <= LargestProperties, "too many properties");
+    const ValueTable changes =
+        owner == SetProperties::OfRoom ? request.changes : WithoutClaims(request.changes);
+    Expect(TableSize().After(changes) <= LargestProperties, "too many properties");
     // No offence: somebody else may have filled the table while this was on its way.
-    if (size.After(request.changes) > LargestTable) {
-        TakeBack(player, {writer, owner, request.changes}, table);
+    if (size.After(changes) > LargestTable) {
+        TakeBack(player, {writer, owner, changes}, table);
         return;
     }
-    size.Apply(request.changes);
-    ApplyChanges(table, request.changes);
+    size.Apply(changes);
+    ApplyChanges(table, changes);
     isListingChanged |=
         owner == SetProperties::OfRoom && std::ranges::any_of(options.listed, [&](const std::string& name) {
-            return request.changes.contains(name);
+            return changes.contains(name);
         });
-    SendToAll(PropertiesChanged{writer, owner, request.changes});
+    SendToAll(PropertiesChanged{writer, owner, changes});
 }
 
 void Room::On(Player& player, const LoadScene& request) {

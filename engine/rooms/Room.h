@@ -24,7 +24,10 @@ public:
     /// What belonged to the player goes or passes to the room.
     void Leave(int player, Ending why);
     /// For the player who comes back while the old connection has not been missed yet.
-    void FreeNick(int player) { players.at(player).info.nick.clear(); }
+    void MakeWayFor(int ghost) {
+        players.at(ghost).info.nick.clear();
+        players.at(ghost).person = 0;
+    }
     /// Does what a player asks for. Throws `BadMessage` for what no honest player asks.
     void Handle(int player, const Request& request);
 
@@ -34,6 +37,8 @@ public:
     bool IsFull() const;
     /// The player with this key, or 0.
     int FindPlayer(const std::string& key) const;
+    /// The player who is here with this newcomer's pass, or 0.
+    int FindTwin(const Newcomer& who) const;
     /// Had this key and was cut off.
     bool Misses(const std::string& key) const { return lostKeys.contains(key); }
     /// The number of the player who acts for the room.
@@ -57,6 +62,7 @@ private:
         TableSize tableSize;
         int connection = 0;
         std::string key;
+        int person = 0;
         /// Scene changes that it has not followed yet: until then it speaks of things that are gone.
         int scenesBehind = 0;
         /// Those that it has created and that are still there.
@@ -64,6 +70,8 @@ private:
         std::set<int> voiceGroups;
     };
 
+    /// Puts the person into the place of the pass; see Person.h.
+    ValueTable Recognise(Player& player, ValueTable properties);
     /// Who comes second under a name gets a number behind it, so that players can be told apart.
     void GiveNick(Player& player, std::string_view asked);
     void On(Player& player, const ChangeRoom& change);
@@ -107,6 +115,8 @@ private:
     Carrier& carrier;
     std::map<int, Player> players;
     std::set<std::string> lostKeys;
+    /// By their passes.
+    std::map<std::string, int> persons;
     std::set<int> goneMasters;
     int lastNumber = 0;
     std::string scene;

@@ -24,6 +24,8 @@ constexpr double ListedForMessage = 256;
 constexpr double SecondsToSayHello = 10;
 constexpr double ShortVisit = 60;
 constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
+/// Honest clients ask for the time once a second.
+constexpr double SecondsUntilSilent = 3;
 constexpr std::size_t LongestGame = 100;
 constexpr std::size_t RoomsInOneNotice = 50;
 
@@ -45,6 +47,7 @@ void RoomHost::Connect(int connection, unsigned address) {
 
 void RoomHost::Receive(int connection, std::string_view message) {
     Judge(connection, [&](Client& client) {
+        client.heard = now;
         if (message.size() > LongestRequest)
             throw BadMessage("too much");
         Charge(client, 1, static_cast<double>(message.size()));
@@ -198,13 +201,17 @@ void RoomHost::On(Client& client, const WatchRooms& request) {
     if (!request.isWatching)
         return;
     Send(client, RoomsListed{.isAnew = true});
+    std::vector<Entry*> visible;
+    for (auto& [id, entry] : rooms)
+        if (id.first == client.game && entry.room->Options().isVisible)
+            visible.push_back(&entry);
+    // As they would have come to who had watched all the time.
+    std::ranges::stable_sort(visible, {}, &Entry::opened);
     std::vector<ListedRoom> listed;
     double cost = SearchCost * RoomCount();
-    for (auto& [id, entry] : rooms) {
-        if (id.first != client.game || !entry.room->Options().isVisible)
-            continue;
-        entry.isListed = true;
-        listed.push_back(entry.room->Listing());
+    for (Entry* entry : visible) {
+        entry->isListed = true;
+        listed.push_back(entry->room->Listing());
         cost += ListingCost + static_cast<double>(PackedSize(listed.back().properties)) / ListedForMessage;
     }
     // Strangers' rooms must not make the list more than an honest client can afford.
@@ -225,7 +232,7 @@ void RoomHost::On(Client& client, const CreateRoom& request) {
     auto room = std::make_unique<Room>(name, request.options, outbox);
     Enter(client, *room, request.who);
     rooms.emplace(RoomId(client.game, name),
-                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}, {}});
+                  Entry{std::move(room), {limits.entriesPerSecond, RushOfEntries, now}, {}, false, now});
 }
 
 void RoomHost::On(Client& client, const JoinRoom& request) {
@@ -234,9 +241,10 @@ void RoomHost::On(Client& client, const JoinRoom& request) {
         return Refuse(client, Refusal::NoSuchRoom);
     if (!room->Options().isOpen)
         return Refuse(client, Refusal::Closed);
-    if (room->IsFull())
+    const int ghost = FindGhost(*room, request.who);
+    if (room->IsFull() && ghost == 0)
         return Refuse(client, Refusal::Full);
-    Enter(client, *room, request.who);
+    Enter(client, *room, request.who, ghost);
 }
 
 void RoomHost::On(Client& client, const JoinAnyRoom& request) {
@@ -264,12 +272,7 @@ void RoomHost::On(Client& client, const ReturnToRoom& request) {
         return Refuse(client, Refusal::Closed);
     if (room->IsFull() && lost == 0)
         return Refuse(client, Refusal::Full);
-    if (lost != 0)
-        room->FreeNick(lost);
-    Enter(client, *room, request.who);
-    // The old connection has not been missed yet: the player must not meet its own ghost.
-    if (lost != 0 && client.room)
-        Drop(room->ConnectionOf(lost), Ending::Lost);
+    Enter(client, *room, request.who, lost);
 }
 
 void RoomHost::On(Client& client, const LeaveRoom&) {
@@ -291,7 +294,13 @@ Room* RoomHost::Find(const Client& client, const std::string& name) {
     return found == rooms.end() ? nullptr : found->second.room.get();
 }
 
-void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
+int RoomHost::FindGhost(const Room& room, const Newcomer& who) const {
+    const int twin = room.FindTwin(who);
+    const auto old = clients.find(room.ConnectionOf(twin));
+    return old != clients.end() && now > old->second.heard + SecondsUntilSilent ? twin : 0;
+}
+
+void RoomHost::Enter(Client& client, Room& room, const Newcomer& who, int ghost) {
     if (client.room)
         throw BadMessage("an entry from within a room");
     Guests* guests = nullptr;
@@ -308,11 +317,16 @@ void RoomHost::Enter(Client& client, Room& room, const Newcomer& who) {
             return Refuse(client, Refusal::Full);
     }
     Charge(client, EntryCost + static_cast<double>(room.WelcomeWeight()) / ToldForMessage);
+    if (ghost != 0)
+        room.MakeWayFor(ghost);
     client.player = room.Enter(client.connection, who, NewGuid());
     client.room = &room;
     client.guests = guests;
     client.entered = now;
     client.isWatching = false;
+    // The player must not meet its own ghost.
+    if (ghost != 0)
+        Drop(room.ConnectionOf(ghost), Ending::Lost);
 }
 
 void RoomHost::Refuse(const Client& client, Refusal why) {

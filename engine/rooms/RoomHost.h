@@ -84,6 +84,8 @@ private:
         Allowance messages, bytes;
         std::shared_ptr<Origin> origin;
         double since;
+        /// When its last message came.
+        double heard = 0;
         /// Empty until it has said hello.
         std::string game;
         bool isWatching = false;
@@ -102,6 +104,7 @@ private:
         /// By their addresses.
         std::map<unsigned, Guests> guests;
         bool isListed = false;
+        double opened = 0;
     };
 
     void On(Client& client, const Hello& hello);
@@ -127,7 +130,10 @@ private:
     /// For what makes the service work more than its size suggests. Throws when the client can't afford it.
     void Charge(Client& client, double messages, double bytes = 0);
     Room* Find(const Client& client, const std::string& name);
-    void Enter(Client& client, Room& room, const Newcomer& who);
+    /// `ghost` is who the newcomer was until now, or 0.
+    void Enter(Client& client, Room& room, const Newcomer& who, int ghost = 0);
+    /// The player of the newcomer's last visit, when its connection broke and has not been missed yet; or 0.
+    int FindGhost(const Room& room, const Newcomer& who) const;
     void Refuse(const Client& client, Refusal why);
     /// Out of its room, which ends with its last player.
     void Leave(Client& client, Ending why);

@@ -1,3 +1,4 @@
+#include "engine/rooms/Person.h"
 #include "engine/rooms/testing/Peers.h"
 
 using testing::Contains;
@@ -441,6 +442,36 @@ TEST(RoomsTest, WhoWasCutOffComesBack) {
     EXPECT_THAT(NicksIn(ada.client), ElementsAre("Ada", "Bo"));
     EXPECT_EQ(ada.client.Room().FindPlayer(3)->properties.at("Score"), Value(5));
     EXPECT_FALSE(bo.client.CanReturn());
+}
+
+TEST(RoomsTest, WhoHasLeftIsKnownByItsPass) {
+    LocalWorld world;
+    Peer& ada = world.AddInRoom("Ada", {.maximum = 3});
+    const auto enter = [&](Peer& peer, const std::string& pass) {
+        peer.client.SetMyProperties({{PassProperty, pass}, {PersonProperty, 1}});
+        EXPECT_TRUE(world.Await([&] { return peer.client.IsConnected(); }));
+        peer.client.JoinRoom("room");
+        world.Run(0.3);
+        return PersonOf(peer.client.Room().Me());
+    };
+    Peer& bo = world.Add("Bo");
+    EXPECT_EQ(enter(bo, "secret"), 2);
+    Peer& twin = world.Add("Bo");
+    EXPECT_EQ(enter(twin, "secret"), 3) << "two copies of a game are two players";
+    twin.client.LeaveRoom();
+    bo.client.LeaveRoom();
+    world.Run(0.3);
+    EXPECT_EQ(enter(twin, "guess"), 4);
+    EXPECT_EQ(enter(bo, "secret"), 2);
+    const RoomPlayer& seen = *ada.client.Room().FindPlayer(5);
+    EXPECT_EQ(PersonOf(seen), 2);
+    EXPECT_FALSE(seen.properties.contains(PassProperty));
+
+    // The game has crashed and is there again before its old connection is missed, which fills the room.
+    world.Cut(bo);
+    world.Run(4);
+    EXPECT_EQ(enter(world.Add("Bo"), "secret"), 2);
+    EXPECT_THAT(NicksIn(ada.client), ElementsAre("Ada", "Bo 2", "Bo"));
 }
 
 }  // namespace

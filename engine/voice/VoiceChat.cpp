@@ -43,13 +43,14 @@ void VoiceChat::Hear(int player, std::string_view bytes) {
 void VoiceChat::FollowConnection() {
     const int visit = IsConnected() ? network->Room().Visit() : 0;
     if (std::exchange(connectedVisit, visit) != visit) {
-        heardGroup.reset();
+        heardGroups.clear();
         utterances.clear();
         microphone.reset();
         encoder.reset();
     }
-    if (visit != 0 && std::exchange(heardGroup, group) != group)
-        network->Client().HearGroups({group});
+    const std::vector<int> wanted{group, homeGroup};
+    if (visit != 0 && std::exchange(heardGroups, wanted) != wanted)
+        network->Client().HearGroups(wanted);
 }
 
 void VoiceChat::Talk(float seconds) {

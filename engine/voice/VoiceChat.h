@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/System.h"
@@ -22,6 +23,8 @@ public:
     std::function<std::unique_ptr<Microphone>()> openMicrophone;
     /// The player talks to those in this group and hears them. All hear group 0.
     int group = 0;
+    /// Heard whatever `group` is, as those of one's own team; 0 for no more.
+    int homeGroup = 0;
 
     bool IsConnected() const;
     void Connect() { leftVisit = 0; }
@@ -45,8 +48,8 @@ private:
     int connectedVisit = 0;
     int leftVisit = 0;
 
-    /// As the room knows it.
-    std::optional<int> heardGroup;
+    /// As the room knows them.
+    std::vector<int> heardGroups;
     std::map<int, Utterance> utterances;
 
     bool isTransmitting = false;

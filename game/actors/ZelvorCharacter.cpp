@@ -1,8 +1,11 @@
 #include "game/actors/ZelvorCharacter.h"
 
+#include <cmath>
+
 #include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Routine.h"
 #include "game/actors/AskLessons.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/MayCaller.h"
@@ -112,7 +115,13 @@ void ZelvorCharacter::OnFirstFrame() {
     constexpr float LongestLoading = 15;
     const bool isNewcomer = !isBot && ownerId > network->Room().Me().number;
     if (isNewcomer && AppSettings::instance->gameState == GameState::GameInProgress) {
-        placeOfArrival = transform.Position();
+        // At first the match may still move it to where its side starts, and no distance counts.
+        placeOfArrival = Vector3(NAN, NAN, NAN);
+        Start([](Ref<ZelvorCharacter> newcomer) -> Routine {
+            constexpr float SecondsToBePlaced = 2;
+            co_await Seconds(SecondsToBePlaced);
+            newcomer->placeOfArrival = newcomer->transform.Position();
+        }(*this));
         Delay(LongestLoading, &ZelvorCharacter::EndArrival);
     }
     AskMatch::NoteCharacter();

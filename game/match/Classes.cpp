@@ -5,6 +5,7 @@
 #include "game/match/Comentator.h"
 #include "game/match/Companions.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/MatchMemory.h"
 #include "game/match/Unpacked.h"
 #include "game/match/WaveManager.h"
 #include "game/match/modes/Classes.h"
@@ -18,6 +19,7 @@ void AddMatchClasses(ClassList& classes) {
     classes.Add<Comentator>();
     classes.Add<Companions>();
     classes.Add<GameControllerBase>();
+    classes.Add<MatchMemory>();
     classes.Add<Unpacked>();
     classes.Add<WaveManager>();
     AddModeClasses(classes);

@@ -18,6 +18,8 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/EndClaims.h"
 #include "game/match/Lives.h"
+#include "game/match/MatchMemory.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -113,6 +115,9 @@ void GameControllerBase::OnCreated() {
 void GameControllerBase::OnFirstFrame() {
     AppSettings& settings = *AppSettings::instance;
     const std::string& scene = object.GetScene()->Name();
+    // A guest has chosen nothing, or something else. In the lobby the choice of the next one stays.
+    if (network->Client().IsOnline() && !isLobby)
+        settings.currentLevel = PlayedLevel() ? std::optional(*PlayedLevel()) : std::nullopt;
     // The game was started in this level, so no menu has chosen its mode.
     if (!settings.currentLevel && !network->Client().IsOnline())
         settings.PrepareSoloMatch(scene);
@@ -213,7 +218,7 @@ void GameControllerBase::JoinGame(GameState state, float seconds, bool paused) {
     // The welcome may have set out before the start, and arrive behind it.
     if (hasEnded || (matchStarted && state == GameState::WaitingToStart))
         return;
-    // Who comes after the end has earned nothing, and gets no board.
+    // Who comes after the end has earned nothing; `MatchMemory` shows them the board.
     hasEnded = state == GameState::GameEnded;
     AppSettings::instance->gameState = state;
     if (state == GameState::GameInProgress && !matchStarted)
@@ -346,14 +351,16 @@ void GameControllerBase::GetRoomProperties() {
 
 void GameControllerBase::SetStructureParameters(int teamId, int viewId) {
     Call(To::AllBuffered, &GameControllerBase::SetStructureParametersNetworked, viewId, teamId);
+    const Ref<MatchMemory> memory = object.Get<MatchMemory>();
+    if (const Ref<ZelvorActor> built = memory ? ZelvorActor::Find(viewId) : nullptr)
+        memory->AddWork(*built);
 }
 
 void GameControllerBase::SetStructureParametersNetworked(int viewId, int teamId) {
     const Ref<NetworkView> view = NetworkView::Find(viewId);
     const Sender sender = network->Caller();
-    // What a player leaves behind is the room's by the time a newcomer hears of it.
-    const bool isLeftBehind = view && view->Owner() == 0 && CreatorOf(viewId) == sender.player;
-    if (!view || !(sender.isMaster || view->Owner() == sender.player || isLeftBehind))
+    // By the time a newcomer hears of it, its builder may have left, and come back under another number.
+    if (!view || !(sender.isMaster || view->Owner() == sender.player || CreatorOf(viewId) == sender.player))
         return;
     if (const Ref<ZelvorActor> actor = view->object.Get<ZelvorActor>())
         actor->teamId = teamId;

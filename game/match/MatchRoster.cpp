@@ -1,6 +1,8 @@
 #include "game/match/MatchRoster.h"
 
 #include <algorithm>
+#include <cctype>
+#include <set>
 
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
@@ -13,6 +15,8 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/MatchMemory.h"
+#include "game/match/PlayerRecord.h"
 #include "game/multiplayer/avatars/VS_PlayerManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
@@ -42,6 +46,76 @@ int Participants() {
     return static_cast<int>(network->Room().Players().size()) + MatchRoster::BotCount();
 }
 
+int ColourFor(const RoomPlayer& player, const ValueTable& before, const std::vector<ValueTable>& absent) {
+    const KnownRoom& room = network->Room();
+    std::set<int> taken;
+    for (const auto& [number, other] : room.Players())
+        if (number != player.number)
+            taken.insert(PlayerKeys::ColorIndex.Of(other).value_or(-1));
+    if (const auto own = PlayerKeys::ColorIndex.In(before); own && !taken.contains(*own))
+        return *own;
+    // Where colours are sides, what the leavers have built is still on theirs.
+    if (AppSettings::instance->gameType == GameType::DeathMatch)
+        for (const ValueTable& record : absent)
+            taken.insert(PlayerKeys::ColorIndex.In(record).value_or(-1));
+    for (int colour = 0; colour < PlayerSides; ++colour)
+        if (!taken.contains(colour))
+            return colour;
+    return AppSettings::GetPlayerIndexColor(room, player);
+}
+
+/// Where everybody fights alone.
+int LonelySide(int colour) {
+    return colour == ZelvorActor::AlienTeam ? PlayerSides : colour;
+}
+
+int SideFor(const RoomPlayer& player, const ValueTable& before) {
+    if (const auto own = PlayerKeys::Team.In(before); own == 0 || own == 1)
+        return *own;
+    // Friends who play again stay together, unless theirs would be the larger side by two.
+    const std::optional<int> last = PlayerKeys::Team.Of(player);
+    const auto others = [&](int side) {
+        return std::ranges::count_if(network->Room().Players(), [&](const auto& entry) {
+            return entry.first != player.number && PlayerKeys::Team.Of(entry.second) == side;
+        });
+    };
+    if ((last == 0 || last == 1) && others(*last) <= others(1 - *last))
+        return *last;
+    return AppSettings::GetPlayerTeamIndex(network->Room(), player);
+}
+
+/// The side that has more players and bots. Who has just come counts where they will be.
+int LargerSide(const Ref<MatchMemory>& memory) {
+    int lead = 0;
+    for (const auto& [number, player] : network->Room().Players()) {
+        const ValueTable before = memory ? memory->RecordOf(player) : ValueTable();
+        lead += PlayerKeys::Team.Of(player).value_or(SideFor(player, before)) == 0 ? 1 : -1;
+    }
+    for (int bot = 1; bot <= MatchRoster::BotCount(); ++bot)
+        lead += BotKeys::Team.Of(bot).value_or(0) == 0 ? 1 : -1;
+    return lead >= 0 ? 0 : 1;
+}
+
+Ref<ZelvorCharacter> FindBot(int botId) {
+    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
+        if (character->isBot && character->BotID == botId)
+            return character;
+    return nullptr;
+}
+
+/// The bots' numbers have no gaps.
+void Renumber(MatchRoster& roster, int botId, int free) {
+    const std::string before = "Bot" + std::to_string(botId), now = "Bot" + std::to_string(free);
+    ValueTable record;
+    for (const auto& [name, value] : NetUtils::RoomProperties())
+        if (name.starts_with(before) && !std::isdigit(static_cast<unsigned char>(name[before.size()])))
+            record[now + name.substr(before.size())] = value;
+    record.insert_or_assign(BotKeys::BotIndex.Name(free), free);
+    network->Client().SetRoomProperties(record);
+    if (const Ref<ZelvorCharacter> bot = FindBot(botId))
+        roster.SetBotZelvorCharacter(bot->actorName, bot->teamId, *bot, free);
+}
+
 Ref<SceneObject> FindStartButton() {
     const Ref<InGameMenuUIController> menu = FindFirst<InGameMenuUIController>();
     return menu ? menu->startButton : nullptr;
@@ -60,6 +134,10 @@ void MatchRoster::Describe(ClassOf<MatchRoster>& it) {
 void MatchRoster::OnFirstFrame() {
     soloPlay = Participants() <= 1;
     network->PlayerEntered.Add(*this, [this](const RoomPlayer&) { soloPlay = false; });
+    network->PropertiesChanged.Add(*this, [this](int, const ValueTable& changes) {
+        if (PlayerKeys::Team.IsIn(changes))
+            RefreshPlayersTeams();
+    });
     FillWithBots();
 }
 
@@ -86,22 +164,20 @@ void MatchRoster::SetNewPlayerConfig(const RoomPlayer& player) {
     const KnownRoom& room = network->Room();
     if (room.Players().size() > 1)
         settings.isSinglePlayer = false;
-    const int colourIndex = AppSettings::GetPlayerIndexColor(room, player);
+    const Ref<MatchMemory> memory = object.Get<MatchMemory>();
+    const ValueTable before = memory ? memory->RecordOf(player) : ValueTable();
+    const int colourIndex =
+        ColourFor(player, before, memory ? memory->RecordsOfAbsent() : std::vector<ValueTable>());
     const Colour colour = settings.PlayerColour(colourIndex);
-    const int team = settings.IsPlayingInTeams() ? AppSettings::GetPlayerTeamIndex(room, player)
-                     : settings.gameType == GameType::DeathMatch ? colourIndex
+    const int team = settings.IsPlayingInTeams()                 ? SideFor(player, before)
+                     : settings.gameType == GameType::DeathMatch ? LonelySide(colourIndex)
                                                                  : 0;
-    ValueTable record{PlayerKeys::Team.Is(team), PlayerKeys::Health.Is(100), PlayerKeys::MaxHealth.Is(100),
-                      PlayerKeys::Color.Is({colour.r, colour.g, colour.b}),
+    ValueTable record{PlayerKeys::Team.Is(team), PlayerKeys::Color.Is({colour.r, colour.g, colour.b}),
                       PlayerKeys::ColorIndex.Is(colourIndex)};
-    for (const PlayerKey<int>& key :
-         {PlayerKeys::Score, PlayerKeys::Deaths, PlayerKeys::Kills, PlayerKeys::PlayerName,
-          PlayerKeys::GatheredResources, PlayerKeys::UnitsScore, PlayerKeys::StructuresScore,
-          PlayerKeys::FinalScore})
-        record.insert(key.Is(0));
-    for (const PlayerKey<float>& key : {PlayerKeys::Resources, PlayerKeys::UpgradesScore,
-                                        PlayerKeys::RepairesScore, PlayerKeys::RecylcesScore})
-        record.insert(key.Is(0));
+    // Who has been here before goes on with the same scores. Minerals are the player's own word.
+    record.insert(before.begin(), before.end());
+    record.erase(PlayerKeys::Resources.name);
+    record.merge(FreshRecord());
     if (player.number != room.Me().number) {
         network->Client().SetPlayerProperties(player.number, record);
         return;
@@ -189,9 +265,17 @@ void MatchRoster::DestroyBot() {
     const int newest = BotCount();
     if (!network->Room().IsMaster() || newest == 0)
         return;
-    for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
-        if (character && character->isBot && character->BotID == newest)
-            network->Destroy(character->object);
+    int leaver = newest;
+    if (AppSettings::instance->IsPlayingInTeams()) {
+        const int side = LargerSide(object.Get<MatchMemory>());
+        while (leaver > 0 && BotKeys::Team.Of(leaver) != side)
+            --leaver;
+        leaver = leaver > 0 ? leaver : newest;
+    }
+    if (const Ref<ZelvorCharacter> bot = FindBot(leaver))
+        network->Destroy(bot->object);
+    if (leaver != newest)
+        Renumber(*this, newest, leaver);
     RoomKeys::BotCount.Write(newest - 1);
     soloPlay = Participants() <= 1;
 }

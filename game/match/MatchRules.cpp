@@ -126,6 +126,7 @@ void MatchRules::OnFirstFrame() {
         return;
     waveManager->resources = GetInitialResources(false);
     waveManager->sharedResources = waveManager->sharedResources || isSquad;
+    waveManager->PublishResources();
 }
 
 // ---- Minerals, supply and weapons

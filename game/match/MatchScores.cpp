@@ -8,6 +8,7 @@
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/MatchMemory.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/weapons/AskPlayer.h"
@@ -38,10 +39,16 @@ struct Standing {
 
 std::vector<Standing> AllStandings() {
     std::vector<Standing> all;
-    for (const auto& [number, player] : network->Room().Players())
+    const auto add = [&](const RoomPlayer& player) {
         all.push_back({PlayerKeys::Team.Of(player).value_or(0),
                        static_cast<double>(PlayerKeys::Kills.Of(player).value_or(0)),
                        static_cast<double>(RoundToEven(MatchScores::TotalScoreOf(player)))});
+    };
+    for (const auto& [number, player] : network->Room().Players())
+        add(player);
+    // What somebody did for a side stays done.
+    for (const ValueTable& record : MatchMemory::RecordsForSides())
+        add({.properties = record});
     for (const BotInfo::BotData& bot : MatchScores::GetAllBotsData())
         all.push_back({bot.team, static_cast<double>(bot.kills), static_cast<double>(bot.score)});
     return all;

@@ -35,14 +35,19 @@ void MatchStats::AddRecyclePoints(float points) {
     PublishScore(PlayerKeys::RecylcesScore, RecylcesScore += points);
 }
 
+/// Goes on from what is published: this player may have left the match and come back.
+int AddedTo(const PlayerKey<int>& key, int points) {
+    return key.Of(network->Room().Me()).value_or(0) + points;
+}
+
 void MatchStats::AddStructureCreate(const std::string& key) {
     const std::string name = TemplateNameOf(key);
     ++StructuresCreated[name];
     const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
     if (built && built->actorType == "Structure")
-        PublishScore(PlayerKeys::StructuresScore, structuresScore += built->cost);
+        PublishScore(PlayerKeys::StructuresScore, structuresScore = AddedTo(PlayerKeys::StructuresScore, built->cost));
     else if (built && built->actorType == "Bot")
-        PublishScore(PlayerKeys::UnitsScore, unitsScore += built->cost);
+        PublishScore(PlayerKeys::UnitsScore, unitsScore = AddedTo(PlayerKeys::UnitsScore, built->cost));
 }
 
 void MatchStats::AddStructureCurrent(const std::string& key) {

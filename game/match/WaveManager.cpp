@@ -267,8 +267,7 @@ void WaveManager::OnFrame() {
     const bool isOn = state != Spawnstate::WaitingToStart && state != Spawnstate::GameEnded;
     if (isOn)
         Earn(FrameTime());
-    if (isOn || sharedResources)
-        PublishInTime(FrameTime());
+    PublishInTime(FrameTime());
     CollectFallen();
 
     if (!DirectsWaves())

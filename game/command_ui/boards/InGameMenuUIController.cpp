@@ -210,7 +210,9 @@ void InGameMenuUIController::MakeRoomFor(const PlayerRowData& newcomer) const {
     std::erase_if(others, [&](const PlayerRowData& row) {
         return row.playerID == newcomer.playerID && row.botID == newcomer.botID;
     });
-    if (others.size() >= teamScoreBoards[team].size())
+    // Nor may one side begin with two more than the other.
+    const bool isFull = others.size() >= teamScoreBoards[team].size();
+    if (!others.empty() && (isFull || others.size() + 1 >= MembersOf(1 - team).size() + 2))
         PutOnSide(others.back(), 1 - team);
 }
 

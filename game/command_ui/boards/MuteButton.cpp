@@ -18,20 +18,20 @@ void MuteButton::SetPlayer(const PlayerRowData& row) {
     ShowState();
 }
 
-Ref<SoundSource> MuteButton::Voice() const {
+Ref<PlayerVoiceManager> MuteButton::Voice() const {
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>(Inactive::Include))
         if (character->ownerId == playerID && character->voiceManager)
-            return character->voiceManager->audioSource;
+            return character->voiceManager;
     return nullptr;
 }
 
 void MuteButton::Flip() {
-    if (const Ref<SoundSource> voice = Voice())
-        voice->volume = voice->volume > 0 ? 0 : 1;
+    if (const Ref<PlayerVoiceManager> voice = Voice())
+        voice->SetHeard(voice->audioSource->volume == 0);
     ShowState();
 }
 
 void MuteButton::ShowState() const {
-    const Ref<SoundSource> voice = Voice();
-    object.Get<Text>()->SetIcon(voice && voice->volume == 0 ? "sound-off" : "sound");
+    const Ref<PlayerVoiceManager> voice = Voice();
+    object.Get<Text>()->SetIcon(voice && voice->audioSource->volume == 0 ? "sound-off" : "sound");
 }

@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-class SoundSource;
+class PlayerVoiceManager;
 struct PlayerRowData;
 
 /// On a button with an icon: silences one player for this one, and lets them be heard again.
@@ -18,7 +18,7 @@ private:
     void Flip();
     void ShowState() const;
     /// None while that player has no body here.
-    Ref<SoundSource> Voice() const;
+    Ref<PlayerVoiceManager> Voice() const;
 
     int playerID = -1;
 };

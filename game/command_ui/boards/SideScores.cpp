@@ -2,10 +2,14 @@
 
 #include <algorithm>
 
+#include "engine/maths/Numbers.h"
 #include "game/command_ui/boards/PlayerRowData.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/match/MatchMemory.h"
 #include "game/match/MatchRoster.h"
 #include "game/match/modes/GameControllerSupremacy.h"
+#include "game/match/results/ScoreSheet.h"
+#include "game/multiplayer/replication/Properties.h"
 
 SideScores SideScores::Of(const std::vector<PlayerRowData>& rows) {
     const AppSettings& settings = *AppSettings::instance;
@@ -20,6 +24,12 @@ SideScores SideScores::Of(const std::vector<PlayerRowData>& rows) {
             scores.rivals = std::max(scores.rivals, score);
         else
             (row.IsMe() || row.teamID == team ? scores.own : scores.rivals) += score;
+    }
+    // What somebody did for a side before leaving stays done.
+    for (const ValueTable& record : MatchMemory::RecordsForSides()) {
+        const ScoreSheet sheet = ScoreSheet::Of({.properties = record});
+        (PlayerKeys::Team.In(record) == team ? scores.own : scores.rivals) +=
+            settings.gameType == GameType::TeamDeathMatch ? sheet.kills : RoundToEven(sheet.Total());
     }
     return scores;
 }

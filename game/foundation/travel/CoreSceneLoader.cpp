@@ -72,6 +72,9 @@ bool CoreSceneLoader::IsFollower() {
 
 void CoreSceneLoader::LoadSceneLoader(const std::string& sceneName) {
     *LoadSceneName = sceneName;
+    // For the list of rooms, and for a master who takes over on the way.
+    if (network->Room().IsMaster() && AppSettings::instance && AppSettings::instance->GetLevel(sceneName))
+        RoomKeys::Level.Write(sceneName);
     LogInfo("Scene loader : " + sceneName);
     LoadScene(LoaderScene);
 }

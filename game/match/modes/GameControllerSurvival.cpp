@@ -29,6 +29,7 @@ void GameControllerSurvival::Describe(ClassOf<GameControllerSurvival>& it) {
     it.Field("extractionShipTimer", &GameControllerSurvival::extractionShipTimer);
     it.Field("alertClips", &GameControllerSurvival::alertClips);
     it.Field("shipLocalizator", &GameControllerSurvival::shipLocalizator);
+    it.Remote("BringAlong", &GameControllerSurvival::BringAlong, From::Master);
     it.Remote("NewtworkLoadStageConfigSurvival", &GameControllerSurvival::NewtworkLoadStageConfigSurvival,
               From::Master);
 }
@@ -130,24 +131,39 @@ std::optional<StagedMode::WayToShow> GameControllerSurvival::WayNow() const {
 void GameControllerSurvival::Follow() {
     if (waitingForExtraction)
         voice.Say(alertClips, extractionTimer);
-    if (extractionShip && boardShip) {
-        const Gathering gathering = GatheredAt(extractionShip->transform.Position());
+    const Ref<SceneObject> goal = GatheringPlace();
+    const Gathering gathering = goal ? GatheredAt(goal->transform.Position()) : Gathering();
+    const bool isWaiting = extractionShip ? boardShip : waitingForPlayers;
+    secondsToWait = isWaiting && gathering.IsHalfThere() && !gathering.IsComplete()
+                        ? secondsToWait - FrameTime()
+                        : LongestWait;
+    if (extractionShip && boardShip)
         extractionShip->ShowSlots(gathering.players, gathering.present);
-    }
-    if (const Ref<SceneObject> base = BaseOf(ShownBase()); base && base->Get<Beacon>()) {
-        const Gathering gathering = GatheredAt(base->transform.Position());
-        base->Get<Beacon>()->ShowSlots(gathering.players, gathering.present);
-    }
+    else if (goal && goal->Get<Beacon>())
+        goal->Get<Beacon>()->ShowSlots(gathering.players, gathering.present);
+}
+
+Ref<SceneObject> GameControllerSurvival::GatheringPlace() const {
+    return extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
+}
+
+bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
+    return gathering.IsComplete() || (gathering.IsHalfThere() && secondsToWait <= 0);
+}
+
+void GameControllerSurvival::BringAlong(Vector3 place) {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (me && !me->IsDead && Distance(me->transform.Position(), place) > Beacon::GatheringRadius)
+        ZelvorPlayerController::instance->MovePlayerToPosition(place);
 }
 
 GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 place) {
     Gathering gathering;
     for (const Ref<ZelvorCharacter>& player : GameControllerBase::instance->players) {
-        if (!player || !network->Room().FindPlayer(player->ownerId))
+        if (!player || player->IsDead || !network->Room().FindPlayer(player->ownerId))
             continue;
         ++gathering.players;
-        gathering.present +=
-            !player->IsDead && Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
+        gathering.present += Distance(player->transform.Position(), place) < Beacon::GatheringRadius;
     }
     return gathering;
 }
@@ -165,7 +181,9 @@ std::string GameControllerSurvival::Task() const {
 std::string GameControllerSurvival::Countdown() const {
     if (isAtCheckPoint)
         return GetCheckPointTImer();
-    return waitingForExtraction ? GetExtractionTimerFormat() : "";
+    if (waitingForExtraction)
+        return GetExtractionTimerFormat();
+    return secondsToWait < LongestWait ? AsClock(secondsToWait) : "";
 }
 
 std::string GameControllerSurvival::WhyItEnded() const {
@@ -185,15 +203,14 @@ void GameControllerSurvival::ChangeToFinalState() {
 
 void GameControllerSurvival::Rule() {
     GameControllerBase& hub = *GameControllerBase::instance;
-    const Ref<SceneObject> goal =
-        extractionShip ? Ref<SceneObject>(extractionShip->object) : BaseOf(ShownBase());
+    const Ref<SceneObject> goal = GatheringPlace();
     const Gathering gathering = GatheredAt(goal ? goal->transform.Position() : Vector3());
     RestAtCheckPoint();
-    if (waitingForPlayers && goal && IsTimeToLook() && gathering.IsComplete())
+    if (waitingForPlayers && goal && IsTimeToLook() && CanGoOn(gathering))
         ReachBeacon();
     else if (waitingForExtraction && (extractionTimer -= FrameTime()) <= 0)
         CallShip();
-    else if (extractionShip && extractionShip->IsBoarding() && gathering.IsComplete())
+    else if (extractionShip && extractionShip->IsBoarding() && CanGoOn(gathering))
         hub.SetGameEnded(true);
     // The last master may have left in the moment of the start.
     else if (hub.waveManager->state == WaveManager::Spawnstate::WaitingToStart)
@@ -201,6 +218,8 @@ void GameControllerSurvival::Rule() {
 }
 
 void GameControllerSurvival::ReachBeacon() {
+    Call(To::All, &GameControllerSurvival::BringAlong,
+         PlaceBefore(*GatheringPlace())->transform.Position());
     ReachCheckPoint();
     waitingForExtraction = IsLastStage() && !IsFirstLesson();
     extractionTimer = GetExtractionTimer(false);

@@ -47,10 +47,13 @@ public:
     void ChangeToFinalState();
 
 private:
+    static constexpr float LongestWait = 30;
+
     struct Gathering {
         int players = 0, present = 0;
 
         bool IsComplete() const { return players > 0 && present == players; }
+        bool IsHalfThere() const { return present > 0 && 2 * present >= players; }
     };
 
     GameType Type() const override { return GameType::Survival; }
@@ -70,10 +73,18 @@ private:
     void TellOfShip();
     void ReachBeacon();
     void CallShip();
-    /// Of those who are in the room, around that place.
+    /// Of those who live and are in the room, around that place.
     static Gathering GatheredAt(Vector3 place);
+    /// Where they are to gather now: a beacon, or the ship. May be none.
+    Ref<SceneObject> GatheringPlace() const;
+    /// Everybody is there, or half of them have been for long enough.
+    bool CanGoOn(const Gathering& gathering) const;
+    /// Nobody can hold the others for ever by standing still.
+    void BringAlong(Vector3 place);
 
     Ref<SceneObject> shipBeam;
     CountdownVoice voice;
+    /// Until who has not come to the others is brought along.
+    float secondsToWait = LongestWait;
     bool hasPlaced = false, isFinalState = false, hasToldOfShip = false;
 };

@@ -41,6 +41,8 @@ public:
     std::string GetCheckPointTImer() const { return AsClock(checkPointTimer); }
     /// Puts this player, and the menu before them, at the start of the present stage.
     void PositionPlayerAtCheckPoint() const;
+    /// Nobody comes back to what was built there, and it would leave no room for anything at the next bases.
+    void FreeSupplyOfStagesLeft() const;
     /// As the master: ends the rest at a checkpoint.
     void InvokeStageConfig();
 
@@ -85,8 +87,6 @@ protected:
 
 private:
     void HandStageToMatch();
-    /// Nobody comes back to what was built there, and it would leave no room for anything at the next bases.
-    void FreeSupplyOfStagesLeft() const;
     void ShowPathIndicators() const;
     void NotifyCheckPointReached();
     void NotifyObjectiveChanged();

@@ -6,19 +6,36 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/bots/BotController.h"
 
+namespace {
+
+/// Where teams fight, those that both sides may come back at are no start: friends begin together.
+std::vector<Ref<SceneObject>> StartsOf(int team) {
+    const GameControllerBase& hub = *GameControllerBase::instance;
+    std::vector<Ref<SceneObject>> own = hub.SpawnPointsOf(team);
+    if (!AppSettings::instance->IsPlayingInTeams())
+        return own;
+    std::erase_if(own, [&](const Ref<SceneObject>& place) {
+        return Contains(hub.SpawnPointsOf(team == 0 ? 1 : 0), place);
+    });
+    return own.empty() ? hub.SpawnPointsOf(team) : own;
+}
+
+}  // namespace
+
 Ref<SceneObject> StartingPlace(int team, int index) {
-    const std::vector<Ref<SceneObject>>& places = GameControllerBase::instance->SpawnPointsOf(team);
+    const std::vector<Ref<SceneObject>> places = StartsOf(team);
     return places.empty() ? nullptr : places[std::clamp(index, 0, static_cast<int>(places.size()) - 1)];
 }
 
 Ref<SceneObject> StartingPlaceOf(const BotController& bot) {
     const ZelvorCharacter& character = *bot.object.Get<ZelvorCharacter>();
-    const auto places = GameControllerBase::instance->SpawnPointsOf(character.teamId).size();
+    const auto places = StartsOf(character.teamId).size();
     return StartingPlace(character.teamId, static_cast<int>(places) - character.BotID);
 }
 

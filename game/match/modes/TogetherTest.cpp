@@ -178,7 +178,7 @@ TEST(Together, ThePayloadFallsWhereItsBearerLeavesTheRoom) {
     EXPECT_LT(party.ann.Ask(place).y, carried.y - 0.3f) << "It hangs in the air";
 }
 
-TEST(Together, SurvivalWaitsForItsDeadButNotForWhoHasLeft) {
+TEST(Together, SurvivalWaitsNeitherForItsDeadNorForEverForOthers) {
     Party party("WorldBuilder", GameType::Survival, SampleMap(11));
     Story::Player &ann = party.ann, &ben = *party.ben;
     const auto stageIs = [](int stage) {
@@ -194,15 +194,23 @@ TEST(Together, SurvivalWaitsForItsDeadButNotForWhoHasLeft) {
         me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
     });
     party.story.peers.Run(1);
-    gatherAt(1);
-    EXPECT_FALSE(ann.Sees(stageIs(1), 2));
+    PutAt(ann, ann.Ask([] { return BeforeBase(1); }));
+    ASSERT_TRUE(ann.Sees(stageIs(1), 2));
     ann.game.Do([] {
         for (const Ref<ZelvorCharacter>& player : TheHub().players)
             if (player->IsDead)
                 player->ReviveActor();
         TheMode<GameControllerSurvival>().extractionShipTimer = 12;
     });
-    for (int stage = 1; stage < ann.Ask([] { return TheMode<StagedMode>().CountStages(); }); ++stage) {
+    // Ben stands still where he fell.
+    ASSERT_TRUE(ann.Sees([] { return TheMode<StagedMode>().waitingForPlayers; }, 10));
+    const Vector3 second = ann.Ask([] { return BeforeBase(2); });
+    PutAt(ann, second);
+    EXPECT_FALSE(ann.Sees(stageIs(2), 25));
+    ASSERT_TRUE(ann.Sees(stageIs(2), 8));
+    party.story.peers.Run(0.5f);
+    EXPECT_LT(Distance(ben.Ask(Senses::Feet), second), 15);
+    for (int stage = 3; stage < ann.Ask([] { return TheMode<StagedMode>().CountStages(); }); ++stage) {
         party.story.peers.Run(0.5f);
         gatherAt(stage);
         ASSERT_TRUE(ann.Sees(stageIs(stage), 5)) << stage;

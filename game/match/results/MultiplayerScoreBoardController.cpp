@@ -62,6 +62,15 @@ void MultiplayerScoreBoardController::ShowScoreBoard(bool hasWon) {
     ShowBoard();
 }
 
+void MultiplayerScoreBoardController::ShowToLatecomer(bool hasWon) {
+    if (std::exchange(hasEnded, true))
+        return;
+    gameWon = hasWon;
+    isLate = true;
+    rewards = {.experienceBefore = AppSettings::instance->totalExpPoints};
+    ShowBoard();
+}
+
 void MultiplayerScoreBoardController::ShowBoard() {
     if (IsSurvivalMatch() && !gameWon)
         SoundManager::instance->PlayVoice("Defeat");
@@ -74,7 +83,8 @@ void MultiplayerScoreBoardController::ShowBoard() {
     ShowResult();
     rewardsPanel->InitPanel(rewards);
     object.Get<RewardQueue>()->Add(rewards);
-    object.Get<MatchUploads>()->ReportEnd(gameWon);
+    if (!isLate)
+        object.Get<MatchUploads>()->ReportEnd(gameWon);
 }
 
 void MultiplayerScoreBoardController::ShowPanel() const {

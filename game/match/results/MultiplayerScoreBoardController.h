@@ -40,6 +40,8 @@ public:
 
     /// Only the first call counts.
     void ShowScoreBoard(bool hasWon);
+    /// The same for who has come when all was over, and earns nothing by it.
+    void ShowToLatecomer(bool hasWon);
     bool IsScoreBoardOpened() const { return InternalCanvas->IsActive(); }
 
 private:
@@ -52,6 +54,6 @@ private:
     std::string Reason() const;
     void ShowPanel() const;
 
-    bool hasEnded = false, gameWon = false;
+    bool hasEnded = false, gameWon = false, isLate = false;
     MatchRewards rewards;
 };

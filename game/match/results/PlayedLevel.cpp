@@ -9,10 +9,11 @@
 #include "game/world/WorldBuilder.h"
 
 const MatchSettings::LevelsData* PlayedLevel() {
-    const AppSettings& settings = *AppSettings::instance;
-    if (WorldBuilder::instance)
-        return settings.IsOfficialMap() ? &*settings.currentLevel : nullptr;
-    return settings.GetLevel(Game::Current()->scenes.Active().Name());
+    const Ref<WorldBuilder> map = WorldBuilder::instance;
+    // All maps are played in one scene, while levels that are built from a record of their own have one each.
+    const bool isMap = map && map->currentWorldJsonFileOverride.IsNone();
+    return AppSettings::instance->GetLevel(isMap ? map->currentWorld.UID
+                                                 : Game::Current()->scenes.Active().Name());
 }
 
 std::string PlayedLevelTitle() {

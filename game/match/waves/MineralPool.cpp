@@ -17,7 +17,9 @@ void MineralPool::Earn(float seconds) {
 
 void MineralPool::PublishInTime(float seconds) {
     updateResourcesTimer -= seconds;
-    if (updateResourcesTimer < 0)
+    const float published = PlayerKeys::Resources.Of(network->Room().Me()).value_or(0);
+    // Who leaves comes back with what was published last, so nothing is spent in silence.
+    if (resources < published || (updateResourcesTimer < 0 && resources != published))
         PublishResources();
 }
 

@@ -9,6 +9,7 @@
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/ServerChoice.h"
 
 namespace {
 
@@ -64,7 +65,8 @@ void SinglePlayerMenuController::MakeCards() {
 void SinglePlayerMenuController::SetAllowOtherPlayersSwitch() {
     bool isAllowed = AppSettings::instance->totalExpPoints >= ExperienceToHost;
     Saved::Read(AppSettings::allowOtherPlayersPrefKey, isAllowed);
-    allowOtherPlayers->SetOn(isAllowed);
+    // Each mission would begin with a vain wait for a server.
+    allowOtherPlayers->SetOn(isAllowed && ServerChoice::HasAnswered());
     allowOtherPlayers->Changed.Add(
         *this, [](bool isOn) { Saved::Write(AppSettings::allowOtherPlayersPrefKey, isOn); });
 }

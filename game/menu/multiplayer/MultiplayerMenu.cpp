@@ -178,7 +178,10 @@ void MultiplayerMenu::CreateGame(const NewRoom& room) {
 
 Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     SetMultiPlayerMode();
+    if (network->Client().IsConnecting())
+        ShowMessage("Connecting...", ServerChoice::Chosen());
     co_await Until([] { return !network->Client().IsConnecting(); });
+    MainMenuController::instance->genericPanel->Close();
     if (!network->Client().IsOnline()) {
         if (room.isMission)
             noInternetConnectionPanelSp->Open();

@@ -8,6 +8,7 @@
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
 #include "engine/panels/TextField.h"
+#include "engine/rooms/Person.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -16,6 +17,7 @@
 #include "game/foundation/user/Anonymous.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/PlayerRecord.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
@@ -181,6 +183,11 @@ void CorePhotonLauncher::RefreshUserName() {
 
 void CorePhotonLauncher::Introduce() {
     RefreshUserName();
+    if (!Client().IsInRoom()) {
+        Client().SetMyProperties({{PassProperty, ServerChoice::Pass()}});
+        // The side and the scores of another room's match would be taken for those of this one.
+        Client().SetMyProperties(ForgottenRecord());
+    }
     Client().SetMyProperties(AvatarProperties());
 }
 
@@ -337,6 +344,7 @@ void CorePhotonLauncher::ChangeCurrentPage(int increase) {
 void CorePhotonLauncher::OnConnectedToMaster() {
     if (!isConnecting || !Client().IsOnline())
         return;
+    ServerChoice::NoteAnswer();
     LogFeedback("OnConnectedToMaster: Next -> try to Join Random Room");
     if (joinsLobby)
         GetListOfRooms();

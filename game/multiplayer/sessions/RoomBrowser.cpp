@@ -13,6 +13,11 @@
 
 namespace {
 
+bool IsWaitingForPlayers(const ListedRoom& room) {
+    const ListedSession session(room);
+    return !session.isFull && session.state == NameOf(GameState::WaitingToStart);
+}
+
 void Show(const Ref<SceneObject>& part, bool isShown) {
     if (part)
         part->SetActive(isShown);
@@ -98,27 +103,32 @@ void RoomBrowser::List() {
 
     const bool wantsEditors = !launcher.isCoop && !launcher.isPVP;
     const Ref<GalaxyBattlesController> feed = GalaxyBattlesController::instance;
-    std::vector<Entry> battleRooms, lobbies, others;
+    std::vector<Entry> battleRooms, others;
     bool hasOpenLobby = false;
-    for (const ListedRoom& room : Rooms()) {
+    // A friend's has just been opened, and waits. The service lists the oldest first.
+    std::vector<ListedRoom> rooms = Rooms();
+    std::ranges::reverse(rooms);
+    std::ranges::stable_partition(rooms, IsWaitingForPlayers);
+    for (const ListedRoom& room : rooms) {
         const ListedSession session(room);
         const int battle = feed ? feed->IsGalaxyBattle(session.level, session.mapUID) : -1;
         if ((wantsEditors && session.level != EditorLevel) || (battle >= 0 && feed->IsOver(battle)))
             continue;
-        const bool isLobby = session.level == LobbyLevel;
-        hasOpenLobby |= isLobby && !session.hasPassword;
-        (isLobby ? lobbies : battle >= 0 ? battleRooms : others).push_back({room, battle});
+        hasOpenLobby |= session.level == LobbyLevel && !session.hasPassword;
+        (battle >= 0 ? battleRooms : others).push_back({room, battle});
     }
 
-    if (!wantsEditors && !hasOpenLobby)
-        entries.emplace_back();
     const int battles = feed && !wantsEditors ? std::ssize(feed->galaxyBattles.ActiveBattles) : 0;
     for (int battle = 0; battle < battles; ++battle)
         if (feed->galaxyBattles.ActiveBattles[battle].active && !feed->IsOver(battle) &&
             !std::ranges::count(battleRooms, battle, &Entry::battle))
             entries.push_back({std::nullopt, battle});
-    for (const std::vector<Entry>* kind : {&battleRooms, &lobbies, &others})
-        entries.insert(entries.end(), kind->begin(), kind->end());
+    // Battles that nobody plays yet come behind the rooms that have players.
+    entries.insert(entries.begin(), others.begin(), others.end());
+    entries.insert(entries.begin(), battleRooms.begin(), battleRooms.end());
+    // Where everybody can find others, last: it takes no room from those who wait already.
+    if (!wantsEditors && !hasOpenLobby)
+        entries.emplace_back();
 }
 
 void RoomBrowser::SetGamesPage() {

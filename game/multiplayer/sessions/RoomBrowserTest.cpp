@@ -72,22 +72,24 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
     Player& last = Open("E");
     Open("Fighter", {{"l", "SnowCaves"}});
     Open("Late", {{"l", "ZephyrCore"}});
-    Open("Locked lobby", {{"l", "Lobby"}, {"Password", "*"}});
+    Open("Locked lobby", {{"l", "Lobby"}, {"Password", "*"}, {"GameState", "WaitingToStart"}});
+    Open("Busy", {{"GameState", "GameInProgress"}});
     AwaitList();
 
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby", "Unplayed", "Fighter", "Locked lobby"));
+    // Who waits for players comes before who plays, and the newest first.
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Fighter", "Locked lobby", "E", "D"));
     ann.Press("Previous page");
     ann.Press("Next page");
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("A", "B", "C", "D"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("C", "B", "A", "Busy"));
     EXPECT_EQ(TextOf("B"), "B|(1/4)|Outpost|Waiting to start|Unknown|Normal|")
         << "nothing is left of the battle";
     ann.Press("Next page");
     ann.Press("Next page");
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("E"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Unplayed", "Public Lobby"));
     EXPECT_EQ(ann.Ask([] { return RoomBrowser::instance->pageNumber->Get(); }), "3/3");
     peers.Remove(last.game);
     AwaitList();
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("A", "B", "C", "D"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby"));
 
     ann.game.Do([] {
         RoomBrowser& browser = *RoomBrowser::instance;
@@ -97,7 +99,7 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
             CorePhotonLauncher::instance->isCoop = isCoop;
             CorePhotonLauncher::instance->isPVP = !isCoop;
             browser.ShowGames();
-            EXPECT_EQ(Rows().size(), 8u) << "no row stays behind in the other container";
+            EXPECT_EQ(Rows().size(), 9u) << "no row stays behind in the other container";
         }
         CorePhotonLauncher::instance->Disconnect();
     });
@@ -185,9 +187,9 @@ TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
     AddBattle("Lasting", "Desert", 2 * 86400 + 3 * 3600 + 1800);
     peers.Run(0.1f);
     EXPECT_THAT(TextOf("Lasting"), testing::AllOf(HasSubstr("|03:"), HasSubstr("Outpost (Unknown)")));
-    ann.game.Do([] { Rows().at(1)->endTime = Date::Now(); });
+    ann.game.Do([] { Rows().front()->endTime = Date::Now(); });
     peers.Run(1.1f);
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby", "Lasting"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Lasting", "Public Lobby"));
 
     ann.Choose("Lasting");
     ASSERT_TRUE(ann.ComesTo("Desert"));
@@ -207,8 +209,8 @@ TEST_F(Browsing, ARowHasTheAliensColourOnlyWhileItIsABattle) {
     peers.Run(0.1f);
     EXPECT_TRUE(ann.Ask(hasColour));
     ann.game.Do([] {
-        Rows().at(1)->ResetButton();
-        Rows().at(1)->SetLobbyInfo();
+        Rows().front()->ResetButton();
+        Rows().front()->SetLobbyInfo();
     });
     EXPECT_FALSE(ann.Ask(hasColour));
 }

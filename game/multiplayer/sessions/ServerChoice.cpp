@@ -5,6 +5,7 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/network/Regions.h"
+#include "engine/text/Guid.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -14,6 +15,12 @@ namespace {
 
 constexpr const char* RegionKey = "Region";
 constexpr const char* AddressKey = "ServerAddress";
+
+/// For what is kept about the chosen service.
+std::string KeyFor(const std::string& what) {
+    const std::optional<ServiceAddress> address = ServerChoice::Address();
+    return address ? what + " " + address->host + ":" + std::to_string(address->port) : "";
+}
 
 bool IsPartOfHost(unsigned char letter) {
     return std::isalnum(letter) || letter == '.' || letter == '-' || letter == '_';
@@ -53,6 +60,24 @@ void ServerChoice::SetTypedAddress(const std::string& address) {
 std::optional<ServiceAddress> ServerChoice::Address() {
     const std::string chosen = Chosen();
     return chosen == SelfHosted ? ReadAddress(TypedAddress()) : regions->Find(chosen)->Address();
+}
+
+bool ServerChoice::HasAnswered() {
+    return Saved::Has(KeyFor("Answered"));
+}
+
+void ServerChoice::NoteAnswer() {
+    if (const std::string key = KeyFor("Answered"); !key.empty() && !Saved::Has(key))
+        Saved::Write(key, true);
+}
+
+std::string ServerChoice::Pass() {
+    const std::string key = KeyFor("Pass");
+    if (key.empty())
+        return "";
+    if (!Saved::Has(key))
+        Saved::Write(key, NewGuid());
+    return Game::Current()->preferences.GetText(key);
 }
 
 std::optional<ServiceAddress> ServerChoice::ReadAddress(std::string_view text) {

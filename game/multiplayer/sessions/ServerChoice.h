@@ -25,6 +25,11 @@ public:
 
     /// Of the chosen one; none when what was typed is no address.
     static std::optional<ServiceAddress> Address();
+    /// The chosen one has let this player in before, so it is worth waiting for.
+    static bool HasAnswered();
+    static void NoteAnswer();
+    /// By which the rooms of the chosen one know this player again. No other service is told.
+    static std::string Pass();
     /// "example.org" or "192.168.1.20:5056".
     static std::optional<ServiceAddress> ReadAddress(std::string_view text);
 };

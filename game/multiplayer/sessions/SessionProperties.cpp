@@ -104,6 +104,8 @@ void TakeRules(const ValueTable& room) {
     TakeMinutes(room, settings.GameDuration);
     Take(room, RoomKeys::FillBots, settings.fillPvPWithBots);
     Take(room, RoomKeys::PvPAliens, settings.allowPvPAliens);
+    // Whoever becomes the master writes the rules anew.
+    Take(room, RoomKeys::CoopMods, settings.coopMods);
 }
 
 std::string PasswordMarker(bool hasPassword) {

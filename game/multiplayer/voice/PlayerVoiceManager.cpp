@@ -10,6 +10,7 @@
 #include "engine/voice/VoiceSpeaker.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/multiplayer/voice/MutedPlayers.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/VisualStatus.h"
 
@@ -53,6 +54,8 @@ void PlayerVoiceManager::OnFirstFrame() {
         SetMuted(settings.audioMuted || settings.pushToTalk);
         if (waitsForGesture && ZelvorPlayerController::instance)
             ZelvorPlayerController::instance->MutePushTalkMic(true);
+    } else if (const RoomPlayer* speaker = Speaker()) {
+        audioSource->volume = MutedPlayers::Contains(*speaker) ? 0 : 1;
     }
     CheckAndFixVoiceStatus();
 }
@@ -63,8 +66,18 @@ void PlayerVoiceManager::OnFrame() {
     ShowSpeaking();
 }
 
+const RoomPlayer* PlayerVoiceManager::Speaker() const {
+    return network->Room().FindPlayer(object.GetAbove<ZelvorCharacter>(Inactive::Include)->ownerId);
+}
+
 bool PlayerVoiceManager::IsLocal() const {
     return object.GetAbove<ZelvorCharacter>(Inactive::Include)->ownerId == network->Room().Me().number;
+}
+
+void PlayerVoiceManager::SetHeard(bool isHeard) {
+    audioSource->volume = isHeard ? 1 : 0;
+    if (const RoomPlayer* speaker = Speaker())
+        MutedPlayers::Mute(*speaker, !isHeard);
 }
 
 void PlayerVoiceManager::SetMuted(bool muted) {
@@ -78,8 +91,10 @@ void PlayerVoiceManager::SetTeamChat(bool on) {
 }
 
 void PlayerVoiceManager::ChooseGroup() const {
-    if (IsLocal())
-        voiceChat->group = AppSettings::instance->teamChat ? teamGroup : 0;
+    if (!IsLocal())
+        return;
+    voiceChat->group = AppSettings::instance->teamChat ? teamGroup : 0;
+    voiceChat->homeGroup = teamGroup;
 }
 
 void PlayerVoiceManager::ShowSpeaking() {

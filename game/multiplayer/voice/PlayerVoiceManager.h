@@ -6,6 +6,7 @@
 
 class SoundSource;
 class VisualStatus;
+struct RoomPlayer;
 
 /// The voice of one character, beside its `VoiceRecorder` and `VoiceSpeaker`. That of this player's own
 /// character decides whether and to whom the player talks; those of the others show when they speak.
@@ -37,6 +38,9 @@ public:
     void TeamVoiceChatActive() { SetTeamChat(true); }
     void GlobalVoiceChatActive() { SetTeamChat(false); }
 
+    /// For this player alone, and for as long as they are in the same room.
+    void SetHeard(bool isHeard);
+
     // Both take a group, not the index of a team.
     void SetTeamAudioGroup(int team) { teamGroup = team; }
     void TeamChanged(int team);
@@ -49,6 +53,8 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
 
+    /// A null pointer when they have left.
+    const RoomPlayer* Speaker() const;
     /// The character is this player's own: not the room's, nor one that another player has handed over.
     bool IsLocal() const;
     void SetMuted(bool muted);

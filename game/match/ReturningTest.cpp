@@ -1,0 +1,289 @@
+#include "game/actors/StructuresConfiguration.h"
+#include "game/actors/ZelvorStructure.h"
+#include "game/actors/orders/ControllableActor.h"
+#include "game/command_ui/multitool/Upkeep.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/modes/TestModes.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+
+namespace {
+
+void Leaves(Story::Player& player) {
+    player.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(player.Plays("until scene is MainMenu"));
+}
+
+void ComesBack(Story::Player& player, const std::string& level) {
+    ASSERT_TRUE(player.Plays("press \"Join a game\" \n press Ann \n until scene is " + level +
+                             "\n until health > 0 \n wait 1"));
+}
+
+float Minerals() {
+    return TheDirector().resources;
+}
+
+float Supply() {
+    return ZelvorPlayerController::instance->currentSupply;
+}
+
+Ref<ControllableActor> Droid() {
+    const Ref<SceneObject> droid = FindByName("CombatDroid(Clone)");
+    return droid ? droid->Get<ControllableActor>() : nullptr;
+}
+
+bool CommandsTheDroid() {
+    return Droid() && Droid()->acceptsOrders;
+}
+
+/// What all peers read on their boards.
+std::vector<int> ScoresOf(const std::string& nick) {
+    for (const auto& [number, player] : network->Room().Players())
+        if (player.nick == nick)
+            return {PlayerKeys::Kills.Of(player).value_or(-1), PlayerKeys::Score.Of(player).value_or(-1),
+                    PlayerKeys::UnitsScore.Of(player).value_or(-1),
+                    PlayerKeys::StructuresScore.Of(player).value_or(-1), PlayerKeys::Team.Of(player).value_or(-1)};
+    return {};
+}
+
+TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Join("Ben", "Ann");
+    ann.game.Do([] {
+        HoldBackWaves();
+        TheHub().StartGameBase();
+    });
+    ben.game.Do([] { TheDirector().resources = 1000; });
+    ASSERT_TRUE(ben.Plays(R"(
+        tap E
+        press "Turret card"
+        click -5,0,2
+        until count Turret is 1
+        press "CombatDroid card"
+        click 5,0,2
+        until count CombatDroid is 1
+        wait 1)"));
+    ann.game.Do([&] { TheHub().AddPlayerKill(2, 70, false); });
+    story.peers.Run(0.5f);
+    const std::vector<int> scores = ann.Ask([] { return ScoresOf("Ben"); });
+    EXPECT_EQ(scores[0], 1);
+    EXPECT_GT(scores[2], 0);
+    const float supply = ben.Ask(Supply);
+    EXPECT_GT(supply, 0);
+
+    for (int visit = 0; visit < 2; ++visit) {
+        const float minerals = ben.Ask(Minerals);
+        Leaves(ben);
+        EXPECT_TRUE(ann.Sees(CommandsTheDroid, 3));
+        ann.game.Do([] {
+            EXPECT_FALSE(Upkeep::CanRecycle(*Droid()->object.Get<ZelvorActor>()));
+            EXPECT_EQ(Supply(), 0);
+        });
+        ComesBack(ben, "Desert");
+        EXPECT_NEAR(ben.Ask(Minerals), minerals, 5) << "The income of a few seconds";
+        EXPECT_EQ(ben.Ask(Supply), supply);
+        EXPECT_TRUE(ben.Sees(CommandsTheDroid, 3));
+        EXPECT_FALSE(ann.Ask(CommandsTheDroid));
+        for (Story::Player* player : {&ann, &ben})
+            EXPECT_EQ(player->Ask([] { return ScoresOf("Ben"); }), scores);
+        // What comes now adds to that.
+        EXPECT_EQ(ben.Ask([] { return TheHub().Stats.GatheredResources; }), 0);
+    }
+    // A stranger is no Ben, whatever the name.
+    Leaves(ben);
+    Story::Player& other = story.Join("Ben", "Ann");
+    EXPECT_EQ(other.Ask(Supply), 0);
+    EXPECT_EQ(ann.Ask([] { return ScoresOf("Ben")[0]; }), 0);
+
+    // Also when who remembers was not there.
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(other.Sees([] { return network->Room().IsMaster(); }));
+    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ben \n until scene is Desert \n until health > 0 \n wait 1"));
+    EXPECT_EQ(ben.Ask(Supply), supply);
+    EXPECT_TRUE(ben.Sees(CommandsTheDroid, 3));
+}
+
+TEST(Returning, TheDeadStayDead) {
+    Story story;
+    Story::Player& ann = HostIn(story, "WorldBuilder", GameType::Survival, SampleMap(11));
+    Story::Player& ben = JoinIn(story, "Ben", "WorldBuilder");
+    ann.game.Do(HoldBackWaves);
+    ASSERT_TRUE(ann.Plays("press Start"));
+    ASSERT_TRUE(ben.Plays("until state is GameInProgress \n wait 1"));
+    ben.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    ASSERT_TRUE(ben.Plays("until health <= 0 \n wait 1"));
+    Leaves(ben);
+    ASSERT_TRUE(ben.Plays(R"(
+        press "Join a game"
+        press Ann
+        until scene is WorldBuilder
+        until deaths is 1
+        until health <= 0
+        wait 2
+        expect health <= 0
+        expect deaths is 1)"));
+    EXPECT_TRUE(ann.Ask([] {
+        return std::ranges::any_of(FindAll<ZelvorCharacter>(), [](const auto& one) { return one->IsDead; });
+    }));
+}
+
+TEST(Returning, KeepsTheSideWhereTeamsFight) {
+    Story story;
+    Story::Player& ann = HostIn(story, "Quarry", GameType::TeamDeathMatch);
+    Story::Player& ben = JoinIn(story, "Ben", "Quarry");
+    Story::Player& cid = JoinIn(story, "Cid", "Quarry");
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    story.peers.Run(2);
+    const auto sides = [] {
+        std::string seen;
+        for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>())
+            seen += network->Room().FindPlayer(one->ownerId)->nick + std::to_string(one->teamId);
+        return seen;
+    };
+    EXPECT_EQ(ann.Ask(sides), "Ann0Ben1Cid0");
+    Leaves(ben);
+    Leaves(cid);
+    ComesBack(cid, "Quarry");
+    ComesBack(ben, "Quarry");
+    for (Story::Player* player : {&ann, &ben, &cid})
+        EXPECT_EQ(player->Ask(sides), "Ann0Cid0Ben1");
+    // At the starting places of the own side.
+    EXPECT_LT(Distance(ann.Ask([] { return TheHub().SpawnPointsOf(1).back()->transform.Position(); }),
+                       ben.Ask(Senses::Feet)),
+              40);
+}
+
+/// As with the multitool, but at once.
+void BuildTurret() {
+    const StructureData& row = *AppSettings::instance->structuresConfig.FindByPrefabName("Turret");
+    const Ref<ZelvorActor> turret =
+        network->Create("Turret", ZelvorCharacter::Local()->transform.Position() + Vector3{1, 0, 1}, {})
+            ->Get<ZelvorActor>();
+    turret->actorSupply = row.supply;
+    ZelvorPlayerController::instance->currentSupply += row.supply;
+    TheDirector().resources -= 50;
+    TheHub().SetStructureParameters(0, turret->id);
+}
+
+struct CoopMatch {
+    const char* level;
+    GameType mode;
+    bool isSquad = false;
+};
+
+class ReturningTo : public testing::TestWithParam<CoopMatch> {};
+
+// Ten visits take minutes, so usually there is one.
+TEST_P(ReturningTo, LeavesNobodyRicherFreerOrMoreAliveThanWhoStayed) {
+    const auto [level, mode, isSquad] = GetParam();
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    ann.game.Do([&] {
+        AppSettings::instance->coopMods = isSquad;
+        GoToWorld(level, mode, "", 7);
+    });
+    SettleIn(story, ann, level);
+    Story::Player& ben = JoinIn(story, "Ben", level);
+    Story::Player& cid = JoinIn(story, "Cid", level);
+    ann.game.Do([] {
+        HoldBackWaves();
+        TheHub().StartGameBase();
+    });
+    story.peers.Run(1);
+    for (Story::Player* player : {&ann, &ben, &cid})
+        player->game.Do(BuildTurret);
+    cid.game.Do([] {
+        ZelvorCharacter& me = *ZelvorCharacter::Local();
+        me.TakeDamage(1000, DamageType::KillVolume, 0, me.object, me.object);
+    });
+    story.peers.Run(1.5f);
+    const auto purse = [] { return TheHub().availableResources(); };
+    const float supply = ann.Ask(Supply);
+    const bool staysDead =
+        cid.Ask([] { return TheHub().hasRespawnLimit || TheHub().GetPlayerRespawnTime(false) > 60; });
+
+    for (int visit = 0; visit < (AskedForMany() ? 10 : 1); ++visit) {
+        const float shared = ann.Ask(purse);
+        for (Story::Player* player : {&ben, &cid})
+            Leaves(*player);
+        for (Story::Player* player : {&ben, &cid})
+            ASSERT_TRUE(player->Plays("press \"Join a game\" \n press Ann \n until scene is " +
+                                      std::string(level) + "\n until deaths >= 0 \n wait 2"));
+        ann.game.Do(HoldBackWaves);
+        for (Story::Player* player : {&ben, &cid}) {
+            EXPECT_EQ(player->Ask(Supply), supply) << visit;
+            EXPECT_LE(player->Ask(Minerals), ann.Ask(Minerals) + 1) << visit;
+        }
+        if (isSquad) {
+            EXPECT_LT(ann.Ask(purse), shared + 40) << "The income of a few seconds";
+        }
+        EXPECT_TRUE(!staysDead || cid.Ask([] { return ZelvorCharacter::Local()->IsDead; })) << visit;
+        EXPECT_FALSE(ben.Ask([] { return ZelvorCharacter::Local()->IsDead; })) << visit;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(EachCoopMode, ReturningTo,
+                         testing::Values(CoopMatch{"Desert", GameType::Defense},
+                                         CoopMatch{"Desert", GameType::Defense, true},
+                                         CoopMatch{"DesertProtect", GameType::Protect},
+                                         CoopMatch{"SnowHill", GameType::Domination},
+                                         CoopMatch{"ZephyrCore", GameType::Conquer},
+                                         CoopMatch{"Derelict", GameType::Roguelite},
+                                         CoopMatch{"ZephyrTemple", GameType::Survival}),
+                         [](const auto& match) {
+                             return std::string(NameOf(match.param.mode)) + (match.param.isSquad ? "Squad" : "");
+                         });
+
+}  // namespace
+
+// Each has played another level before: what a guest has won is that of the room.
+TEST(EachLevel, IsWonAlikeByHostAndGuest) {
+    Story story;
+    story.desert = "Desert";
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    Story::Player& ben = story.Add("Ben");
+    ben.game.Do([] { AppSettings::instance->currentLevel = *AppSettings::instance->GetLevel("SnowHill"); });
+    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby \n until health > 0"));
+
+    const auto levels = ann.Ask([] { return AppSettings::instance->levels; });
+    int played = 0;
+    for (const AppSettings::LevelsData& level : levels) {
+        if (level.sceneName == "Lobby" || level.sceneName == "Tutorial")
+            continue;
+        ++played;
+        SCOPED_TRACE(level.sceneName);
+        ann.game.Do([&] { GoToWorld(level.sceneName, ValueOf<GameType>(level.defaultGameMode), "", 7); });
+        for (Story::Player* player : {&ann, &ben})
+            ASSERT_TRUE(player->Plays("until scene is " + level.sceneName + "\n until health > 0 \n patience 60"));
+        const auto earned = [] {
+            const AppSettings& settings = *AppSettings::instance;
+            return std::vector{settings.totalMinerals, settings.totalExpPoints, settings.totalResearchPoints};
+        };
+        const std::vector<int> before[] = {ann.Ask(earned), ben.Ask(earned)};
+        for (Story::Player* player : {&ann, &ben})
+            player->game.Do([] { TheHub().Stats.AddGatheredResources(500); });
+        ann.game.Do([] { TheHub().StartGameBase(); });
+        story.peers.Run(1);
+        ann.game.Do([] { TheHub().SetGameEnded(true); });
+        for (Story::Player* player : {&ann, &ben})
+            ASSERT_TRUE(player->Sees([] { return AppSettings::instance->gameState == GameState::GameEnded; }));
+        story.peers.Run(1);
+        const std::vector<int> after[] = {ann.Ask(earned), ben.Ask(earned)};
+        for (int kind = 0; kind < 3; ++kind)
+            EXPECT_EQ(after[1][kind] - before[1][kind], after[0][kind] - before[0][kind]) << kind;
+        // Where players fight each other, only one side has won.
+        const auto hasRecorded = [&] {
+            return AppSettings::instance->IsPlayingInVersusMode() ||
+                   Contains(AppSettings::instance->completedLevels, level.mapName);
+        };
+        EXPECT_TRUE(ben.Ask(hasRecorded));
+        EXPECT_EQ(ben.Ask([] { return AppSettings::instance->currentLevel->sceneName; }), level.sceneName);
+    }
+    EXPECT_EQ(played, 16);
+}
