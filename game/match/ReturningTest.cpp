@@ -2,7 +2,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/multitool/Upkeep.h"
-#include "game/foundation/settings/Saved.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/modes/TestModes.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -155,6 +155,91 @@ TEST(Returning, KeepsTheSideWhereTeamsFight) {
     EXPECT_LT(Distance(ann.Ask([] { return TheHub().SpawnPointsOf(1).back()->transform.Position(); }),
                        ben.Ask(Senses::Feet)),
               40);
+}
+
+TEST(Returning, MeetsNoTurretOfOnesOwnWhereAllAreRivals) {
+    Story story;
+    Story::Player& ann = HostIn(story, "Quarry", GameType::DeathMatch);
+    Story::Player& ben = JoinIn(story, "Ben", "Quarry");
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    story.peers.Run(1);
+    for (const int visit : {1, 2}) {
+        // Wherever Ben comes back, one stands nearby.
+        ben.game.Do([&] {
+            const int side = TheHub().MyTeam();
+            EXPECT_EQ(side, 1);
+            for (const Ref<SceneObject>& place : TheHub().SpawnPointsOf(side)) {
+                const int turret =
+                    network->Create("Turret", place->transform.Position() + Vector3{3, 0, 3}, {})->Get<ZelvorActor>()->id;
+                if (visit == 1)
+                    TheHub().SetStructureParameters(side, turret);
+            }
+        });
+        Leaves(ben);
+        ComesBack(ben, "Quarry");
+        EXPECT_TRUE(ben.Plays("wait 8 \n expect health is 100 \n expect deaths is 0")) << visit;
+    }
+}
+
+std::string CountSides() {
+    int first = 0, all = 0;
+    for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>()) {
+        first += one->teamId == 0;
+        ++all;
+    }
+    return std::to_string(first) + " of " + std::to_string(all);
+}
+
+TEST(Sides, StayEqualWhenFriendsTakeThePlacesOfBotsAndTheSameWhenTheyPlayAgain) {
+    Story story;
+    Story::Player& ann = HostIn(story, "Quarry", GameType::TeamDeathMatch);
+    Story::Player& ben = JoinIn(story, "Ben", "Quarry");
+    ann.game.Do([] {
+        AppSettings::instance->fillPvPWithBots = true;
+        TheHub().AddBotDelayed();
+    });
+    ASSERT_TRUE(ann.Sees([] { return CountSides() == "4 of 8"; }));
+    ann.game.Do([] { TheHub().StartGameBase(); });
+    Story::Player* last = nullptr;
+    for (const char* name : {"Cid", "Dan", "Eve"}) {
+        last = &JoinIn(story, name, "Quarry");
+        story.peers.Run(3);
+        EXPECT_EQ(ann.Ask(CountSides), "4 of 8") << name;
+        EXPECT_EQ(last->Ask(CountSides), "4 of 8") << name;
+    }
+
+    const auto sides = [] {
+        std::string seen;
+        for (const auto& [number, player] : network->Room().Players())
+            seen += std::to_string(PlayerKeys::Team.Of(player).value_or(-1));
+        return seen;
+    };
+    const std::string before = ann.Ask(sides);
+    ann.game.Do([] {
+        TheHub().SetGameEnded(true);
+        CoreSceneLoader::instance->ReloadCurrentLevel();
+    });
+    ASSERT_TRUE(ann.Plays("until state is WaitingToStart \n until health > 0 \n wait 3"));
+    EXPECT_EQ(ann.Ask(sides), before);
+    EXPECT_EQ(ben.Ask(sides), before);
+}
+
+TEST(Returning, AfterTheEndShowsTheBoardAndPaysNothing) {
+    Story story;
+    Story::Player& ann = story.Host("Ann");
+    Story::Player& ben = story.Add("Ben");
+    const int experience = ben.Ask([] { return AppSettings::instance->totalExpPoints; });
+    ben.Begins("press \"Join a game\" \n press Ann \n until scene is Desert \n until shown Victory! \n wait 2");
+    // He is still behind the loading screen.
+    ASSERT_TRUE(ann.Sees([] { return network->Room().Players().size() == 2; }));
+    ann.game.Do([] {
+        TheHub().StartGameBase();
+        TheHub().SetGameEnded(true);
+    });
+    ASSERT_TRUE(ben.Finishes());
+    EXPECT_EQ(ben.Ask([] { return AppSettings::instance->totalExpPoints; }), experience);
+    EXPECT_TRUE(ben.Plays("press \"Play again\""));
+    EXPECT_TRUE(ann.Plays("until shown \"Play again: Ben\""));
 }
 
 /// As with the multitool, but at once.

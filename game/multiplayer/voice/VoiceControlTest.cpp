@@ -8,6 +8,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/Classes.h"
 #include "game/actors/ZelvorCharacter.h"
@@ -92,6 +93,25 @@ TEST_F(VoiceControl, TeamTalkStaysInTheTeamWhoeverComes) {
 
     ann.Do([] { VoiceOf(1).GlobalVoiceChatActive(); });
     EXPECT_TRUE(SeesSpeaking(cat, 1));
+}
+
+TEST_F(VoiceControl, OnesTeamIsAlwaysHeardButNotWhoWasMuted) {
+    TestGame& ann = Join([](AppSettings& settings) { settings.teamChat = true; });
+    TestGame& bob = Join();
+    TestGame& cat = Join();
+    for (TestGame* game : {&ann, &bob})
+        game->Do([&] { VoiceOf(game == &ann ? 1 : 2).TeamChanged(1); });
+    cat.Do([] { VoiceOf(3).TeamChanged(2); });
+    EXPECT_TRUE(SeesSpeaking(bob, 1));
+    EXPECT_FALSE(SeesSpeaking(cat, 1));
+
+    bob.Do([] { VoiceOf(1).SetHeard(false); });
+    ann.Do([] {
+        network->Destroy(*VoiceOf(1).object.Root());
+        network->Create("PlayerAvatar", {}, {});
+    });
+    peers.Run(0.3f);
+    bob.Do([] { EXPECT_EQ(VoiceOf(1).audioSource->volume, 0); });
 }
 
 TEST_F(VoiceControl, AnAvatarThatAnotherPlayerHandsOverNeitherTalksNorChoosesTheGroup) {
