@@ -84,7 +84,7 @@ TEST(Boards, AGuestSwapsIntoAFullTeamAndAllSeeTheSame) {
 
     ASSERT_TRUE(bob.Plays("press \"Change team\""));
     for (Story::Player* player : {&ann, &bob})
-        EXPECT_TRUE(player->Sees([] { return Sides() == "00001"; }));
+        EXPECT_TRUE(player->Sees([] { return Sides() == "00011"; }));
     EXPECT_TRUE(bob.Sees([] { return ZelvorCharacter::Local()->teamId == 0; }));
 
     ann.game.Do([] {

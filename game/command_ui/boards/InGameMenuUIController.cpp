@@ -210,10 +210,12 @@ void InGameMenuUIController::MakeRoomFor(const PlayerRowData& newcomer) const {
     std::erase_if(others, [&](const PlayerRowData& row) {
         return row.playerID == newcomer.playerID && row.botID == newcomer.botID;
     });
-    // Nor may one side begin with two more than the other.
-    const bool isFull = others.size() >= teamScoreBoards[team].size();
-    if (!others.empty() && (isFull || others.size() + 1 >= MembersOf(1 - team).size() + 2))
+    // Nor does one side begin with two more than the other. Bots go first.
+    std::size_t rivals = MembersOf(1 - team).size();
+    for (; !others.empty() && others.size() > rivals; ++rivals) {
         PutOnSide(others.back(), 1 - team);
+        others.pop_back();
+    }
 }
 
 void InGameMenuUIController::ActivateBotButtons() {
