@@ -146,10 +146,11 @@ void MatchMemory::Command(ControllableActor& unit) const {
 // ---- Coming back
 
 void MatchMemory::Welcome(int player) {
-    const RoomPlayer* newcomer = network->Room().FindPlayer(player);
-    if (!IsMine() || !newcomer || player == network->Room().Me().number)
-        return;
     const GameControllerBase& hub = *GameControllerBase::instance;
+    const RoomPlayer* newcomer = network->Room().FindPlayer(player);
+    // In the lobby nobody has anything to lose.
+    if (!IsMine() || !newcomer || player == network->Room().Me().number || hub.isLobby)
+        return;
     if (AppSettings::instance->gameState == GameState::GameEnded)
         return Call(Receivers::Player(player), &MatchMemory::JoinAfterTheEnd, hub.LastGameWon, hub.WinnerTeam,
                     hub.gameDuration);

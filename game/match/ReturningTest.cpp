@@ -181,6 +181,37 @@ TEST(Returning, MeetsNoTurretOfOnesOwnWhereAllAreRivals) {
     }
 }
 
+TEST(Returning, ToARunningMatchLeadsToTheStartsOfOnesOwnSideWhateverThePast) {
+    for (const auto& [level, mode] :
+         {std::pair{"Quarry", GameType::CaptureTheFlag}, {"Quarry", GameType::TeamDeathMatch},
+          {"Icefield", GameType::Supremacy}}) {
+        SCOPED_TRACE(NameOf(mode));
+        Story story;
+        Story::Player& ann = HostIn(story, level, mode);
+        ann.game.Do([] { TheHub().StartGameBase(); });
+        Story::Player& ben = story.Add("Ben");
+        ben.game.Do([] {
+            network->Client().SetMyProperties({PlayerKeys::Team.Is(0), PlayerKeys::Kills.Is(9)});
+        });
+        const auto expectOnSecondSide = [&] {
+            EXPECT_EQ(ann.Ask([] { return ScoresOf("Ben"); }), (std::vector{0, 0, 0, 0, 1}));
+            ben.game.Do([] {
+                EXPECT_EQ(ZelvorCharacter::Local()->teamId, 1);
+                const auto isNear = [](const Ref<SceneObject>& place) {
+                    return Distance(place->transform.Position(), Senses::Feet()) < 8;
+                };
+                EXPECT_TRUE(std::ranges::any_of(TheHub().SpawnPointsOf(1), isNear));
+                EXPECT_TRUE(std::ranges::none_of(TheHub().SpawnPointsOf(0), isNear));
+            });
+        };
+        ComesBack(ben, level);
+        expectOnSecondSide();
+        Leaves(ben);
+        ComesBack(ben, level);
+        expectOnSecondSide();
+    }
+}
+
 std::string CountSides() {
     int first = 0, all = 0;
     for (const Ref<ZelvorCharacter>& one : FindAll<ZelvorCharacter>()) {

@@ -68,5 +68,5 @@ Colour SideMarks::ColourOf(const ZelvorActor& actor) const {
     // Friends tell their armies apart; among rivals the side matters more.
     if (!owner || AppSettings::instance->IsPlayingInVersusMode())
         return ownColour;
-    return AppSettings::instance->PlayerColour(AppSettings::GetPlayerIndexColor(room, *owner));
+    return AppSettings::instance->PlayerColour(AppSettings::FindPlayerIndexColor(room, actor.id));
 }
