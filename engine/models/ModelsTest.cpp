@@ -87,6 +87,13 @@ TEST_F(Models, MeshesAreReadIntoOurSpace) {
     EXPECT_EQ(mesh.shapes[0].changes[0].position, (Vector3{-1, 3, 0}));
 }
 
+TEST_F(Models, CornersMayBeTransparent) {
+    Leg leg;
+    const int colours = leg.Table<float>("VEC4", {1, 1, 1, 1, 1, 0.5f, 0, 0.25f, 0, 0, 0, 0});
+    leg.description["meshes"][0]["primitives"][0]["attributes"]["COLOR_0"] = colours;
+    EXPECT_EQ(ReadModelFile(Write(leg.Bytes())).colours.at(1), (Colour{1, 0.5f, 0, 0.25f}));
+}
+
 TEST_F(Models, RigidPartsFollowTheirNodes) {
     Leg leg;
     leg.description["nodes"][2].erase("skin");
