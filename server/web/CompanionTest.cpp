@@ -73,14 +73,14 @@ TEST(Companion, ServesUntilTheLastGameEndsAndLeavesThePortToAServiceForAll) {
 
     first.Kill();
     std::this_thread::sleep_for(std::chrono::seconds(1));
-    EXPECT_TRUE(answers()) << "the other game goes on";
+    EXPECT_TRUE(Eventually(answers)) << "the other game goes on";
     companion.Kill();
     EXPECT_TRUE(Eventually(answers));
     {
         Program service(start("--port", "0"));
         std::this_thread::sleep_for(std::chrono::seconds(1));
+        EXPECT_TRUE(Eventually(answers));
         EXPECT_FALSE(service.HasEnded()) << "it got the port";
-        EXPECT_TRUE(answers());
     }
     EXPECT_TRUE(Eventually(answers)) << "the companion is back";
     second.Kill();

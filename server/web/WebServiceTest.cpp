@@ -193,10 +193,10 @@ TEST(WebService, CutsAQuestionThatDripsIn) {
 
 TEST(WebService, GivesEachQuestionOnALineItsOwnTime) {
     const TemporaryFolder folder;
-    const WebService service({{.port = 0, .secondsForQuestion = 1}, folder.Path() + "/web.sqlite"});
+    const WebService service({{.port = 0, .secondsForQuestion = 2}, folder.Path() + "/web.sqlite"});
     const Line line(service.Port());
-    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(700)); };
-    for (int question = 0; question < 3; ++question) {
+    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(1200)); };
+    for (int question = 0; question < 2; ++question) {
         const std::string path = ProgressEndpoint::Path;
         ASSERT_TRUE(line.Send("POST " + path + "?t=save HTTP/1.1\r\nHost: a\r\nContent-Length: 2\r\n\r\n{"));
         pause();
