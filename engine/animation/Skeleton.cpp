@@ -141,9 +141,21 @@ std::vector<Matrix> Skeleton::MeshPlaces() {
     Update();
     std::vector<Matrix> result;
     result.reserve(pose.size());
-    for (const Bone& bone : rig->bones)
-        result.push_back(Place(static_cast<int>(result.size())) * bone.toBone);
+    for (const Bone& bone : rig->bones) {
+        Matrix place = Place(static_cast<int>(result.size()));
+        if (const float size = sizes.empty() ? 1 : sizes[result.size()]; size != 1)
+            place = place * Matrix::Place({}, {}, Vector3::One * size);
+        result.push_back(place * bone.toBone);
+    }
     return result;
+}
+
+void Skeleton::Enlarge(int bone, float times) {
+    Load();
+    if (sizes.empty() && times == 1)
+        return;
+    sizes.resize(rig->bones.size(), 1);
+    sizes.at(static_cast<std::size_t>(bone)) = times;
 }
 
 std::span<const float> Skeleton::Shapes() {

@@ -45,6 +45,10 @@ public:
     float Shape(std::string_view shape);
     void SetShape(std::string_view shape, float weight);
 
+    /// Draws the part of the mesh that goes with this bone so many times as large, also as thick. The bones
+    /// below it stay where they are.
+    void Enlarge(int bone, float times);
+
     // For drawing.
     /// Where the bones have carried the mesh, each its own part, in the space of this object.
     std::vector<Matrix> MeshPlaces();
@@ -88,6 +92,8 @@ private:
     /// In the space of this object, up to date for the first so many bones.
     std::vector<Matrix> places;
     std::size_t placed = 0;
+    /// How large each bone's part of the mesh is; empty while all are as they were made.
+    std::vector<float> sizes;
     std::vector<BoneObject> objects;  // parents first
     Ref<Animator> waiting;
 

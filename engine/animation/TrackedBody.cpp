@@ -227,15 +227,23 @@ void TrackedBody::ReachWithArm(const Side& side) {
 }
 
 LimbEnd TrackedBody::Lengthen(const Side& side) const {
-    if (side.fit.length == 1)
-        return side.arm;
     Skeleton& skeleton = Bones();
     const Limb arm(skeleton, side.arm);
+    // The mesh above the bone has to reach it still.
     const auto lengthen = [&](int bone, float factor) {
         BonePlace place = skeleton.Local(bone);
+        skeleton.Enlarge(Made(bone).parent, factor);
+        if (factor == 1)
+            return;
         place.position *= factor;
         skeleton.SetLocal(bone, place);
     };
+    if (side.fit.length == 1) {
+        lengthen(arm.Lower(), 1);
+        if (arm.EndBone() >= 0)
+            lengthen(arm.EndBone(), 1);
+        return side.arm;
+    }
     const float whole = arm.Length(), added = whole * (side.fit.length - 1);
     const float upper = Distance(skeleton.Position(arm.Upper()), skeleton.Position(arm.Lower()));
     const float lowerFactor = 1 + added * (1 - UpperShare) / (whole - upper);
