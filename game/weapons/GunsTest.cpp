@@ -260,10 +260,10 @@ TEST(GunsByHand, HitWithEveryShotInTwoHandsAndAreFullAgainAfterwards) {
         const int damage = range.player.Ask([] { return Range::Held()->damage; });
         ASSERT_TRUE(range.Plays("aim \"Near target\""));
         ASSERT_TRUE(
-            range.Plays(range.LeftHandAt("Second grip") + "tap LeftGrip \n wait 0.2 \n hold RightTrigger"));
+            range.Plays(range.LeftHandAt("Second grip") + "hold LeftGrip \n wait 0.2 \n hold RightTrigger"));
         ASSERT_TRUE(range.Plays("wait " + std::to_string(float(kind.shots) * kind.secondsAShot + 0.2f)));
         EXPECT_EQ(range.DamageOf("Near target"), damage * kind.shots) << kind.id;
-        ASSERT_TRUE(range.Plays("release RightTrigger \n tap LeftGrip"));
+        ASSERT_TRUE(range.Plays("release RightTrigger \n release LeftGrip"));
         ASSERT_TRUE(range.Plays("hand right 0.15,-0.2,0.3 65,0,0 \n hand right 0.15,-0.2,0.3 0,0,0"));
         // The drum has no gesture, and takes its time.
         EXPECT_TRUE(range.player.Sees([] { return !Range::Held()->skipShoot; }, 5));
@@ -297,7 +297,7 @@ TEST(GunsByHand, GroupTighterInTwoHands) {
     const float withOne = climb();
     ASSERT_TRUE(range.Plays("wait 0.6"));
     const std::string swung = range.LeftHandAt("Second grip", {0.3f, 0, 0});
-    ASSERT_TRUE(range.Plays(range.LeftHandAt("Second grip") + "tap LeftGrip"));
+    ASSERT_TRUE(range.Plays(range.LeftHandAt("Second grip") + "hold LeftGrip"));
     EXPECT_LT(climb(), withOne / 2);
 
     ASSERT_TRUE(range.Plays(swung + "wait 0.4"));
@@ -308,7 +308,7 @@ TEST(GunsByHand, NeedThePumpBetweenShells) {
     Range range(Gear::Headset, "KL228");
     ASSERT_TRUE(range.Draws());
     const std::string home = range.LeftHandAt("Slide"), back = range.LeftHandAt("Slide", {0, 0, -0.12f});
-    ASSERT_TRUE(range.Plays(home + "tap LeftGrip \n" + Times(2, "tap RightTrigger \n wait 0.8")));
+    ASSERT_TRUE(range.Plays(home + "hold LeftGrip \n" + Times(2, "tap RightTrigger \n wait 0.8")));
     EXPECT_EQ(range.Counter(), "5");
     ASSERT_TRUE(range.Plays(back + home + "tap RightTrigger \n wait 0.1"));
     EXPECT_EQ(range.Counter(), "4");
@@ -372,7 +372,8 @@ TEST(GunsByHand, TakeABarrelThatSnapsOnAndComesOffAgain) {
     ASSERT_TRUE(range.Plays("walk \"Long barrel\" 0.6"));
     ASSERT_TRUE(range.Draws());
     const auto muzzleAndCone = [&] {
-        return range.player.Ask([] { return std::pair(Range::Held()->shootOrigin.z, Range::Held()->coneSize); });
+        return range.player.Ask(
+            [] { return std::pair(Range::Held()->shootOrigin.z, Range::Held()->coneSize); });
     };
     const auto before = muzzleAndCone();
     ASSERT_TRUE(range.Plays(R"(
@@ -383,7 +384,8 @@ TEST(GunsByHand, TakeABarrelThatSnapsOnAndComesOffAgain) {
     ASSERT_TRUE(range.Plays(range.LeftHandAt("Thread") + "wait 0.2 \n tap LeftGrip \n wait 0.1"));
     EXPECT_GT(muzzleAndCone().first, before.first + 0.1f);
     EXPECT_LT(muzzleAndCone().second, before.second / 2);
-    ASSERT_TRUE(range.Plays(range.LeftHandAt("Thread") + "tap LeftGrip \n hand left -0.3,-0.1,0.3 \n wait 0.1"));
+    ASSERT_TRUE(
+        range.Plays(range.LeftHandAt("Thread") + "tap LeftGrip \n hand left -0.3,-0.1,0.3 \n wait 0.1"));
     EXPECT_EQ(muzzleAndCone(), before);
 }
 

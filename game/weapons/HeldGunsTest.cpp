@@ -68,10 +68,10 @@ TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
         if (id != "AK5") {
             const std::string grip =
                 range.player.Ask([] { return Range::Held()->secondHeld->object.Name(); });
-            ASSERT_TRUE(range.Plays(range.LeftHandAt(grip) + "tap LeftGrip \n wait 0.4"));
+            ASSERT_TRUE(range.Plays(range.LeftHandAt(grip) + "hold LeftGrip \n wait 0.4"));
             EXPECT_TRUE(range.player.Ask([] { return Range::Held()->usingSecondHeld; })) << id;
             expectInPalm(false, ".L");
-            ASSERT_TRUE(range.Plays("tap LeftGrip"));
+            ASSERT_TRUE(range.Plays("release LeftGrip"));
         }
         ASSERT_TRUE(range.Plays(R"(tap RightGrip
                                    hand right 0.4,-0.2,0.3
@@ -81,5 +81,32 @@ TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
                                    hand left -0.15,-0.2,0.3
                                    wait 0.4)"));
         expectInPalm(true, ".L");
+    }
+}
+
+TEST(HeldGuns, StayWithTheFirstHandWhenTheSecondLetsGo) {
+    for (const std::string id : {"AK2", "AK5", "AK6", "AK4", "KL228", "AK8"}) {
+        SCOPED_TRACE(id);
+        Range range(Story::Gear::Headset, id);
+        ASSERT_TRUE(range.Draws());
+        ASSERT_TRUE(range.Plays("wait 0.3"));
+        const auto inFirstHand = [&] {
+            return range.player.Ask([] {
+                const Transform& hand = ZelvorPlayerController::instance->RightHand->transform;
+                const Transform& gun = Range::Held()->item->transform;
+                return std::pair(hand.PointToLocal(gun.Position()),
+                                 hand.Rotation().Inverse() * gun.Rotation());
+            });
+        };
+        const auto [place, turn] = inFirstHand();
+        const std::string grip = range.player.Ask([] { return Range::Held()->secondHeld->object.Name(); });
+        ASSERT_TRUE(range.Plays(range.LeftHandAt(grip) + "hold LeftGrip \n wait 0.2"));
+        ASSERT_TRUE(range.player.Ask([] { return Range::Held()->usingSecondHeld; }));
+        ASSERT_TRUE(range.Plays(
+            "hand left -0.1,-0.3,0.5 \n release LeftGrip \n hand left -0.3,-0.4,0.3 \n wait 0.4"));
+        EXPECT_FALSE(range.player.Ask([] { return Range::Held()->usingSecondHeld; }));
+        const auto [after, turned] = inFirstHand();
+        EXPECT_LT(Distance(after, place), 0.005f);
+        EXPECT_LT(Angle(turned, turn), 1);
     }
 }
