@@ -1,6 +1,7 @@
 #include "game/effects/cameras/SpectatorCameraActor.h"
 
 #include "engine/Game.h"
+#include "engine/animation/TrackedBody.h"
 #include "engine/input/Input.h"
 #include "engine/scenery/Camera.h"
 #include "game/effects/cameras/DollyCamera.h"
@@ -8,6 +9,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/flat/FPSController.h"
+#include "game/player/movement/RigTravel.h"
 
 namespace {
 
@@ -58,19 +60,18 @@ void SpectatorCameraActor::ActivateCamera(bool active) {
 
 void SpectatorCameraActor::SetSpectatorPosition(SpectatorPosition position) {
     currentPosition = position;
-    const bool isBehind = position == SpectatorPosition::ThirdPerson;
-    cameraComponent->fieldOfView = isBehind ? FOVrd : FOVfps;
     cam->SetEnabled(position == SpectatorPosition::DollyCam);
-    if (!cam->IsEnabled())
-        cameraComponent->transform.SetLocalPlace(
-            {}, Quaternion::Euler(isBehind ? cam3rdViewRotation : Vector3{}), Vector3::One);
     ShowHead();
+}
+
+bool SpectatorCameraActor::IsBehind() const {
+    return currentPosition == SpectatorPosition::ThirdPerson ||
+           (currentPosition != SpectatorPosition::DollyCam && ZelvorPlayerController::instance->IsGiant());
 }
 
 void SpectatorCameraActor::ShowHead() const {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const bool isOutside =
-        currentPosition == SpectatorPosition::ThirdPerson || currentPosition == SpectatorPosition::DollyCam;
+    const bool isOutside = IsBehind() || currentPosition == SpectatorPosition::DollyCam;
     if (const Ref<AvatarVisualStatus> looks = rig.Looks())
         rig.IsGiant() || (isOutside && cameraComponent->IsOn()) ? looks->ShowHead() : looks->HideHead();
 }
@@ -83,10 +84,16 @@ void SpectatorCameraActor::OnLateFrame() {
                    ZelvorPlayerController::instance->myCharacter);
     if (!spectatorActive)
         return;
-    if (currentPosition == SpectatorPosition::ThirdPerson)
+    // In each frame: keys hide it from the player's own eyes, and a giant comes and goes.
+    ShowHead();
+    if (currentPosition == SpectatorPosition::DollyCam)
+        return FollowWithDolly();
+    const bool isBehind = IsBehind();
+    cameraComponent->fieldOfView = isBehind ? FOVrd : FOVfps;
+    cameraComponent->transform.SetLocalPlace({}, Quaternion::Euler(isBehind ? cam3rdViewRotation : Vector3{}),
+                                             Vector3::One);
+    if (isBehind)
         PositionCameraBehindCharacter();
-    else if (currentPosition == SpectatorPosition::DollyCam)
-        FollowWithDolly();
     else
         FollowEyes();
 }
@@ -120,10 +127,12 @@ void SpectatorCameraActor::FollowEyes() {
 void SpectatorCameraActor::PositionCameraBehindCharacter() {
     constexpr float FarthestGlide = 50, TurnRate = 8;
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Vector3 feet =
-        rig.centerEyeAnchor->transform.Position().Flat() + Vector3::Up * rig.transform.Position().y;
-    const Quaternion heading = Blend(transform.Rotation(), HeadingOf(*rig.centerEyeAnchor),
-                                     IsCarriedAlong(rig) ? 1 : FrameTime() * TurnRate);
+    // A giant has left its body behind.
+    const Vector3 feet = rig.IsGiant() ? rig.LocalAvatar->transform.Position() : RigTravel::Feet(rig);
+    const Quaternion gaze =
+        rig.IsGiant() ? rig.LocalAvatar->Get<TrackedBody>()->Facing() : HeadingOf(*rig.centerEyeAnchor);
+    const Quaternion heading =
+        Blend(transform.Rotation(), gaze, IsCarriedAlong(rig) ? 1 : FrameTime() * TurnRate);
     const Vector3 target = feet - heading.Forward().Flat() * back + Vector3::Up * height;
     const bool jumps = IsCarriedAlong(rig) || Distance(transform.Position(), feet) > FarthestGlide;
     transform.SetPlace(jumps ? target : MoveToward(transform.Position(), target, thirdPosLerp * FrameTime()),

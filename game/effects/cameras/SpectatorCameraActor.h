@@ -52,6 +52,8 @@ private:
     void OnLateFrame() override;
 
     void ReadKeys();
+    /// It looks at the player's back; also while that player looks down as a giant.
+    bool IsBehind() const;
     void ShowHead() const;
     void FollowEyes();
     void PositionCameraBehindCharacter();
