@@ -147,8 +147,9 @@ void UIWeaponSelectorController::RestoreWeapons() {
         const bool isCrowded =
             IsBow(other) || (other && IsBow(side.weapon) &&
                              AppSettings::instance->gripType == AppSettings::GripType::Permanent);
-        if (side.weapon && !side.weapon->heldBy && !side.hand->heldItem && !isCrowded && !rig.IsDead() &&
-            !rig.climbingEnabled)
+        // What had no place on the body lies where it was let go.
+        const bool isWorn = std::ranges::count(rig.inventoryController->GetInventoryItems(), side.weapon) > 0;
+        if (isWorn && !side.hand->heldItem && !isCrowded && !rig.IsDead() && !rig.climbingEnabled)
             AskPlayer::HandOver(*side.weapon, *side.hand);
     }
 }
