@@ -58,13 +58,17 @@ HandDelta DeltaOf(const std::string& itemId, bool leftHand) {
 
 void OpenWeaponSelector(const SceneObject& part) {
     if (const Ref<ZelvorPlayerController> rig = part.GetAbove<ZelvorPlayerController>())
-        rig->WeaponSelectorClicked();
+        rig->LeftThumbClicked();
 }
 
 void TellRightPointer(const std::string& action) {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     if (const Ref<VRPointer> pointer = rig ? rig->rightHandAnchor->Get<VRPointer>() : nullptr)
         pointer->InputReceived(action);
+}
+
+bool IsWeapon(const VRInteractableItem& item) {
+    return item.item && item.item->Get<WeaponNetManager>();
 }
 
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand) {

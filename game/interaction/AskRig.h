@@ -31,6 +31,8 @@ HandDelta DeltaOf(const std::string& itemId, bool leftHand);
 /// Of the rig that this object is a part of.
 void OpenWeaponSelector(const SceneObject& part);
 void TellRightPointer(const std::string& action);
+/// It hangs on the body while no hand has it.
+bool IsWeapon(const VRInteractableItem& item);
 /// Lets the others know that a weapon has left its slot.
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand);
 

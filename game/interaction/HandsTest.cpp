@@ -25,11 +25,11 @@ TEST(Hands, TakeAndLetGoAsThePlayerHasChosen) {
         std::string thing, side, key;
         bool staysAfterRelease, staysAfterSecondPress;
     };
-    // The torch toggles, the cube doesn't.
+    // The torch toggles, the cube doesn't. Only weapons stay in the hand for good.
     for (const Case& one : {Case{Grip::Toggle, "Torch", "right", "RightGrip", true, false},
                             Case{Grip::Toggle, "Cube", "left", "LeftGrip", false, false},
                             Case{Grip::Hold, "Torch", "left", "LeftGrip", false, false},
-                            Case{Grip::Permanent, "Torch", "right", "RightGrip", true, true}}) {
+                            Case{Grip::Permanent, "Torch", "right", "RightGrip", true, false}}) {
         SCOPED_TRACE(std::string(NameOf(one.grip)) + " " + one.thing);
         const Side side = one.side == "left" ? Side::Left : Side::Right;
         Yard yard;

@@ -61,6 +61,11 @@ VRInput::HMDType VRInput::hmdType() const {
     return lacksThumbButtons && !fpsMode ? HMDType::VIVE : HMDType::OCULUS;
 }
 
+bool VRInput::IsStrapped() const {
+    return ReadsController() &&
+           input->headset.controllers[std::size_t(controllerHand)] == "valve/index_controller";
+}
+
 float VRInput::TriggerPressure() const {
     if (Forwarder())
         return fpsBridge->TriggerPressure();

@@ -52,6 +52,8 @@ public:
 
     bool LeftHand() const { return controllerHand == Side::Left; }
     HMDType hmdType() const;
+    /// The controller is strapped to the hand, and feels a grip whenever it is merely held.
+    bool IsStrapped() const;
 
     // From 0 to 1.
     float TriggerPressure() const;

@@ -7,7 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/interaction/AskRig.h"
 #include "game/interaction/items/VRItemCollider.h"
@@ -150,9 +150,10 @@ void VRInteractableItem::PICKUP_DROP(Ref<VRInteractor> hand) {
         hand->TryPickup();
         return;
     }
-    const bool isPermanent =
-        AppSettings::instance && AppSettings::instance->gripType == AppSettings::GripType::Permanent;
-    if (getToggleToPickup() && (!isPermanent || hand->heldItem->IsSecondGrip()) && !StaysInHand())
+    // A weapon needs no place to be put down, but a burden does.
+    const bool isPermanent = playerGear->Uses(&AppSettings::gripType) == AppSettings::GripType::Permanent &&
+                             AskRig::IsWeapon(*hand->heldItem);
+    if (getToggleToPickup() && !isPermanent && !StaysInHand())
         hand->Drop();
 }
 
@@ -171,8 +172,7 @@ void VRInteractableItem::PICKUP(Ref<VRInteractor> hand) {
 }
 
 void VRInteractableItem::ACTION(Ref<VRInteractor> hand) {
-    const bool triggersGrab = !AppSettings::instance || AppSettings::instance->TriggerCanGrabItems;
-    if (!hand->heldItem && (triggersGrab || triggerAlwaysGrabs))
+    if (!hand->heldItem && (playerGear->Uses(&AppSettings::TriggerCanGrabItems) || triggerAlwaysGrabs))
         PICKUP_DROP(hand);
 }
 

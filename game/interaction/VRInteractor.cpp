@@ -117,8 +117,7 @@ void VRInteractor::CheckHover() {
 std::string VRInteractor::HeldGrabAction() const {
     if (vrInput->ActionPressed("ACTION"))
         return "ACTION";
-    // These controllers feel a grip whenever they are merely held.
-    if (AppSettings::instance && AppSettings::instance->currentHeadsetType == AppSettings::HeadSetType::Index)
+    if (vrInput->IsStrapped())
         return {};
     for (const char* action : {"PICKUP_DROP", "PICKUP"})
         if (vrInput->ActionPressed(action))
@@ -263,12 +262,18 @@ Vector3 VRInteractor::AngularVelocity() {
 }
 
 void VRInteractor::TriggerHapticPulse(int frames) {
-    if (!triggerHapticPulse || frames <= 0 || !vrInput || vrInput->botMode)
+    constexpr float TapSeconds = 0.02f;
+    if (frames <= 0)
         return;
     if (!AppSettings::instance || AppSettings::instance->deviceType == AppSettings::DeviceType::PC)
-        input->Vibrate(vrInput->controllerHand, 1, 1 / Input::ClipRate);
+        Feel(1, TapSeconds);
     else
-        input->Vibrate(vrInput->controllerHand, 0.7f, 0.1f);
+        Feel(0.7f, 0.1f);
+}
+
+void VRInteractor::Feel(float strength, float seconds) const {
+    if (triggerHapticPulse && vrInput && !vrInput->botMode)
+        input->Vibrate(vrInput->controllerHand, strength, seconds);
 }
 
 // ---- The visible hand

@@ -38,6 +38,7 @@ public:
     Vector3 forceGrabDirection{1, 0, 0};
     float forceGrabDistance = 0;
 
+    /// Off, it feels nothing.
     bool triggerHapticPulse = true;
     /// The hand's pointer rests on a panel.
     bool overUI = false;
@@ -76,7 +77,10 @@ public:
     Vector3 Velocity();
     /// In radians a second.
     Vector3 AngularVelocity();
+    /// A tap, whose strength the device chooses; with 0 there is none.
     virtual void TriggerHapticPulse(int frames);
+    /// From 0 to 1, for so long.
+    void Feel(float strength, float seconds) const;
     void ToggleControllers(bool enable);
 
     /// Lets `ikTarget` rest on an object from now on; with none it returns to its own place.

@@ -68,7 +68,7 @@ void DefaultSettingsPanel::AcceptEditorEULA() {
 }
 
 void DefaultSettingsPanel::ConfigureArcade() {
-    Store().SetShowInventoryWeapons(!Store().FPSMode);
+    Store().SetShowInventoryWeapons(true);
     Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
     Keep(&AppSettings::defaultDifficulty, AppSettings::difficultyPrefKey, AppSettings::Difficulty::Easy);
     Keep(&AppSettings::preferredReloadMethod, AppSettings::preferredReloadMehthodPrefKey,

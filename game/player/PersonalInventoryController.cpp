@@ -5,7 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/time/Routine.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -14,6 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarNetworkSync.h"
 #include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/ammunition/VisualAmmo.h"
 #include "game/weapons/carrying/ItemSlot.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/explosives/VRGrenade.h"
@@ -75,10 +76,7 @@ Routine PersonalInventoryController::Build() {
             ReFillItem(entry.itemId, entry.position);
         co_await Seconds(SecondsBetweenWeapons);
     }
-    if (const AppSettings& settings = *AppSettings::instance; magazineSlot)
-        magazineSlot->SetActive(settings.preferredReloadMethod ==
-                                    AppSettings::PreferredReloadMethod::Manual &&
-                                !settings.FPSMode && !WorldEditor::instance);
+    FitReloading();
     co_await Seconds(0.2f);
     DrawFirstWeapon();
 }
@@ -110,7 +108,7 @@ void PersonalInventoryController::DrawFirstWeapon() const {
     const std::string& scene = object.GetScene()->Name();
     const bool cannotReach = settings.FPSMode && scene != LobbyLevel;
     if ((!settings.preloadWeapon && !cannotReach) || scene == CoreSceneLoader::MenuScene ||
-        rig.MainHand()->heldItem)
+        rig.MainHand()->heldItem || rig.isOnVehicle || rig.IsDead())
         return;
     Ref<VRInteractableItem> first =
         TryGetItem(rig.MainHand() == rig.LeftHand ? SlotPositions::LeftBottom : SlotPositions::RightBottom);
@@ -198,6 +196,24 @@ void PersonalInventoryController::ChangeWeaponVisiblity(bool showWeapons) {
             manager->SetWeaponVisbilityNetwork(showWeapons && !AppSettings::instance->FPSMode);
 }
 
+// ---- The gear
+
+void PersonalInventoryController::FitToGear() {
+    FitReloading();
+    ChangeWeaponVisiblity(AppSettings::instance->GetShowInventoryWeapons());
+    if (AppSettings::instance->FPSMode)
+        DrawFirstWeapon();
+}
+
+void PersonalInventoryController::FitReloading() const {
+    if (magazineSlot)
+        magazineSlot->SetActive(playerGear->Uses(&AppSettings::preferredReloadMethod) ==
+                                    AppSettings::PreferredReloadMethod::Manual &&
+                                !WorldEditor::instance);
+    for (const Ref<VisualAmmo>& gun : FindAll<VisualAmmo>(Inactive::Include))
+        gun->FitReloading();
+}
+
 // ---- Coming back
 
 void PersonalInventoryController::ReturnWhenDropped(VRInteractableItem& weapon) {
@@ -209,7 +225,7 @@ void PersonalInventoryController::ReturnWhenDropped(VRInteractableItem& weapon) 
 }
 
 Routine PersonalInventoryController::RestoreWeapon(Ref<VRInteractableItem> weapon) {
-    co_await Seconds(AppSettings::instance->weaponRestoreTime);
+    co_await Seconds(playerGear->Uses(&AppSettings::weaponRestoreTime));
     if (weapon && !weapon->heldBy && weapon->IsMine())
         TryStoreItem(weapon);
 }

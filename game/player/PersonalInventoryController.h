@@ -61,6 +61,10 @@ public:
 
     /// Of the stored weapons of the loadout, for everybody. On a flat screen they never show.
     void ChangeWeaponVisiblity(bool showWeapons);
+    /// The player has gone to a flat screen, or has come from there.
+    void FitToGear();
+    /// The same for how guns are reloaded, also when only that was chosen anew. All keep what is in them.
+    void FitReloading() const;
     /// Lets it come back to the body whenever it is dropped.
     void ReturnWhenDropped(VRInteractableItem& weapon);
     /// Takes the first thing out of its slot that isn't of the loadout; false when there is none.

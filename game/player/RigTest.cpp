@@ -9,6 +9,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
 #include "game/testing/WholeGame.h"
+#include "game/weapons/selector/UIWeaponSelectorController.h"
 
 namespace {
 
@@ -52,6 +53,33 @@ TEST_F(Rig, WalksUpToAWallAndWhereItLooks) {
     const Vector3 aside = EyesAfter({.seconds = 1, .hold = {Key::W}});
     EXPECT_NEAR(aside.x, 7.5f, 0.2f);
     EXPECT_NEAR(aside.z, 4.7f, 0.1f);
+}
+
+TEST(RigInTheHangar, HasNoMenuOfTheBattleAndNoViewFromAbove) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ann.game.Do([] { AppSettings::instance->minmapShowsTacticalView = true; });
+    ASSERT_TRUE(ann.Plays("wait 1 \n tap LeftMenu \n tap LeftUpper \n wait 0.5"));
+    ann.game.Do([] {
+        EXPECT_FALSE(ZelvorPlayerController::instance->contextualUIOpen);
+        EXPECT_FALSE(ZelvorPlayerController::instance->climbingEnabled);
+    });
+}
+
+TEST(RigButtons, SwapTheHandMenuAndTheSelectorWithoutLosingEither) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("wait 1"));
+    for (const bool areSwapped : {false, true}) {
+        ann.game.Do([&] { AppSettings::instance->ContextualRight = areSwapped; });
+        const std::string menu = areSwapped ? "tap LeftLower" : "tap RightLower",
+                          selector = areSwapped ? "tap RightLower" : "tap LeftLower";
+        ASSERT_TRUE(ann.Plays(menu + "\n wait 0.3"));
+        EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
+        ASSERT_TRUE(ann.Plays(menu + "\n wait 0.3 \n" + selector + "\n wait 0.3"));
+        EXPECT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->weaponSelector->IsOpen(); }));
+        ASSERT_TRUE(ann.Plays(selector + "\n wait 0.3"));
+    }
 }
 
 TEST(RigWithoutFocus, PausesALonePlayerButEndsNoOtherPause) {

@@ -11,6 +11,8 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/foundation/platform/EnableOnHMD.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
@@ -44,6 +46,7 @@ VRSmooth::TurnSetup TurnSetupFor(AppSettings::TurnMode mode) {
 
 void ZelvorPlayerController::Describe(ClassOf<ZelvorPlayerController>& it) {
     it.Inherits<RigMenu>();
+    it.RunsAfter<EnableOnHMD>();
     it.Field("instantiateLocalAvatar", &ZelvorPlayerController::instantiateLocalAvatar);
     it.Field("autoInitInventory", &ZelvorPlayerController::autoInitInventory);
     it.Event("CharacterMountedEvent", &ZelvorPlayerController::CharacterMountedEvent);
@@ -73,6 +76,7 @@ void ZelvorPlayerController::OnFirstFrame() {
     ChangeMainHand();
     AdjustGameVolume();
     ListenToMatch();
+    playerGear->Changed.Add(*this, &ZelvorPlayerController::FitToGear);
 
     if (network->Room().Players().size() > 1)
         Delay(3, &ZelvorPlayerController::InitCharacterFailSafe);

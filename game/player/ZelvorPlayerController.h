@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/PerGame.h"
 #include "game/player/rig/RigLife.h"
 
@@ -74,7 +76,15 @@ private:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDestroyed() override;
+
+    // In RigGear.cpp.
+    /// The player has put the headset on, or has gone to the screen, perhaps in the midst of a fight.
+    void FitToGear();
+    void KeepView();
+    Ref<VRInteractableItem> EmptyHands();
+    void FallIfInTheAir() const;
 
     void WearChosenSkins() const;
     void SetInterCom();
@@ -91,4 +101,13 @@ private:
     void AdjustGameVolume() const;
 
     void LetSticksMove(bool may) const;
+
+    /// Seen from the rig, at the end of the last frame.
+    struct View {
+        Vector3 feet;
+        Quaternion heading;
+    };
+    std::optional<View> view;
+    /// Head and hands have not come to their new places yet.
+    bool isChangingGear = false;
 };

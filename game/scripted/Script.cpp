@@ -113,6 +113,15 @@ const StepKind stepKinds[] = {
          return [=, seconds = words.Number()](Player player) { return Throw(player, side, goal, seconds); };
      }},
     {"head", "X,Y,Z [TURN] [S]", [](Words words) { return Gliding(BodyPart::Head, words); }},
+    {"wear", "headset|nothing",
+     [](Words words) {
+         const bool puts = words.Takes("headset");
+         if (!puts && !words.Takes("nothing"))
+             throw std::invalid_argument("One can only wear a headset, or nothing.");
+         return AtOnce([puts](Player player) {
+             player.body->gear = puts ? ScriptedPlayer::Gear::Headset : ScriptedPlayer::Gear::Mouse;
+         });
+     }},
     {"draw", "", [](Words) -> Step { return DrawAnyGun; }},
     {"fight", "until CONDITION",
      [](Words words) -> Step {

@@ -58,10 +58,17 @@ void ScriptedBody::Read(Input& input) {
     if (!typed.empty())
         input.strokes.push_back({.text = std::exchange(typed, "")});
 
-    if (gear == Gear::Mouse)
-        ReadMouse(input);
-    else
-        ReadHeadset(input);
+    if (gear == Gear::Headset)
+        return ReadHeadset(input);
+    if (!input.headset.runtime.empty())
+        LoseHeadset(input);
+    ReadMouse(input);
+}
+
+void ScriptedBody::LoseHeadset(Input& input) {
+    input.headset = {};
+    for (const BodyPart part : {BodyPart::Head, BodyPart::LeftHand, BodyPart::RightHand})
+        input.SetPose(part, {});
 }
 
 void ScriptedBody::ReadMouse(Input& input) {

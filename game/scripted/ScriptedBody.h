@@ -20,7 +20,8 @@ public:
 
     explicit ScriptedBody(Gear gear);
 
-    const Gear gear;
+    /// May change: a headset comes and is put on, or it is gone.
+    Gear gear;
 
     /// From 0, let go, to 1.
     void Push(Key key, float pressure) { pushes.push_back({key, pressure}); }
@@ -55,6 +56,7 @@ private:
 
     void ReadMouse(Input& input);
     void ReadHeadset(Input& input);
+    static void LoseHeadset(Input& input);
 
     std::vector<std::pair<Key, float>> pushes;
     std::array<std::optional<Vector2>, 2> sticks;

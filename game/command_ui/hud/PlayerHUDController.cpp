@@ -23,6 +23,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/MatchMode.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 #include "game/world/WorldBuilder.h"
 
 namespace {
@@ -94,7 +95,10 @@ Ref<ZelvorCharacter> PlayerHUDController::Character() const {
 
 void PlayerHUDController::ShowNumbers() const {
     const AppSettings& settings = *AppSettings::instance;
-    const bool isWanted = isSpectatorHud ? settings.ShowSpectatorHUD : settings.ShowPermanentHUD;
+    const Ref<FPSController> flat = *FPSController::active;
+    const bool isWanted = isSpectatorHud ? settings.ShowSpectatorHUD
+                          : flat         ? flat->ShowsNumbers()
+                                         : settings.ShowPermanentHUD;
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     permanentHud->SetActive(isWanted && hub && !hub->isLobby && Character() &&

@@ -98,5 +98,5 @@ void VRPointer::Tell(bool isOver) {
 void VRPointer::Feel(const Theme::Feedback& feedback) {
     Hear(feedback);
     if (feedback.pulse > 0)
-        input->Vibrate(interactor->vrInput->controllerHand, TickStrength, feedback.pulse);
+        interactor->Feel(TickStrength, feedback.pulse);
 }

@@ -84,9 +84,12 @@ void ApplyTeamChat() {
         Store().teamChat ? voice->TeamVoiceChatActive() : voice->GlobalVoiceChatActive();
 }
 
+/// The button that aims the arc then works the magazines.
 void ApplyReloading() {
+    if (Store().preferredReloadMethod == S::PreferredReloadMethod::Manual)
+        Keep(&S::joystickTeleport, S::joystickTeleportPrefKey, true);
     if (const Ref<PersonalInventoryController> inventory = OwnRig().inventoryController)
-        inventory->ResetInventory();
+        inventory->FitReloading();
 }
 
 void ForgetSize() {
@@ -188,6 +191,8 @@ Setting ShownWeapons() {
             [](int isOn) {
                 Store().SetShowInventoryWeapons(isOn);
                 Saved::Write(S::showInventoryPrefKey, bool(isOn));
+                if (const Ref<PersonalInventoryController> inventory = OwnRig().inventoryController)
+                    inventory->ChangeWeaponVisiblity(isOn);
             }};
 }
 
@@ -347,7 +352,7 @@ SettingsSheet MenuSheet() {
     return {"Menu",
             {LanguageOfTexts(), Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
              InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
-             InHeadset(Flag("Raised palm looks from above", &S::ironManMode, S::ironManModePrefKey))}};
+             InHeadset(Flag("Raised palm swaps gun and multitool", &S::ironManMode, S::ironManModePrefKey))}};
 }
 
 SettingsSheet PlayerSheet() {

@@ -3,16 +3,7 @@
 #include <algorithm>
 
 #include "engine/input/Input.h"
-#include "game/foundation/settings/AppSettings.h"
-#include "game/player/ZelvorPlayerController.h"
-
-namespace {
-
-bool HasHeadset() {
-    return !input->headset.runtime.empty();
-}
-
-}  // namespace
+#include "game/foundation/platform/PlayerGear.h"
 
 void EnableOnHMD::Describe(ClassOf<EnableOnHMD>& it) {
     it.Field("steamVREnable", &EnableOnHMD::steamVREnable);
@@ -23,7 +14,6 @@ void EnableOnHMD::Describe(ClassOf<EnableOnHMD>& it) {
 }
 
 void EnableOnHMD::ActivateHeadsetPrefabs() {
-    hadHeadset = HasHeadset();
     const std::vector<Ref<SceneObject>> chosen = Choose();
     if (AppSettings::instance)
         AppSettings::instance->FPSMode = chosen == std::vector{pcEnable};
@@ -42,19 +32,28 @@ std::vector<Ref<SceneObject>> EnableOnHMD::Choose() const {
     const Ref<AppSettings> settings = AppSettings::instance;
     if (settings && settings->currentStore == AppSettings::Store::Pico)
         return {picoEnable};
-    if (!HasHeadset() || (settings && settings->FPSMode))
+    if (!PlayerGear::HasHeadset() || (settings && settings->FPSMode))
         return {pcEnable};
     const std::string& runtime = input->headset.runtime;
     return runtime == "OpenVR" || runtime.starts_with("SteamVR") ? steamVREnable : oculusEnable;
 }
 
+void EnableOnHMD::OnFirstFrame() {
+    // It may have come or gone while the scene was loaded.
+    if (playerGear->HasHeadsetComeOrGone() && AppSettings::instance)
+        AppSettings::instance->FPSMode = false;
+    ActivateHeadsetPrefabs();
+}
+
 void EnableOnHMD::OnFrame() {
-    const bool hasComeOrGone = HasHeadset() != hadHeadset;
+    const bool hasComeOrGone = playerGear->HasHeadsetComeOrGone();
     if (!hasComeOrGone && !input->Get(Key::F6).wentDown)
         return;
-    if (const Ref<AppSettings> settings = AppSettings::instance)
-        settings->FPSMode = !hasComeOrGone && !settings->FPSMode;
+    const Ref<AppSettings> settings = AppSettings::instance;
+    const bool wasFlat = settings && settings->FPSMode;
+    if (settings)
+        settings->FPSMode = !hasComeOrGone && !wasFlat;
     ActivateHeadsetPrefabs();
-    if (ZelvorPlayerController::instance)
-        ZelvorPlayerController::instance->ActivateSeatedMode(true);
+    if (settings && settings->FPSMode != wasFlat)
+        playerGear->Changed.Raise();
 }

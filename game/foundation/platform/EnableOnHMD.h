@@ -5,7 +5,7 @@
 #include "engine/objects/SceneObject.h"
 
 /// Switches on the controls that suit the player's device, and all others off. F6 changes between a headset
-/// and the flat screen.
+/// and the flat screen. `PlayerGear` tells all that depend on it.
 class EnableOnHMD : public Component {
 public:
     static void Describe(ClassOf<EnableOnHMD>& it);
@@ -19,10 +19,8 @@ public:
     void ActivateHeadsetPrefabs();
 
 private:
-    void OnFirstFrame() override { ActivateHeadsetPrefabs(); }
+    void OnFirstFrame() override;
     void OnFrame() override;
 
     std::vector<Ref<SceneObject>> Choose() const;
-
-    bool hadHeadset = false;
 };

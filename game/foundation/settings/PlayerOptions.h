@@ -47,7 +47,8 @@ public:
     /// Stick and jet pack reach their speed little by little.
     bool softStart = false;
     TurnMode turnMode = TurnMode::Snap;
-    float turnRate = 0.1f;
+    /// The seconds of a step of a smooth turn: the shorter, the faster.
+    float turnRate = 0.0025f;
     /// How fast the view follows the mouse, beside the usual.
     float mouseSpeed = 1;
     JetPackMode jetPackMode = JetPackMode::Enabled;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 
 void HoldSettings::Describe(ClassOf<HoldSettings>& it) {
     it.Inherits<SerializableSettings>();
@@ -68,9 +68,8 @@ const std::vector<std::string>& HoldSettings::getAcceptedActions() const {
 }
 
 bool HoldSettings::getToggleToPickup() const {
-    const bool isHeldDown =
-        AppSettings::instance && AppSettings::instance->gripType == AppSettings::GripType::Hold;
-    return !isHeldDown && From(globalToggleToPickup).toggleToPickup;
+    return playerGear->Uses(&AppSettings::gripType) != AppSettings::GripType::Hold &&
+           From(globalToggleToPickup).toggleToPickup;
 }
 
 bool HoldSettings::CanAcceptMethod(const std::string& action) const {

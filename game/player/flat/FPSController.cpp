@@ -5,6 +5,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/input/TrackedPart.h"
+#include "engine/maths/Numbers.h"
 #include "engine/panels/Canvas.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/pointing/DeskPointer.h"
@@ -53,6 +54,8 @@ void FPSController::OnEnabled() {
     *active = *this;
     upwardSpeed = 0;
     LetTrack(false);
+    const float up = std::asin(playerCamera->transform.LocalRotation().Forward().y) * ToDegrees;
+    rotationX = std::clamp(-up, -lookXLimit, lookXLimit);
     playerCamera->transform.SetLocalPlace({0, eyeHeight, 0}, Quaternion::Euler(rotationX, 0, 0),
                                           Vector3::One);
     if (rig->climbingEnabled)
@@ -67,8 +70,6 @@ void FPSController::OnFrame() {
     Walk();
     PlaceEyes();
     ShowOwnBody(rtsCamera->IsOn(), true);
-    AppSettings::instance->ShowPermanentHUD =
-        !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
 }
 
 void FPSController::OnDisabled() {
@@ -89,14 +90,16 @@ void FPSController::LetTrack(bool may) const {
     for (const SceneObject* part :
          {&playerCamera->object, rig->leftHandAnchor.Get(), rig->rightHandAnchor.Get()})
         part->Get<TrackedPart>()->SetEnabled(may);
-    rig->ActivateSeatedMode(may);
-    rig->ChangeMainHand();
 }
 
 // ---- The mouse
 
 bool FPSController::IsMouseFree() const {
     return hasUIinFront || isOnOwnPanel || rig->contextualUIOpen || IsFromAbove();
+}
+
+bool FPSController::ShowsNumbers() const {
+    return !IsMouseFree() || IsFromAbove() || AppSettings::instance->isPaused;
 }
 
 Camera::Ray FPSController::AimRay() const {

@@ -47,6 +47,8 @@ public:
     bool IsFromAbove() const { return currentCameraMode == cameraMode::RTS; }
     /// It points at panels or at the field, instead of aiming.
     bool IsMouseFree() const;
+    /// Those of the match; they give way to a menu.
+    bool ShowsNumbers() const;
     /// From the camera in use through the crosshair, or through the mouse while that is free.
     Camera::Ray AimRay() const;
 

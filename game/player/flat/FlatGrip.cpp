@@ -7,6 +7,7 @@
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/buttons/PhysicalControl.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -14,17 +15,12 @@
 #include "game/player/flat/FlatGunner.h"
 #include "game/player/flat/FlatHands.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
-#include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/explosives/VRGrenade.h"
 
 namespace {
 
 /// So far beside the crosshair, in metres, small things are still met. Large ones are from farther.
 constexpr float GripLeeway = 0.2f;
-
-bool IsWeapon(const VRInteractableItem& item) {
-    return bool(item.item->Get<WeaponNetManager>());
-}
 
 }  // namespace
 
@@ -43,7 +39,7 @@ void FlatGrip::OnCreated() {
 void FlatGrip::OnFrame() {
     VRInteractor& hand = *rig->RightHand;
     // Also what a menu has put aside and given back.
-    carried = hand.heldItem && !IsWeapon(*hand.heldItem) ? hand.heldItem : nullptr;
+    carried = hand.heldItem && !AskRig::IsWeapon(*hand.heldItem) ? hand.heldItem : nullptr;
     // Also when it was taken from the hand: delivered, or broken.
     if (!hand.heldItem)
         rig->SelectInventoryItem(std::exchange(displaced, nullptr));
@@ -113,7 +109,7 @@ FlatGrip::Target FlatGrip::InSight() const {
 }
 
 void FlatGrip::MakeRoom() {
-    if (const Ref<VRInteractableItem> held = rig->RightHand->heldItem; held && IsWeapon(*held))
+    if (const Ref<VRInteractableItem> held = rig->RightHand->heldItem; held && AskRig::IsWeapon(*held))
         displaced = held;
     rig->PutAwayHeldItem();
 }

@@ -6,7 +6,8 @@
 #include "engine/panels/Bar.h"
 #include "engine/physics/RigidBody.h"
 #include "game/actors/ZelvorCharacter.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VREvent.h"
 #include "game/interaction/VRInteractableItem.h"
@@ -59,6 +60,7 @@ void ArcTeleporter::OnFirstFrame() {
         return;
     // The last scene may have ended before it had come back.
     AppSettings::instance->teleportEnergy = 1;
+    playerGear->Changed.Add(*this, &ArcTeleporter::ChangeLocomotionType);
     if (UsesEnergy())
         ChangeLocomotionType();
 }
@@ -66,7 +68,7 @@ void ArcTeleporter::OnFirstFrame() {
 void ArcTeleporter::OnFrame() {
     if (!MayAim())
         return DisableTeleport();
-    if (AppSettings::instance->joystickTeleport && !AppSettings::instance->FPSMode)
+    if (AimsByStick())
         FollowStick();
 }
 
@@ -87,7 +89,16 @@ void ArcTeleporter::ChangeLocomotionType() {
 }
 
 bool ArcTeleporter::UsesEnergy() {
-    return AppSettings::instance->locomotionType == AppSettings::LocomotionType::Teleport;
+    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
+}
+
+bool ArcTeleporter::WorksMagazines() {
+    return playerGear->Uses(&AppSettings::preferredReloadMethod) ==
+           AppSettings::PreferredReloadMethod::Manual;
+}
+
+bool ArcTeleporter::AimsByStick() {
+    return playerGear->Uses(&AppSettings::joystickTeleport) || WorksMagazines();
 }
 
 bool ArcTeleporter::MayAim() const {
@@ -107,10 +118,10 @@ VRInteractor& ArcTeleporter::AimingHand() const {
 void ArcTeleporter::InputReceived(const std::string& action) {
     if (!rig || !AppSettings::instance)
         return;
-    const AppSettings& settings = *AppSettings::instance;
-    if (settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual && !settings.FPSMode) {
-        if (action == "TELEPORT")
-            RigTravel::WorkMagazines(*rig);
+    if (WorksMagazines()) {
+        // Who misses the arc here is told where it is.
+        if (action == "TELEPORT" && !RigTravel::WorkMagazines(*rig))
+            RigTravel::TellPlayer(*rig, LocalizationManager::GetText("StickTeleports"));
     } else if (action == "TELEPORT") {
         TELEPORT();
         VREvent::Send("TELEPORT", {Ref<ArcTeleporter>(*this), true});
@@ -227,7 +238,7 @@ void ArcTeleporter::Teleport() {
     Board();
     if (UsesEnergy())
         SpendEnergy();
-    const bool prefersDash = AppSettings::instance->teleportType == AppSettings::TeleportType::Dash;
+    const bool prefersDash = playerGear->Uses(&AppSettings::teleportType) == AppSettings::TeleportType::Dash;
     const Transition move = firingMode == FiringMode::PROJECTILE ? transition
                             : prefersDash                        ? Transition::DASH
                                                                  : Transition::INSTANT;

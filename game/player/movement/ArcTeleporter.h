@@ -81,6 +81,10 @@ public:
     /// What an arc from the hand as it is now would lock onto; may be none.
     Ref<TeleportSnapPoint> SnapPointAhead() const;
 
+    /// The turning stick, pushed forward, does what the button does. Who changes magazines by hand has no
+    /// other way.
+    static bool AimsByStick();
+
     /// To be called when the player has chosen the other way of getting about.
     void ChangeLocomotionType();
 
@@ -110,6 +114,8 @@ private:
 
     /// The player has chosen to teleport rather than walk.
     static bool UsesEnergy();
+    /// Who changes magazines by hand needs the button for that.
+    static bool WorksMagazines();
     VRInteractor& AimingHand() const;
     bool MayAim() const;
     bool IsHandFull() const;

@@ -68,7 +68,7 @@ void Climber::OnFrame() {
         LetGo();
 
     const bool bothGrip = currentState == CurrentState::Editor && isClimbing && otherHand->isClimbing;
-    if (bothGrip && !interactor->heldItem && !otherHand->interactor->heldItem) {
+    if (bothGrip && IsFree() && otherHand->IsFree()) {
         timeSinceScale = 0;
         if (interactor->IsLeftHand())
             return;
@@ -123,6 +123,11 @@ void Climber::Drag() {
 }
 
 // ---- Both hands
+
+bool Climber::IsFree() const {
+    // A giant commands with the multitool, and never lays it down.
+    return !interactor->heldItem || interactor->heldItem->itemId == "Multi";
+}
 
 Vector3 Climber::Span() const {
     return rig->transform.VectorToLocal(otherHand->transform.Position() - transform.Position());

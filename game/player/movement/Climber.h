@@ -48,6 +48,8 @@ private:
     void LetGo();
     void Drag();
 
+    /// For a gesture of both hands.
+    bool IsFree() const;
     void BeginGesture();
     void EndGesture();
     void ScaleStep();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/objects/SceneObject.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 
 /// Hides its object from players who walk.
 class DisableOnSmooth : public Component {
@@ -10,8 +10,7 @@ public:
 
 private:
     void OnEnabled() override {
-        if (AppSettings::instance &&
-            AppSettings::instance->locomotionType != AppSettings::LocomotionType::Teleport)
+        if (playerGear->Uses(&AppSettings::locomotionType) != AppSettings::LocomotionType::Teleport)
             object.SetActive(false);
     }
 };

@@ -4,11 +4,12 @@
 #include <cmath>
 #include <tuple>
 
+#include "engine/maths/Numbers.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/VREvent.h"
 #include "game/interaction/VRInteractor.h"
@@ -41,6 +42,10 @@ constexpr float LandingSlope = 0.7f;
 constexpr float SlidingFriction = 0.6f;
 /// How fast one bounces off what is too low to stand in.
 constexpr float Rebound = 1;
+
+AppSettings::JetPackMode Mode() {
+    return playerGear->Uses(&AppSettings::jetPackMode);
+}
 
 /// Where players start; none in scenes without a match.
 std::optional<Vector3> Home() {
@@ -95,7 +100,7 @@ void JetPack::OnFrame() {
     tapTimer = std::max(tapTimer - FrameTime(), 0.0f);
     if (!AppSettings::instance || (rig->myCharacter && rig->myCharacter->IsDead))
         return;
-    for (float left = FrameTime(); left > 0 && rig->isJumping; left -= LongestFlightStep)
+    for (float left = FrameTime() * Ease(); left > 0 && rig->isJumping; left -= LongestFlightStep)
         Fly(std::min(left, LongestFlightStep));
     // Between steep rocks there is nowhere to land; but keys can walk, or fall, out of there.
     if (rig->isJumping && AppSettings::instance->FPSMode && GetsNowhere())
@@ -130,10 +135,8 @@ void JetPack::ShouldFireJetPack() {
         counter = 0;
         return;
     }
-    const AppSettings& settings = *AppSettings::instance;
-    if (counter == 0 && SoundManager::instance &&
-        settings.jetPackMode != AppSettings::JetPackMode::Disabled &&
-        settings.locomotionType == AppSettings::LocomotionType::Smooth)
+    if (counter == 0 && SoundManager::instance && Mode() != AppSettings::JetPackMode::Disabled &&
+        playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Smooth)
         SoundManager::instance->PlayJumpActivating();
     counter += FrameTime();
     if (counter > secondsToJump) {
@@ -164,8 +167,8 @@ void JetPack::Clicked() {
 
 void JetPack::GetTeleport(bool teleportState) {
     const bool wasFlick = std::exchange(tapTimer, teleportState ? QuickPress : 0) > 0 && !teleportState;
-    if (!wasFlick || !smallJumpEnabled || !AppSettings::instance->joystickTeleport || clickTimer > 0 ||
-        IsUnderWay() || RigTravel::TeleporterOf(*rig)->canTeleport())
+    if (!wasFlick || !smallJumpEnabled || !ArcTeleporter::AimsByStick() || clickTimer > 0 || IsUnderWay() ||
+        RigTravel::TeleporterOf(*rig)->canTeleport())
         return;
     smallJumping = true;
     force = smallJumpForce;
@@ -175,8 +178,7 @@ void JetPack::GetTeleport(bool teleportState) {
 
 bool JetPack::CanJump() {
     const Ref<ArcTeleporter> arc = RigTravel::TeleporterOf(*rig);
-    return arc && AppSettings::instance->jetPackMode != AppSettings::JetPackMode::Disabled &&
-           !ObstacleTo(*arc);
+    return arc && Mode() != AppSettings::JetPackMode::Disabled && !ObstacleTo(*arc);
 }
 
 void JetPack::Jump() {
@@ -188,7 +190,7 @@ void JetPack::Jump() {
         return;
     const Ref<FPSController> flat = *FPSController::active;
     const bool isOff = rig->jetPackDisabled || (flat && flat->freezeMouse) ||
-                       AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Disabled;
+                       Mode() == AppSettings::JetPackMode::Disabled;
     if (const char* const obstacle = ObstacleTo(*arc)) {
         // How to aim is no advice for who can't fly at all.
         if (showTrajectoryBlocked && !isOff && !smallJumping)
@@ -261,7 +263,7 @@ const char* JetPack::ObstacleTo(const ArcTeleporter& arc) const {
 }
 
 void JetPack::Fall() {
-    if (AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Tunnel)
+    if (Mode() == AppSettings::JetPackMode::Tunnel)
         RigTravel::NarrowView(*rig, true);
     if (!rig->isJumping)
         velocity = Vector3::Zero;
@@ -278,6 +280,13 @@ void JetPack::AddImpulse(float impulse) {
 
 // The rig is moved by hand and not as a body: that way it moves evenly in every frame, and what it carries
 // keeps its own physics.
+float JetPack::Ease() const {
+    constexpr float SlowestStart = 0.2f, SoftSeconds = 0.4f;
+    return RigTravel::StartsSoftly() || Mode() == AppSettings::JetPackMode::Tunnel
+               ? Blend(SlowestStart, 1.0f, Clamp01(flightTime / SoftSeconds))
+               : 1;
+}
+
 void JetPack::Fly(float seconds) {
     flightTime += seconds;
     velocity += (physics->Gravity() + Lift()) * seconds;
@@ -374,6 +383,6 @@ void JetPack::ForceLand() {
     if (!rig->isJumping)
         return;
     rig->Land();
-    if (AppSettings::instance->jetPackMode == AppSettings::JetPackMode::Tunnel)
+    if (Mode() == AppSettings::JetPackMode::Tunnel)
         RigTravel::NarrowView(*rig, false);
 }

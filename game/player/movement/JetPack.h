@@ -64,6 +64,8 @@ private:
     /// The flight has been held up in one place for a while.
     bool GetsNowhere();
 
+    /// How fast time passes in a flight: slowly at first, for who starts softly, along the same curve.
+    float Ease() const;
     void Fly(float seconds);
     Vector3 Lift() const;
     /// Also one that is so near, as to a head that leans over it, that the ball starts in it.

@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
@@ -45,6 +46,31 @@ TEST(Movement, SticksWalkUpToTheEdgeAndTurnAboutTheHead) {
     yard.Choose([](AppSettings& settings) { settings.turnMode = AppSettings::TurnMode::Smooth; });
     ASSERT_TRUE(yard.Plays("wait 0.72 \n stick right 0 0 \n wait 0.3"));
     EXPECT_NEAR(yard.Heading(), -50, 12);
+}
+
+TEST(Movement, TurnsAsFastAsThePlayerHasChosen) {
+    Yard yard;
+    for (const auto& [rate, degrees] : {std::pair{0.01f, 60.0f}, {0.0025f, 120.0f}, {0.00125f, 170.0f}}) {
+        yard.Choose([&](AppSettings& settings) {
+            settings.turnMode = AppSettings::TurnMode::Smooth;
+            settings.turnRate = rate;
+        });
+        const float before = yard.Heading();
+        ASSERT_TRUE(yard.Plays("stick right 1 0 \n wait 0.5 \n stick right 0 0 \n wait 0.2"));
+        EXPECT_NEAR(::Repeat(yard.Heading() - before, 360), degrees / 2, 6) << rate;
+    }
+}
+
+TEST(Movement, WhoHasTheViewNarrowedGetsGoingGently) {
+    const auto wayIn = [](bool isNarrowed, const std::string& seconds) {
+        Yard yard;
+        yard.Choose([&](AppSettings& settings) { settings.TunnelVision = isNarrowed; });
+        EXPECT_TRUE(yard.Plays("stick left 0 1 \n wait " + seconds + " \n stick left 0 0"));
+        return yard.Feet().z;
+    };
+    EXPECT_LT(wayIn(true, "0.25"), wayIn(false, "0.25") * 0.4f);
+    EXPECT_NEAR(wayIn(false, "1.2") - wayIn(true, "1.2"), 6.76f / 4, 0.3f)
+        << "it is as fast half a second later";
 }
 
 TEST(Movement, TeleportsBringTheHeadToNearGroundAndCostEnergy) {
@@ -444,9 +470,9 @@ TEST(Movement, TheGiantDragsScalesAndTurnsTheWorldAndReturnsToItsSpot) {
     ann.game.Do([] { AppSettings::instance->minmapShowsTacticalView = true; });
     ASSERT_TRUE(ann.Plays("wait 1.5"));
     const Vector3 spot = head();
-    ASSERT_TRUE(ann.Plays(
-        "tap LeftUpper \n wait 0.5 \n tap RightLower \n hand left -0.2,-0.4,0.5 \n hand right 0.2,-0.4,0.3"));
+    ASSERT_TRUE(ann.Plays("tap LeftUpper \n wait 0.5 \n hand left -0.2,-0.4,0.5 \n hand right 0.2,-0.4,0.3"));
     ASSERT_EQ(size(), 20);
+    ASSERT_TRUE(ann.Ask([] { return Yard::Rig().HoldsMultitool(); }));
 
     const Vector3 gripped = hand(), before = head();
     ASSERT_TRUE(ann.Plays("hold LeftGrip \n wait 0.1 \n hand left -0.2,-0.4,0.3 0,0,0 0.3 \n wait 0.1"));

@@ -7,7 +7,7 @@
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
@@ -53,6 +53,18 @@ void StandAt(ZelvorPlayerController& rig, Vector3 point) {
     }
 }
 
+Quaternion Heading(const ZelvorPlayerController& rig) {
+    const Quaternion head = rig.transform.Rotation().Inverse() * rig.centerEyeAnchor->transform.Rotation();
+    return Quaternion::Look(Cross(head.Right(), Vector3::Up));
+}
+
+void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading) {
+    Transform& floor = rig.transform;
+    floor.SetRotation((heading * Heading(rig).Inverse()).Normalized());
+    const Vector3 feet = floor.PointToLocal(rig.centerEyeAnchor->transform.Position()).Flat();
+    floor.SetPosition(floor.Position() + point - floor.PointToWorld(feet));
+}
+
 bool Walk(ZelvorPlayerController& rig, Vector3 way) {
     const Ref<Agent> agent = rig.object.Get<Agent>();
     if (!agent)
@@ -79,24 +91,31 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
     return right ? right : rig.leftHandAnchor->Get<ArcTeleporter>();
 }
 
+bool StartsSoftly() {
+    return playerGear->Uses(&AppSettings::TunnelVision);
+}
+
 void NarrowView(const ZelvorPlayerController& rig, bool on) {
     const Ref<TunnelVisionController> tunnel = rig.trackingSpaceRoot->GetBelow<TunnelVisionController>();
     if (tunnel && on)
         tunnel->ActivateTunnel();
-    else if (tunnel && !AppSettings::instance->TunnelVision)
+    else if (tunnel && !playerGear->Uses(&AppSettings::TunnelVision))
         tunnel->DisableTunnel();
 }
 
-void WorkMagazines(const ZelvorPlayerController& rig) {
+bool WorkMagazines(const ZelvorPlayerController& rig) {
+    bool hasAny = false;
     for (const Ref<VRInteractor>& hand : {rig.RightHand, rig.LeftHand}) {
         const Ref<VisualAmmo> ammo = hand->heldItem ? hand->heldItem->object.GetBelow<VisualAmmo>() : nullptr;
         if (!ammo || !ammo->manualAllowed)
             continue;
+        hasAny = true;
         if (const Ref<VRGunHandler> gun = ammo->object.Get<VRGunHandler>(); gun->CanReleaseSlide())
             gun->SlideRelease(hand);
         else
             ammo->EjectMagazine();
     }
+    return hasAny;
 }
 
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation) {

@@ -14,6 +14,10 @@ namespace RigTravel {
 Vector3 Feet(const ZelvorPlayerController& rig);
 /// Puts the feet there, and the rig's agent with them.
 void StandAt(ZelvorPlayerController& rig, Vector3 point);
+/// Where the head looks over the rig's floor, as seen from the rig.
+Quaternion Heading(const ZelvorPlayerController& rig);
+/// Stands the player there, looking that way, wherever in the room the head is and however it is turned.
+void StandFacing(ZelvorPlayerController& rig, Vector3 point, Quaternion heading);
 /// Goes as far that way as the baked ground allows; from beside that, over any that is walkable. False when
 /// the feet find none.
 bool Walk(ZelvorPlayerController& rig, Vector3 way);
@@ -25,11 +29,14 @@ float TacticalViewLimit();
 
 /// May be none.
 Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
+/// Players who have the view narrowed get going gently too, on foot and in the air.
+bool StartsSoftly();
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
 
-/// For players who change them by hand: each gun drops its own or, left open over a fresh one, shuts.
-void WorkMagazines(const ZelvorPlayerController& rig);
+/// For players who change them by hand: each gun drops its own or, left open over a fresh one, shuts. False
+/// when no hand has such a gun.
+bool WorkMagazines(const ZelvorPlayerController& rig);
 /// For the whole room, if the template has a view.
 void ShowEffect(const SceneObject& effect, Vector3 place, Quaternion rotation);
 /// On the HUD; without a text it says that the path is blocked.

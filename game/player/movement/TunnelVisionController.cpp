@@ -1,7 +1,7 @@
 #include "game/player/movement/TunnelVisionController.h"
 
 #include "engine/scenery/Vignette.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 
 void TunnelVisionController::Describe(ClassOf<TunnelVisionController>& it) {
     it.Field("tunnel", &TunnelVisionController::tunnel);
@@ -13,9 +13,14 @@ void TunnelVisionController::Describe(ClassOf<TunnelVisionController>& it) {
 
 void TunnelVisionController::OnFirstFrame() {
     tunnel->watched = object.Root();
+    playerGear->Changed.Add(*this, &TunnelVisionController::FollowSettings);
+    FollowSettings();
+}
+
+void TunnelVisionController::FollowSettings() {
     const Ref<AppSettings> settings = AppSettings::instance;
     tunnel->narrows =
-        settings && settings->TunnelVision && settings->currentStore != AppSettings::Store::Pico;
+        playerGear->Uses(&AppSettings::TunnelVision) && settings->currentStore != AppSettings::Store::Pico;
     if (!settings)
         return;
     SetCoverageLevel(settings->tunnelEffectCoverage);

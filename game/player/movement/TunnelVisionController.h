@@ -5,7 +5,7 @@
 class Vignette;
 
 /// Narrows the view while the rig moves or turns, for players who get sick otherwise. It belongs below the
-/// rig's head, and starts as the settings say.
+/// rig's head, and is as the settings say until somebody tells it otherwise.
 class TunnelVisionController : public Component {
 public:
     static void Describe(ClassOf<TunnelVisionController>& it);
@@ -20,4 +20,5 @@ public:
 
 private:
     void OnFirstFrame() override;
+    void FollowSettings();
 };

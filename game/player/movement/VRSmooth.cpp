@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/log/Log.h"
+#include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/sound/Sounds.h"
@@ -22,8 +23,9 @@ constexpr float StickAtRest = 0.06f, PadSide = 0.6f;
 /// Further forward than this, a stick that also teleports doesn't turn.
 constexpr float StickAiming = 0.3f;
 constexpr float SlowedShare = 0.7f, RunningShare = 1.3f;
-/// In degrees a second for each of `turnAngle`.
-constexpr float TurnRate = 62.5f;
+/// In degrees a second for each of `turnAngle`, over the root of `turnSpeed`: the choices of the settings lie
+/// between 60 and 170.
+constexpr float TurnRate = 3;
 // So far short of its limit the giant sees the grid, and is stopped.
 constexpr float GridMargin = 20, StopMargin = 7;
 
@@ -76,16 +78,24 @@ void VRSmooth::Move() {
     const Vector2 stick = hand->vrInput->PadPosition();
     const auto felt = [](float lean) { return std::abs(lean) < StickDeadZone ? 0 : lean; };
     const Vector3 lean{felt(stick.x), 0, felt(stick.y)};
-    if (lean == Vector3::Zero)
+    if (lean == Vector3::Zero) {
+        underWay = 0;
         return;
+    }
 
     const bool runs = hand->vrInput->PadPressed() || settings.alwaysRun;
     runSpeed = initialRunSpeed * (rig->slowedDown ? SlowedShare : runs ? RunningShare : 1);
     const Transform& leader = settings.controllerForward ? transform : rig->centerEyeAnchor->transform;
-    const Vector3 velocity = leader.DirectionToWorld(lean).Flat() * (runSpeed * runSpeed * 0.01f);
+    const Vector3 velocity = leader.DirectionToWorld(lean).Flat() * (runSpeed * runSpeed * 0.01f * Ease());
     if (rig->climbingEnabled)
         return Float(velocity);
     RigTravel::Walk(*rig, velocity * FrameTime());
+}
+
+float VRSmooth::Ease() {
+    constexpr float SoftSeconds = 0.5f;
+    underWay += FrameTime();
+    return RigTravel::StartsSoftly() ? Clamp01(underWay / SoftSeconds) : 1;
 }
 
 void VRSmooth::Float(Vector3 velocity) {
@@ -110,11 +120,9 @@ void VRSmooth::Turn() {
     if (!rig->rotationEnabled || StickTurnsPreview())
         return;
     FollowTurnStick();
-    if (!rotating || turnSetup != TurnSetup::CONTINUOUS)
-        return;
-    TurnAboutHead((leftRotate ? -1 : 1) * turnAngle * TurnRate * FrameTime());
-    turnTimeLeft -= FrameTime();
-    rotating = turnTimeLeft > 0;
+    if (rotating && turnSetup == TurnSetup::CONTINUOUS)
+        TurnAboutHead((leftRotate ? -1 : 1) * turnAngle * TurnRate / std::sqrt(turnSpeed) * Ease() *
+                      FrameTime());
 }
 
 void VRSmooth::FollowTurnStick() {
@@ -126,14 +134,14 @@ void VRSmooth::FollowTurnStick() {
         rotating = false;
         return;
     }
-    if (!isPad && settings.joystickTeleport && stick.y > StickAiming)
+    if (!isPad && ArcTeleporter::AimsByStick() && stick.y > StickAiming)
         return;
-    if (!isPad && turnSetup == TurnSetup::SNAP && std::abs(stick.x) < StickAtRest)
+    const float threshold = isPad ? PadSide : settings.snapTurnTriggerThreshold;
+    if (!isPad && std::abs(stick.x) < (turnSetup == TurnSetup::SNAP ? StickAtRest : threshold))
         rotating = false;
 
     const bool left = stick.x < 0;
-    if (std::abs(stick.x) <= (isPad ? PadSide : settings.snapTurnTriggerThreshold) ||
-        (rotating && leftRotate == left))
+    if (std::abs(stick.x) <= threshold || (rotating && leftRotate == left))
         return;
     if (turnSetup == TurnSetup::CONTINUOUS) {
         StartRotate(left);
@@ -157,7 +165,7 @@ void VRSmooth::SnapRotate(bool left) {
 void VRSmooth::StartRotate(bool left) {
     rotating = true;
     leftRotate = left;
-    turnTimeLeft = turnSpeed;
+    underWay = 0;
     if (!turnSound.IsNone())
         sounds->PlayAt(turnSound, transform.Position());
 }

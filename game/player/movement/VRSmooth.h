@@ -22,10 +22,10 @@ public:
     /// The same for the last step, which may have been run or slowed.
     float runSpeed = 20;
     float snapAngle = 45;
-    /// How fast a continuous turn is: 62.5 degrees a second for each.
-    float turnAngle = 8;
-    /// The seconds that one lasts; a stick that still leans then begins the next.
-    float turnSpeed = 0.2f;
+    /// How far a step of a continuous turn goes beside others, and how long it takes: the shorter, the faster
+    /// one turns.
+    float turnAngle = 2;
+    float turnSpeed = 0.0025f;
     Sound turnSound;
 
     /// A frame of a lunge.
@@ -39,6 +39,8 @@ private:
     void OnDisabled() override;
 
     void Move();
+    /// The share of the full speed by now, for who has just begun to move or turn.
+    float Ease();
     /// The giant, who walks on no ground.
     void Float(Vector3 velocity);
     void Turn();
@@ -51,5 +53,6 @@ private:
     /// A continuous turn runs, or a snap waits for the stick to come back.
     bool rotating = false;
     bool leftRotate = false;
-    float turnTimeLeft = 0;
+    /// Seconds of the walk or turn that is on.
+    float underWay = 0;
 };

@@ -1,11 +1,13 @@
 #include "game/player/rig/RigMenu.h"
 
+#include "engine/objects/Scene.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
@@ -89,6 +91,25 @@ void RigMenu::ToggleContextualUI() {
         OpenContextualUI(true, true);
 }
 
+bool RigMenu::IsInHangar() const {
+    return object.GetScene()->Name() == CoreSceneLoader::MenuScene;
+}
+
+void RigMenu::RightThumbClicked() {
+    // A building that waits for its place is given up by the hand that holds it.
+    if (playerGear->Uses(&AppSettings::ContextualRight) && !IsPlacing())
+        WeaponSelectorClicked();
+    else
+        ContextualButtonClicked();
+}
+
+void RigMenu::LeftThumbClicked() {
+    if (playerGear->Uses(&AppSettings::ContextualRight))
+        ContextualButtonClicked();
+    else
+        WeaponSelectorClicked();
+}
+
 void RigMenu::ContextualButtonClicked() {
     if (!AppSettings::instance->contextualMenuEnabled)
         return;
@@ -119,10 +140,7 @@ void RigMenu::SetContextualHand() const {
 void RigMenu::WeaponSelectorClicked() {
     if (!AppSettings::instance->weaponsMenuEnabled)
         return;
-    if (AppSettings::instance->ContextualRight) {
-        SetContextualHand();
-        ToggleContextualUI();
-    } else if (weaponSelector && weaponSelector->IsOpen()) {
+    if (weaponSelector && weaponSelector->IsOpen()) {
         weaponSelector->CloseUI(false);
     } else if (weaponSelector) {
         if (contextualUIOpen)
@@ -132,6 +150,8 @@ void RigMenu::WeaponSelectorClicked() {
 }
 
 void RigMenu::MenuButtonClicked() {
+    if (IsInHangar())
+        return;
     // A menu that lacks the page leaves the button to whatever else listens to it.
     if (!contextualUIOpen && !(contextualUIController && contextualUIController->gamePanel))
         return;
@@ -141,10 +161,9 @@ void RigMenu::MenuButtonClicked() {
 }
 
 void RigMenu::PushMap(bool show) {
-    const AppSettings& settings = *AppSettings::instance;
-    if (!settings.contextualMenuEnabled)
+    if (!AppSettings::instance->contextualMenuEnabled || IsInHangar())
         return;
-    if (!settings.minmapShowsTacticalView || WorldEditor::instance)
+    if (!playerGear->Uses(&AppSettings::minmapShowsTacticalView) || WorldEditor::instance)
         ShowMap(show);
     else if (show && !isJumping)
         ToggleGiant();

@@ -16,6 +16,10 @@ public:
     void CloseContextualUI(bool restoreWeapon);
 
     // ---- What the buttons do
+    // The thumbs' lower buttons: the right one is the hand menu's and the left one the selector's, unless the
+    // player has swapped them.
+    void RightThumbClicked();
+    void LeftThumbClicked();
     /// Opens or closes the hand menu, or gives up a building that is being placed.
     void ContextualButtonClicked();
     void WeaponSelectorClicked();
@@ -32,6 +36,8 @@ protected:
     void LayDownCommands();
 
 private:
+    /// There is nothing to command.
+    bool IsInHangar() const;
     void ToggleContextualUI();
     void SetContextualHand() const;
     void ShowMap(bool show);

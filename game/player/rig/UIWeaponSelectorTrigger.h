@@ -14,6 +14,6 @@ public:
         // Without a character there is nothing to command.
         if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
             action == "TACTICAL" && rig->myCharacter)
-            rig->ContextualButtonClicked();
+            rig->RightThumbClicked();
     }
 };

@@ -13,14 +13,14 @@ void RigCarrier::Lift(const Transform& by) {
     holder = by.object;
     holderRotation = by.Rotation();
     rigRotation = rig.Rotation();
+    rigPosition = rig.Position();
     offset = by.DirectionToLocal(rig.Position() - by.Position());
     turn = holderRotation.Inverse() * rigRotation;
 }
 
 void RigCarrier::Seat(const Transform& seat) {
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Vector3 head = rig.transform.PointToLocal(rig.centerEyeAnchor->transform.Position()).Flat();
-    rig.transform.SetPlace(seat.Position() - seat.Rotation() * head, seat.Rotation());
+    RigTravel::StandFacing(rig, seat.Position(), seat.Rotation());
     Lift(seat);
     if (const Ref<FPSController> flat = *FPSController::active)
         flat->LookAhead();
@@ -40,9 +40,12 @@ void RigCarrier::Carry() {
     // Only then, or rounding would add up over a long ride.
     if (rig.Rotation() != rigRotation)
         turn = (holderRotation.Inverse() * rig.Rotation()).Normalized();
+    if (rig.Position() != rigPosition)
+        offset += holderRotation.Inverse() * (rig.Position() - rigPosition);
     holderRotation = holder->transform.Rotation();
     rig.SetPlace(holder->transform.Position() + holderRotation * offset, holderRotation * turn);
     rigRotation = rig.Rotation();
+    rigPosition = rig.Position();
 }
 
 void RigCarrier::SetDown(Vector3 exit, bool sentOff) {

@@ -11,7 +11,8 @@ public:
     void Lift(const Transform& by);
     /// With the head above this place, facing its way, and with empty hands.
     void Seat(const Transform& seat);
-    /// To be called when the object has moved. A turn of the rig since the last call is kept.
+    /// To be called when the object has moved. What the rig has turned and moved by itself since the last
+    /// call is kept.
     void Carry();
     /// Upright. One who is not leaving by arc or jet pack, or is `sentOff`, is put at the exit.
     void SetDown(Vector3 exit, bool sentOff = false);
@@ -21,8 +22,9 @@ private:
     // Of the rig, seen from the holder.
     Vector3 offset;
     Quaternion turn;
-    /// Of the holder and the rig, when it was carried last.
+    // When it was carried last.
     Quaternion holderRotation, rigRotation;
+    Vector3 rigPosition;
     /// What was put away for the ride.
     Ref<VRInteractableItem> weapon;
 };

@@ -1,5 +1,7 @@
 #include "game/weapons/ammunition/VisualAmmo.h"
 
+#include <algorithm>
+
 #include "engine/Game.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Create.h"
@@ -7,7 +9,7 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/weapons/AskPlayer.h"
@@ -85,20 +87,46 @@ void VisualAmmo::InitWeaponReloadSystem() {
             cooldownOverride = upgrade.reloadSeconds;
     }
 
-    const Ref<AppSettings> settings = AppSettings::instance;
-    manualReload = manualAllowed && !gun.aiWeapon && !AskPlayer::PlaysOnScreen() && settings &&
-                   settings->preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
+    hasGesture = infiniteReload;
+    initialized = true;
+    FitReloading();
+}
+
+void VisualAmmo::FitReloading() {
+    if (!initialized)
+        return;
+    VRGunHandler& gun = *gunHandler;
+    const bool wasManual =
+        std::exchange(manualReload, manualAllowed && !gun.aiWeapon &&
+                                        playerGear->Uses(&AppSettings::preferredReloadMethod) ==
+                                            AppSettings::PreferredReloadMethod::Manual);
     reloadWithSlide = !manualReload;
-    if (manualReload) {
-        infiniteReload = false;
+    infiniteReload = hasGesture && !manualReload;
+    // Half as hard again, and exactly back.
+    if (manualReload && !wasManual)
         gun.damage += gun.damage / 2;
-    }
+    else if (wasManual && !manualReload)
+        gun.damage = (gun.damage * 2 + 2) / 3;
     if (gun.slide) {
         gun.slide->lockSlideBack = manualReload && lockSlideInManual;
         gun.slide->slideSpring = !gun.slide->lockSlideBack;
     }
-    initialized = true;
     SetCorrectAmmo();
+    if (!wasManual || manualReload)
+        return;
+    // An open slide, or a gun without a magazine, would be beyond any key or gesture.
+    if (!gun.magazine)
+        InsertMagazine();
+    gun.AutomaticPull();
+}
+
+void VisualAmmo::InsertMagazine() {
+    for (const VRGunHandler::AttachmentPrefabs& part : gunHandler->attachmentPrefabs)
+        if (part.isPrefab && part.attachmentPrefab && !part.attachmentReceiver->currentAttachment &&
+            part.attachmentPrefab->GetBelow<VRMagazine>())
+            Create(*part.attachmentPrefab, {.parent = gunHandler->object})
+                ->GetBelow<VRMagazine>()
+                ->AttachToGunHandler(*part.attachmentReceiver);
 }
 
 void VisualAmmo::SetCorrectAmmo() {
@@ -106,14 +134,14 @@ void VisualAmmo::SetCorrectAmmo() {
     if (!initialized || !clip)
         return;
     clip->interactionDisabled = !manualReload || gunHandler->HasIntegratedMagazine();
-    if (std::exchange(clip->isSized, true))
-        return;
+    const bool isNew = !std::exchange(clip->isSized, true);
     for (const Upgrade& upgrade : upgrades)
-        if (AskPlayer::HasResearched(upgrade.tech))
+        if (isNew && AskPlayer::HasResearched(upgrade.tech))
             clip->clipSize += upgrade.extraBullets;
-    if (manualReload)
-        clip->clipSize *= 2;
-    clip->SetBulletCount(clip->clipSize - (gunHandler->hasBullet ? 1 : 0));
+    if (std::exchange(clip->isDouble, manualReload) != manualReload)
+        clip->clipSize = manualReload ? clip->clipSize * 2 : clip->clipSize / 2;
+    const int room = clip->clipSize - (gunHandler->hasBullet ? 1 : 0);
+    clip->SetBulletCount(isNew ? room : std::min(clip->bulletCount(), room));
 }
 
 void VisualAmmo::OnFrame() {

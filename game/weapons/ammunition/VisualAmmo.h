@@ -68,6 +68,9 @@ public:
     /// It is empty and not being reloaded, and neither loads itself nor takes real magazines.
     bool IsForHolderToReload() const;
 
+    /// For a player who has chosen another way of reloading, or has come to the screen or from there. The gun
+    /// keeps what is in it.
+    void FitReloading();
     /// What the reload key does; nothing while the gun is full or reloading.
     void Reload();
     /// At once. `isAutomatic` also works the action, which a hand on the slide does otherwise.
@@ -88,6 +91,7 @@ private:
 
     void InitWeaponReloadSystem();
     void SetCorrectAmmo();
+    void InsertMagazine();
     void OnFired();
     void OnRanDry();
     void OnSlidePulled();
@@ -103,6 +107,8 @@ private:
 
     Ref<VRGunHandler> gunHandler;
     bool initialized = false;
+    /// What the template said of `infiniteReload`.
+    bool hasGesture = true;
     bool canAutoReload = true;
     /// In game time, so that a wait goes on while the gun is put away.
     double waitBegan = 0;

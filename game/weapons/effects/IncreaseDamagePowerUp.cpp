@@ -20,7 +20,8 @@ void IncreaseDamagePowerUp::IncreaseDamage(int factor) {
     VRGunHandler& gun = *object.Get<VRGunHandler>();
     GunEffects& looks = *object.Get<GunEffects>();
     isBeingApplied = true;
-    damage = std::exchange(gun.damage, gun.damage * factor);
+    multiplier = factor;
+    gun.damage *= multiplier;
     defaultTracer = looks.tracer;
     defaultFlashes = looks.spawnOnFire;
     if (powerUpTracer)
@@ -37,7 +38,8 @@ void IncreaseDamagePowerUp::ReturnToDefaultState() {
     if (!std::exchange(isBeingApplied, false))
         return;
     CancelDelays(&IncreaseDamagePowerUp::ReturnToDefaultState);
-    object.Get<VRGunHandler>()->damage = damage;
+    // It may have been fitted anew meanwhile.
+    object.Get<VRGunHandler>()->damage /= multiplier;
     GunEffects& looks = *object.Get<GunEffects>();
     looks.tracer = defaultTracer;
     looks.spawnOnFire = defaultFlashes;

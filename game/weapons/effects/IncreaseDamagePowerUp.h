@@ -19,8 +19,8 @@ public:
     void ReturnToDefaultState();
 
 private:
+    int multiplier = 1;
     // What the gun had before.
-    int damage = 0;
     Ref<SceneObject> defaultTracer;
     std::vector<Ref<SceneObject>> defaultFlashes;
 

@@ -13,8 +13,10 @@ public:
     /// Putting it in feeds the chamber, also where that takes a pull of the slide.
     bool addBulletOnLoad = true;
 
-    /// Its gun's research and way of reloading have changed `clipSize`, which happens once.
+    /// Its gun's research has changed `clipSize`, which happens once.
     bool isSized = false;
+    /// It holds twice as much, for who changes it by hand.
+    bool isDouble = false;
 
     /// 1 for one that never runs dry.
     int bulletCount() const { return infiniteAmmo ? 1 : count; }
