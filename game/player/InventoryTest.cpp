@@ -5,6 +5,7 @@
 #include "game/player/PersonalInventoryController.h"
 #include "game/testing/Yard.h"
 #include "game/weapons/WeaponsConfiguration.h"
+#include "game/weapons/carrying/ItemSlot.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
 
 namespace {
@@ -47,6 +48,20 @@ TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
     EXPECT_EQ(Carried(), "AK2 Multi |");
     ASSERT_TRUE(ann.Plays("wait 0.6"));
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
+}
+
+TEST_F(Inventory, HangsWhereASeatedPlayerReachesIt) {
+    // In metres below the eyes: there are a lap and the arms of a chair.
+    constexpr float Lap = 0.55f;
+    ann.game.Do([] { AppSettings::instance->SeatedMode = true; });
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    ann.game.Do([] {
+        for (const SlotPositions place : {SlotPositions::RightBottom, SlotPositions::LeftBottom})
+            EXPECT_GT(Worn().GetSlot(place)->transform.Position().y,
+                      Yard::Rig().centerEyeAnchor->transform.Position().y - Lap);
+    });
+    ASSERT_TRUE(ann.Plays("reach \"Right bottom\" right \n tap RightGrip \n hand right 0.2,-0.2,0.5"));
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
 }
 
 TEST_F(Inventory, ARaisedPalmSwapsWeaponAndMultitoolOnceForEachGesture) {

@@ -14,6 +14,7 @@
 #include "game/player/hands/PlayerFollower.h"
 #include "game/player/hands/PrecisionGrab.h"
 #include "game/player/hands/RightHandFollower.h"
+#include "game/player/hands/SeatedPlace.h"
 
 void AddHandAndHeadClasses(ClassList& classes) {
     classes.Add<AlignUIToPlayerController>();
@@ -29,4 +30,5 @@ void AddHandAndHeadClasses(ClassList& classes) {
     classes.Add<PlayerFollower>();
     classes.Add<PrecisionGrab>();
     classes.Add<RightHandFollower>();
+    classes.Add<SeatedPlace>();
 }
