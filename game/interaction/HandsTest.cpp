@@ -87,6 +87,8 @@ TEST(Hands, FeelPulsesAndSoundsAndTheirTriggersCanBeAskedFor) {
     Yard yard;
     yard.player.game.Do([&] {
         input->sources.push_back(nerve);
+        Yard::Rig().RightHand->Feel(1, 0.1f);
+        EXPECT_EQ(nerve->felt[int(Side::Right)], 0) << "the player has not chosen to";
         VibrationManager::instance->TriggerVibration(0, Side::Left);
         VibrationManager::instance->TriggerVibration(Sound{"interface/error"}, Side::Right);
     });

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/network/Network.h"
+#include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/testing/Yard.h"
@@ -47,6 +48,25 @@ TEST_F(Inventory, AWeaponIsDrawnFromTheHipAndComesBackASecondAfterItsDrop) {
     ASSERT_TRUE(ann.Plays("tap RightGrip \n wait 0.6"));
     EXPECT_EQ(Carried(), "AK2 Multi |");
     ASSERT_TRUE(ann.Plays("wait 0.6"));
+    EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
+}
+
+TEST_F(Inventory, TheSelectorGivesBackAGunButLeavesABurdenWhereItWasLetGo) {
+    const std::string opens = "tap LeftLower \n wait 0.3", closes = "tap LeftLower \n wait 1";
+    ann.game.Do([] { Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom); });
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n" + opens + "\n" + closes));
+    EXPECT_EQ(Carried(), "AK2 Multi | AK5");
+
+    ann.game.Do([] {
+        const Ref<SceneObject> burden = network->Create("PayloadBaseObject", {0, 1, 1}, {});
+        burden->Get<Grabbable>()->isGrabbable = true;
+        Yard::Rig().SelectInventoryItem(burden->GetBelow<VRInteractableItem>());
+    });
+    ASSERT_TRUE(ann.Plays("wait 0.3 \n" + opens));
+    ann.game.Do([] {
+        Yard::Rig().MovePlayerToPosition(Yard::Rig().transform.Position() + Vector3{4, 0, 0});
+    });
+    ASSERT_TRUE(ann.Plays(closes));
     EXPECT_EQ(Carried(), "AK5 AK2 Multi |");
 }
 

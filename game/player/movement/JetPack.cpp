@@ -189,8 +189,8 @@ void JetPack::Jump() {
     if (FreeFromCrevice())
         return;
     const Ref<FPSController> flat = *FPSController::active;
-    const bool isOff = rig->jetPackDisabled || (flat && flat->freezeMouse) ||
-                       Mode() == AppSettings::JetPackMode::Disabled;
+    const bool isOff =
+        rig->jetPackDisabled || (flat && flat->freezeMouse) || Mode() == AppSettings::JetPackMode::Disabled;
     if (const char* const obstacle = ObstacleTo(*arc)) {
         // How to aim is no advice for who can't fly at all.
         if (showTrajectoryBlocked && !isOff && !smallJumping)
