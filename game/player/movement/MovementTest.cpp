@@ -61,10 +61,10 @@ TEST(Movement, TurnsAsFastAsThePlayerHasChosen) {
     }
 }
 
-TEST(Movement, WhoHasTheViewNarrowedGetsGoingGently) {
-    const auto wayIn = [](bool isNarrowed, const std::string& seconds) {
+TEST(Movement, ASoftStartGetsOneGoingGently) {
+    const auto wayIn = [](bool isSoft, const std::string& seconds) {
         Yard yard;
-        yard.Choose([&](AppSettings& settings) { settings.TunnelVision = isNarrowed; });
+        yard.Choose([&](AppSettings& settings) { settings.softStart = isSoft; });
         EXPECT_TRUE(yard.Plays("stick left 0 1 \n wait " + seconds + " \n stick left 0 0"));
         return yard.Feet().z;
     };

@@ -92,7 +92,7 @@ Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig) {
 }
 
 bool StartsSoftly() {
-    return playerGear->Uses(&AppSettings::TunnelVision);
+    return playerGear->Uses(&AppSettings::softStart);
 }
 
 void NarrowView(const ZelvorPlayerController& rig, bool on) {

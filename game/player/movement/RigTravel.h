@@ -29,7 +29,7 @@ float TacticalViewLimit();
 
 /// May be none.
 Ref<ArcTeleporter> TeleporterOf(const ZelvorPlayerController& rig);
-/// Players who have the view narrowed get going gently too, on foot and in the air.
+/// On foot and in the air.
 bool StartsSoftly();
 /// For a while, for players who haven't chosen to have it always.
 void NarrowView(const ZelvorPlayerController& rig, bool on);
