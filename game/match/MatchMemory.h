@@ -8,9 +8,9 @@
 class ControllableActor;
 class ZelvorActor;
 
-/// Sees to it that nobody gains or loses by leaving a match and coming back: side, score, minerals, deaths and
-/// what they have built are theirs again. Until then their side looks after their units. It sits beside the
-/// hub.
+/// Sees to it that nobody gains or loses by leaving a match and coming back: side, score, minerals, deaths
+/// and what they have built are theirs again. Until then their side looks after their units. It sits beside
+/// the hub.
 ///
 /// People are known by their `PersonOf`. Every peer remembers them, since any may be the next master, and a
 /// newcomer is told.

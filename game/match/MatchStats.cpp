@@ -45,7 +45,8 @@ void MatchStats::AddStructureCreate(const std::string& key) {
     ++StructuresCreated[name];
     const StructureData* built = AppSettings::instance->structuresConfig.FindByPrefabName(name);
     if (built && built->actorType == "Structure")
-        PublishScore(PlayerKeys::StructuresScore, structuresScore = AddedTo(PlayerKeys::StructuresScore, built->cost));
+        PublishScore(PlayerKeys::StructuresScore,
+                     structuresScore = AddedTo(PlayerKeys::StructuresScore, built->cost));
     else if (built && built->actorType == "Bot")
         PublishScore(PlayerKeys::UnitsScore, unitsScore = AddedTo(PlayerKeys::UnitsScore, built->cost));
 }

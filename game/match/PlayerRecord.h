@@ -2,8 +2,8 @@
 
 #include "engine/rooms/RoomData.h"
 
-// What the properties of a player say about the match: side, colour, minerals and scores. They travel with the
-// player from room to room, so each match writes them anew.
+// What the properties of a player say about the match: side, colour, minerals and scores. They travel with
+// the player from room to room, so each match writes them anew.
 
 /// With no scores yet, and without a side.
 ValueTable FreshRecord();

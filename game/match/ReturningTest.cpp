@@ -42,7 +42,8 @@ std::vector<int> ScoresOf(const std::string& nick) {
         if (player.nick == nick)
             return {PlayerKeys::Kills.Of(player).value_or(-1), PlayerKeys::Score.Of(player).value_or(-1),
                     PlayerKeys::UnitsScore.Of(player).value_or(-1),
-                    PlayerKeys::StructuresScore.Of(player).value_or(-1), PlayerKeys::Team.Of(player).value_or(-1)};
+                    PlayerKeys::StructuresScore.Of(player).value_or(-1),
+                    PlayerKeys::Team.Of(player).value_or(-1)};
     return {};
 }
 
@@ -99,7 +100,8 @@ TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
     // Also when who remembers was not there.
     story.peers.Remove(ann.game);
     ASSERT_TRUE(other.Sees([] { return network->Room().IsMaster(); }));
-    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ben \n until scene is Desert \n until health > 0 \n wait 1"));
+    ASSERT_TRUE(ben.Plays(
+        "press \"Join a game\" \n press Ben \n until scene is Desert \n until health > 0 \n wait 1"));
     EXPECT_EQ(ben.Ask(Supply), supply);
     EXPECT_TRUE(ben.Sees(CommandsTheDroid, 3));
 }
@@ -170,7 +172,9 @@ TEST(Returning, MeetsNoTurretOfOnesOwnWhereAllAreRivals) {
             EXPECT_EQ(side, 1);
             for (const Ref<SceneObject>& place : TheHub().SpawnPointsOf(side)) {
                 const int turret =
-                    network->Create("Turret", place->transform.Position() + Vector3{3, 0, 3}, {})->Get<ZelvorActor>()->id;
+                    network->Create("Turret", place->transform.Position() + Vector3{3, 0, 3}, {})
+                        ->Get<ZelvorActor>()
+                        ->id;
                 if (visit == 1)
                     TheHub().SetStructureParameters(side, turret);
             }
@@ -182,9 +186,9 @@ TEST(Returning, MeetsNoTurretOfOnesOwnWhereAllAreRivals) {
 }
 
 TEST(Returning, ToARunningMatchLeadsToTheStartsOfOnesOwnSideWhateverThePast) {
-    for (const auto& [level, mode] :
-         {std::pair{"Quarry", GameType::CaptureTheFlag}, {"Quarry", GameType::TeamDeathMatch},
-          {"Icefield", GameType::Supremacy}}) {
+    for (const auto& [level, mode] : {std::pair{"Quarry", GameType::CaptureTheFlag},
+                                      {"Quarry", GameType::TeamDeathMatch},
+                                      {"Icefield", GameType::Supremacy}}) {
         SCOPED_TRACE(NameOf(mode));
         Story story;
         Story::Player& ann = HostIn(story, level, mode);
@@ -260,7 +264,8 @@ TEST(Returning, AfterTheEndShowsTheBoardAndPaysNothing) {
     Story::Player& ann = story.Host("Ann");
     Story::Player& ben = story.Add("Ben");
     const int experience = ben.Ask([] { return AppSettings::instance->totalExpPoints; });
-    ben.Begins("press \"Join a game\" \n press Ann \n until scene is Desert \n until shown Victory! \n wait 2");
+    ben.Begins(
+        "press \"Join a game\" \n press Ann \n until scene is Desert \n until shown Victory! \n wait 2");
     // He is still behind the loading screen.
     ASSERT_TRUE(ann.Sees([] { return network->Room().Players().size() == 2; }));
     ann.game.Do([] {
@@ -343,17 +348,16 @@ TEST_P(ReturningTo, LeavesNobodyRicherFreerOrMoreAliveThanWhoStayed) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(EachCoopMode, ReturningTo,
-                         testing::Values(CoopMatch{"Desert", GameType::Defense},
-                                         CoopMatch{"Desert", GameType::Defense, true},
-                                         CoopMatch{"DesertProtect", GameType::Protect},
-                                         CoopMatch{"SnowHill", GameType::Domination},
-                                         CoopMatch{"ZephyrCore", GameType::Conquer},
-                                         CoopMatch{"Derelict", GameType::Roguelite},
-                                         CoopMatch{"ZephyrTemple", GameType::Survival}),
-                         [](const auto& match) {
-                             return std::string(NameOf(match.param.mode)) + (match.param.isSquad ? "Squad" : "");
-                         });
+INSTANTIATE_TEST_SUITE_P(
+    EachCoopMode, ReturningTo,
+    testing::Values(CoopMatch{"Desert", GameType::Defense}, CoopMatch{"Desert", GameType::Defense, true},
+                    CoopMatch{"DesertProtect", GameType::Protect},
+                    CoopMatch{"SnowHill", GameType::Domination}, CoopMatch{"ZephyrCore", GameType::Conquer},
+                    CoopMatch{"Derelict", GameType::Roguelite},
+                    CoopMatch{"ZephyrTemple", GameType::Survival}),
+    [](const auto& match) {
+        return std::string(NameOf(match.param.mode)) + (match.param.isSquad ? "Squad" : "");
+    });
 
 }  // namespace
 
@@ -376,7 +380,8 @@ TEST(EachLevel, IsWonAlikeByHostAndGuest) {
         SCOPED_TRACE(level.sceneName);
         ann.game.Do([&] { GoToWorld(level.sceneName, ValueOf<GameType>(level.defaultGameMode), "", 7); });
         for (Story::Player* player : {&ann, &ben})
-            ASSERT_TRUE(player->Plays("until scene is " + level.sceneName + "\n until health > 0 \n patience 60"));
+            ASSERT_TRUE(
+                player->Plays("until scene is " + level.sceneName + "\n until health > 0 \n patience 60"));
         const auto earned = [] {
             const AppSettings& settings = *AppSettings::instance;
             return std::vector{settings.totalMinerals, settings.totalExpPoints, settings.totalResearchPoints};
@@ -388,7 +393,8 @@ TEST(EachLevel, IsWonAlikeByHostAndGuest) {
         story.peers.Run(1);
         ann.game.Do([] { TheHub().SetGameEnded(true); });
         for (Story::Player* player : {&ann, &ben})
-            ASSERT_TRUE(player->Sees([] { return AppSettings::instance->gameState == GameState::GameEnded; }));
+            ASSERT_TRUE(
+                player->Sees([] { return AppSettings::instance->gameState == GameState::GameEnded; }));
         story.peers.Run(1);
         const std::vector<int> after[] = {ann.Ask(earned), ben.Ask(earned)};
         for (int kind = 0; kind < 3; ++kind)

@@ -218,8 +218,7 @@ void GameControllerSurvival::Rule() {
 }
 
 void GameControllerSurvival::ReachBeacon() {
-    Call(To::All, &GameControllerSurvival::BringAlong,
-         PlaceBefore(*GatheringPlace())->transform.Position());
+    Call(To::All, &GameControllerSurvival::BringAlong, PlaceBefore(*GatheringPlace())->transform.Position());
     ReachCheckPoint();
     waitingForExtraction = IsLastStage() && !IsFirstLesson();
     extractionTimer = GetExtractionTimer(false);

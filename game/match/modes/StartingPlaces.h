@@ -4,8 +4,8 @@
 
 class BotController;
 
-/// Of the hub's list for that team, without what both sides share; the last one for an index beyond it, and none
-/// when it is empty.
+/// Of the hub's list for that team, without what both sides share; the last one for an index beyond it, and
+/// none when it is empty.
 Ref<SceneObject> StartingPlace(int team, int index);
 
 /// Where a bot of a team begins: from the last place on, since players begin with the first.

@@ -9,9 +9,9 @@
 
 class CoreCustomServerButtonController;
 
-/// The list of sessions in the menu. Rooms come first: those that play a galaxy battle, then those that wait for
-/// players, the newest on top. Battles that nobody plays yet follow, and the public lobby while nobody is in one.
-/// It follows the service as long as it is shown.
+/// The list of sessions in the menu. Rooms come first: those that play a galaxy battle, then those that wait
+/// for players, the newest on top. Battles that nobody plays yet follow, and the public lobby while nobody is
+/// in one. It follows the service as long as it is shown.
 class RoomBrowser : public Component {
 public:
     static void Describe(ClassOf<RoomBrowser>& it);
