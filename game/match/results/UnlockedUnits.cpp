@@ -16,8 +16,11 @@ void UnlockedUnits::Describe(ClassOf<UnlockedUnits>& it) {
 
 void UnlockedUnits::Show(const std::vector<int>& ids) const {
     constexpr int LeastAbreast = 3, MostAbreast = 4;
-    constexpr float WidthOfCard = 410;
-    cards->columns = std::min(static_cast<int>(ids.size()), MostAbreast);
+    constexpr float WidthOfCard = 410, TallestCard = 520, HeightOfAll = 880;
+    const int count = static_cast<int>(ids.size());
+    cards->columns = std::min(count, MostAbreast);
+    const int rows = (count + cards->columns - 1) / cards->columns;
+    cards->rowHeight = std::min(TallestCard, HeightOfAll / static_cast<float>(rows));
     dialog->SetSize({static_cast<float>(std::max(cards->columns, LeastAbreast)) * WidthOfCard, 0});
     for (const int id : ids) {
         const StructureData& unit = *AppSettings::instance->structuresConfig.FindById(id);
