@@ -64,9 +64,14 @@ const std::map<std::string, Kind> NamesInFields{
 };
 
 const std::pair<const char*, Kind> NamesInCalls[] = {
-    {"GetLevel(\"", Kind::Level},      {"completedLevels, \"", Kind::LevelTitle}, {"unlockedLevels, \"", Kind::LevelTitle},
-    {" Template(\"", Kind::Template},  {"(*Template(\"", Kind::Template},         {"SetPicture(\"", Kind::Picture},
-    {"SetIcon(\"", Kind::Icon},        {"GetText(\"", Kind::Text},
+    {"GetLevel(\"", Kind::Level},
+    {"completedLevels, \"", Kind::LevelTitle},
+    {"unlockedLevels, \"", Kind::LevelTitle},
+    {" Template(\"", Kind::Template},
+    {"(*Template(\"", Kind::Template},
+    {"SetPicture(\"", Kind::Picture},
+    {"SetIcon(\"", Kind::Icon},
+    {"GetText(\"", Kind::Text},
 };
 
 std::string ReadFile(const std::string& path) {
@@ -106,7 +111,8 @@ NameCheck::NameCheck(const Content& content) : content(content) {
     for (const auto& [kind, folder] :
          {std::pair{Kind::Picture, PictureKind::Folder}, {Kind::Icon, IconKind::Folder}})
         for (const auto& file : std::filesystem::directory_iterator(content.PathOf(folder)))
-            known[kind].insert(kind == Kind::Icon ? file.path().stem().string() : file.path().filename().string());
+            known[kind].insert(kind == Kind::Icon ? file.path().stem().string()
+                                                  : file.path().filename().string());
 }
 
 void NameCheck::Expect(Kind kind, const std::string& name, const std::string& where) const {

@@ -27,11 +27,10 @@ TEST(NameCheck, FindsWhatContentAndCodeMisspell) {
                          "code");
     });
     using testing::HasSubstr;
-    EXPECT_THAT(game.TakeErrors(),
-                testing::UnorderedElementsAre(HasSubstr("Level \"Perovskite Mountains\""),
-                                              HasSubstr("Template \"BugModel3AI\""),
-                                              HasSubstr("Scene \"gallery/lok\""),
-                                              HasSubstr("LevelTitle \"SnowRescue\"")));
+    EXPECT_THAT(game.TakeErrors(), testing::UnorderedElementsAre(HasSubstr("Level \"Perovskite Mountains\""),
+                                                                 HasSubstr("Template \"BugModel3AI\""),
+                                                                 HasSubstr("Scene \"gallery/lok\""),
+                                                                 HasSubstr("LevelTitle \"SnowRescue\"")));
 }
 
 }  // namespace

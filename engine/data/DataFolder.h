@@ -18,8 +18,8 @@ public:
     /// Replaces the file in one step: after a crash or on a full disk the old content is still there.
     /// Missing folders on the way are created.
     void Write(std::string_view name, std::string_view content);
-    /// Adds to the end of the file. What was added is there also after a crash of the game; the last of it may
-    /// be cut on a full disk.
+    /// Adds to the end of the file. What was added is there also after a crash of the game; the last of it
+    /// may be cut on a full disk.
     void Append(std::string_view name, std::string_view content);
 
     /// A `Write` has failed in this run: the disk is full, or not to be written.

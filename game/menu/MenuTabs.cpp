@@ -21,12 +21,12 @@ void MenuTabs::OnCreated() {
         title->SetActive(false);
     object.Get<Grid>()->columns = static_cast<int>(pages.size());
     for (const Ref<MenuPage>& page : pages) {
-        const Ref<SceneObject> tab = Create(pages.size() > 2 ? *narrow : *wide,
-                                            {.parent = object, .prepare = [&](SceneObject& made) {
-                                                 made.SetName(page->tab);
-                                                 made.Get<Text>()->SetText(page->tab);
-                                                 made.Get<Text>()->SetIcon(page->sign.name);
-                                             }});
+        const Ref<SceneObject> tab =
+            Create(pages.size() > 2 ? *narrow : *wide, {.parent = object, .prepare = [&](SceneObject& made) {
+                                                            made.SetName(page->tab);
+                                                            made.Get<Text>()->SetText(page->tab);
+                                                            made.Get<Text>()->SetIcon(page->sign.name);
+                                                        }});
         tab->Get<Button>()->SetSelected(page == own);
         tab->Get<Button>()->Pressed.Add(*this, [section = page->section, name = page->tab] {
             MainMenuController::instance->OpenTab(section, name);

@@ -2,8 +2,8 @@
 
 #include "game/menu/MainMenuController.h"
 
-/// The row of tabs at the top of a `MenuPage`: a button for each page of its section. Where there is only one,
-/// the row isn't there.
+/// The row of tabs at the top of a `MenuPage`: a button for each page of its section. Where there is only
+/// one, the row isn't there.
 class MenuTabs : public Component {
 public:
     static void Describe(ClassOf<MenuTabs>& it);

@@ -134,9 +134,7 @@ Setting FlyByMode() {
 
 Setting MicrophoneMode() {
     enum { Muted, Open, PushToTalk };
-    const auto chosen = [] {
-        return Store().pushToTalk ? PushToTalk : Store().audioMuted ? Muted : Open;
-    };
+    const auto chosen = [] { return Store().pushToTalk ? PushToTalk : Store().audioMuted ? Muted : Open; };
     const auto choose = [](int mode) {
         Keep(&S::pushToTalk, S::pushToTalkPrefKey, mode == PushToTalk);
         Keep(&S::audioMuted, S::mutedPrefKey, mode == Muted);
@@ -350,7 +348,8 @@ SettingsSheet FitSheet() {
 
 SettingsSheet MenuSheet() {
     return {"Menu",
-            {LanguageOfTexts(), Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
+            {LanguageOfTexts(),
+             Flag("No menu animations", &S::disableContextualTween, S::noMenuAnimationsPrefKey),
              InHeadset(Flag("Selector on the right", &S::ContextualRight, S::selectorOnRightPrefKey)),
              InHeadset(Flag("Raised palm swaps gun and multitool", &S::ironManMode, S::ironManModePrefKey))}};
 }
@@ -360,9 +359,9 @@ SettingsSheet PlayerSheet() {
     SettingsSheet sheet{"Player", {PlayersName()}};
     // It is for the next match. The one that is on has its own, which the page "Game" shows.
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
-        sheet.settings.push_back(Choice<S::Difficulty>(
-            "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
-            {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}));
+        sheet.settings.push_back(
+            Choice<S::Difficulty>("Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
+                                  {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}));
     if (Store().FPSMode)
         sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
                                                {{"25 %", 0.25f},
@@ -437,10 +436,9 @@ std::vector<SettingsSheet> FirstStartSheets() {
         return picked;
     };
     // The name comes first, since a beginner may skip all that follows.
-    std::vector<SettingsSheet> sheets{
-        pick("Game", {"Name", "Difficulty", "Volume", "Microphone"}),
-        pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
-        pick("Comfort", {"Getting about", "Turning", "Vignette", "Vibration"})};
+    std::vector<SettingsSheet> sheets{pick("Game", {"Name", "Difficulty", "Volume", "Microphone"}),
+                                      pick("Hands", {"Main hand", "Left hand turns", "Grip", "Reload"}),
+                                      pick("Comfort", {"Getting about", "Turning", "Vignette", "Vibration"})};
     std::erase_if(sheets, [](const SettingsSheet& sheet) { return sheet.settings.empty(); });
     return sheets;
 }

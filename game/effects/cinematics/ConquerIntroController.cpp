@@ -19,7 +19,8 @@ void ConquerIntroController::OnFirstFrame() {
     const auto isWon = [](const std::string& level) {
         return !level.empty() && std::ranges::count(AppSettings::instance->completedLevels, level) > 0;
     };
-    if (!Overmind::instance || isWon(AppSettings::instance->GetMapName(levelName)) || (builder && isWon(builder->currentWorld.UID)))
+    if (!Overmind::instance || isWon(AppSettings::instance->GetMapName(levelName)) ||
+        (builder && isWon(builder->currentWorld.UID)))
         return;
     if (builder && !builder->worldLoaded)
         builder->OnMapCreatedEvent.Add(*this, &ConquerIntroController::SetConquerGameNotCompleted);

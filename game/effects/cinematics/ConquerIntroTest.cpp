@@ -19,7 +19,8 @@ TEST(ConquerIntro, GoesEasyOnTheHostsWholeRoomUntilTheFirstWin) {
         until health > 0)"));
     ASSERT_TRUE(bob.Plays("press \"Join a game\" \n press Ann \n patience 60 \n until health > 0"));
     for (Story::Player* player : {&ann, &bob})
-        EXPECT_TRUE(player->Sees([] { return AppSettings::instance->difficulty == AppSettings::Difficulty::Easy; }));
+        EXPECT_TRUE(
+            player->Sees([] { return AppSettings::instance->difficulty == AppSettings::Difficulty::Easy; }));
     EXPECT_FALSE(ann.Ask([] { return Overmind::instance->allowedSentinels; }));
 
     ann.game.Do([] {

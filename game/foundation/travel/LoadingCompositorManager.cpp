@@ -152,12 +152,11 @@ void LoadingCompositorManager::HandToHeadset() const {
         return stillPictures->clear();
     const Ref<Camera> camera = Camera::Main();
     if (stillPictures->empty() && camera && camera->object.Parent())
-        *stillPictures =
-            StillsOfLoadingScreen(*cubemapLayer,
-                                  *(title                       ? title->headset
-                                    : textLayer->IsActiveSelf() ? textLayer
-                                                                : textLayerCustom),
-                                  camera->object.Parent()->transform);
+        *stillPictures = StillsOfLoadingScreen(*cubemapLayer,
+                                               *(title                       ? title->headset
+                                                 : textLayer->IsActiveSelf() ? textLayer
+                                                                             : textLayerCustom),
+                                               camera->object.Parent()->transform);
 }
 
 void LoadingCompositorManager::FitBackdrop(const Camera& camera) const {

@@ -5,9 +5,9 @@
 
 class Bar;
 
-/// The first screen of a run: the game's name, before a picture in a window and in the dark in a headset. It is
-/// part of the loading screen on the way to the main menu, and shows how much of that is loaded. Where somebody
-/// plays, it then stays until a key is pressed.
+/// The first screen of a run: the game's name, before a picture in a window and in the dark in a headset. It
+/// is part of the loading screen on the way to the main menu, and shows how much of that is loaded. Where
+/// somebody plays, it then stays until a key is pressed.
 class TitleScreen : public Component {
 public:
     static void Describe(ClassOf<TitleScreen>& it);

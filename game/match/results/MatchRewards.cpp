@@ -78,8 +78,7 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
         if (!isCustom || wasWonBefore) {
             const bool wasAsHard = settings.SetLevelCompleted(level.mapName, PlayedDifficulty());
             CompleteMap(level.sceneName, "", wasAsHard, rewards);
-            rewards.hasCompletedCampaign =
-                !wasWonBefore && level.campaignLevel && IsCampaignCompleted();
+            rewards.hasCompletedCampaign = !wasWonBefore && level.campaignLevel && IsCampaignCompleted();
             if (!wasWonBefore && level.researchReward > 0)
                 settings.AddResearchPoints(level.researchReward);
         }

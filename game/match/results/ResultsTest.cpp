@@ -162,7 +162,8 @@ TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     ASSERT_TRUE(ann.Plays("press Difficulty/Play"));
     for (Story::Player* player : {&bob, &ann})
         EXPECT_TRUE(player->Plays("until state is WaitingToStart \n until shown \"Defense · Hard\""));
-    EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 0) << "it was reached at an easier one";
+    EXPECT_EQ(ann.Ask([] { return *GameControllerBase::checkpoint; }), 0)
+        << "it was reached at an easier one";
     EXPECT_FALSE(ann.Ask([] { return Saved::Has(AppSettings::CompletedKey("Outpost")); }));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->totalExpPoints; }), 123);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 100);
