@@ -27,6 +27,6 @@ bool IsEndFounded(int player, bool victory, int winnerTeam) {
     if (found == all.end() || winnerTeam >= 0)
         return false;
     if (victory)
-        return IsInEndVolume(**found);
+        return !(*found)->IsDead && IsInEndVolume(**found);
     return AppSettings::instance->gameType == GameType::DeathMatch && IsOutOfLives(**found);
 }

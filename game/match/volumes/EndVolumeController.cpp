@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
 
@@ -16,8 +17,9 @@ void EndVolumeController::OnFirstFrame() {
 
 void EndVolumeController::CheckPlayerInVolume() {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    // A giant's head is anywhere, without the player having gone there.
-    if (isBarred || !GameControllerBase::IsRunning() || !rig || rig->climbingEnabled)
+    // A ghost's head and a giant's are anywhere, without the player having gone there.
+    if (isBarred || !GameControllerBase::IsRunning() || !rig || rig->climbingEnabled || !rig->myCharacter ||
+        rig->myCharacter->IsDead)
         return;
     if (Holds(rig->centerEyeAnchor->transform.Position()))
         GameControllerBase::instance->SetGameEnded(true);

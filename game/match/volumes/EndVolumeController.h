@@ -2,7 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 
-/// Wins the match when this player gets its head into a box.
+/// Wins the match when this player gets its head into a box, alive.
 class EndVolumeController : public Component {
 public:
     static void Describe(ClassOf<EndVolumeController>& it);

@@ -37,7 +37,7 @@ void EnemyVolumeSpawner::CheckPlayerInVolume() {
         return;
     GameControllerBase& match = *GameControllerBase::instance;
     const auto intruder = std::ranges::find_if(match.players, [&](const Ref<ZelvorCharacter>& player) {
-        if (!player)
+        if (!player || player->IsDead)
             return false;
         const Vector3 place = colliderTransform->transform.PointToLocal(player->transform.Position());
         return std::max({std::abs(place.x), std::abs(place.y), std::abs(place.z)}) < 0.5f;
