@@ -5,8 +5,10 @@
 #include "game/actors/minerals/MineralSource.h"
 #include "game/actors/rewards/AlienArtifact.h"
 #include "game/actors/rewards/DropshipParachute.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/match/TestMatch.h"
 #include "game/match/modes/GameControllerProtect.h"
+#include "game/match/results/PlayedLevel.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/TeleportSnapPoint.h"
 #include "game/world/TestLevel.h"
@@ -53,9 +55,9 @@ TEST(Map, EachModeWithStagesGetsThemAndBegins) {
         int sample;
         GameType mode;
         std::size_t stages;
-        const char* protectedName;
-    } cases[] = {{2, Protect, 4, "Collector(Clone)"},
-                 {4, Protect, 4, "PayloadBaseObject(Clone)"},
+        const char *protectedName, *mission;
+    } cases[] = {{2, Protect, 4, "Collector(Clone)", "BasesMission"},
+                 {4, Protect, 4, "PayloadBaseObject(Clone)", "PayloadMission"},
                  {5, Domination, 4},
                  {10, Supremacy, 3},
                  {11, Survival, 4}};
@@ -70,8 +72,10 @@ TEST(Map, EachModeWithStagesGetsThemAndBegins) {
         ann.game.Do([&] {
             const GameControllerProtect& protect = *TheHub().object.Get<GameControllerProtect>();
             EXPECT_EQ(protect.stages.size(), one.stages);
-            if (one.protectedName)
+            if (one.protectedName) {
                 EXPECT_EQ(protect.actorToProtect->Name(), one.protectedName);
+                EXPECT_EQ(PlayedMission(), LocalizationManager::GetText(one.mission));
+            }
             // Who plays Domination alone has fewer gates.
             for (const Ref<StageConfig>& stage : protect.stages)
                 if (one.mode != Domination || stage->mainBase)

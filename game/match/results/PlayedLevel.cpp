@@ -8,6 +8,20 @@
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
 
+namespace {
+
+/// The mission of whatever is played without one of its own.
+std::string UsualMission() {
+    const GameType mode = AppSettings::instance->gameType;
+    const auto* rules = WorldBuilder::RulesOfMap(false);
+    // Only an escort brings the collector anywhere.
+    if (mode == GameType::Protect && rules && rules->protectMode != "Escort")
+        return rules->protectMode == "Payload" ? "PayloadMission" : "BasesMission";
+    return std::string(NameOf(mode)) + "Description";
+}
+
+}  // namespace
+
 const MatchSettings::LevelsData* PlayedLevel() {
     const Ref<WorldBuilder> map = WorldBuilder::instance;
     // All maps are played in one scene, while levels that are built from a record of their own have one each.
@@ -24,12 +38,12 @@ std::string PlayedLevelTitle() {
 }
 
 std::string PlayedMission() {
-    const std::string mode(NameOf(AppSettings::instance->gameType));
+    const std::string_view mode = NameOf(AppSettings::instance->gameType);
     const MatchSettings::LevelsData* level = PlayedLevel();
     // A level's own mission is that of the mode it was made for.
     const bool isItsMode = level && (level->defaultGameMode.empty() || level->defaultGameMode == mode);
     return LocalizationManager::GetText(isItsMode && !level->mission.empty() ? level->mission
-                                                                             : mode + "Description");
+                                                                             : UsualMission());
 }
 
 bool IsPlayersMap() {
