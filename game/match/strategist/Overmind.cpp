@@ -131,7 +131,9 @@ void Overmind::InitOvermind() {
     resources = initialMinerals;
     attackTimer = attackPeriod;
     spawnerCounter = GetLarvaSpawnTimer(false);
-    for (int extra = std::max(GetExtraSpawners(false), 0); extra >= 0 && !candidates.empty(); --extra) {
+    const bool isEasy = AppSettings::instance->difficulty == AppSettings::Difficulty::Easy;
+    const int extraNests = std::max(GetExtraSpawners(false), 0) / (isEasy ? 2 : 1);
+    for (int extra = extraNests; extra >= 0 && !candidates.empty(); --extra) {
         const Ref<AlienSpawner> nest = dice->Pick(candidates);
         std::erase(candidates, nest);
         if (mainBase)
