@@ -36,8 +36,11 @@ bool IsGivenUp(const ZelvorActor& gate) {
 }
 
 void NoteLoss(const SceneObject& object) {
-    if (Hub())
-        Hub()->Stats.RemoveStructureCurrent(object.Name());
+    if (!Hub())
+        return;
+    Hub()->Stats.RemoveStructureCurrent(object.Name());
+    if (const Ref<ZelvorActor> actor = object.Get<ZelvorActor>(); actor && actor->IsDead)
+        Hub()->AddDestruction(*actor);
 }
 
 void NoteCharacter() {

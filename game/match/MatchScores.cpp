@@ -9,6 +9,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/MatchMemory.h"
+#include "game/match/modes/GameControllerSupremacy.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/weapons/AskPlayer.h"
@@ -20,15 +21,15 @@ int CountedOn(std::optional<int> counter, int more) {
     return Truncate(static_cast<double>(counter.value_or(0)) + std::max(more, 0));
 }
 
-void CreditPlayer(const RoomPlayer& player, int points) {
+void CreditPlayer(const RoomPlayer& player, int points, int kills) {
     network->Client().SetPlayerProperties(
-        player.number, {PlayerKeys::Kills.Is(CountedOn(PlayerKeys::Kills.Of(player), 1)),
+        player.number, {PlayerKeys::Kills.Is(CountedOn(PlayerKeys::Kills.Of(player), kills)),
                         PlayerKeys::Score.Is(CountedOn(PlayerKeys::Score.Of(player), points))});
 }
 
-void CreditBot(int botId, int points) {
+void CreditBot(int botId, int points, int kills) {
     network->Client().SetRoomProperties(
-        {BotKeys::Kills.Is(botId, CountedOn(BotKeys::Kills.Of(botId), 1)),
+        {BotKeys::Kills.Is(botId, CountedOn(BotKeys::Kills.Of(botId), kills)),
          BotKeys::Score.Is(botId, CountedOn(BotKeys::Score.Of(botId), points))});
 }
 
@@ -61,8 +62,10 @@ void MatchScores::Describe(ClassOf<MatchScores>& it) {
     it.Remote("CreditAvatarKill", &MatchScores::CreditAvatarKill, From::Anyone);
 }
 
-void MatchScores::AddPlayerAvatarKill(int playerId, int points) {
-    Call(To::Master, &MatchScores::CreditAvatarKill, playerId, points);
+void MatchScores::AddPlayerAvatarKill(const ZelvorCharacter& fallen) {
+    // Who falls out of the level is their own killer.
+    if (fallen.KilledById != fallen.id)
+        Call(To::Master, &MatchScores::CreditAvatarKill, fallen.KilledById, fallen.killPoints);
 }
 
 void MatchScores::CreditAvatarKill(int playerId, int points) {
@@ -81,24 +84,41 @@ Routine MatchScores::CreditFall(int player, int playerId, int points) {
     constexpr double ShortestLife = 2;
     // The word of the death itself may be a moment behind.
     co_await Seconds(0.2f);
-    const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId), fallen = AskPlayer::CharacterOf(player);
-    if (!killer || !fallen || !fallen->IsDead)
+    const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(playerId),
+                               fallen = AskPlayer::CharacterOf(player);
+    if (!killer || !fallen || !fallen->IsDead || killer == fallen)
         co_return;
     double& lastDeath = reportedDeaths.try_emplace(player, -ShortestLife).first->second;
     if (fallen->diedAt - lastDeath < ShortestLife)
         co_return;
     lastDeath = fallen->diedAt;
     // All characters are worth the same.
-    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, std::min(points, killer->killPoints), killer->isBot);
+    AddPlayerKill(killer->isBot ? playerId : killer->ownerId, std::min(points, killer->killPoints),
+                  killer->isBot);
 }
 
 void MatchScores::AddPlayerKill(int id, int points, bool isBot) {
+    Credit(id, points, isBot, 1);
+}
+
+void MatchScores::AddDestruction(const ZelvorActor& structure) {
+    const Ref<ZelvorActor> by = ZelvorActor::Of(structure.LastHitBy);
+    using enum ZelvorActor::ActorType;
+    if (structure.actorType != Structure || !by || by->actorType == Alien || by->teamId == structure.teamId)
+        return;
+    if (const Ref<ZelvorCharacter> character = Cast<ZelvorCharacter>(*by); character && character->isBot)
+        Credit(by->id, structure.killPoints, true, 0);
+    else
+        Credit(by->ownerBotId >= 0 ? by->ownerBotId : by->ownerId, structure.killPoints, false, 0);
+}
+
+void MatchScores::Credit(int id, int points, bool isBot, int kills) {
     if (!network->Room().IsMaster())
         return;
     if (const RoomPlayer* player = isBot ? nullptr : network->Room().FindPlayer(id))
-        return CreditPlayer(*player, points);
+        return CreditPlayer(*player, points, kills);
     if (const Ref<ZelvorCharacter> killer = ZelvorCharacter::Find(id); killer && killer->isBot)
-        CreditBot(killer->BotID, points);
+        CreditBot(killer->BotID, points, kills);
 }
 
 void MatchScores::AddPlayerDeath() {
@@ -138,6 +158,9 @@ int MatchScores::LeadingTeam() {
     const AppSettings& settings = *AppSettings::instance;
     if (!settings.IsPlayingInTeams())
         return all.empty() ? 0 : std::ranges::max(all, {}, &Standing::score).team;
+    if (const auto mode = MatchMode::Played<GameControllerSupremacy>();
+        mode && mode->ScoreOf(0) != mode->ScoreOf(1))
+        return mode->ScoreOf(1) > mode->ScoreOf(0) ? 1 : 0;
 
     Standing first, second;
     for (const Standing& one : all) {

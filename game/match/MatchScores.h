@@ -6,6 +6,8 @@
 #include "game/match/MatchStats.h"
 #include "game/vehicles_ai/bots/BotInfo.h"
 
+class ZelvorActor;
+
 /// Kills, deaths and points. The master alone counts kills and all of bots, so that two at once lose none. A
 /// part of `GameControllerBase`.
 class MatchScores : public MatchRoster {
@@ -15,12 +17,14 @@ public:
     using StatsClass = MatchStats;
     MatchStats Stats;
 
-    /// For the one peer that handles the death of a player or bot. The killer is named by the view of its
-    /// character; anything else gets nothing.
-    void AddPlayerAvatarKill(int playerId, int points);
+    /// For the one peer that handles the death of a player or bot. Only another player or bot gets something
+    /// for it.
+    void AddPlayerAvatarKill(const ZelvorCharacter& fallen);
     /// For a unit's death, which every peer sees; only the master's word counts. The killer is a player's
     /// number, or the view of a bot's character.
     void AddPlayerKill(int id, int points, bool isBot);
+    /// The same for a structure of the other side, which earns points, but is no kill.
+    void AddDestruction(const ZelvorActor& structure);
     /// This player has died.
     void AddPlayerDeath();
     /// As the master, for "Bot2".
@@ -30,12 +34,14 @@ public:
     static std::vector<BotInfo::BotData> GetAllBotsData();
     /// Kills, army, minerals and technology together. What is missing or makes no sense counts 0.
     static float TotalScoreOf(const RoomPlayer& player);
-    /// Who would win now, where players fight each other: the team with more kills in a team deathmatch, else
-    /// that with more points; without teams, the side of the best player or bot.
+    /// Who would win now, where players fight each other: the team whose gates have earned more in Supremacy,
+    /// or that with more kills in a team deathmatch; else, and when these are equal, that with the higher
+    /// score. Without teams, the side of the best player or bot.
     static int LeadingTeam();
 
 private:
     void CreditAvatarKill(int playerId, int points);
+    static void Credit(int id, int points, bool isBot, int kills);
     Routine CreditFall(int fallen, int playerId, int points);
 
     /// The game time of the death that each player has reported last.

@@ -137,7 +137,13 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     ben.game.Do([] { TheHub().StartGameBase(); });
     // Among friends nobody earns by a player's death.
     const int killer = ben.Ask([] { return ZelvorCharacter::Local()->id; });
-    cid.game.Do([&] { TheHub().AddPlayerAvatarKill(killer, 100); });
+    const auto tellOfDeath = [&](int points) {
+        ZelvorCharacter& fallen = *ZelvorCharacter::Local();
+        fallen.KilledById = killer;
+        fallen.killPoints = points;
+        TheHub().AddPlayerAvatarKill(fallen);
+    };
+    cid.game.Do([&] { tellOfDeath(100); });
     story.peers.Run(1);
     EXPECT_LT(ann.Ask([] { return TheDirector().waveCountdown; }), 3.1f);
     EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), 0);
@@ -145,23 +151,29 @@ TEST(Match, TheMasterAlonePausesCountsAndEnds) {
     // Two who credit the same player at once, one of them with too much.
     ann.game.Do([&] {
         AppSettings::instance->gameType = GameType::DeathMatch;
-        TheHub().AddPlayerAvatarKill(killer, 100);
+        tellOfDeath(100);
     });
     // Nobody earns by one who still lives, nor twice by one death.
-    ZelvorActor& fallen =
-        *ann.Ask([id = cid.Ask([] { return ZelvorCharacter::Local()->id; })] { return ZelvorActor::Find(id); });
+    ZelvorActor& fallen = *ann.Ask(
+        [id = cid.Ask([] { return ZelvorCharacter::Local()->id; })] { return ZelvorActor::Find(id); });
     for (const bool isDead : {false, true}) {
         fallen.IsDead = isDead;
         fallen.diedAt = ann.Ask([] { return Game::Current()->clock.Now(); });
         cid.game.Do([&] {
-            TheHub().AddPlayerAvatarKill(killer, 1000000);
-            TheHub().AddPlayerAvatarKill(killer, 100);
+            tellOfDeath(1000000);
+            tellOfDeath(100);
         });
         story.peers.Run(0.8f);
         EXPECT_EQ(ben.Ask([] { return MyCounter(PlayerKeys::Score); }), isDead ? 200 : 100);
     }
     fallen.IsDead = false;
-    ann.game.Do([] { AppSettings::instance->gameType = GameType::Defense; });
+    ann.game.Do([] {
+        ZelvorCharacter& self = *ZelvorCharacter::Local();
+        self.KilledById = self.id;
+        TheHub().AddPlayerAvatarKill(self);
+        EXPECT_EQ(MyCounter(PlayerKeys::Score), 0) << "by falling out of the level";
+        AppSettings::instance->gameType = GameType::Defense;
+    });
 
     ann.game.Do([] { TheHub().PauseGameBase(); });
     ASSERT_TRUE(cid.Sees(isPaused, 2));

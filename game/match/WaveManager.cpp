@@ -11,7 +11,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/match/GameControllerBase.h"
-#include "game/match/modes/GameControllerSupremacy.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/match/results/MultiplayerScoreBoardController.h"
 #include "game/match/waves/WaveEnemy.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -333,11 +333,7 @@ void WaveManager::CountDown() {
     if (callEagle && IsFlightDue(eagleTimer, eaglePeriod, seconds))
         EagleDue.Raise();
     gameCountDown = std::max(gameCountDown - seconds, 0.0f);
-    if (gameCountDown > 0 || AppSettings::instance->durationType != DurationType::FixedTime)
-        return;
-    if (const auto supremacy = MatchMode::Played<GameControllerSupremacy>())
-        supremacy->GameEndedByTime();
-    else
+    if (gameCountDown <= 0 && AppSettings::instance->durationType == DurationType::FixedTime)
         HubOfWaves().SetGameEnded(true);
 }
 

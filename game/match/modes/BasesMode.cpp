@@ -35,6 +35,7 @@ void BasesMode::Describe(ClassOf<BasesMode>& it) {
     it.Inherits<MatchMode>();
     it.Event("basesUpdated", &BasesMode::basesUpdated);
     it.Remote("AskForBase", &BasesMode::AskForBase, From::Anyone);
+    it.Remote("TakePrize", &BasesMode::TakePrize, From::Master);
 }
 
 int BasesMode::OwnerOf(int gate) const {
@@ -149,7 +150,9 @@ void BasesMode::AskForBase(int index, int team) {
     if (!IsPlayed() || !Decides() || !GameControllerBase::IsRunning() || !IsStage(index))
         return;
     ZelvorStructure& gate = GateAt(index);
-    if (const Sender asker = network->Caller(); team < 0 || !asker.isMaster)
+    const Sender asker = network->Caller();
+    const bool isForBot = team >= 0 && asker.isMaster;
+    if (!isForBot)
         team = TeamOfCapturer(asker.player, gate).value_or(ZelvorActor::NoTeam);
     if (!IsSide(team) || (owners[index] == team && !gate.IsDead))
         return;
@@ -158,8 +161,17 @@ void BasesMode::AskForBase(int index, int team) {
         SetOwner(index, team);
     gate.AddHPBase(static_cast<float>(gate.StartingHealth));
     gate.ReviveStructure();
-    if (changesHands)
-        TellCapture(index, team);
+    if (!changesHands)
+        return;
+    TellCapture(index, team);
+    if (!isForBot)
+        Call(Receivers::Player(asker.player), &BasesMode::TakePrize);
+}
+
+void BasesMode::TakePrize() {
+    // They count at the end. To spend them now would let the first captures decide the match.
+    constexpr int Minerals = 250;
+    GameControllerBase::instance->Stats.AddGatheredResources(Minerals);
 }
 
 void BasesMode::SetOwner(int gate, int team) {

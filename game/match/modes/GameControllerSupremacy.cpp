@@ -185,7 +185,3 @@ void GameControllerSupremacy::TellCapture(int gate, int team) {
 void GameControllerSupremacy::WinWithAllBases(int team) {
     GameControllerBase::instance->SetGameEndedTeams(team);
 }
-
-void GameControllerSupremacy::GameEndedByTime() const {
-    GameControllerBase::instance->SetGameEndedTeams(ScoreOf(0) > ScoreOf(1) ? 0 : 1);
-}

@@ -5,7 +5,7 @@
 class BotController;
 
 /// The mode in which two teams fight for the gates of a level. Each gate earns its team a point a second; who
-/// holds them all for ten seconds wins at once, and else who has more tens of points when time is up.
+/// holds them all for ten seconds wins at once, and else who has more points when time is up.
 class GameControllerSupremacy : public BasesMode {
 public:
     static void Describe(ClassOf<GameControllerSupremacy>& it);
@@ -15,8 +15,7 @@ public:
 
     /// Of the teams 0 and 1.
     int timeScoreTeam1 = 0, timeScoreTeam2 = 0;
-    /// As it is shown and compared: in tens.
-    int ScoreOf(int team) const { return (team == 0 ? timeScoreTeam1 : timeScoreTeam2) / 10; }
+    int ScoreOf(int team) const { return team == 0 ? timeScoreTeam1 : timeScoreTeam2; }
 
     int GetAllBasesTimer() const override { return 10; }
     std::string Task() const override;
@@ -28,8 +27,6 @@ public:
 
     /// To the first spawn point of its team, facing as that does.
     void MoveBotToSpawnPos(const BotController& bot) const;
-    /// A tie goes to team 1.
-    void GameEndedByTime() const;
 
 private:
     GameType Type() const override { return GameType::Supremacy; }

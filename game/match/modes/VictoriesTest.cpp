@@ -1,4 +1,5 @@
 #include "engine/effects/WorldLine.h"
+#include "engine/network/Network.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Text.h"
 #include "engine/physics/RigidBody.h"
@@ -17,6 +18,7 @@
 #include "game/match/modes/TestModes.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/match/modes/objects/ZelvorPayload.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/vehicles/ships/ExtractionShipController.h"
 
@@ -249,6 +251,8 @@ TEST(Victory, SupremacyByHoldingAllBases) {
         EXPECT_EQ(comeback(), BeforeBase(4));
     });
     EXPECT_TRUE(EndsWith(ann, true, "Your team has held all bases"));
+    EXPECT_GE(ann.Ask([] { return AppSettings::instance->totalMinerals; }), 5 * 250);
+    EXPECT_GE(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 250);
     EXPECT_GT(ann.Ask([] { return TheMode<GameControllerSupremacy>().ScoreOf(0); }), 3);
 }
 
@@ -311,7 +315,7 @@ TEST(Victory, SurvivalEndsAboardTheShip) {
 TEST(Victory, ConquerEndsWithTheLastNest) {
     Story story;
     Story::Player& ann = AloneIn(story, "PerovskiteMountains", GameType::Conquer);
-    ASSERT_TRUE(ann.Plays("press Start \n until shown \"nests remaining\""));
+    ASSERT_TRUE(ann.Plays("press Start \n until shown \"7 nests remaining\""));
     ann.game.Do(SlayAllNestsButTheMain);
     ASSERT_TRUE(ann.Plays("until shown \"1 nest remaining\""));
     const Vector3 nest = ann.Ask([] { return Overmind::instance->mainBase->transform.Position(); });
@@ -329,6 +333,51 @@ TEST(Victory, TheRivalGateIsShotDown) {
     EXPECT_TRUE(EndsWith(ann, true, "The rival gate has fallen"));
     // That bar is for one's own.
     EXPECT_EQ(ann.Ask(WeakestShown), 1);
+}
+
+TEST(Victory, TheRightSideLeadsAlsoWhenItsBestPlayerWhoWasTheMasterHasLeft) {
+    // Hers is the first side.
+    struct Case {
+        GameType mode;
+        int herPoints, myPoints, myKills, myScore;
+        bool iLead;
+    };
+    using enum GameType;
+    const Case cases[] = {{Supremacy, 57, 51, 9, 900, false},    {Supremacy, 51, 57, 0, 0, true},
+                          {Supremacy, 51, 51, 0, 501, true},     {Supremacy, 0, 0, 9, 499, false},
+                          {TeamDeathMatch, 0, 0, 4, 900, false}, {TeamDeathMatch, 0, 0, 6, 0, true},
+                          {TeamDeathMatch, 0, 0, 5, 501, true},  {TeamDeathMatch, 0, 0, 5, 500, false}};
+    Story story;
+    Story::Player& ann = HostIn(story, "Icefield", Supremacy);
+    Story::Player& ben = JoinIn(story, "Ben", "Icefield");
+    ASSERT_EQ(ben.Ask(GameControllerBase::MyTeam), 1);
+    ann.game.Do([] {
+        network->Client().SetMyProperties({PlayerKeys::Kills.Is(5), PlayerKeys::Score.Is(500)});
+    });
+    story.peers.Run(0.5f);
+    story.peers.Remove(ann.game);
+    ASSERT_TRUE(ben.Sees([] { return network->Room().IsMaster(); }));
+    const auto setPoints = [](int hers, int mine) {
+        TheMode<GameControllerSupremacy>().timeScoreTeam1 = hers;
+        TheMode<GameControllerSupremacy>().timeScoreTeam2 = mine;
+    };
+    ben.game.Do([&] {
+        for (const Case& it : cases) {
+            AppSettings::instance->gameType = it.mode;
+            setPoints(it.herPoints, it.myPoints);
+            network->Client().SetMyProperties(
+                {PlayerKeys::Kills.Is(it.myKills), PlayerKeys::Score.Is(it.myScore)});
+            EXPECT_EQ(TheHub().LeadingTeam() == 1, it.iLead) << "case " << &it - cases;
+        }
+        AppSettings::instance->gameType = Supremacy;
+    });
+    ASSERT_TRUE(ben.Plays("press Start \n wait 1"));
+    ben.game.Do([&] {
+        setPoints(51, 57);
+        AppSettings::instance->durationType = DurationType::FixedTime;
+        TheDirector().gameCountDown = 0.5f;
+    });
+    EXPECT_TRUE(EndsWith(ben, true, "Time is up"));
 }
 
 TEST(Victory, InBothDeathmatchesTheKillerLeadsWhenTimeIsUp) {

@@ -107,7 +107,7 @@ void RigLife::TellOfDeath() {
     const AppSettings& settings = *AppSettings::instance;
     hub.AddPlayerDeath();
     if (settings.IsPlayingInVersusMode()) {
-        hub.AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
+        hub.AddPlayerAvatarKill(*myCharacter);
         if (HUD)
             HUD->ShowKiller(myCharacter->KilledById);
     }

@@ -159,7 +159,7 @@ void BotController::BotDied() {
         return;
     hub->AddBotDeath("Bot" + std::to_string(myCharacter->BotID));
     if (AppSettings::instance->IsPlayingInVersusMode())
-        hub->AddPlayerAvatarKill(myCharacter->KilledById, myCharacter->killPoints);
+        hub->AddPlayerAvatarKill(*myCharacter);
 }
 
 float BotController::Rest() const {
