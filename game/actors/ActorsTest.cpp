@@ -248,6 +248,7 @@ TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheyWalkOff) {
         Act(ann, [&] { Hurt(id, 10); });
         return before - Ask(bob, health);
     };
+    peers.Run(3);
     EXPECT_EQ(lossByAHit(), 0) << "behind the loading screen";
     Act(bob, [] {
         ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
@@ -255,6 +256,7 @@ TEST_F(Actors, WhoJoinsAMatchThatIsOnIsSparedUntilTheyWalkOff) {
     });
     EXPECT_EQ(lossByAHit(), 0) << "shoved by aliens";
     Act(bob, [] { ZelvorPlayerController::instance->MovePlayerToPosition({2, 0, -95}); });
+    peers.Run(0.3f);
     EXPECT_EQ(lossByAHit(), 10);
 
     TestGame& cat = Join("Cat");
