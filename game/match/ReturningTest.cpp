@@ -100,8 +100,9 @@ TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
     // Also when who remembers was not there.
     story.peers.Remove(ann.game);
     ASSERT_TRUE(other.Sees([] { return network->Room().IsMaster(); }));
-    ASSERT_TRUE(ben.Plays(
-        "press \"Join a game\" \n press Ben \n until scene is Desert \n until health > 0 \n wait 1"));
+    ASSERT_TRUE(
+        ben.Plays("press \"Join a game\" \n press \"Room row(Clone)\" \n until scene is Desert \n until "
+                  "health > 0 \n wait 1"));
     EXPECT_EQ(ben.Ask(Supply), supply);
     EXPECT_TRUE(ben.Sees(CommandsTheDroid, 3));
 }
