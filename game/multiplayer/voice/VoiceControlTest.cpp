@@ -188,6 +188,8 @@ TEST_F(VoiceControl, OtherActionsReachTheMapAndTheFlyByCamera) {
     Join([](AppSettings& settings) { settings.minmapShowsTacticalView = true; }).Do([&] {
         const Ref<PushToTalk> hand = FindFirst<PushToTalk>();
         hand->flycam->followCharacter = false;
+        // Only a headset's map button may look from above.
+        AppSettings::instance->FPSMode = false;
         for (const bool isAllowed : {false, true}) {
             AppSettings::instance->flyCamEnabled = isAllowed;
             for (const char* action : {"PUSHTALK", "PUSHTALKReleased", "ACTION"})
