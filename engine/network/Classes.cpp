@@ -1,12 +1,14 @@
 #include "engine/network/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "engine/network/MadeByMaster.h"
 #include "engine/network/NetworkAnimator.h"
 #include "engine/network/NetworkBody.h"
 #include "engine/network/NetworkTransform.h"
 #include "engine/network/NetworkView.h"
 
 void AddNetworkClasses(ClassList& classes) {
+    classes.Add<MadeByMaster>();
     classes.Add<NetworkAnimator>();
     classes.Add<NetworkBody>();
     classes.Add<NetworkTransform>();

@@ -21,6 +21,7 @@ protected:
             "templates/Cart.json",
             R"({"components": {"RigidBody": {}, "NetworkBody": {}, "NetworkView": {"observed": ["."]}}})");
         peers.Write("templates/Judge.json", R"({"components": {"NetworkView": {"id": 7}}})");
+        peers.Write("templates/Hive.json", R"({"components": {"NetworkView": {}, "MadeByMaster": {}}})");
         return peers;
     }
     int Warnings() { return ann.Get().log.Count(LogLevel::Warning); }
@@ -35,6 +36,7 @@ TEST_F(Hostile, ObjectsThatNoHonestGameCreatesDontComeIntoBeing) {
         {.templateName = "../scenes/Yard"},
         {.templateName = "Stone"},
         {.templateName = "Judge"},
+        {.templateName = "Hive"},
         {.views = 1, .templateName = "Avatar"},
         {.views = 2, .templateName = "Avatar", .outlivesOwner = true},
         {.templateName = "Cart", .position = {NoNumber, 0, 0}},
@@ -49,6 +51,21 @@ TEST_F(Hostile, ObjectsThatNoHonestGameCreatesDontComeIntoBeing) {
     peers.Run(0.2f);
     EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101));
     EXPECT_EQ(Warnings(), objects.size());
+}
+
+TEST_F(Hostile, OnlyTheMasterCreatesWhatActsForTheRoom) {
+    const int hive = CreateIn(ann, "Hive");
+    eve.Do([&] {
+        EXPECT_THROW(network->Create("Hive", {}, {}), std::invalid_argument);
+        const int made = network->Client().Create({.templateName = "Hive", .owner = 2});
+        network->Client().SetOwner(made, 0);
+    });
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101, hive));
+    // Nor does it wait for those who come when its maker has gone.
+    peers.Remove(eve);
+    peers.Run(0.2f);
+    EXPECT_THAT(ViewsIn(peers.AddInRoom("Bob")), ElementsAre(1, 100, 101, hive));
 }
 
 TEST_F(Hostile, ForbiddenAndUnfitCallsDontRunNowOrForLaterJoiners) {

@@ -159,6 +159,9 @@ void Network::OnObjectCreated(const RoomObject& object, const std::optional<Valu
     } catch (const std::invalid_argument& error) {
         Complain(CreatorOf(object.view),
                  "\"" + CleanName(object.templateName) + "\" is not created: " + error.what());
+        // Later joiners would not know any more who has made it.
+        if (Room().IsMaster())
+            client.Destroy(object.view);
     }
 }
 

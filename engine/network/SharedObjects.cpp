@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/content/Templates.h"
+#include "engine/network/MadeByMaster.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 
@@ -59,6 +60,8 @@ Ref<SceneObject> SharedObjects::CreateOwn(RoomObject object, const ValueList& da
                                     " needs a NetworkView without an id to be created for all players");
     if (!IsPlausible(object.position))
         throw std::invalid_argument(object.templateName + " can't be created outside the world");
+    if (isShared && original->Get<MadeByMaster>() && !client.Room().IsMaster())
+        throw std::invalid_argument("Only the master creates " + object.templateName);
     object.views = CountViews(*original);
     object.outlivesOwner = view->outlivesOwner;
     object.isFree = view->isFree;
@@ -81,6 +84,11 @@ Ref<SceneObject> SharedObjects::CreateForeign(const RoomObject& object, const Va
         throw std::invalid_argument("the template has no NetworkView");
     if (view->id != 0)
         throw std::invalid_argument("the template is for scenes only");
+    // The creator may have been the master, and have left since.
+    const int creator = CreatorOf(object.view);
+    if (original->Get<MadeByMaster>() && creator != client.Room().Master() &&
+        client.Room().FindPlayer(creator))
+        throw std::invalid_argument("only the master creates that");
     if (CountViews(*original) != object.views || view->outlivesOwner != object.outlivesOwner ||
         view->isFree != object.isFree)
         throw std::invalid_argument("the template has other views here");

@@ -250,6 +250,19 @@ TEST(HostileTest, ViewsCountAsWhatIsKept) {
     EXPECT_LT(stage.world.AddInRoom("Cy").objects.size(), 2'000u);
 }
 
+TEST(HostileTest, ComingBackGivesNoFurtherArmy) {
+    Stage stage(SendingLimits::None());
+    for (int visitor = 3; visitor < 9; ++visitor) {
+        for (int view = FirstViewOf(visitor); view < FirstViewOf(visitor) + 400; ++view)
+            stage.mal->Send(Delivery::Reliable,
+                            Pack(CreateObject{{.view = view, .owner = visitor, .outlivesOwner = true}, {}}));
+        stage.mal->Send(Delivery::Reliable, Pack(LeaveRoom{}));
+        stage.Send(Pack(JoinRoom{{"Mal"}, "room"}));
+    }
+    EXPECT_LE(stage.ada.objects.size(), 1'002u);
+    EXPECT_TRUE(stage.ada.objects.contains(stage.tank));
+}
+
 // The master answers each arrival with the state of the whole match, and would be dropped for the flood.
 TEST(HostileTest, APlayerArrivesInASceneOnce) {
     Stage stage;

@@ -24,9 +24,11 @@ constexpr std::size_t LongestPath = 256;
 constexpr std::size_t SizeOfView = 48;
 constexpr int MostPlayers = 32;
 constexpr int MostViews = 64;
-/// Created by one player, and there at the same time. An army with its weapons is a hundred; the master's also has the
-/// aliens, and everything on a map that players have made.
+/// Created by one player, and there at the same time. An army with its weapons is a hundred; the master's
+/// also has the aliens, and everything on a map that players have made.
 constexpr int MostObjects = 500, MostObjectsOfMaster = 8'000;
+/// Of all who have gone, their masters aside: several armies, and not one more with each visit.
+constexpr int MostObjectsLeft = 1'000;
 constexpr std::size_t MostGroups = 64;
 
 /// Who somebody is is not for players to say.
@@ -236,9 +238,8 @@ void Room::On(Player& player, const SetProperties& request) {
     size.Apply(changes);
     ApplyChanges(table, changes);
     isListingChanged |=
-        owner == SetProperties::OfRoom && std::ranges::any_of(options.listed, [&](const std::string& name) {
-            return changes.contains(name);
-        });
+        owner == SetProperties::OfRoom &&
+        std::ranges::any_of(options.listed, [&](const std::string& name) { return changes.contains(name); });
     SendToAll(PropertiesChanged{writer, owner, changes});
 }
 
@@ -423,13 +424,17 @@ void Room::LimitRemains() {
     for (;;) {
         std::size_t remains = 0;
         int most = 0;
+        const auto objects = std::ranges::count_if(history.Entries(), [&](const auto& entry) {
+            const auto& [place, kept] = entry;
+            return !kept.call && !players.contains(kept.player) && !goneMasters.contains(kept.player);
+        });
         for (const auto& [player, size] : history.Sizes()) {
             if (players.contains(player))
                 continue;
             remains += size;
             most = most == 0 || rank(player) > rank(most) ? player : most;
         }
-        if (remains <= LargestRemains)
+        if (remains <= LargestRemains && objects <= MostObjectsLeft)
             return;
         const ObjectsDestroyed destroyed{history.ForgetCallsOf(most)};
         for (const int view : destroyed.views)

@@ -118,7 +118,7 @@ TEST_F(Actors, DiesOnceHealsUpToFullAndBearsNonsense) {
 TEST_F(Actors, WhereARepairCrossesAKillTheOwnersWordHolds) {
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
-    const int id = Build(bob, "WarpGate", {});
+    const int id = Build(bob, "Armory", {});
     Act(bob, [&] { Hurt(id, Actor(id).CurrentHealth - 10); });
     bob.Do([&] { Actor<ZelvorStructure>(id).AddHPBase(75.5f, false); });
     ann.Do([&] { Hurt(id, 20); });

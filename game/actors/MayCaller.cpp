@@ -8,6 +8,9 @@
 namespace MayCaller {
 namespace {
 
+/// Of all, where they are friends.
+constexpr int PlayersTeam = 0;
+
 bool IsAmongRivals() {
     return AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode();
 }
@@ -34,8 +37,11 @@ bool Help(const ZelvorActor& actor) {
     return helper && helper->teamId == actor.teamId;
 }
 
+bool Join(int team) {
+    return network->Caller().isMaster || IsForPlayers(team);
+}
+
 bool Strike(const ZelvorActor& victim, Ref<ZelvorActor> attacker, Ref<ZelvorActor> carrier) {
-    constexpr int PlayersTeam = 0;
     const Sender caller = network->Caller();
     if (Decides(caller))
         return true;
@@ -59,6 +65,13 @@ bool Reach(Vector3 place, float metres) {
         return true;
     const Ref<ZelvorCharacter> body = AskPlayer::CharacterOf(caller.player);
     return body && !body->IsDead && Distance(body->transform.Position(), place) <= metres;
+}
+
+bool IsForPlayers(int team) {
+    if (!IsAmongRivals())
+        return team == PlayersTeam;
+    return AppSettings::instance->IsPlayingInTeams() ? team == 0 || team == 1
+                                                     : team >= 0 && team != ZelvorActor::AlienTeam;
 }
 
 }  // namespace MayCaller

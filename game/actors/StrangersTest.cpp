@@ -1,3 +1,4 @@
+#include "engine/content/Templates.h"
 #include "game/actors/TestField.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/actors/upgrades/UpgradeController.h"
@@ -5,6 +6,7 @@
 #include "game/vehicles_ai/tanks/TankTurretController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/effects/IceParalyzer.h"
+#include "game/weapons/force/GravityGrabbable.h"
 
 namespace {
 
@@ -56,6 +58,22 @@ protected:
         Act(*players[3], [&] { network->Client().CallOthers(call.view, call.method, call.arguments); });
     }
 
+    /// Dan creates what is the master's to create.
+    int Conjure(const std::string& name) {
+        int id = 0;
+        Act(*players[3], [&] {
+            const Ref<SceneObject> original = Template(name);
+            const NetworkView& view = *original->Get<NetworkView>();
+            const int views = int(original->GetAllBelow<NetworkView>(Inactive::Include).size());
+            id = network->Client().Create({.views = views,
+                                           .templateName = name,
+                                           .owner = network->Room().Me().number,
+                                           .outlivesOwner = view.outlivesOwner,
+                                           .isFree = view.isFree});
+        });
+        return id;
+    }
+
     /// How a player's game sees somebody's thing.
     static std::string Look(int id) {
         const Ref<ZelvorActor> actor = ZelvorActor::Find(id);
@@ -71,6 +89,8 @@ protected:
                  << (unit->IsOn() ? "" : ", rests");
         if (const Ref<TankTurretController> tank = actor->object.Get<TankTurretController>())
             look << ", range " << tank->fireRange;
+        if (const Ref<GravityGrabbable> body = actor->object.Get<GravityGrabbable>())
+            look << (body->isGrabbed ? ", afloat" : "");
         if (const Ref<UpgradeController> upgrades = actor->object.Get<UpgradeController>())
             look << (upgrades->hasUpgrade ? ", upgraded" : "");
         return look.str();
@@ -94,7 +114,7 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
               turret = Spawn(bob, "Turret", {60, 0, 0}, 0), mine = Spawn(bob, "BoobyTrap", {80, 0, 0}, 0),
               alien = Spawn(ann, "Scorpion_Big", {-60, 0, 0}, 5, OwnedBy::Room),
               // Made up, to strike as one of the aliens.
-              own = Spawn(*players[3], "Scorpion_Big", {-90, 0, 0}, 5);
+        own = Conjure("Scorpion_Big");
     const int bobsBody = BodyOf(bob), dansBody = BodyOf(*players[3]);
     peers.Run(2);
 
@@ -133,6 +153,8 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
         {gate, "AddHP", {0.0f}},
         {turret, "TakeNetworkPointDamage", {99999, bullet, away, away, away, 0.0f, dansBody, dansBody}},
         {turret, "AddHP", {-1.0f}},
+        // An energy pulse doesn't reach that far.
+        {turret, "GravityGrabNetworked", {Vector3{0, 25, 0}}},
         {mine, "ExplodeProximityNetworked", {}},
         {alien, "RestoreHealthToActorNetwork", {50}},
         {alien, "TakeNetworkAIDamage", {9999, false, bobsBody, 0, true, -1}},
@@ -165,6 +187,37 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
     }
 }
 
+TEST_F(Strangers, MakeUpNeitherSidesNorWhatDecidesAMatch) {
+    Gather(false);
+    const int body = BodyOf(*players[3]), droid = Spawn(*players[3], "CombatDroid", {20, 0, 0}, 0);
+    peers.Run(2);
+    // One of a side without lives would end the match, and an army of another side would go to the master
+    // with it.
+    const int side = 7;
+    for (const Call& call : std::vector<Call>{{body, "SetActorSide", {side, side, false, -1, 0.0f, -1, 0}},
+                                              {body, "SetActorSide", {0, side, true, -1, 0.0f, -1, 0}},
+                                              {body, "ChangeActorTeamNetworked", {side}},
+                                              {droid, "SetActorSide", {5, 0, true, -1, 9e9f, -1, 0}},
+                                              {droid, "ChangeActorTeamNetworked", {5}},
+                                              {100, "SetStructureParametersNetworked", {droid, 5}}}) {
+        const std::string before = Looks(body) + Looks(droid);
+        Send(call);
+        EXPECT_EQ(Looks(body) + Looks(droid), before) << call.method;
+    }
+    Act(*players[3], [&] { PlayerKeys::Team.Write(network->Room().Me(), side); });
+    Everywhere([&] { EXPECT_EQ(Actor(body).teamId, 0); });
+
+    // A dead gate loses a match, an ambush brings waves of its own, and a skirmish two armies.
+    for (const char* name :
+         {"WarpGate", "Ambush", "Skirmish", "SK_ScaramarSpawner", "ExtractionShip", "Map"}) {
+        const int id = Conjure(name);
+        for (int game = 0; game < 3; ++game)
+            players[std::size_t(game)]->Do([&] { EXPECT_FALSE(NetworkView::Find(id)) << name; });
+    }
+    const int turret = Conjure("Turret");
+    players[0]->Do([&] { EXPECT_TRUE(NetworkView::Find(turret)); });
+}
+
 TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
     Gather(true);
     const int victim = BodyOf(*players[0]), friendly = BodyOf(*players[1]), dans = BodyOf(*players[3]);
@@ -180,9 +233,8 @@ TEST_F(Strangers, AmongRivalsStrikeWithTheirOwnHandsWhileTheyLive) {
     EXPECT_EQ(strike(victim, dans, dans), 5);
     EXPECT_EQ(strike(victim, friendly, friendly), 0);
     EXPECT_EQ(strike(friendly, dans, dans), 0);
-    Act(*players[3], [&] {
-        Actor(dans).TakeDamage(9999, DamageType::KillVolume, 0, Actor(dans).object, nullptr);
-    });
+    Act(*players[3],
+        [&] { Actor(dans).TakeDamage(9999, DamageType::KillVolume, 0, Actor(dans).object, nullptr); });
     // A bullet may be on its way, and his turret fights on.
     EXPECT_EQ(strike(victim, dans, dans), 5);
     Everywhere([&] { Actor(dans).diedAt -= 10; });

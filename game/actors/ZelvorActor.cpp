@@ -324,6 +324,8 @@ void ZelvorActor::ChangeTeams(int team) {
 }
 
 void ZelvorActor::ChangeActorTeamNetworked(int team) {
+    if (!isCorrupted && !MayCaller::Join(team))
+        return;
     RestoreTeams();
     hasSwitchedTeam = true;
     originalTeamId = std::exchange(teamId, team);
@@ -376,7 +378,8 @@ void ZelvorActor::SendSide(const Receivers& to) {
     const Ref<AllySwitcher> switcher = object.Get<AllySwitcher>();
     const Ref<ControllableActor> orders = object.Get<ControllableActor>();
     Call(to, &ZelvorActor::SetActorSide, teamId, originalTeamId, hasSwitchedTeam,
-         orders ? orders->controlledById : -1, switcher ? switcher->SecondsLeft() : 0, ownerBotId, actorKills);
+         orders ? orders->controlledById : -1, switcher ? switcher->SecondsLeft() : 0, ownerBotId,
+         actorKills);
 }
 
 void ZelvorActor::SendState(const Receivers& to, bool isSettling) {
@@ -420,7 +423,9 @@ void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, int turn
                                int botId, int kills) {
     ownerBotId = botId;
     actorKills = kills;
-    if (team == teamId && hasSwitched == hasSwitchedTeam)
+    const bool isTurned = hasSwitched && isCorrupted;
+    if ((team == teamId && hasSwitched == hasSwitchedTeam) ||
+        !MayCaller::Join(hasSwitched ? ownTeam : team) || !(isTurned || MayCaller::Join(team)))
         return;
     RestoreTeams();
     teamId = hasSwitched ? ownTeam : team;

@@ -11,6 +11,7 @@
 #include "engine/objects/Find.h"
 #include "engine/rooms/Views.h"
 #include "engine/scenery/Preload.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
@@ -360,7 +361,8 @@ void GameControllerBase::SetStructureParametersNetworked(int viewId, int teamId)
     const Ref<NetworkView> view = NetworkView::Find(viewId);
     const Sender sender = network->Caller();
     // By the time a newcomer hears of it, its builder may have left, and come back under another number.
-    if (!view || !(sender.isMaster || view->Owner() == sender.player || CreatorOf(viewId) == sender.player))
+    const bool isTheirs = view && (view->Owner() == sender.player || CreatorOf(viewId) == sender.player);
+    if (!view || !(sender.isMaster || isTheirs) || !MayCaller::Join(teamId))
         return;
     if (const Ref<ZelvorActor> actor = view->object.Get<ZelvorActor>())
         actor->teamId = teamId;

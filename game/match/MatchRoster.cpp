@@ -8,6 +8,7 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/time/Routine.h"
+#include "game/actors/MayCaller.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
@@ -196,7 +197,7 @@ void MatchRoster::RefreshPlayersTeams() {
     for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>()) {
         const RoomPlayer* owner = network->Room().FindPlayer(character->ownerId);
         const auto team = owner ? PlayerKeys::Team.Of(*owner) : std::nullopt;
-        if (!team)
+        if (!team || !MayCaller::IsForPlayers(*team))
             continue;
         character->teamId = *team;
         if (character->voiceManager)

@@ -54,7 +54,10 @@ void CorruptorController::TellNewcomer(int player) {
 void CorruptorController::NetworkCorrupted(const std::vector<int>& unitIds) {
     corruptedUnits.clear();
     for (const int id : unitIds)
-        corruptedUnits.push_back(ZelvorActor::Find(id));
+        if (const Ref<ZelvorActor> unit = ZelvorActor::Find(id)) {
+            unit->isCorrupted = true;
+            corruptedUnits.push_back(unit);
+        }
 }
 
 void CorruptorController::OnTalvecDeath() {

@@ -29,6 +29,8 @@ constexpr float SecondsOffTheGround = 10, SecondsStranded = 30;
 constexpr float LongestShove = 1, LongestFall = 15;
 /// As far as the beam of the gravity gun, and a step.
 constexpr float FarthestGrab = 110;
+/// An energy pulse reaches a few metres, and both have moved on since.
+constexpr float FarthestShove = 20, FastestShove = 30;
 constexpr int FatalDamage = 5000;
 
 }  // namespace
@@ -107,11 +109,12 @@ void GravityGrabbable::Land(Vector3 place) {
 
 void GravityGrabbable::GravityGrabNetworked(Vector3 velocity) {
     const int caller = network->Caller().player;
+    const bool isShove = velocity != Vector3::Zero;
     // Two who reach for it at once hear of each other in opposite order, and must still agree.
     if (!IsPlausible(velocity) || (isHeld && holder < caller) || (actor && actor->IsDead) ||
-        !MayCaller::Reach(transform.Position(), FarthestGrab))
+        !MayCaller::Reach(transform.Position(), isShove ? FarthestShove : FarthestGrab))
         return;
-    isShoved = velocity != Vector3::Zero;
+    isShoved = isShove;
     if (!isShoved)
         TakeFromOtherHolds(caller);
     secondsHeld = 0;
@@ -132,7 +135,7 @@ void GravityGrabbable::GravityGrabNetworked(Vector3 velocity) {
         SetEnabled(true);
     }
     if (!unmovable)
-        Loosen(MoveToward({}, velocity, FastestThrow));
+        Loosen(MoveToward({}, velocity, FastestShove));
 }
 
 void GravityGrabbable::TakeFromOtherHolds(int player) const {
