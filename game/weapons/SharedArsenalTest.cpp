@@ -126,6 +126,9 @@ TEST_F(SharedArsenal, EveryWeaponHurtsOnceInItsHoldersName) {
 
 TEST_F(SharedArsenal, EveryWeaponHurtsARivalPlayerAlikeForAll) {
     const int cids = cid.Ask([] { return ZelvorCharacter::Local()->id; });
+    // In this mode nobody could say so.
+    for (Story::Player* player : {&ann, &bob, &cid})
+        player->game.Do([&] { ZelvorActor::Find(cids)->teamId = 1; });
     for (const Use& one : uses) {
         if (one.leastForPlayers == 0)
             continue;
@@ -135,7 +138,6 @@ TEST_F(SharedArsenal, EveryWeaponHurtsARivalPlayerAlikeForAll) {
         cid.game.Do([&] {
             ZelvorPlayerController::instance->transform.SetPosition(place);
             ZelvorCharacter& me = *ZelvorCharacter::Local();
-            me.teamId = 1;
             me.CurrentHealth = me.StartingHealth = 10000;
             me.ShareState();
         });

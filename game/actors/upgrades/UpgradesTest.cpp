@@ -211,6 +211,7 @@ TEST_F(Upgrades, ADroidGetsItsArmourOnce) {
 }
 
 TEST_F(Upgrades, ABunkerBecomesACannonTowerOfItsTeamAndANewcomerFindsAMechsCockpit) {
+    prepare = [](AppSettings& settings) { settings.gameType = GameType::TeamDeathMatch; };
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
     StartMatch(ann);
@@ -235,11 +236,12 @@ TEST_F(Upgrades, ABunkerBecomesACannonTowerOfItsTeamAndANewcomerFindsAMechsCockp
 }
 
 TEST_F(Upgrades, AWallBecomesOneShieldThatOnlyItsOwnerMends) {
+    prepare = [](AppSettings& settings) { settings.gameType = GameType::TeamDeathMatch; };
     TestGame& ann = Join("Ann");
     TestGame& bob = Join("Bob");
     StartMatch(ann);
     const int wall = Build(bob, "Wall", {}, 1);
-    Buy(ann, wall, "WallShield");
+    Buy(bob, wall, "WallShield");
     const int id = Ask(bob, [] { return FindFirst<PermanentShield>()->id; });
     Act(ann, [&] { Hurt(id, 500); });
     Join("Cat");

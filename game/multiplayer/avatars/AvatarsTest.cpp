@@ -368,10 +368,11 @@ TEST_F(Avatars, LooksAreTheOwnersChoiceButNonsenseGivesTheUsualOnes) {
                  {"AvatarHead", "tank"},
                  {"AvatarBodySkin", "ghost"},
                  {"ExpPoints", INT_MIN}});
-    Act(cat, [] {
+    int bot = 0;
+    Act(ann, [&] { bot = network->Create("BotAvatar", {}, {}, OwnedBy::Room)->Get<NetworkView>()->id; });
+    Act(cat, [&] {
         network->Client().SetMyProperties({{"Color", Vector3{NAN, 0, 0}}});
         network->Client().SetNick("Kitty");
-        const int bot = network->Create("BotAvatar", {}, {})->Get<NetworkView>()->id;
         network->Client().CallOthers(100, "SetBotZelvorCharacterNetworked", {"Mine", 0, bot, 1});
         AvatarOf(3)->Get<NetworkView>()->Call(To::All, "SetPlayerColorMidGame", {100});
     });

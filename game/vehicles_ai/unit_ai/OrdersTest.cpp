@@ -146,6 +146,7 @@ TEST_F(Orders, ADroidTakesOneResearchedWeaponWhichHitsHarderAndOutlastsItsOwner)
     TestGame& dan = Join("Dan");
     peers.Run(0.5f);
     peers.Remove(cat);
+    peers.Run(0.3f);
     std::vector<Ref<TalvecAISystem>> enemies;
     dan.Do([&] {
         for (const auto& test : cases) {
