@@ -277,6 +277,9 @@ TEST(Returning, AfterTheEndShowsTheBoardAndPaysNothing) {
     EXPECT_EQ(ben.Ask([] { return AppSettings::instance->totalExpPoints; }), experience);
     EXPECT_TRUE(ben.Plays("press \"Play again\""));
     EXPECT_TRUE(ann.Plays("until shown \"Play again: Ben\""));
+    EXPECT_TRUE(ann.Plays("wait 25 \n expect state is GameEnded \n until state is WaitingToStart"))
+        << "a host who does nothing holds nobody up for ever";
+    EXPECT_TRUE(ben.Plays("until state is WaitingToStart"));
 }
 
 /// As with the multitool, but at once.

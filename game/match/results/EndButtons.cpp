@@ -1,5 +1,7 @@
 #include "game/match/results/EndButtons.h"
 
+#include <utility>
+
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Dialog.h"
@@ -20,6 +22,8 @@
 namespace {
 
 constexpr int OfferedDifficulties = 4;
+/// So long all others wait for a master who does nothing.
+constexpr float SecondsOfWaiting = 30;
 
 /// A null pointer unless the campaign goes on with a level that is open and that this build has.
 const AppSettings::LevelsData* OpenNextLevel() {
@@ -100,11 +104,20 @@ void EndButtons::Refresh() {
 void EndButtons::ShowWhoWantsMore() {
     const KnownRoom& room = network->Room();
     std::string who;
-    for (int count = 0; const auto& [number, player] : room.Players())
+    std::size_t count = 0;
+    for (const auto& [number, player] : room.Players())
         if (number != room.Me().number && PlayerKeys::WantsMore.Of(player).value_or(false))
             who = ++count > 1 ? std::to_string(count) : ShortName(player.nick);
     whoWantsMore->object.SetActive(room.IsMaster() && !who.empty());
     whoWantsMore->SetPlainText(LocalizationManager::GetText("Play again") + ": " + who);
+
+    const bool isAwaited = room.IsMaster() && count > 0 && count + 1 == room.Players().size();
+    if (std::exchange(wasAwaited, isAwaited) == isAwaited)
+        return;
+    if (isAwaited)
+        Delay(SecondsOfWaiting, &EndButtons::PlayAgain);
+    else
+        CancelDelays(&EndButtons::PlayAgain);
 }
 
 void EndButtons::BtnExit() {

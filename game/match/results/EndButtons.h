@@ -8,6 +8,7 @@ class Selector;
 class Text;
 
 /// The ways on from the end board. In a room only the master leads on; the others wait, or leave.
+/// When all of them want to play again and the master does nothing, the match begins anew by itself.
 class EndButtons : public Component {
 public:
     static void Describe(ClassOf<EndButtons>& it);
@@ -40,4 +41,6 @@ private:
 
     /// As the dialog has it; it holds only once the match is played again.
     int chosenDifficulty = -1;
+    /// All others want to play again.
+    bool wasAwaited = false;
 };
