@@ -71,7 +71,8 @@ void ContextualUIGame::ShowMission() {
         LocalizationManager::GetText(isEscort ? "Escort" : std::string(NameOf(settings.gameType)));
     typeDesc->SetText(settings.IsPlayingInVersusMode() || (hub && hub->isLobby)
                           ? mode
-                          : mode + " · " + LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
+                          : mode + " · " +
+                                LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
     missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")
@@ -88,13 +89,14 @@ void ContextualUIGame::ShowButtons() {
     const bool isMatch = hub && !hub->isLobby;
     const bool isMaster = network->Room().IsMaster(), isPaused = hub && hub->IsPaused();
     const bool isWaiting = settings.gameState == GameState::WaitingToStart;
+    const bool mayStop = GameControllerBase::IsRunning() ? MasterClientController::MayStopMatch() : isMaster;
 
     btnStartGame->SetActive(isMatch && isWaiting);
-    btnPauseGame->SetActive(isMatch && GameControllerBase::IsRunning() && !isPaused && isMaster);
+    btnPauseGame->SetActive(isMatch && GameControllerBase::IsRunning() && !isPaused && mayStop);
     pausedNotice->SetActive(isPaused && !isMaster);
     btnContinue->SetActive(isPaused && isMaster);
-    btnResetGame->SetActive(isMatch && !isWaiting && isMaster);
-    btnBackToLobby->SetActive(isMatch && isMaster);
+    btnResetGame->SetActive(isMatch && !isWaiting && mayStop);
+    btnBackToLobby->SetActive(isMatch && mayStop);
     difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);
 }

@@ -7,6 +7,7 @@
 #include "game/multiplayer/sessions/GameControllerLobby.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
 #include "game/multiplayer/sessions/MasterClientController.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/player/flat/FPSController.h"
 
@@ -222,6 +223,14 @@ TEST_F(Lobby, TheConsoleOfAVersusMatchRulesForAllAndNobodyElseHasOne) {
     EXPECT_NEAR(bob.Ask(secondsLeft), 600, 1);
 
     EXPECT_FALSE(bob.Ask(hasConsole)) << "out of the way of those who fight";
+    bob.OpenGamePage();
+    bob.game.Do([] {
+        EXPECT_TRUE(FindControl("Ways out/Leave"));
+        for (const char* control : {"Match/Pause", "Match/Restart", "Ways out/Lobby"})
+            EXPECT_ANY_THROW(FindControl(control)) << "a stranger may have inherited the match";
+        FindFirst<PasswordCheck>()->ChangeAccess("sesame", false);
+    });
+    bob.OpenGamePage();
     bob.OpenGamePage();
     bob.Press("Match/Pause");
     EXPECT_EQ(cyd.Ask(timeScale), 0);

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/network/Network.h"
+#include "engine/rooms/Person.h"
 #include "engine/text/NumberText.h"
 #include "engine/text/Strings.h"
 #include "game/actors/legacy/ZelvorPlayer.h"
@@ -15,6 +16,7 @@
 #include "game/match/WaveManager.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/PasswordCheck.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 
 namespace {
@@ -167,6 +169,13 @@ void MasterClientController::PauseGame() {
     pausedAlone = network->Room().Players().size() == 1;
     Announce("Game Paused");
     GameControllerBase::instance->PauseGameBase();
+}
+
+bool MasterClientController::MayStopMatch() {
+    const KnownRoom& room = network->Room();
+    const bool isHost = PersonOf(room.Me()) == 1, isAlone = room.Players().size() == 1;
+    const bool isForFriends = PasswordCheck::IsProtected() || RoomKeys::Private.Read().value_or(false);
+    return room.IsMaster() && (isHost || isAlone || isForFriends);
 }
 
 void MasterClientController::EndLonelyPause() {

@@ -43,6 +43,10 @@ public:
     void PauseGame();
     void ResetAllParameters();
 
+    /// This player may pause the running match, or end it for everybody. Where strangers can enter, whoever
+    /// has only become the master because the host has gone may not, as long as others play on.
+    static bool MayStopMatch();
+
 private:
     void OnFirstFrame() override;
 
