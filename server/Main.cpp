@@ -71,6 +71,8 @@ Settings ReadSettings(std::span<char*> words) {
             settings.web.file = text();
         else if (option == "--published")
             settings.web.published = text();
+        else if (option == "--galaxy-day")
+            settings.web.galaxyDay = ReadNumber(option, text(), 1, 86400);
         else if (option == Companion::Option)
             settings.game = ReadNumber(option, text(), 1, std::numeric_limits<int>::max());
         else if (option == "--certificate")

@@ -2,14 +2,16 @@
 
 #include "server/web/ResultEndpoint.h"
 
-/// Keeps the newest reports of how matches went, for the makers.
+/// Keeps the newest reports of matches, lessons and visits, for the makers. Most who begin have not chosen a
+/// name yet.
 class MatchLogEndpoint : public ResultEndpoint {
 public:
-    static constexpr const char* Path = "/Games/Api/gameEnded.php";
-
     MatchLogEndpoint(Database& database, Players& players, std::string gameId);
 
-private:
-    std::optional<Answer> FindFault(const Question& question) const override;
+protected:
     Answer Keep(const Players::Id& player, const Question& question) override;
+
+private:
+    bool NeedsName() const final { return false; }
+    std::optional<Answer> FindFault(const Question& question) const override;
 };

@@ -3,13 +3,14 @@
 #include <string>
 
 #include "server/web/HttpServer.h"
-#include "server/web/MatchLogEndpoint.h"
 #include "server/web/ProfileEndpoint.h"
 #include "server/web/ProgressEndpoint.h"
 #include "server/web/PublishedFile.h"
 #include "server/web/RankingEndpoint.h"
 #include "server/web/ScoreEndpoint.h"
 #include "server/web/VisitLogEndpoint.h"
+#include "server/web/galaxy/GalaxyEndpoint.h"
+#include "server/web/galaxy/MatchEndEndpoint.h"
 #include "server/web/maps/MapsEndpoint.h"
 
 struct WebServiceSettings : HttpServer::Settings {
@@ -25,6 +26,8 @@ struct WebServiceSettings : HttpServer::Settings {
     std::string signingPrefix = "k7";
     /// The game's `RequestsGameID`, for the requests that don't name it.
     std::string gameId = "5be1c7d09a3f4e62b8147c0d2f96a3e5";
+    /// Of the war for the galaxy, in seconds.
+    double galaxyDay = Quota::Day;
 };
 
 /// What the game keeps on the web: all endpoints, and the database behind them. It answers while it lives.
@@ -33,24 +36,30 @@ public:
     explicit WebService(const WebServiceSettings& settings)
         : database(settings.file),
           players(database),
-          galaxy(settings.PathOfPublished("galaxy.json")),
+          galaxyPlan(settings.PathOfPublished("galaxy.json"), &War::Check),
+          war(database, galaxyPlan, settings.galaxyDay),
           mapStore(database, settings.file + "-maps"),
           publishedMaps(database, mapStore, settings.PathOfPublished("maps")),
           progress(database, players, settings.signingPrefix, settings.gameId),
           profiles(players),
           scores(database, players, settings.gameId),
           ranking(database, players, settings.gameId),
-          matchLogs(database, players, settings.gameId),
+          matchEnds(database, players, settings.gameId, war),
           visitLogs(database, players, settings.gameId),
-          maps(database, players, mapStore, publishedMaps, galaxy, settings.gameId),
+          maps(database, players, mapStore, publishedMaps, galaxyPlan, settings.gameId),
+          galaxy(war),
+          battles(war),
           server(settings,
                  {{ProgressEndpoint::Path, &progress},
                   {ProfileEndpoint::Path, &profiles},
                   {ScoreEndpoint::Path, &scores},
                   {RankingEndpoint::Path, &ranking},
-                  {MatchLogEndpoint::Path, &matchLogs},
+                  {MatchEndEndpoint::Path, &matchEnds},
                   {VisitLogEndpoint::Path, &visitLogs},
-                  {MapsEndpoint::Path, &maps}},
+                  {MapsEndpoint::Path, &maps},
+                  {GalaxyEndpoint::Path, &galaxy},
+                  {GalaxyEndpoint::MakersPath, &galaxy},
+                  {BattlesEndpoint::Path, &battles}},
                  &database) {}
 
     int Port() const { return server.Port(); }
@@ -58,16 +67,19 @@ public:
 private:
     Database database;
     Players players;
-    PublishedFile galaxy;
+    PublishedFile galaxyPlan;
+    War war;
     MapStore mapStore;
     PublishedMaps publishedMaps;
     ProgressEndpoint progress;
     ProfileEndpoint profiles;
     ScoreEndpoint scores;
     RankingEndpoint ranking;
-    MatchLogEndpoint matchLogs;
+    MatchEndEndpoint matchEnds;
     VisitLogEndpoint visitLogs;
     MapsEndpoint maps;
+    GalaxyEndpoint galaxy;
+    BattlesEndpoint battles;
     /// The last to come and the first to go, since its thread uses the others.
     HttpServer server;
 };

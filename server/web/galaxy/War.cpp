@@ -1,0 +1,88 @@
+#include "server/web/galaxy/War.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "server/web/Hashes.h"
+
+War::War(Database& database, PublishedFile& plan, double secondsOfDay)
+    : database(database),
+      plan(plan),
+      secondsOfDay(secondsOfDay),
+      winsOfInstallation(1, secondsOfDay / 480),
+      winsOfAddress(PlayersOfAddress, secondsOfDay / 480) {
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS war (id INTEGER PRIMARY KEY CHECK (id = 1), state TEXT NOT NULL)");
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS fighters (installation TEXT PRIMARY KEY, address TEXT NOT NULL)");
+    database.Run("CREATE INDEX IF NOT EXISTS fighters_of_address ON fighters (address)");
+}
+
+double War::Now() {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+template <class Work>
+void War::Change(double now, const Work& work) {
+    const nlohmann::json& text = plan.Get();
+    if (text.is_null())
+        return;
+    const WarPlan today = WarPlan::Read(text);
+    const auto kept = database.Run("SELECT state FROM war");
+    CampaignState state;
+    if (!kept.empty())
+        state = nlohmann::json::parse(kept[0][0]);
+    Campaign campaign(today, secondsOfDay, state);
+    campaign.PassTime(now);
+    work(campaign);
+    const std::string changed = nlohmann::json(state).dump();
+    if (kept.empty() || changed != kept[0][0])
+        database.Run("INSERT OR REPLACE INTO war VALUES (1, ?)", {changed});
+}
+
+void War::Count(const Report& report, double now) {
+    Change(now, [&](Campaign& campaign) {
+        if (!campaign.Counts(report.win) || !winsOfInstallation.HasLeft(report.key, now) ||
+            !winsOfAddress.Take(report.address, now))
+            return;
+        winsOfInstallation.Take(report.key, now);
+        if (campaign.IsNewDay(now))
+            database.Run("DELETE FROM fighters");
+        Campaign::Win win = report.win;
+        win.isFirst = IsFirstOfDay(report);
+        campaign.Count(win, now);
+    });
+    freshUntil = 0;
+}
+
+bool War::IsFirstOfDay(const Report& report) {
+    const std::string installation = HashToFind(report.key), address = HashToFind(report.address);
+    if (!database.Run("SELECT 1 FROM fighters WHERE installation = ?", {installation}).empty())
+        return false;
+    if (database.Run("SELECT 1 FROM fighters WHERE address = ?", {address}).size() >= PlayersOfAddress)
+        return false;
+    database.Run("INSERT INTO fighters VALUES (?, ?)", {installation, address});
+    return true;
+}
+
+const std::string& War::Galaxy(double now) {
+    Refresh(now);
+    return galaxy;
+}
+
+const std::string& War::Battles(double now) {
+    Refresh(now);
+    return battles;
+}
+
+void War::Refresh(double now) {
+    if (now < freshUntil)
+        return;
+    Change(now, [&](Campaign& campaign) {
+        campaign.BeginAttack(now);
+        galaxy = campaign.Text().dump();
+        battles = campaign.Battles().dump();
+        // The makers may change the plan at any time.
+        freshUntil = std::min(campaign.NextChange(now), now + 60);
+    });
+}

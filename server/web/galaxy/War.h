@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "server/web/Database.h"
+#include "server/web/PublishedFile.h"
+#include "server/web/Quota.h"
+#include "server/web/galaxy/Campaign.h"
+
+/// The one war that all players fight, kept in the database. Nobody can prove a win, so it makes lies cheap
+/// to bear: an installation's wins count once in a while, and one address weighs as eight players at most.
+class War {
+public:
+    struct Report {
+        Campaign::Win win;
+        /// Who says so: the installation's key, and where it comes from.
+        std::string key, address;
+    };
+
+    /// Throws for a file that is no campaign; for `PublishedFile`.
+    static void Check(const nlohmann::json& plan) { WarPlan::Read(plan); }
+
+    War(Database& database, PublishedFile& plan, double secondsOfDay);
+
+    // Times are in seconds since 1970.
+    static double Now();
+    /// Within a transaction.
+    void Count(const Report& report, double now);
+    /// The campaign, as the games read it; nothing while none is published.
+    const std::string& Galaxy(double now);
+    /// The attacks that are under way. Whoever asks is there to repel one.
+    const std::string& Battles(double now);
+
+private:
+    template <class Work>
+    void Change(double now, const Work& work);
+    bool IsFirstOfDay(const Report& report);
+    /// Makes the texts anew when something may have changed.
+    void Refresh(double now);
+
+    static constexpr int PlayersOfAddress = 8;
+
+    Database& database;
+    PublishedFile& plan;
+    double secondsOfDay;
+    Quota winsOfInstallation, winsOfAddress;
+    std::string galaxy, battles = "[]";
+    double freshUntil = 0;
+};

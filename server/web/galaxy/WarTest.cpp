@@ -1,0 +1,226 @@
+#include "server/web/galaxy/War.h"
+
+#include <gmock/gmock.h>
+
+#include <array>
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "engine/data/TemporaryFolder.h"
+
+namespace {
+
+constexpr double Day = 86400, Minute = 60;
+
+/// Home, Near and Far lie in a row; Far is the homeworld of the Bugs.
+constexpr const char* Plan = R"({
+    "achievementIds": [4, 5],
+    "planets": [
+        {"planetId": 9, "name": "Home", "controlledBy": "Keltars", "homeworld": true},
+        {"planetId": 1, "name": "Near", "controlledBy": "Bugs", "missions": [{"official": true, "sceneName": "Desert"}]},
+        {"planetId": 2, "name": "Far", "controlledBy": "Bugs", "homeworld": true, "missions": [{"mapId": "GAL2"}]}
+    ],
+    "links": [{"planet1Id": 9, "planet2Id": 1}, {"planet1Id": 1, "planet2Id": 2}]
+})";
+
+class WarForGalaxy : public testing::Test {
+protected:
+    explicit WarForGalaxy(const std::string& plan = Plan) { std::ofstream(PlanPath()) << plan; }
+
+    void Report(const std::string& level, const std::string& difficulty, int player, int address = -1) {
+        war.Count({{level, difficulty, 30, 2},
+                   "key of player " + std::to_string(player),
+                   "address " + std::to_string(address < 0 ? player : address)},
+                  now);
+    }
+    void Win(const std::string& level, const std::string& difficulty = "Normal") {
+        Report(level, difficulty, 0);
+        now += 3 * Minute;
+    }
+    nlohmann::json Galaxy() { return nlohmann::json::parse(war.Galaxy(now)); }
+    nlohmann::json Battles() { return nlohmann::json::parse(war.Battles(now)); }
+    nlohmann::json Planet(const std::string& name) {
+        const nlohmann::json galaxy = Galaxy();
+        return *std::ranges::find_if(galaxy["planets"], [&](const auto& one) { return one["name"] == name; });
+    }
+    /// "Contested 2/5".
+    std::string Bar(const std::string& name) {
+        const nlohmann::json planet = Planet(name);
+        return planet["controlledBy"].get<std::string>() + " " + planet["influence"][1]["influence"].dump() +
+               "/" + planet["controlledWith"].dump();
+    }
+    std::string PlanPath() const { return folder.Path() + "/galaxy.json"; }
+
+    double firstDay = 20'000 * Day, now = firstDay;
+    TemporaryFolder folder;
+    PublishedFile plan{PlanPath(), &War::Check};
+    Database database{folder.Path() + "/web.sqlite"};
+    War war{database, plan, Day};
+};
+
+TEST_F(WarForGalaxy, ThreeWinsOfOnePlayerTakeAPlanet) {
+    EXPECT_EQ(Bar("Near"), "Bugs 0/5");
+    Win("GAL2");
+    EXPECT_EQ(Bar("Far"), "Bugs 0/15") << "no lane leads there yet";
+    Win("Desert");
+    EXPECT_EQ(Bar("Near"), "Contested 2/5");
+    Win("Desert", "Hard");
+    EXPECT_EQ(Bar("Near"), "Keltars 5/5");
+    Win("GAL2", "Easy");
+    EXPECT_EQ(Bar("Far"), "Contested 1/15");
+    EXPECT_EQ(Galaxy()["bugsKilled"], 120);
+
+    War restarted(database, plan, Day);
+    EXPECT_EQ(restarted.Galaxy(now), war.Galaxy(now));
+}
+
+TEST_F(WarForGalaxy, WhatIsNoWinOfTheWarMovesNothing) {
+    Win("Quarry");
+    Win("Desert", "Custom");
+    EXPECT_EQ(Galaxy()["bugsKilled"], 0);
+    Win("Desert");
+    now -= 2 * Minute;
+    Win("Desert");
+    EXPECT_EQ(Bar("Near"), "Contested 2/5") << "the second came too soon";
+}
+
+TEST_F(WarForGalaxy, FiftyForgersOfOneAddressWeighAsEight) {
+    for (int forger = 0; forger < 50; ++forger)
+        Report("Desert", "Easy", forger, 1);
+    EXPECT_EQ(Bar("Near"), "Contested 22/40")
+        << "0.46 of it: a point each, at the price for so many as there were";
+}
+
+TEST_F(WarForGalaxy, AnAttackThatNobodyRepelsCostsHalfTheBar) {
+    for (int day = 1; day <= 2; ++day, now += Day) {
+        EXPECT_EQ(Battles().size(), 0);
+        Win("Desert", "Insane");
+    }
+    now -= Day;
+    const nlohmann::json battle = Battles().at(0);
+    EXPECT_EQ(battle["sceneName"], "Desert");
+    EXPECT_EQ(battle["planetId"], 1);
+    now += 119 * Minute;
+    EXPECT_EQ(Battles().size(), 1);
+    now += 2 * Minute;
+    EXPECT_EQ(Battles().size(), 0);
+    EXPECT_EQ(Bar("Near"), "Contested 3/5");
+}
+
+TEST_F(WarForGalaxy, OneWinRepelsAnAttack) {
+    for (int day = 1; day <= 2; ++day, now += Day)
+        Win("Desert", "Insane");
+    now -= Day;
+    const std::string difficulty = Battles().at(0)["difficulty"];
+    Win("Desert", difficulty == "Easy" ? "Hard" : "Easy");
+    EXPECT_EQ(Battles().size(), 1) << "it goes by difficulty";
+    Win("Desert", difficulty);
+    EXPECT_EQ(Battles().size(), 0);
+    now += Day / 2;
+    EXPECT_EQ(Bar("Near"), "Keltars 5/5");
+}
+
+TEST_F(WarForGalaxy, DaysOnWhichNobodyWinsDoNotCount) {
+    Win("Desert");
+    now += 60 * Day;
+    EXPECT_EQ(Galaxy()["day"], 1);
+    Win("Desert", "Easy");
+    EXPECT_EQ(Galaxy()["day"], 2);
+    for (int day = 3; day <= 28; ++day) {
+        now += Day;
+        Win("Quarry");
+        Win("GAL2", "Easy");
+        EXPECT_EQ(Galaxy()["winner"], "");
+    }
+    now += Day;
+    EXPECT_EQ(Galaxy()["winner"], "Bugs");
+}
+
+TEST_F(WarForGalaxy, TheNextCampaignBeginsADayAfterTheEnd) {
+    Win("Desert", "Insane");
+    while (Galaxy()["winner"] == "")
+        Win("GAL2", "Insane");
+    const nlohmann::json ended = Galaxy();
+    EXPECT_EQ(ended["winner"], "Keltars");
+    EXPECT_THAT(ended["nextCampaign"].get<std::string>(), testing::MatchesRegex("20..-..-..T..:..:..Z"));
+    EXPECT_EQ(ended["achievementId"], 4);
+    Win("Desert");
+    EXPECT_EQ(Galaxy(), ended);
+
+    now += Day;
+    EXPECT_EQ(Bar("Near"), "Bugs 0/5");
+    EXPECT_GT(Galaxy()["version"], ended["version"]);
+    EXPECT_EQ(Galaxy()["achievementId"], 5);
+}
+
+TEST_F(WarForGalaxy, AFaultyPlanChangesNothing) {
+    Win("Desert");
+    std::ofstream(PlanPath())
+        << R"({"planets": [{"planetId": 1, "name": "Near"}], "links": [{"planet1Id": 1, "planet2Id": 7}]})";
+    now += 2 * Minute;
+    EXPECT_EQ(Bar("Near"), "Contested 2/5");
+    std::ofstream(PlanPath()) << R"({"planets": [{"planetId": 5, "name": "Other"}]})";
+    now += 2 * Minute;
+    EXPECT_EQ(Galaxy()["planets"].size(), 1) << "without the planet that was fought for";
+}
+
+/// The campaign that comes with the game.
+class PublishedWar : public WarForGalaxy {
+protected:
+    PublishedWar() : WarForGalaxy(Published()) {}
+
+    /// The day on which Umbra falls, or 0 if the Bugs win. Players come in the evening, repel most attacks,
+    /// and else fight at the front.
+    int DayOfVictory(int players, double winsOfDay) {
+        std::mt19937 random(static_cast<unsigned>(players));
+        std::discrete_distribution<std::size_t> difficulties{20, 50, 20, 10};
+        std::bernoulli_distribution repels(0.6);
+        const int wins = static_cast<int>(players * winsOfDay);
+        for (int day = 0;; ++day)
+            for (int win = 0; win < wins; ++win) {
+                now = firstDay + day * Day + win * std::min(Day / wins, 30 * Minute);
+                const nlohmann::json galaxy = Galaxy(), attacks = Battles();
+                const bool isAttacked = !attacks.empty() && repels(random);
+                Report(isAttacked ? LevelOf(attacks[0]) : LevelAtFront(galaxy),
+                       isAttacked ? attacks[0]["difficulty"].get<std::string>()
+                                  : std::array{"Easy", "Normal", "Hard", "Insane"}[difficulties(random)],
+                       win % players);
+                if (const nlohmann::json end = Galaxy(); end["winner"] != "")
+                    return end["winner"] == "Keltars" ? end["day"].get<int>() : 0;
+            }
+    }
+
+private:
+    static std::string Published() {
+        std::ifstream file(CONTENT_FOLDER "/galaxy.json");
+        return {std::istreambuf_iterator(file), {}};
+    }
+    static std::string LevelOf(const nlohmann::json& mission) {
+        const std::string map = mission.value("mapId", "");
+        return map.empty() ? mission.value("sceneName", "") : map;
+    }
+    static std::string LevelAtFront(const nlohmann::json& galaxy) {
+        std::map<int, std::string> holders;
+        for (const nlohmann::json& planet : galaxy["planets"])
+            holders[planet["planetId"]] = planet["controlledBy"];
+        for (const nlohmann::json& planet : galaxy["planets"])
+            for (const nlohmann::json& lane : galaxy["links"]) {
+                const int id = planet["planetId"], from = lane["planet1Id"], to = lane["planet2Id"];
+                if (holders[id] != "Keltars" && lane["enabled"] && (from == id || to == id))
+                    return LevelOf(planet["missions"][0]);
+            }
+        return "";
+    }
+};
+
+TEST_F(PublishedWar, IsWonWithinThreeWeeksByOneOrByMany) {
+    for (const auto& [players, wins] : {std::pair(1, 2.0), std::pair(5, 1.5), std::pair(60, 1.5)}) {
+        EXPECT_THAT(DayOfVictory(players, wins), testing::AllOf(testing::Ge(7), testing::Le(20)))
+            << players << " players";
+        database.Run("DELETE FROM war");
+        firstDay += 100 * Day;
+    }
+}
+
+}  // namespace
