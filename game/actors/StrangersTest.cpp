@@ -112,6 +112,8 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
     const int droid = Spawn(bob, "CombatDroid", {20, 0, 0}, 0), tank = Spawn(bob, "Tank", {40, 0, 0}, 0),
               gate = Spawn(ann, "WarpGate", {0, 0, 40}, 0, OwnedBy::Room),
               turret = Spawn(bob, "Turret", {60, 0, 0}, 0), mine = Spawn(bob, "BoobyTrap", {80, 0, 0}, 0),
+              // Its loss would strand everybody.
+        ship = Spawn(ann, "ExtractionShip", {0, 0, 200}, ZelvorActor::NoTeam, OwnedBy::Room),
               alien = Spawn(ann, "Scorpion_Big", {-60, 0, 0}, 5, OwnedBy::Room),
               // Made up, to strike as one of the aliens.
         own = Conjure("Scorpion_Big");
@@ -156,6 +158,8 @@ TEST_F(Strangers, AmongFriendsChangeNothingThatIsNotTheirs) {
         // An energy pulse doesn't reach that far.
         {turret, "GravityGrabNetworked", {Vector3{0, 25, 0}}},
         {mine, "ExplodeProximityNetworked", {}},
+        {ship, "TakeNetworkDamage", {99999, bullet, 0.0f, dansBody, dansBody}},
+        {ship, "TakeNetworkPointDamage", {99999, bullet, away, away, away, 0.0f, dansBody, dansBody}},
         {alien, "RestoreHealthToActorNetwork", {50}},
         {alien, "TakeNetworkAIDamage", {9999, false, bobsBody, 0, true, -1}},
         {bobsBody, "TakeNetworkDamage", {99999, bullet, 0.0f, dansBody, dansBody}},

@@ -210,7 +210,7 @@ void ZelvorActor::ActorRespawn() {
 void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType damageType, float impactForce,
                                     int instigatorId, int causerId) {
     const Ref<ZelvorActor> attacker = Find(instigatorId), carrier = Find(causerId);
-    if (damageAmount <= 0 || isInVehicle || !MayCaller::Strike(*this, attacker, carrier))
+    if (damageAmount <= 0 || isIndestructible || isInVehicle || !MayCaller::Strike(*this, attacker, carrier))
         return;
     FeelHit(*this, damageType, instigatorId);
     LastHitPosition = GetPreferredTargetPoint();
@@ -222,7 +222,8 @@ void ZelvorActor::TakeNetworkDamage(int damageAmount, DamageType damageType, flo
 void ZelvorActor::TakeNetworkPointDamage(int damageAmount, DamageType damageType, Vector3 damageDirection,
                                          Vector3 hitPoint, Vector3, float impactForce, int instigatorId,
                                          int causerId) {
-    if (damageAmount <= 0 || isInVehicle || !MayCaller::Strike(*this, Find(instigatorId), Find(causerId)))
+    if (damageAmount <= 0 || isIndestructible || isInVehicle ||
+        !MayCaller::Strike(*this, Find(instigatorId), Find(causerId)))
         return;
     FeelHit(*this, damageType, instigatorId);
     LastHitPosition = hitPoint.IsFinite() ? hitPoint : GetPreferredTargetPoint();
