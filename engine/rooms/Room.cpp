@@ -70,6 +70,7 @@ int Room::Enter(int connection, const Newcomer& who, const std::string& key) {
     player.info.number = number;
     GiveNick(player, who.nick);
     const ValueTable properties = Recognise(player, who.properties);
+    missed.erase(player.person);
     ApplyChanges(player.info.properties, properties);
     player.tableSize.Apply(properties);
     player.connection = connection;
@@ -123,9 +124,23 @@ void Room::Handle(int number, const Request& request) {
     std::visit([&](const auto& content) { On(player, content); }, request);
 }
 
-bool Room::IsFull() const {
-    return PlayerCount() >= (options.maximum == 0 ? MostPlayers : std::min(options.maximum, MostPlayers)) ||
+bool Room::IsFullFor(const Newcomer& who) const {
+    const auto known = persons.find(PassOf(who.properties));
+    const bool isMissed = known != persons.end() && missed.contains(known->second);
+    const int taken = PlayerCount() + static_cast<int>(missed.size()) - isMissed;
+    return taken >= (options.maximum == 0 ? MostPlayers : std::min(options.maximum, MostPlayers)) ||
            lastNumber == LastPlayer;
+}
+
+void Room::KeepPlaceOf(int player, double until) {
+    const int person = players.at(player).person;
+    if (std::ranges::any_of(persons, [&](const auto& entry) { return entry.second == person; }))
+        missed[person] = until;
+}
+
+void Room::GiveUpPlaces(double now) {
+    if (std::erase_if(missed, [&](const auto& entry) { return now >= entry.second; }) > 0)
+        isListingChanged = true;
 }
 
 int Room::FindPlayer(const std::string& key) const {
@@ -165,7 +180,8 @@ std::size_t Room::WelcomeWeight() const {
 }
 
 ListedRoom Room::Listing() const {
-    ListedRoom listing{name, PlayerCount(), options.maximum, options.isOpen, {}};
+    ListedRoom listing{
+        name, PlayerCount() + static_cast<int>(missed.size()), options.maximum, options.isOpen, {}};
     std::size_t size = 0;
     for (const std::string& key : options.listed) {
         const auto property = options.properties.find(key);

@@ -34,7 +34,11 @@ public:
     const std::string& Name() const { return name; }
     const RoomOptions& Options() const { return options; }
     int PlayerCount() const { return static_cast<int>(players.size()); }
-    bool IsFull() const;
+    /// Also when the last places are kept for others.
+    bool IsFullFor(const Newcomer& who) const;
+    /// Keeps the place of a player who is about to go, if it can be known again.
+    void KeepPlaceOf(int player, double until);
+    void GiveUpPlaces(double now);
     /// The player with this key, or 0.
     int FindPlayer(const std::string& key) const;
     /// The player who is here with this newcomer's pass, or 0.
@@ -117,6 +121,8 @@ private:
     std::set<std::string> lostKeys;
     /// By their passes.
     std::map<std::string, int> persons;
+    /// Persons who were cut off, and until when their places are kept.
+    std::map<int, double> missed;
     std::set<int> goneMasters;
     int lastNumber = 0;
     std::string scene;

@@ -23,6 +23,9 @@ constexpr double ListingCost = 1;
 constexpr double ListedForMessage = 256;
 constexpr double SecondsToSayHello = 10;
 constexpr double ShortVisit = 60;
+/// So long a place is kept for who was cut off. Not after a short visit, or one client could fill a room by
+/// itself.
+constexpr double SecondsToComeBack = 90;
 constexpr double SecondsBetweenListings = 1, SecondsBetweenSweeps = 60;
 /// Honest clients ask for the time once a second.
 constexpr double SecondsUntilSilent = 3;
@@ -151,6 +154,8 @@ void RoomHost::Step(double seconds) {
     if (now < nextListing)
         return;
     nextListing = now + SecondsBetweenListings;
+    for (const auto& [id, entry] : rooms)
+        entry.room->GiveUpPlaces(now);
     TellListChanges();
     std::vector<int> silent;
     for (const auto& [connection, client] : clients)
@@ -242,7 +247,7 @@ void RoomHost::On(Client& client, const JoinRoom& request) {
     if (!room->Options().isOpen)
         return Refuse(client, Refusal::Closed);
     const int ghost = FindGhost(*room, request.who);
-    if (room->IsFull() && ghost == 0)
+    if (ghost == 0 && room->IsFullFor(request.who))
         return Refuse(client, Refusal::Full);
     Enter(client, *room, request.who, ghost);
 }
@@ -253,8 +258,8 @@ void RoomHost::On(Client& client, const JoinAnyRoom& request) {
     Room* best = nullptr;
     for (const auto& [id, entry] : rooms) {
         Room& room = *entry.room;
-        const bool isFit =
-            id.first == client.game && room.Options().isVisible && room.Options().isOpen && !room.IsFull();
+        const bool isFit = id.first == client.game && room.Options().isVisible && room.Options().isOpen &&
+                           !room.IsFullFor(request.who);
         if (isFit && (!best || room.PlayerCount() > best->PlayerCount()))
             best = &room;
     }
@@ -270,7 +275,7 @@ void RoomHost::On(Client& client, const ReturnToRoom& request) {
     const int lost = room->FindPlayer(request.key);
     if (!room->Options().isOpen && lost == 0 && !room->Misses(request.key))
         return Refuse(client, Refusal::Closed);
-    if (room->IsFull() && lost == 0)
+    if (lost == 0 && room->IsFullFor(request.who))
         return Refuse(client, Refusal::Full);
     Enter(client, *room, request.who, lost);
 }
@@ -339,6 +344,8 @@ void RoomHost::Leave(Client& client, Ending why) {
         return;
     if (client.guests && now < client.entered + ShortVisit)
         client.guests->shortVisits.Take(1);
+    else if (why == Ending::Lost)
+        room->KeepPlaceOf(client.player, now + SecondsToComeBack);
     room->Leave(client.player, why);
     Send(client, RoomEnded{why});
     if (room->PlayerCount() > 0)

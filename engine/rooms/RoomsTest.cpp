@@ -474,4 +474,32 @@ TEST(RoomsTest, WhoHasLeftIsKnownByItsPass) {
     EXPECT_THAT(NicksIn(ada.client), ElementsAre("Ada", "Bo 2", "Bo"));
 }
 
+TEST(RoomsTest, NobodyTakesThePlaceOfWhoIsCutOffAndSoonBack) {
+    LocalWorld world;
+    Peer& ada = world.AddInRoom("Ada", {.maximum = 2});
+    const auto enters = [&](Peer& peer, const std::string& pass) {
+        peer.client.SetMyProperties({{PassProperty, pass}});
+        EXPECT_TRUE(world.Await([&] { return peer.client.IsConnected(); }));
+        peer.client.JoinRoom("room");
+        world.Run(0.3);
+        return peer.client.IsInRoom();
+    };
+    Peer& bo = world.Add("Bo");
+    ASSERT_TRUE(enters(bo, "secret"));
+    world.Run(61);
+    world.Cut(bo);
+    world.Run(20);
+    EXPECT_THAT(NicksIn(ada.client), ElementsAre("Ada"));
+    Peer& stranger = world.Add("Cy");
+    EXPECT_FALSE(enters(stranger, "other"));
+    EXPECT_THAT(stranger.news, Contains("refused: Full"));
+
+    Peer& back = world.Add("Bo");
+    ASSERT_TRUE(enters(back, "secret"));
+    world.Run(61);
+    world.Cut(back);
+    world.Run(110);
+    EXPECT_TRUE(enters(stranger, "other")) << "the place is not kept for ever";
+}
+
 }  // namespace
