@@ -139,8 +139,7 @@ void Room::KeepPlaceOf(int player, double until) {
 }
 
 void Room::GiveUpPlaces(double now) {
-    if (std::erase_if(missed, [&](const auto& entry) { return now >= entry.second; }) > 0)
-        isListingChanged = true;
+    std::erase_if(missed, [&](const auto& entry) { return now >= entry.second; });
 }
 
 int Room::FindPlayer(const std::string& key) const {
@@ -180,8 +179,8 @@ std::size_t Room::WelcomeWeight() const {
 }
 
 ListedRoom Room::Listing() const {
-    ListedRoom listing{
-        name, PlayerCount() + static_cast<int>(missed.size()), options.maximum, options.isOpen, {}};
+    // Without the places that are kept: those whom they wait for must not read that the room is full.
+    ListedRoom listing{name, PlayerCount(), options.maximum, options.isOpen, {}};
     std::size_t size = 0;
     for (const std::string& key : options.listed) {
         const auto property = options.properties.find(key);
