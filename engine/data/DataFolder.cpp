@@ -100,5 +100,5 @@ void DataFolder::DeleteLeftovers() {
             leftovers.push_back(entry->path());
     }
     for (const files::path& leftover : leftovers)
-        files::remove(leftover, ignored);
+        files::remove_all(leftover, ignored);
 }

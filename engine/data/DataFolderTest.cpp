@@ -10,6 +10,7 @@
 #include <filesystem>
 
 #include "engine/data/PendingFile.h"
+#include "engine/data/PendingFolder.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/testing/ErrorOf.h"
 
@@ -109,6 +110,55 @@ TEST(DataFolder, SurvivesAGameThatIsKilledWhileItWrites) {
     DataFolder(place.Path());
     EXPECT_EQ(FilesIn(place.Path()), 1u);
     EXPECT_EQ(folder.Read("progress.txt"), "level 9");
+}
+
+TEST(PendingFolder, IsThereWholeOrNotAtAllWhenTheGameIsKilled) {
+    const TemporaryFolder place;
+    const std::vector<std::string> names{"record.txt", "heights.png", "weights.png"};
+    const auto put = [&](int version) {
+        PendingFolder next(place.Path() + "/map");
+        for (const std::string& name : names)
+            next.Write(name, std::to_string(version) + std::string(20'000, 'x'));
+        next.Write(std::to_string(version), "");
+        next.Finish();
+    };
+    for (int round = 0; round < 40; ++round) {
+        const pid_t game = fork();
+        if (game == 0)
+            for (int version = round * 100'000;; ++version)
+                put(version);
+        std::this_thread::sleep_for(std::chrono::microseconds(10'000 + round * 313));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        const DataFolder folder(place.Path());
+        if (!folder.Exists("map"))
+            continue;
+        const std::string whole = folder.Read("map/record.txt");
+        EXPECT_EQ(folder.List("map").size(), 4u);
+        EXPECT_TRUE(folder.Exists("map/" + std::to_string(std::stoi(whole))));
+        for (const std::string& name : names)
+            EXPECT_TRUE(folder.Read("map/" + name) == whole) << "round " << round << ", " << name;
+    }
+    ASSERT_TRUE(std::filesystem::exists(place.Path() + "/map"));
+    for (const auto& file : std::filesystem::directory_iterator(place.Path()))
+        last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
+    EXPECT_THAT(DataFolder(place.Path()).List(), ElementsAre("map"));
+    EXPECT_EQ(FilesIn(place.Path()), 1u);
+}
+
+TEST(PendingFolder, LeavesNothingOnAFullDisk) {
+    const TemporaryFolder place;
+    {
+        const FullDisk disk(10'000);
+        EXPECT_THAT(ErrorOf([&] {
+                        PendingFolder next(place.Path() + "/map");
+                        next.Write("record.txt", "{}");
+                        next.Write("heights.png", std::string(20'000, 'x'));
+                        next.Finish();
+                    }),
+                    HasSubstr("Cannot write"));
+    }
+    EXPECT_EQ(FilesIn(place.Path()), 0u);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/content/Scenes.h"
+#include "engine/network/SceneGate.h"
 #include "engine/objects/Lifecycle.h"
 #include "engine/rooms/EnetLink.h"
 
@@ -75,13 +76,15 @@ bool Network::LoadScene(const std::string& name) {
 }
 
 bool Network::IsLoadingScene() const {
-    return follower.IsLoading();
+    return follower.IsLoading() || sceneGate->IsWaiting(Room().Visit());
 }
 
 void Network::Receive() {
     // Whoever has just come into being gets to listen first.
     RunFirstFrames();
     client.Update(Game::Current()->clock.RealFrameTime());
+    if (sceneGate->IsWaiting(Room().Visit()))
+        follower.FollowIntoRoom();
 }
 
 void Network::Send() {

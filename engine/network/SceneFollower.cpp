@@ -2,6 +2,7 @@
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/network/SceneGate.h"
 #include "engine/objects/Lifecycle.h"
 
 bool SceneFollower::Ask(const std::string& name) {
@@ -20,7 +21,9 @@ bool SceneFollower::Ask(const std::string& name) {
 
 void SceneFollower::FollowIntoRoom() {
     const std::string& scene = client.Room().Scene();
-    if (!isOn || scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed))
+    if (sceneGate->IsWaiting(client.Room().Visit()))
+        Load();
+    else if (!isOn || scene.empty() || (scene == Game::Current()->scenes.Active().Name() && !isUsed))
         Arrive();
     else
         Load();
@@ -42,10 +45,13 @@ void SceneFollower::FollowChange(const std::function<void()>& farewell) {
 }
 
 void SceneFollower::Load() {
-    isChanging = isClosing = true;
     Game& game = *Game::Current();
     const int visit = client.Room().Visit();
     const std::string scene = client.Room().Scene();
+    // `Network` comes back in the next frame.
+    if (!sceneGate->LetsPass(scene, visit))
+        return;
+    isChanging = isClosing = true;
     const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
     isChanging = isClosing = false;
     if (visit != client.Room().Visit())

@@ -1,15 +1,23 @@
 #include "game/online/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/online/CommunityMapsUIController.h"
 #include "game/online/LeaderBoardRowController.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapBrowser.h"
+#include "game/online/maps/MapDetails.h"
+#include "game/online/maps/MapDialogs.h"
+#include "game/online/maps/MapPictures.h"
 
 void AddOnlineClasses(ClassList& classes) {
     classes.Add<WebApi>();
     classes.Add<CommunityMapsUIController>();
+    classes.Add<MapBrowser>();
+    classes.Add<MapDetails>();
+    classes.Add<MapDialogs>();
+    classes.Add<MapPictures>();
     classes.Add<LeaderBoardRowController>();
     classes.Add<LeaderBoardUIController>();
     classes.Add<MatchMakerController>();

@@ -1,14 +1,18 @@
 #include "game/online/LeaderBoardUIController.h"
 
-#include "engine/time/Routine.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
 void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("firstRow", &LeaderBoardUIController::firstRow);
-    it.Field("tab", &LeaderBoardUIController::tab);
     it.Field("maxRowsPerPage", &LeaderBoardUIController::maxRowsPerPage);
+    it.Field("isBrief", &LeaderBoardUIController::isBrief);
+    it.Field("tab", &LeaderBoardUIController::tab);
+    it.Field("btnYou", &LeaderBoardUIController::btnYou);
+    it.Field("btnGlobal", &LeaderBoardUIController::btnGlobal);
+    it.Field("ifEmpty", &LeaderBoardUIController::ifEmpty);
 }
 
 void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) {
@@ -18,19 +22,57 @@ void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) 
     it.Field("timestamp", &wsPlayerInfo::timestamp);
 }
 
-void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId) {
-    Start(Load(leaderBoardId));
+void LeaderBoardUIController::OnCreated() {
+    if (btnYou)
+        btnYou->Pressed.Add(*this, [this] { ShowView(You); });
+    if (btnGlobal)
+        btnGlobal->Pressed.Add(*this, [this] { ShowView(Top); });
 }
 
-Routine LeaderBoardUIController::Load(std::string leaderBoardId) {
-    for (const char* view : {"u", "t"}) {
-        const WebCall call = WebApi::instance->Send(
-            "/Games/Api/getScores.php",
-            {{"accessID", leaderBoardId}, {"a", view}, {"username", CoreUser::instance->GetNickName()}});
-        co_await call;
-        if (const auto players = FetchedList<wsPlayerInfo>(call.Reply()); players && !players->empty())
-            co_return ShowScoreBoard({*players});
+void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
+                                               const std::string& otherwise) {
+    leaderBoardID = leaderBoardId;
+    playerRows.Clear();
+    if (tab)
+        tab->SetActive(false);
+    if (ifEmpty) {
+        ifEmpty->SetText(otherwise.empty() ? LocalizationManager::GetText("NoScoresYet") : otherwise);
+        ifEmpty->object.SetActive(true);
     }
+    ShowView(isBrief ? Top : You);
+}
+
+void LeaderBoardUIController::ShowView(const std::string& view) {
+    if (btnYou)
+        btnYou->SetSelected(view == You);
+    if (btnGlobal)
+        btnGlobal->SetSelected(view == Top);
+    loading.Stop();
+    loading = Start(Load(view));
+}
+
+Routine LeaderBoardUIController::Load(std::string view) {
+    const std::string nick = CoreUser::instance->GetNickName();
+    const auto ask = [&](const char* which) {
+        return WebApi::instance->Send("/Games/Api/getScores.php",
+                                      {{"accessID", leaderBoardID}, {"a", which}, {"username", nick}});
+    };
+    if (WebApi::instance->Host().empty())
+        co_return;
+    const WebCall best = ask(Top), around = ask(You);
+    co_await best;
+    co_await around;
+    const auto top = FetchedList<wsPlayerInfo>(best.Reply()), own = FetchedList<wsPlayerInfo>(around.Reply());
+    if (!top || !own || top->empty())
+        co_return;
+    wsPlayersInfo info{view == You && !own->empty() ? *own : *top};
+    if (isBrief && maxRowsPerPage > 1 && std::ssize(info.players) >= maxRowsPerPage) {
+        info.players.resize(static_cast<std::size_t>(maxRowsPerPage));
+        const auto mine = std::ranges::find(*own, nick, &wsPlayerInfo::username);
+        if (mine != own->end() && mine->position > info.players.back().position)
+            info.players.back() = *mine;
+    }
+    ShowScoreBoard(info);
 }
 
 void LeaderBoardUIController::ShowScoreBoard(const wsPlayersInfo& info) {
@@ -38,5 +80,8 @@ void LeaderBoardUIController::ShowScoreBoard(const wsPlayersInfo& info) {
     for (int row = 0; row < std::min<int>(maxRowsPerPage, std::ssize(info.players)); ++row)
         playerRows.Add(firstRow).SetPlayerParams(info.players[row].position, info.players[row].username,
                                                  info.players[row].score);
-    tab->SetActive(true);
+    if (tab)
+        tab->SetActive(true);
+    if (ifEmpty)
+        ifEmpty->object.SetActive(false);
 }

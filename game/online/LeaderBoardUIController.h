@@ -3,12 +3,14 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/SceneObject.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
 #include "game/command_ui/boards/RowCopies.h"
 #include "game/online/LeaderBoardRowController.h"
 
 /// The high scores of a level: the rows around this player, or the best while the player has none. Without a
-/// service, or while nobody has a score there, it shows nothing.
+/// service, or while nobody has a score there, it has no rows.
 class LeaderBoardUIController : public Component {
 public:
     static void Describe(ClassOf<LeaderBoardUIController>& it);
@@ -17,11 +19,19 @@ public:
 
     /// Hidden, and copied for each.
     Ref<LeaderBoardRowController> firstRow;
+    int maxRowsPerPage = 13;
+    /// The best, and this player's own row in place of the last if it isn't among them.
+    bool isBrief = false;
+    // Each may be missing.
     /// Hidden until there are rows: the way to them.
     Ref<SceneObject> tab;
-    int maxRowsPerPage = 13;
+    /// Shows the player's surroundings, and the best.
+    Ref<Button> btnYou, btnGlobal;
+    /// In place of rows.
+    Ref<Text> ifEmpty;
 
-    void ShowLevelRanking(const std::string& leaderBoardId);
+    /// With what is said while there are no scores.
+    void ShowLevelRanking(const std::string& leaderBoardId, const std::string& otherwise = "");
 
     struct wsPlayerInfo {
         int position = 0;
@@ -37,8 +47,14 @@ public:
     };
 
 private:
-    Routine Load(std::string leaderBoardId);
+    static constexpr const char *You = "u", *Top = "t";
+
+    void OnCreated() override;
+    void ShowView(const std::string& view);
+    Routine Load(std::string view);
     void ShowScoreBoard(const wsPlayersInfo& info);
 
+    std::string leaderBoardID;
     RowCopies<LeaderBoardRowController> playerRows;
+    RoutineHandle loading;
 };

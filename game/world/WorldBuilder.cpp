@@ -26,6 +26,11 @@ Vector3 OnFloorOfMap(Vector3 place) {
     return floor ? floor->point : place;
 }
 
+std::optional<int> VersionOfRoom() {
+    const int version = RoomKeys::MapVersion.Read().value_or(-1);
+    return version < 0 ? std::nullopt : std::optional(version);
+}
+
 }  // namespace
 
 void WorldBuilder::Describe(ClassOf<WorldBuilder>& it) {
@@ -68,7 +73,7 @@ void WorldBuilder::ReadRecord() {
     else if (!currentWorldJsonFileOverride.IsNone())
         currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
     else
-        currentWorld = ReadMap(UID);
+        currentWorld = ReadMap(UID, VersionOfRoom());
     // The game was started in this map, so no menu has chosen its mode.
     if (AppSettings& settings = *AppSettings::instance;
         !settings.currentLevel && *CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart)
@@ -135,7 +140,8 @@ bool WorldBuilder::BuildWorld() {
     SetCombatMusic(currentWorld.combatMusic);
     if (!currentWorld.allowedWeapons.empty())
         hub.allowedWeapons = currentWorld.allowedWeapons;
-    hub.leaderBoardId = currentWorld.UID.starts_with("GAL") ? currentWorld.UID : currentWorld.leaderBoardId;
+    // A map names no board but its own, or an easy one would top that of a mission.
+    hub.leaderBoardId = currentWorldJsonFileOverride.IsNone() ? currentWorld.UID : currentWorld.leaderBoardId;
     hub.leaderBoardKey = currentWorld.leaderBoardKey;
     stages.Build(currentWorld, defaultStages);
     PlaceMenu();

@@ -1,7 +1,9 @@
 #include "game/match/results/RatingPopUpController.h"
 
-#include "game/foundation/settings/PreferenceKeys.h"
+#include "engine/panels/Text.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/match/results/MatchUploads.h"
 #include "game/match/results/RewardPopUp.h"
 #include "game/world/WorldBuilder.h"
@@ -10,8 +12,20 @@ void RatingPopUpController::Send(int stars) {
     const std::string& mapId = WorldBuilder::instance->currentWorld.UID;
     MatchUploads::SendRating(mapId, stars);
     std::vector<std::string> rated;
-    Saved::Read(PreferenceKeys::ratedLevelsPrefKey, rated);
+    Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
     rated.push_back(mapId);
-    Saved::Write(PreferenceKeys::ratedLevelsPrefKey, rated);
+    Saved::Write(AppSettings::ratedLevelsPrefKey, rated);
     object.Get<RewardPopUp>()->Dismiss();
+}
+
+void RatingPopUpController::SetFavourite() {
+    AppSettings::instance->SetFavourite(WorldBuilder::instance->currentWorld.UID);
+    ShowFavourite();
+}
+
+void RatingPopUpController::ShowFavourite() const {
+    const Ref<WorldBuilder> map = WorldBuilder::instance;
+    const bool isOne = map && Contains(AppSettings::instance->favouriteMaps, map->currentWorld.UID);
+    favourite->SetSelected(isOne);
+    favourite->object.Get<Text>()->SetIcon(isOne ? "favourite-on" : "favourite");
 }

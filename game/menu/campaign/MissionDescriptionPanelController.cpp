@@ -7,6 +7,8 @@
 #include "game/match/results/RewardsInfoController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/online/LeaderBoardUIController.h"
+#include "game/online/maps/MapDialogs.h"
 
 void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanelController>& it) {
     it.Field("picture", &MissionDescriptionPanelController::picture);
@@ -15,10 +17,12 @@ void MissionDescriptionPanelController::Describe(ClassOf<MissionDescriptionPanel
     it.Field("txtMissionDesc", &MissionDescriptionPanelController::txtMissionDesc);
     it.Field("reward", &MissionDescriptionPanelController::reward);
     it.Field("rewardInfo", &MissionDescriptionPanelController::rewardInfo);
+    it.Field("score", &MissionDescriptionPanelController::score);
     it.Method("ExplainReward", &MissionDescriptionPanelController::ExplainReward);
+    it.Method("ShowScores", &MissionDescriptionPanelController::ShowScores);
 }
 
-void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) const {
+void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::LevelsData& level) {
     picture->SetPicture(MultiplayerMenu::instance->GetMapImage(level.sceneName));
     txtTitle->SetText(LocalizationManager::GetText(level.Title()));
     txtSubtitle->SetText(UILevelData::NumberOf(level));
@@ -26,6 +30,12 @@ void MissionDescriptionPanelController::SetMissionDesc(const MatchSettings::Leve
     reward->SetText("+" + std::to_string(level.researchReward));
     reward->object.SetActive(level.researchReward > 0 &&
                              !Contains(AppSettings::instance->completedLevels, level.mapName));
+    if (std::exchange(board, level.leaderboardID) != level.leaderboardID)
+        score->ShowLevelRanking(board);
+}
+
+void MissionDescriptionPanelController::ShowScores() {
+    MapDialogs::instance->ShowScores(board);
 }
 
 void MissionDescriptionPanelController::ExplainReward() {

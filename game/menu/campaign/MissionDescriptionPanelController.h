@@ -4,6 +4,7 @@
 #include "engine/panels/Text.h"
 #include "game/foundation/settings/MatchSettings.h"
 
+class LeaderBoardUIController;
 class RewardsInfoController;
 
 /// Tells of the chosen mission.
@@ -18,6 +19,13 @@ public:
     /// Explains that, for whoever presses it.
     Ref<RewardsInfoController> rewardInfo;
 
-    void SetMissionDesc(const MatchSettings::LevelsData& level) const;
+    /// The best one of the mission.
+    Ref<LeaderBoardUIController> score;
+
+    void SetMissionDesc(const MatchSettings::LevelsData& level);
     void ExplainReward();
+    void ShowScores();
+
+private:
+    std::string board;
 };

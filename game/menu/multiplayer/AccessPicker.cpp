@@ -19,19 +19,25 @@ void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
 
 void AccessPicker::Create() {
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
-    if (Chosen() == Access::Offline)
-        return menu.StartOfflineGame();
     const Ref<TextField> needed = NeededField();
-    if (needed && CleanName(needed->Get()).empty()) {
-        needed->SetHint(
-            LocalizationManager::GetText(needed == password ? "Password missing" : "Room name missing"),
-            "warning");
-        SoundManager::instance->PlayError();
-        return Typing::Current().Edit(needed);
-    }
-    menu.CreateGame({.roomPswd = needed == password ? password->Get() : "",
-                     .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
-                     .meetsInLobby = lobbyFirst->IsOn()});
+    if (Chosen() == Access::Offline)
+        menu.StartOfflineGame();
+    else if (IsReady())
+        menu.CreateGame({.roomPswd = needed == password ? password->Get() : "",
+                         .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
+                         .meetsInLobby = lobbyFirst->IsOn()});
+}
+
+bool AccessPicker::IsReady() const {
+    const Ref<TextField> needed = NeededField();
+    if (!needed || !CleanName(needed->Get()).empty())
+        return true;
+    needed->SetHint(
+        LocalizationManager::GetText(needed == password ? "Password missing" : "Room name missing"),
+        "warning");
+    SoundManager::instance->PlayError();
+    Typing::Current().Edit(needed);
+    return false;
 }
 
 void AccessPicker::OnCreated() {

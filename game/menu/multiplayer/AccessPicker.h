@@ -20,6 +20,8 @@ public:
 
     /// Asks for the password or the name first, if that is still missing.
     void Create();
+    /// Neither is.
+    bool IsReady() const;
 
 private:
     enum class Access { Offline, Public, WithPassword, Private };

@@ -49,8 +49,10 @@ void MapPicker::OnFirstFrame() {
 }
 
 void MapPicker::OnEnabled() {
-    // The campaign's page sets level and mode too.
-    if (!chosen.empty() && !MainMenuController::IsInLobby())
+    // Other pages set level and mode too.
+    if (!chosen.empty() && MainMenuController::IsInLobby())
+        SetMapSelected(chosen);
+    else if (!chosen.empty())
         FilterMultiplayerMaps();
 }
 

@@ -18,7 +18,7 @@
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/RoomForVoices.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 
 namespace {
 
@@ -77,8 +77,12 @@ void MultiplayerMenu::Describe(ClassOf<MultiplayerMenu>& it) {
 
 void MultiplayerMenu::OnFirstFrame() {
     Launcher().object.Get<MapHandShake>()->AllReady.Add(*this, &MultiplayerMenu::LoadLevelWithClientsReady);
-    if (!IsInMainMenu())
+    if (!IsInMainMenu()) {
+        // What the host has chosen on the way here.
+        if (network->Room().IsMaster() && !RoomKeys::MapUID.Read().value_or("").empty())
+            MainMenuController::instance->OpenTab(Section::Home, "Players' maps");
         return;
+    }
     ForgetLastSession();
     LeaveRoomForVoices(false);
     MainMenuController::instance->SectionOpened.Add(*this, &MultiplayerMenu::OnSectionOpened);
@@ -166,8 +170,14 @@ std::vector<std::string> MultiplayerMenu::LevelsFor(GameType mode) const {
 }
 
 void MultiplayerMenu::SelectLevel(const std::string& sceneName) {
-    selectedLevel = sceneName;
-    mapTitle = AppSettings::instance->GetMapName(sceneName);
+    SelectMap({.level = sceneName, .title = AppSettings::instance->GetMapName(sceneName)});
+}
+
+void MultiplayerMenu::SelectMap(const SessionMap& map) {
+    selectedLevel = map.level;
+    mapUID = map.uid;
+    mapTitle = map.title;
+    maxPlayers = map.maxPlayers;
 }
 
 void MultiplayerMenu::CreateGame(const NewRoom& room) {
@@ -199,7 +209,8 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
         Launcher().CreatePublicSession(level, room.roomPswd, mapUID, room.meetsInLobby ? level : mapTitle,
                                        maxPlayers);
     else
-        Launcher().CreatePrivateSession(room.privateName, level);
+        Launcher().CreatePrivateSession(room.privateName,
+                                        {level, mapUID, room.meetsInLobby ? level : mapTitle, maxPlayers});
 }
 
 void MultiplayerMenu::StartOfflineGame() {
@@ -210,6 +221,9 @@ void MultiplayerMenu::StartOfflineGame() {
     settings.isSinglePlayer = true;
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
+    if (network->Client().IsOnline() || !network->Client().IsInRoom())
+        network->PlayOffline();
+    network->Client().SetRoomProperties(MapProperties({selectedLevel, mapUID, mapTitle}));
     MainMenuController::instance->Visit(selectedLevel);
 }
 

@@ -12,6 +12,7 @@
 #include "game/multiplayer/sessions/SessionTrouble.h"
 
 class CoreCustomServerButtonController;
+struct SessionMap;
 
 /// The part of the menu that deals with sessions, in the main menu and in the lobby: going online, what has
 /// been chosen, starting it, and the dialogs on the way.
@@ -34,6 +35,8 @@ public:
     /// The scenes of the levels that can be played in this mode; those that are made for it come first.
     std::vector<std::string> LevelsFor(GameType mode) const;
     void SelectLevel(const std::string& sceneName);
+    /// A players' map that is on this device.
+    void SelectMap(const SessionMap& map);
 
     /// Who may come into a new room, and where they meet.
     struct NewRoom {

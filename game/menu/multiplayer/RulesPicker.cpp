@@ -119,6 +119,8 @@ void RulesPicker::Show() {
         each.button->SetSelected(each.mode == settings.gameType);
     }
     ShowOptions();
+    if (!description)
+        return;
     const bool isSquad = squad->IsOn() && squad->object.IsActive();
     description->SetText(LocalizationManager::GetText(isSquad ? "SquadDescription"
                                                               : DefinitionOf(settings.gameType).description));

@@ -23,6 +23,7 @@ public:
         static void Describe(ClassOf<ModeButton>& it);
     };
     std::vector<ModeButton> modes;
+    // Both may be missing.
     Ref<Text> description;
     /// Describes instead the mode that is pointed at.
     Ref<Text> tip;
@@ -40,13 +41,13 @@ public:
     Event<> ModeChosen;
 
     void Show();
+    void Choose(GameType mode);
 
 private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFirstFrame() override;
 
-    void Choose(GameType mode);
     void Publish();
     void Follow();
     void ShowOptions();

@@ -2,8 +2,11 @@
 
 #include "engine/network/Network.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/MapHandShake.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -37,6 +40,9 @@ void WaitingForPlayers::Show() {
     for (const int player : handShake.playersFailed)
         text += "\n<color=#FFCF40><icon=warning>" + NickOf(player) + ": " +
                 LocalizationManager::GetText("cannot get the map") + "</color>";
+    // The web service may have an older one, or none.
+    if (!handShake.playersFailed.empty() && Contains(OwnMaps(), MultiplayerMenu::instance->mapUID))
+        text += "\n" + LocalizationManager::GetText("SaveMapFirst");
     waitingForPlayersPanel->SetText(text);
     cancel->object.SetActive(network->Room().IsMaster());
     waitingForPlayersPanel->Open();

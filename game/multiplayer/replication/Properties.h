@@ -33,6 +33,8 @@ inline constexpr RoomKey<bool> Private = "Private";
 inline constexpr RoomKey<::GameState> GameState = "GameState";
 inline constexpr RoomKey<std::string> MapUID = "MapUID";
 inline constexpr RoomKey<std::string> MapTitle = "MapTitle";
+/// Which one of that map the master plays; -1 for whatever there is.
+inline constexpr RoomKey<int> MapVersion = "MapVersion";
 inline constexpr RoomKey<bool> FillBots = "FillBots";
 inline constexpr RoomKey<bool> PvPAliens = "PvPAliens";
 inline constexpr RoomKey<bool> CoopMods = "CoopMods";

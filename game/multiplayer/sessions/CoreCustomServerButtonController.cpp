@@ -10,7 +10,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/MatchMakerController.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"

@@ -248,9 +248,9 @@ void CorePhotonLauncher::CreateGame(const std::string& level, const std::string&
     Client().CreateRoom("", options);
 }
 
-void CorePhotonLauncher::CreatePrivateSession(const std::string& roomName, const std::string& level) {
+void CorePhotonLauncher::CreatePrivateSession(const std::string& roomName, const SessionMap& map) {
     JoinRoomName = roomName;
-    privateLevel = level;
+    privateMap = std::make_shared<const SessionMap>(map);
     JoinRandom = CreatePublic = joinsLobby = false;
     CreatePrivate = true;
     if (Client().IsOnline())
@@ -293,9 +293,9 @@ void CorePhotonLauncher::EnterAsAsked() {
                                  .listed = {RoomKeys::Level.name, RoomKeys::Mode.name}});
     } else if (CreatePrivate) {
         LogFeedback("<Color=Green>Creating PRIVATE session</Color> " + WithoutTags(JoinRoomName));
-        RoomOptions options = privateLevel.empty()
+        RoomOptions options = !privateMap || privateMap->level.empty()
                                   ? RoomOptions{.maximum = maxPlayersPerRoom, .isVisible = false}
-                                  : BeginGame({privateLevel});
+                                  : BeginGame(*privateMap);
         options.properties.insert(RoomKeys::Private.Is(true));
         options.listed = ListedKeys();
         Client().CreateRoom(JoinRoomName, options);

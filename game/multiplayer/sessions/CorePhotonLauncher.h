@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -61,7 +62,7 @@ public:
     void CreateGame(const std::string& level, const std::string& pswd, const std::string& uid,
                     const std::string& mapTitle, int maxPlayers);
     /// Only those find it who know its name. Without a level it stays in this scene, and has no rules.
-    void CreatePrivateSession(const std::string& roomName, const std::string& level = "");
+    void CreatePrivateSession(const std::string& roomName, const SessionMap& map);
     /// For the master, once the room's level runs.
     static void ListRoomUnlessPrivate();
     /// For the master: as many may come as that map takes. All who are in the room keep their places.
@@ -130,5 +131,5 @@ private:
     void OnMasterChanged();
 
     bool joinsLobby = false;
-    std::string privateLevel;
+    std::shared_ptr<const SessionMap> privateMap;
 };

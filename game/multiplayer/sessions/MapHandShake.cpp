@@ -6,7 +6,7 @@
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 
 namespace {
 
@@ -39,8 +39,9 @@ void MapHandShake::PreloadMap() {
         return;
     choice = NetUtils::RoomProperties();
     std::erase_if(choice, [](const auto& property) {
-        return property.first == RoomKeys::PlayerName.name ||
-               !std::ranges::count(ListedKeys(), property.first);
+        return property.first != RoomKeys::MapVersion.name &&
+               (property.first == RoomKeys::PlayerName.name ||
+                !std::ranges::count(ListedKeys(), property.first));
     });
     phase = Phase::Announced;
     asking = Start(PreloadMapDelayed());
@@ -133,7 +134,9 @@ Routine MapHandShake::GetMapAndReport() {
     const std::string uid = RoomKeys::MapUID.In(choice).value_or("");
     MapDownload map;
     if (!uid.empty() && CommunityMapsUIController::instance) {
-        map = CommunityMapsUIController::instance->LoadMapData(uid);
+        const int version = RoomKeys::MapVersion.In(choice).value_or(-1);
+        map = CommunityMapsUIController::instance->LoadMapData(
+            uid, version < 0 ? std::nullopt : std::optional(version));
         co_await map;
     }
     Call(To::Master,

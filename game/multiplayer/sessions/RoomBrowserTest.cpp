@@ -7,7 +7,7 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "server/web/HttpServer.h"

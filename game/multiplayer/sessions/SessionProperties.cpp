@@ -8,7 +8,7 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -76,14 +76,20 @@ ValueTable RuleProperties() {
             RoomKeys::CoopMods.Is(settings.coopMods && !isVersus && !settings.isSinglePlayer)};
 }
 
+ValueTable MapProperties(const SessionMap& map) {
+    const std::optional<MapRecords::World> played = map.uid.empty() ? std::nullopt : FindMap(map.uid);
+    return {RoomKeys::MapUID.Is(map.uid), RoomKeys::MapTitle.Is(map.title),
+            RoomKeys::MapVersion.Is(played ? played->version : -1)};
+}
+
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {
     const AppSettings& settings = *AppSettings::instance;
     const bool hasPlanet = GalaxyGameController::instance && settings.currentPlanetID >= 0;
     ValueTable properties = RuleProperties();
-    properties.insert({RoomKeys::Level.Is(map.level), RoomKeys::MapUID.Is(map.uid),
-                       RoomKeys::MapTitle.Is(map.title), RoomKeys::Password.Is(PasswordMarker(hasPassword)),
+    properties.insert({RoomKeys::Level.Is(map.level), RoomKeys::Password.Is(PasswordMarker(hasPassword)),
                        RoomKeys::GameState.Is(settings.gameState),
                        RoomKeys::PlanetId.Is(hasPlanet ? std::to_string(settings.currentPlanetID) : "")});
+    properties.merge(MapProperties(map));
     if (settings.gameType == GameType::Roguelite)
         properties.insert(RoomKeys::Seed.Is(NewSeed()));
     return properties;
@@ -117,8 +123,7 @@ bool HasPassword(const ValueTable& room) {
 }
 
 int MaximumPlayers(const SessionMap& map, int usually) {
-    const Ref<CommunityMapsUIController> maps = CommunityMapsUIController::instance;
-    if (map.level == BuiltLevel || IsNamedByMapId(map.level) || (maps && maps->thisWorld.isLocalLevel))
+    if (map.level == BuiltLevel || IsNamedByMapId(map.level))
         return map.maxPlayers > 0 ? map.maxPlayers : usually;
     const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(map.level);
     return level && map.level != EditorLevel ? level->maxPlayers : usually;

@@ -36,6 +36,8 @@ const std::vector<std::string>& ListedKeys();
 void ChooseMode(GameType mode);
 /// The mode with its end and difficulty, from the settings.
 ValueTable RuleProperties();
+/// Which players' map is played, if it is one, and in which version.
+ValueTable MapProperties(const SessionMap& map);
 /// All that a session writes before a level: those, the map, and a new seed where the mode needs one.
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword);
 /// The way back, for the rules. What is missing or makes no sense stays in the settings as it is.

@@ -11,7 +11,7 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/CommunityMapsUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 
 namespace {
 

@@ -7,10 +7,14 @@
 #include <set>
 
 #include "engine/Game.h"
+#include "engine/PerGame.h"
 #include "engine/content/Content.h"
 #include "engine/data/DataFolder.h"
+#include "engine/data/PendingFolder.h"
 #include "engine/log/Log.h"
 #include "engine/text/Utf8.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 
 namespace {
@@ -110,15 +114,45 @@ bool HasBaseOf(const World& map, int team) {
     });
 }
 
-}  // namespace
+std::vector<std::string> ReadIds(const char* key) {
+    std::vector<std::string> ids;
+    Saved::Read(key, ids);
+    return ids;
+}
 
-std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
-                                       std::size_t mostBytes) {
-    const std::optional<std::string> file = MapFile(uid, name);
-    if (!file)
-        return {};
+void AddId(const char* key, const std::string& uid) {
+    std::vector<std::string> ids = ReadIds(key);
+    if (!IsMapId(uid) || Contains(ids, uid))
+        return;
+    ids.push_back(uid);
+    Saved::Write(key, ids);
+}
+
+// ---- Copies
+
+/// Usual is in the player's data or, if it isn't there, with the game.
+enum class Copy { Usual, Beside, OfGame };
+
+/// No id has a point in it.
+constexpr const char* BesideEnding = ".other";
+constexpr const char *OwnMapsPrefKey = "OwnMaps", *UploadedMapsPrefKey = "UploadedMaps";
+
+PerGame<std::map<std::string, Copy>> copiesInUse;
+
+std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     const Game& game = *Game::Current();
-    for (const std::string& path : {game.files.PathOf(*file), game.content.PathOf("maps/" + *file)}) {
+    if (copy == Copy::Beside)
+        return {game.files.PathOf(uid + BesideEnding)};
+    const std::string ofGame = game.content.PathOf("maps/" + uid);
+    return copy == Copy::OfGame ? std::vector{ofGame} : std::vector{game.files.PathOf(uid), ofGame};
+}
+
+std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, const std::string& name,
+                                          std::size_t mostBytes) {
+    if (!MapFile(uid, name))
+        return {};
+    for (const std::string& folder : PathsOf(copy, uid)) {
+        const std::string path = folder + "/" + name;
         std::error_code error;
         const std::uintmax_t size = std::filesystem::file_size(path, error);
         if (error)
@@ -130,6 +164,14 @@ std::optional<std::string> ReadMapFile(const std::string& uid, const std::string
         return bytes;
     }
     return {};
+}
+
+}  // namespace
+
+std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
+                                       std::size_t mostBytes) {
+    const auto known = copiesInUse->find(uid);
+    return ReadFileOfCopy(known == copiesInUse->end() ? Copy::Usual : known->second, uid, name, mostBytes);
 }
 
 std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::string& name) {
@@ -144,23 +186,90 @@ std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::s
     }
 }
 
-World ReadMap(const std::string& uid) {
-    const std::optional<std::string> text = ReadMapFile(uid, uid + ".txt", MapLimits::RecordBytes);
-    if (!text) {
-        LogWarning("World doesn't exist in the file path. Please download it before baking it.");
-        throw MapRefused(MapRefused::Missing);
+World ReadMap(const std::string& uid, std::optional<int> version) {
+    const char* reason = MapRefused::Missing;
+    for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame}) {
+        const std::optional<std::string> text =
+            ReadFileOfCopy(copy, uid, uid + ".txt", MapLimits::RecordBytes);
+        if (!text)
+            continue;
+        World map;
+        try {
+            map = World::LoadFromJSON(*text);
+        } catch (const std::exception& error) {
+            LogWarning(error.what());
+            throw MapRefused(MapRefused::Damaged);
+        }
+        reason = MapRefused::OtherVersion;
+        if (version && map.version != *version)
+            continue;
+        LogInfo("Loading world from " + uid);
+        (*copiesInUse)[uid] = copy;
+        map.UID = uid;
+        TameMap(map);
+        return map;
     }
-    LogInfo("Loading world from " + uid);
-    World map;
+    LogWarning("World doesn't exist in the file path. Please download it before baking it.");
+    throw MapRefused(reason);
+}
+
+std::optional<World> FindMap(const std::string& uid, std::optional<int> version) {
     try {
-        map = World::LoadFromJSON(*text);
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
-        throw MapRefused(MapRefused::Damaged);
+        return ReadMap(uid, version);
+    } catch (const MapRefused&) {
+        return std::nullopt;
     }
-    map.UID = uid;
-    TameMap(map);
-    return map;
+}
+
+std::vector<std::string> OwnMaps() {
+    return ReadIds(OwnMapsPrefKey);
+}
+
+void NoteOwnMap(const std::string& uid) {
+    AddId(OwnMapsPrefKey, uid);
+}
+
+void NoteUploadedMap(const std::string& uid) {
+    AddId(UploadedMapsPrefKey, uid);
+}
+
+bool WasUploaded(const std::string& uid) {
+    return Contains(ReadIds(UploadedMapsPrefKey), uid);
+}
+
+std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const std::string& uid,
+                                                                           int version) {
+    if (!IsMapId(uid))
+        throw MapRefused(MapRefused::Damaged);
+    const std::optional<World> usual = FindMap(uid);
+    const bool isTaken = Contains(OwnMaps(), uid) || (usual && usual->version > version);
+    return [path = PathsOf(isTaken ? Copy::Beside : Copy::Usual, uid).front()](const auto& files) {
+        PendingFolder folder(path);
+        for (const auto& [name, bytes] : files)
+            folder.Write(name, bytes);
+        folder.Finish();
+    };
+}
+
+void DeleteMap(const std::string& uid) {
+    if (!IsMapId(uid))
+        return;
+    for (const char* ending : {"", BesideEnding})
+        Game::Current()->files.Delete(uid + ending);
+    for (const char* key : {OwnMapsPrefKey, UploadedMapsPrefKey})
+        if (std::vector<std::string> ids = ReadIds(key); std::erase(ids, uid) > 0)
+            Saved::Write(key, ids);
+}
+
+std::vector<std::string> MapsOfGame() {
+    std::vector<std::string> ids;
+    std::error_code error;
+    for (const auto& folder :
+         std::filesystem::directory_iterator(Game::Current()->content.PathOf("maps"), error))
+        if (const std::string id = folder.path().filename().string(); IsMapId(id))
+            ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
 }
 
 void TameActor(MapRecords::WorldActor& actor) {

@@ -1,23 +1,29 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 #include "engine/data/Image.h"
 #include "game/match/GameModes.h"
 #include "game/world/map/MapRecords.h"
 
 // Maps come from strangers: this is the only way to their files, and to a record that may be built.
+//
+// There may be several copies of a map: the one in the player's data, another version that somebody else
+// plays beside it, and the one that comes with the game. Usually the first of them counts.
 
 /// Why a map can't be played. `what()` is the key of a text for the player.
 class MapRefused : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 
-    static constexpr const char *Missing = "MapIsMissing", *Damaged = "MapIsDamaged",
-                                *TooLarge = "MapIsTooLarge";
+    static constexpr const char *Missing = "MapIsMissing", *OtherVersion = "MapIsOtherVersion",
+                                *Damaged = "MapIsDamaged", *TooLarge = "MapIsTooLarge";
     static constexpr const char *NoStarts = "MapLacksStarts", *NoBases = "MapLacksBases",
                                 *NoAliens = "MapLacksAliens";
 };
@@ -30,15 +36,33 @@ inline constexpr int PictureSide = 2048;
 
 }  // namespace MapLimits
 
-/// From "<id>/<name>" in the player's data or, for the maps that come with the game, in `content/maps`. None
-/// when it isn't there or either name is no plain one. Throws `MapRefused` when it has more bytes.
+/// Of the copy that `ReadMap` has read last. None when it isn't there or either name is no plain one. Throws
+/// `MapRefused` when it has more bytes.
 std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
                                        std::size_t mostBytes);
 /// Null when it isn't there. Throws `MapRefused` when it is damaged or too large.
 std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::string& name);
 
-/// With its `UID` set to that of its folder, and tamed. Throws `MapRefused`.
-MapRecords::World ReadMap(const std::string& uid);
+/// With its `UID` set to that of its folder, and tamed. With a version, it is the copy that has it. Throws
+/// `MapRefused`.
+MapRecords::World ReadMap(const std::string& uid, std::optional<int> version = {});
+/// None unless it is here and can be read.
+std::optional<MapRecords::World> FindMap(const std::string& uid, std::optional<int> version = {});
+
+/// The ids of those that were made here. Nothing that comes from elsewhere ever takes their place.
+std::vector<std::string> OwnMaps();
+void NoteOwnMap(const std::string& uid);
+/// Others may have it by now, so the web service has to agree before it goes.
+void NoteUploadedMap(const std::string& uid);
+bool WasUploaded(const std::string& uid);
+/// Puts a copy from elsewhere in place in one step, as its files by their names; work for a side task. It
+/// goes beside an own map, and beside a newer one.
+std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap(const std::string& uid,
+                                                                                 int version);
+/// All that lies on this device, own ones too.
+void DeleteMap(const std::string& uid);
+/// The ids of those that come with the game.
+std::vector<std::string> MapsOfGame();
 /// Brings its numbers within what can be built, and gives all room objects names of their own. Throws
 /// `MapRefused` when one is no number, or when it has too much of anything.
 void TameMap(MapRecords::World& map);

@@ -108,13 +108,14 @@ void MapObjects::Describe(ClassOf<MapObjects>& it) {
 // ---- What each peer has for itself
 
 void MapObjects::PlaceProps() {
-    if (currentWorld.sceneAssetBundle.empty()) {
-        for (const WorldActor& actor : currentWorld.standardActors)
-            PlaceProp(actor);
-    } else if (const auto text = ReadMapFile(currentWorld.UID, currentWorld.SceneAssetBundleFile(),
-                                             MapLimits::RecordBytes)) {
-        PlaceBundle(*text);
-    }
+    const auto bundle =
+        currentWorld.sceneAssetBundle.empty()
+            ? std::nullopt
+            : ReadMapFile(currentWorld.UID, currentWorld.SceneAssetBundleFile(), MapLimits::RecordBytes);
+    if (bundle)
+        return PlaceBundle(*bundle);
+    for (const WorldActor& actor : currentWorld.standardActors)
+        PlaceProp(actor);
 }
 
 void MapObjects::PlaceBundle(const std::string& text) {

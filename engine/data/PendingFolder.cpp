@@ -1,0 +1,48 @@
+#include "engine/data/PendingFolder.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <system_error>
+
+#include "engine/data/PendingFile.h"
+
+PendingFolder::PendingFolder(std::string target)
+    : target(std::move(target)), around(std::filesystem::path(this->target).parent_path().string()) {
+    draft = around + "/" + std::string(PendingFile::NameStart) + "XXXXXX";
+    if (!mkdtemp(draft.data()))
+        throw std::system_error(errno, std::generic_category(), "Cannot write " + this->target);
+}
+
+PendingFolder::~PendingFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(draft, ignored);
+}
+
+void PendingFolder::Write(std::string_view fileName, std::string_view bytes) {
+    PendingFile file(draft + "/" + std::string(fileName));
+    file.Write(bytes);
+    file.Finish();
+}
+
+void PendingFolder::Finish() {
+    // The old folder goes where the draft was, and then with it.
+    int outcome = renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, target.c_str(), RENAME_EXCHANGE);
+    if (outcome != 0) {
+        // There is no old one. Or the disk can't exchange folders, and for a moment there is none.
+        if (errno != ENOENT)
+            std::filesystem::remove_all(target);
+        outcome = std::rename(draft.c_str(), target.c_str());
+    }
+    if (outcome != 0)
+        throw std::system_error(errno, std::generic_category(), "Cannot write " + target);
+
+    if (const int place = open(around.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); place >= 0) {
+        fsync(place);
+        close(place);
+    }
+}

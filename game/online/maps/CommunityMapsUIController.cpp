@@ -1,0 +1,212 @@
+#include "game/online/maps/CommunityMapsUIController.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/network/Network.h"
+#include "engine/network/SceneGate.h"
+#include "engine/panels/Paragraph.h"
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+#include "engine/time/SideTask.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/SafeNames.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/maps/MapParcel.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using World = MapRecords::World;
+using Files = std::map<std::string, std::string>;
+
+/// An author who saves again and again can't keep others waiting for ever.
+constexpr int MostBeginnings = 3;
+
+std::optional<World> ReadRecord(const std::string& text) {
+    try {
+        return World::LoadFromJSON(text);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+        return std::nullopt;
+    }
+}
+
+std::string WithId(const std::string& record, const std::string& uid) {
+    nlohmann::json json = nlohmann::json::parse(record);
+    json["UID"] = uid;
+    return json.dump();
+}
+
+/// The key of a text that says why not; empty when all is in place.
+std::string CheckAndPlace(const Files& files, const std::function<void(const Files&)>& place) {
+    for (const auto& [name, bytes] : files)
+        if (!name.ends_with(".txt"))
+            try {
+                Image::DecodeAtMost(bytes, name, MapLimits::PictureSide);
+            } catch (const std::exception&) {
+                return MapRefused::Damaged;
+            }
+    try {
+        place(files);
+        return "";
+    } catch (const std::exception&) {
+        return "MapNotStored";
+    }
+}
+
+}  // namespace
+
+void CommunityMapsUIController::OnCreated() {
+    if (instance)
+        return;
+    instance = *this;
+    sceneGate->isReady = [me = Ref<CommunityMapsUIController>(*this)](const std::string& scene) {
+        return !me || me->HasMapOfRoom(scene);
+    };
+}
+
+// ---- What others ask for
+
+MapDownload CommunityMapsUIController::LoadMapData(const std::string& uid, std::optional<int> version) {
+    return Begin({uid, version, uid});
+}
+
+MapDownload CommunityMapsUIController::CloneMap(const std::string& uid, const std::string& newUid) {
+    return Begin({uid, {}, newUid});
+}
+
+MapDownload CommunityMapsUIController::Begin(const Order& order) {
+    current.work.Stop();
+    current = {};
+    current.work = Start(Load(order, current));
+    return current;
+}
+
+Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
+    co_await NextFrame();
+    const bool isClone = order.saveUid != order.uid;
+    const bool isOwn = !isClone && std::ranges::count(OwnMaps(), order.uid) > 0;
+    if ((isOwn || (order.version && !isClone)) && TakeFromHere(order, download))
+        co_return;
+    co_await Fetch(order, download);
+    // Without an answer, an older one is better than none.
+    if (download.HasFailed() && !order.version && !isClone && TakeFromHere(order, download))
+        download.state->problem.clear();
+}
+
+bool CommunityMapsUIController::TakeFromHere(const Order& order, MapDownload& download) {
+    const std::optional<World> map = FindMap(order.uid, order.version);
+    if (map)
+        Arrive(*map, download);
+    return map.has_value();
+}
+
+void CommunityMapsUIController::Arrive(const World& map, MapDownload& download) {
+    thisWorld = map;
+    download.state->progress = 1;
+    download.state->hasArrived = true;
+}
+
+Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
+    const auto fail = [&](const std::string& key) {
+        download.state->problem = LocalizationManager::GetText(key);
+    };
+    if (!IsMapId(order.uid) || WebApi::instance->Host().empty())
+        co_return fail(MapRefused::Missing);
+
+    WebCall call = MapParcel::AskForRecord(order.uid);
+    for (int beginnings = 0; beginnings < MostBeginnings; ++beginnings) {
+        co_await call;
+        const auto record = FetchedText(call.Reply());
+        if (!record) {
+            const ServiceProblem& problem = record.Problem();
+            co_return fail(problem.status == ServiceProblem::Unknown ? "MapIsGone" : problem.Text());
+        }
+        const std::optional<World> map = ReadRecord(*record);
+        if (!map)
+            co_return fail(MapRefused::Damaged);
+        if (const std::string reason = WhyTooNew(map->editorVersion); !reason.empty())
+            co_return fail(reason);
+        if (order.version && map->version != *order.version)
+            co_return fail(MapRefused::OtherVersion);
+        const bool isClone = order.saveUid != order.uid;
+        if (const std::optional<World> here = FindMap(order.uid);
+            here && here->version >= map->version && !order.version && !isClone)
+            co_return Arrive(*here, download);
+
+        const auto parcel = std::make_shared<MapParcel>(order.uid, *record, map->terrain);
+        co_await Until([=] { return download.state->progress = parcel->Progress(), parcel->IsDone(); });
+        const auto files = parcel->Files();
+        if (!files)
+            co_return fail(files.Problem().Text());
+        call = MapParcel::AskForRecord(order.uid);
+        co_await call;
+        // Its author has saved it meanwhile, so the pictures may belong to either.
+        if (call.Reply().body != *record)
+            continue;
+
+        Files stored = *files;
+        if (isClone) {
+            stored.erase(order.uid + ".txt");
+            stored[order.saveUid + ".txt"] = WithId(*record, order.saveUid);
+        }
+        const auto placing = std::make_shared<SideTask<std::string>>(
+            [stored, place = PlaceForMap(order.saveUid, map->version)] {
+                return CheckAndPlace(stored, place);
+            });
+        co_await Until([=] { return placing->IsDone(); });
+        if (const std::string problem = placing->Take(); !problem.empty())
+            co_return fail(problem);
+        if (isClone)
+            NoteOwnMap(order.saveUid);
+        if (!TakeFromHere({order.saveUid, map->version, order.saveUid}, download))
+            fail(MapRefused::Damaged);
+        co_return;
+    }
+    fail("MapIsChanging");
+}
+
+// ---- The map of a room
+
+bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
+    const std::string uid = RoomKeys::MapUID.Read().value_or("");
+    const int played = RoomKeys::MapVersion.Read().value_or(-1);
+    const std::optional<int> version = played < 0 ? std::nullopt : std::optional(played);
+    if (scene != BuiltLevel || uid.empty() || !fetchingForRoom.IsDone())
+        return scene != BuiltLevel || uid.empty();
+    if (FindMap(uid, version))
+        return true;
+    fetchingForRoom = Start(FetchMapOfRoom(uid, version));
+    return false;
+}
+
+Routine CommunityMapsUIController::FetchMapOfRoom(std::string uid, std::optional<int> version) {
+    const MapDownload map = LoadMapData(uid, version);
+    co_await map;
+    if (map.HasFailed())
+        CoreSceneLoader::FallBackToMenu(map.Problem());
+}
+
+// ---- What is told of maps
+
+std::string CommunityMapsUIController::WhyTooNew(const std::string& editorVersion) {
+    constexpr std::size_t LongestVersion = 20;
+    if (AppSettings::instance->CanPlayThisVersion(editorVersion))
+        return "";
+    return Replaced(LocalizationManager::GetText("MapNeedsUpdate"), "$VERSION$",
+                    WithoutTags(FirstCharacters(editorVersion, LongestVersion)));
+}
+
+std::shared_ptr<const Image> CommunityMapsUIController::GetCommunityMapImage(const std::string& uid) {
+    const std::optional<World> map = FindMap(uid);
+    if (!map)
+        return nullptr;
+    try {
+        return ReadMapPicture(uid, map->terrain.thumbnailFileName);
+    } catch (const MapRefused&) {
+        return nullptr;
+    }
+}

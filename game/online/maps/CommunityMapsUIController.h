@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/data/Image.h"
+#include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
+#include "game/world/map/MapRecords.h"
+
+/// One map on its way; a routine can wait for it. It is done without having arrived or failed when another
+/// one has taken its place, or the player has had enough.
+class MapDownload {
+public:
+    bool IsDone() const { return work.IsDone(); }
+    bool HasArrived() const { return state->hasArrived; }
+    bool HasFailed() const { return !state->problem.empty(); }
+    /// Why, in the player's language.
+    const std::string& Problem() const { return state->problem; }
+    /// From 0 to 1.
+    float Progress() const { return state->progress; }
+
+private:
+    friend class CommunityMapsUIController;
+    struct State {
+        bool hasArrived = false;
+        std::string problem;
+        float progress = 0;
+    };
+
+    std::shared_ptr<State> state = std::make_shared<State>();
+    RoutineHandle work;
+};
+
+/// Gets players' maps from the web service into the player's data, each whole or not at all:
+///
+///     const MapDownload map = CommunityMapsUIController::instance->LoadMapData(uid);
+///     co_await map;
+///     if (map.HasFailed())
+///         ShowMessage(map.Problem());
+///
+/// It also keeps whoever follows a room into a map waiting until just that is here which the master plays.
+class CommunityMapsUIController : public Component {
+public:
+    static void Describe(ClassOf<CommunityMapsUIController>&) {}
+
+    static inline Instance<CommunityMapsUIController> instance;
+
+    /// One at a time. The id may come from anybody. What was made here is taken as it is; of others' maps it
+    /// is the newest, or the one on this device while nobody answers. With a version it is that and no other.
+    MapDownload LoadMapData(const std::string& uid, std::optional<int> version = {});
+    /// The newest copy of a map under a new id, as a map of the player's own.
+    MapDownload CloneMap(const std::string& uid, const std::string& newUid);
+    void CancelDownload() { current.work.Stop(); }
+    /// The one that was asked for last.
+    const MapDownload& Current() const { return current; }
+
+    /// Why this game can't play what that editor has made; empty when it can.
+    static std::string WhyTooNew(const std::string& editorVersion);
+    /// The map's thumbnail; a null pointer unless it is on this device, and whole.
+    static std::shared_ptr<const Image> GetCommunityMapImage(const std::string& uid);
+
+    /// The map that has arrived last.
+    MapRecords::World thisWorld;
+
+private:
+    struct Order {
+        std::string uid;
+        std::optional<int> version;
+        /// Where it goes.
+        std::string saveUid;
+    };
+
+    void OnCreated() override;
+
+    MapDownload Begin(const Order& order);
+    Routine Load(Order order, MapDownload download);
+    Routine Fetch(Order order, MapDownload download);
+    bool TakeFromHere(const Order& order, MapDownload& download);
+    void Arrive(const MapRecords::World& map, MapDownload& download);
+
+    bool HasMapOfRoom(const std::string& scene);
+    Routine FetchMapOfRoom(std::string uid, std::optional<int> version);
+
+    MapDownload current;
+    RoutineHandle fetchingForRoom;
+};

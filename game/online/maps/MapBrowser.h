@@ -1,0 +1,87 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/panels/IconAsset.h"
+#include "engine/panels/List.h"
+#include "game/match/GameModes.h"
+#include "game/online/maps/MapList.h"
+#include "game/online/maps/MapPictures.h"
+
+class MapDetails;
+
+/// Shows the lists of players' maps, one tab at a time, and which map is chosen.
+class MapBrowser : public Component {
+public:
+    static void Describe(ClassOf<MapBrowser>& it);
+
+    // ---- Set by the template
+
+    struct Sign {
+        MapList::Tab tab{};
+        Ref<Button> button;
+
+        static void Describe(ClassOf<Sign>& it);
+    };
+    std::vector<Sign> signs;
+    /// Which modes are listed: those in which players stand together, or the others. The lit one of them
+    /// opens and closes the filters.
+    Ref<Button> together, versus;
+    /// One for each mode; those of the other kind are hidden.
+    struct Filter {
+        GameType mode{};
+        IconAsset sign;
+        Ref<Button> button;
+
+        static void Describe(ClassOf<Filter>& it);
+    };
+    std::vector<Filter> modes;
+    Ref<SceneObject> filters;
+    /// While the maps of one player are shown.
+    Ref<Button> author;
+    /// Its rows are buttons with a picture and a name; the signs of mode and award are their texts below.
+    Ref<List> list;
+    Ref<SceneObject> loading;
+    /// In place of the list: why there is none.
+    Ref<SceneObject> trouble;
+    Ref<Text> troubleText;
+    Ref<MapDetails> details;
+
+    // ---- What its controls do
+
+    void Open(MapList::Tab to);
+    void OpenFavourites() { Open(MapList::Tab::Favourites); }
+    void OpenAuthor(const std::string& name);
+    /// The same list again.
+    void Refresh();
+
+    MapList::Tab CurrentTab() const { return *tab; }
+    const MapList::Kind& CurrentKind() const { return *kind; }
+    /// An icon.
+    const std::string& SignOf(const std::string& mode) const;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Refresh(); }
+
+    void SetKind(const MapList::Kind& to);
+    void SwitchFilter(GameType mode);
+    Routine Load(MapList wanted);
+    void ShowMaps();
+    void ShowRow(SceneObject& row, const wsMapInfo& map);
+    void ShowSigns();
+    void Choose(int record);
+
+    // Also for who comes back from a match.
+    static inline PerGame<MapList::Tab> tab{MapList::Tab::Picks};
+    static inline PerGame<MapList::Kind> kind{MapList::Coop};
+    static inline PerGame<std::string> chosen;
+
+    std::string authorName;
+    std::set<GameType> hidden;
+    /// All that the service has listed, and those of them that are shown.
+    std::vector<wsMapInfo> found, shown;
+    RoutineHandle asking;
+};

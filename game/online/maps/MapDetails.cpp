@@ -1,0 +1,194 @@
+#include "game/online/maps/MapDetails.h"
+
+#include <array>
+
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/multiplayer/AccessPicker.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/menu/multiplayer/RulesPicker.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/LeaderBoardUIController.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapBrowser.h"
+#include "game/online/maps/MapDialogs.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr const char* PictureOfNone = "map-nebula.jpg";
+/// In two lines.
+constexpr int LongestTitle = 30;
+constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch, GameType::TeamDeathMatch};
+
+void Complain(const std::string& text) {
+    MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
+}
+
+AppSettings::Difficulty DifficultyOf(const wsMapInfo& map) {
+    // As older editors call it.
+    if (map.Difficulty == "Advanced")
+        return AppSettings::Difficulty::Hard;
+    return map.Difficulty.empty() ? AppSettings::Difficulty::Normal
+                                  : ValueOf<AppSettings::Difficulty>(map.Difficulty);
+}
+
+}  // namespace
+
+void MapDetails::Describe(ClassOf<MapDetails>& it) {
+    it.Field("browser", &MapDetails::browser);
+    it.Field("picture", &MapDetails::picture);
+    it.Field("title", &MapDetails::title);
+    it.Field("mode", &MapDetails::mode);
+    it.Field("award", &MapDetails::award);
+    it.Field("rating", &MapDetails::rating);
+    it.Field("author", &MapDetails::author);
+    it.Field("favourite", &MapDetails::favourite);
+    it.Field("erase", &MapDetails::erase);
+    it.Field("play", &MapDetails::play);
+    it.Field("scores", &MapDetails::scores);
+    it.Field("allScores", &MapDetails::allScores);
+    it.Field("rules", &MapDetails::rules);
+    it.Field("versusMode", &MapDetails::versusMode);
+    it.Field("access", &MapDetails::access);
+    it.Field("content", &MapDetails::content);
+}
+
+void MapDetails::OnCreated() {
+    author->Pressed.Add(*this, [this] { browser->OpenAuthor(map.UserName); });
+    favourite->Pressed.Add(*this, [this] {
+        AppSettings::instance->SetFavourite(map.MapId);
+        ShowFavourite();
+    });
+    erase->Pressed.Add(*this, [this] {
+        MapDialogs::instance->AskToDelete(map.MapName, [this] {
+            if (deleting.IsDone())
+                deleting = Start(Delete(map.MapId));
+        });
+    });
+    allScores->Pressed.Add(*this, [this] { MapDialogs::instance->ShowScores(map.MapId); });
+    versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates.at(index)); });
+    play->Pressed.Add(*this, &MapDetails::Play);
+}
+
+void MapDetails::OnDisabled() {
+    AppSettings& settings = *AppSettings::instance;
+    // The other pages know nothing of this map.
+    settings.difficulty = settings.defaultDifficulty;
+}
+
+// ---- What is told
+
+void MapDetails::Show(const wsMapInfo& to) {
+    const bool isOther = to.MapId != map.MapId || !content->IsActive();
+    map = to;
+    content->SetActive(true);
+    title->SetPlainText(ShortName(map.MapName, LongestTitle));
+    mode->SetIcon(browser->SignOf(map.MapType));
+    mode->SetText(LocalizationManager::GetText(map.MapType));
+    award->object.SetActive(!SignOfAward(map).empty());
+    award->SetIcon(SignOfAward(map));
+    author->object.SetActive(!map.UserName.empty());
+    author->object.Get<Text>()->SetPlainText(map.UserName);
+    const bool isOwn = browser->CurrentTab() == MapList::Tab::Mine;
+    erase->object.SetActive(isOwn);
+    rating->object.SetActive(isOwn && map.NumRatings > 0);
+    rating->SetPlainText(map.Rating.substr(0, 3) + " (" + std::to_string(map.NumRatings) + ")");
+    ShowPicture();
+    ShowFavourite();
+    if (!isOther)
+        return;
+    PrepareMatch();
+    scores->object.SetActive(browser->CurrentKind() != MapList::Versus);
+    scores->ShowLevelRanking(map.MapId, WithoutTags(map.Description));
+}
+
+void MapDetails::ShowNothing() {
+    content->SetActive(false);
+}
+
+void MapDetails::ShowPicture() {
+    const std::shared_ptr<const Image> found = browser->object.Get<MapPictures>()->Find(map.MapId);
+    if (found)
+        picture->SetImage(found);
+    else
+        picture->SetPicture(PictureOfNone);
+}
+
+void MapDetails::ShowFavourite() {
+    const bool isOne = Contains(AppSettings::instance->favouriteMaps, map.MapId);
+    favourite->SetSelected(isOne);
+    favourite->object.Get<Text>()->SetIcon(isOne ? "favourite-on" : "favourite");
+}
+
+std::string MapDetails::SignOfAward(const wsMapInfo& map) {
+    constexpr int FewRatings = 10;
+    const bool isKnown = map.Awards.size() == 1 && map.Awards >= "1" && map.Awards <= "5";
+    return isKnown && map.NumRatings > FewRatings ? "award-" + map.Awards : "";
+}
+
+// ---- The match
+
+void MapDetails::PrepareMatch() {
+    AppSettings& settings = *AppSettings::instance;
+    const GameType made = ValueOf<GameType>(map.MapType);
+    const auto gates = std::ranges::find(ModesOfGates, made);
+    versusMode->object.SetActive(gates != ModesOfGates.end());
+    if (gates != ModesOfGates.end()) {
+        std::vector<std::string> titles;
+        for (const GameType each : ModesOfGates)
+            titles.push_back(LocalizationManager::GetText(std::string(NameOf(each))));
+        versusMode->SetTitles(titles);
+        versusMode->ShowIndex(static_cast<int>(gates - ModesOfGates.begin()));
+    }
+    settings.difficulty = DifficultyOf(map);
+    rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
+    rules->Choose(made);
+}
+
+void MapDetails::Play() {
+    if (!playing.IsDone())
+        return;
+    if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
+        return Complain(reason);
+    if (MainMenuController::IsInLobby() || access->IsReady())
+        playing = Start(GetAndPlay(map));
+}
+
+Routine MapDetails::GetAndPlay(wsMapInfo wanted) {
+    const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.MapId);
+    MapDialogs::instance->ShowDownload(download, wanted.MapName);
+    co_await download;
+    if (download.HasFailed())
+        Complain(download.Problem());
+    if (!download.HasArrived())
+        co_return;
+    const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
+    MultiplayerMenu::instance->SelectMap(
+        {BuiltLevel, wanted.MapId, wanted.MapName, here.gameplayParameters.maxPlayers});
+    if (MainMenuController::IsInLobby())
+        MultiplayerMenu::instance->LoadLevelFromRoom();
+    else
+        access->Create();
+}
+
+// ---- Deleting
+
+Routine MapDetails::Delete(std::string uid) {
+    if (WasUploaded(uid)) {
+        const WebCall call = WebApi::instance->Send(
+            "/Games/Api/customMaps.php",
+            {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
+        co_await call;
+        const auto answer = FetchedText(call.Reply());
+        // It stays here as long as others still have it.
+        if (!answer || *answer != "OK")
+            co_return Complain(answer ? *answer : answer.Problem().Text());
+    }
+    DeleteMap(uid);
+    browser->Refresh();
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
+#include "game/match/GameModes.h"
+#include "game/online/maps/MapList.h"
+
+class AccessPicker;
+class LeaderBoardUIController;
+class MapBrowser;
+class RulesPicker;
+
+/// Tells of the chosen map, with its best scores, prepares the match that fits it, and starts that once the
+/// map is here.
+class MapDetails : public Component {
+public:
+    static void Describe(ClassOf<MapDetails>& it);
+
+    // ---- Set by the template
+
+    Ref<MapBrowser> browser;
+    Ref<Picture> picture;
+    Ref<Text> title, mode, award;
+    /// What players think of it on average, and how many; for the author.
+    Ref<Text> rating;
+    /// Shows all maps of the author.
+    Ref<Button> author;
+    Ref<Button> favourite, erase, play;
+    Ref<LeaderBoardUIController> scores;
+    /// The way to more of them.
+    Ref<Button> allScores;
+    Ref<RulesPicker> rules;
+    /// The three modes that need no more than two gates can be played on each other's maps.
+    Ref<Selector> versusMode;
+    /// Not asked in the lobby, where the room is there already.
+    Ref<AccessPicker> access;
+    /// All that is about a map.
+    Ref<SceneObject> content;
+
+    void Show(const wsMapInfo& map);
+    void ShowNothing();
+    void ShowPicture();
+    void Play();
+
+    /// An icon; empty for most maps.
+    static std::string SignOfAward(const wsMapInfo& map);
+
+private:
+    void OnCreated() override;
+    void OnDisabled() override;
+
+    void PrepareMatch();
+    void ShowFavourite();
+    Routine GetAndPlay(wsMapInfo wanted);
+    Routine Delete(std::string uid);
+
+    wsMapInfo map;
+    RoutineHandle playing, deleting;
+};

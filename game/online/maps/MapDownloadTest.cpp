@@ -1,0 +1,228 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <random>
+
+#include "engine/data/DataFolder.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapList.h"
+#include "game/online/maps/TestMaps.h"
+#include "game/testing/ManagedGame.h"
+#include "server/web/HttpServer.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class Player : public ManagedGame {
+public:
+    explicit Player(const std::string& name = "Ann") {
+        Start([](AppSettings& build) { build.CurrentVersion = "1.2.5"; });
+        Do([&] { CoreUser::instance->CurrentUser.UserName = name; });
+    }
+
+    template <class T>
+    void Await(const T& thing) {
+        for (int tries = 0; tries < 20'000 && !thing.IsDone(); ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Step(0.01f);
+        }
+        EXPECT_TRUE(thing.IsDone());
+    }
+    MapDownload Get(const std::string& uid, std::optional<int> version = {}) {
+        MapDownload map;
+        Do([&] { map = CommunityMapsUIController::instance->LoadMapData(uid, version); });
+        Await(map);
+        return map;
+    }
+    /// "3" for a map of that version, or else why there is none.
+    std::string Play(const std::string& uid, std::optional<int> version = {}) {
+        const MapDownload map = Get(uid, version);
+        std::string outcome = map.Problem();
+        if (map.HasArrived())
+            Do([&] { outcome = std::to_string(CommunityMapsUIController::instance->thisWorld.version); });
+        return outcome;
+    }
+    std::vector<std::string> Files(const std::string& folder = "") {
+        std::vector<std::string> names;
+        Do([&] { names = Game::Current()->files.List(folder); });
+        return names;
+    }
+};
+
+MapRecords::World MapOf(const std::string& uid, int version, const std::string& title = "Kite Valley") {
+    return {.UID = uid, .title = title, .mainGameMode = "Defense", .status = 1, .version = version};
+}
+
+TEST(MapDownload, BringsTheNewestWholeAndNothingOverOnesOwn) {
+    const TestMaps web;
+    Player ann("Ann"), bob("Bob");
+    for (Player* player : {&ann, &bob})
+        web.UseIn(*player);
+    const std::vector<std::string> before = bob.Files();
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+
+    EXPECT_EQ(bob.Play("kite"), "3");
+    EXPECT_THAT(bob.Files("kite"),
+                ElementsAre("heights-L.png", "heights-R.png", "kite.txt", "weights-L.png", "weights-R.png"));
+    bob.Do([] { Game::Current()->files.Write("kite/thumbnail.jpg", "old"); });
+    EXPECT_EQ(bob.Play("kite"), "3");
+    EXPECT_THAT(bob.Files("kite"), testing::Contains("thumbnail.jpg")) << "it had come already";
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 4)), "OK");
+    EXPECT_EQ(bob.Play("kite"), "4");
+    EXPECT_EQ(bob.Files("kite").size(), 5);
+
+    // Ann goes on editing, while Bob plays what she has saved.
+    ann.Do([] {
+        NoteOwnMap("kite");
+        Game::Current()->files.Write("kite/kite.txt", R"({"version": 6})");
+    });
+    EXPECT_EQ(ann.Play("kite"), "6");
+    EXPECT_EQ(ann.Play("kite", 4), "4");
+    EXPECT_EQ(ann.Play("kite"), "6");
+    EXPECT_THAT(bob.Play("kite", 6), HasSubstr("another version"));
+    EXPECT_EQ(bob.Play("kite"), "4");
+
+    ann.Do([] {
+        EXPECT_EQ(ReadMap("kite", 4).version, 4);
+        EXPECT_TRUE(ReadMapPicture("kite", "heights-L.png")) << "it goes with that copy";
+        EXPECT_EQ(ReadMap("kite").version, 6);
+        EXPECT_FALSE(ReadMapPicture("kite", "heights-L.png"));
+    });
+    MapDownload clone;
+    bob.Do([&] { clone = CommunityMapsUIController::instance->CloneMap("kite", "mine"); });
+    bob.Await(clone);
+    bob.Do([] {
+        EXPECT_EQ(Json::parse(Game::Current()->files.Read("mine/mine.txt")).at("UID"), "mine");
+        EXPECT_THAT(OwnMaps(), ElementsAre("mine"));
+    });
+    EXPECT_EQ(bob.Files().size(), before.size() + 2);
+}
+
+TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {
+    const TestMaps web;
+    Player ann("Ann"), bob("Bob");
+    EXPECT_THAT(bob.Play("kite"), HasSubstr("not on this device"));
+    EXPECT_EQ(bob.Play(TestMaps::Sample), "1") << "it comes with the game";
+    bob.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    EXPECT_THAT(bob.Play("kite"), HasSubstr("does not answer"));
+    EXPECT_EQ(bob.Play(TestMaps::Sample), "1");
+
+    for (Player* player : {&ann, &bob})
+        web.UseIn(*player);
+    MapRecords::World future = MapOf("future", 1, "Future");
+    future.editorVersion = "1.3.0";
+    ASSERT_EQ(web.Save(ann, future), "OK");
+    const std::vector<std::string> before = bob.Files();
+    EXPECT_EQ(bob.Play("future"), "You need to update to version 1.3.0 to play this map");
+    EXPECT_THAT(bob.Play("kite"), HasSubstr("no longer there"));
+    for (const char* id : {"", "..", "../kite", "a/b", "kite.other"})
+        EXPECT_THAT(bob.Play(id), HasSubstr("not on this device")) << id;
+    EXPECT_EQ(bob.Files(), before);
+}
+
+TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
+    const TestMaps web;
+    Player ann("Ann"), bob("Bob");
+    const auto titles = [](Player& player, MapList::Tab tab, const char* kind = MapList::Coop) {
+        MapList list;
+        player.Do([&] { list = MapList::Of(tab, kind); });
+        player.Await(list);
+        std::vector<std::string> titles;
+        player.Do([&] {
+            const auto maps = list.Maps();
+            if (!maps)
+                titles.push_back(maps.Problem().Text());
+            else
+                for (const wsMapInfo& map : *maps)
+                    titles.push_back(map.MapName);
+        });
+        return titles;
+    };
+    using enum MapList::Tab;
+    bob.Do([] { AppSettings::instance->favouriteMaps = {"kite", TestMaps::Sample, "gone"}; });
+    EXPECT_EQ(titles(bob, Picks).size(), 7);
+    EXPECT_EQ(titles(bob, Picks, MapList::Versus).size(), 4);
+    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Valley: Defense"));
+    EXPECT_THAT(titles(bob, New), ElementsAre("The web service does not answer."));
+
+    for (Player* player : {&ann, &bob})
+        web.UseIn(*player);
+    MapRecords::World secret = MapOf("secret", 1, "Secret");
+    secret.status = 0;
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
+    ASSERT_EQ(web.Save(ann, secret), "OK");
+    EXPECT_EQ(titles(bob, New).front(), "Kite Valley");
+    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Kite Valley", "Valley: Defense"));
+    EXPECT_THAT(titles(ann, Mine), testing::UnorderedElementsAre("Kite Valley", "Secret"));
+    EXPECT_THAT(titles(bob, Mine), IsEmpty());
+    bob.Do([] {
+        NoteOwnMap("draft");
+        Game::Current()->files.Write("draft/draft.txt", R"({"title": "Draft", "mainGameMode": "Conquer"})");
+    });
+    EXPECT_THAT(titles(bob, Mine), ElementsAre("Draft"));
+}
+
+/// Anybody can run one.
+class BrokenService : public Endpoint {
+public:
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override {
+        ++asked;
+        constexpr Answer::Status Odd[]{Answer::Failed, Answer::Unknown, Answer::TooOften};
+        std::string text = question["t"] == "load" ? record : question["t"] == "loadimage" ? picture : list;
+        for (std::size_t change = dice() % 3; change > 0; --change)
+            text[dice() % text.size()] = "[]{}\":,\\u0-.\xFF\n ../"[dice() % 20];
+        if (dice() % 9 == 0)
+            text.resize(dice() % text.size());
+        return {dice() % 9 == 0 ? Odd[dice() % std::size(Odd)] : Answer::Good, text};
+    }
+
+    std::string record, picture, list;
+    int asked = 0;
+
+private:
+    std::mt19937 dice;
+};
+
+TEST(MapDownload, NothingThatABrokenServiceSaysDoesHarm) {
+    BrokenService service;
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
+                            {{"/Games/Api/customMaps.php", &service}});
+    Player bob("Bob");
+    bob.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        const auto names = [](const char* name) { return std::string("\"") + name + "\":\"../"; };
+        service.record = R"({"UID":"kite","title":"Kite","mainGameMode":"Defense","version":2,"terrain":{)" +
+                         names("thumbnailFileName") + R"(a.png","miniMapFileName":"kite.txt",)" +
+                         R"("heightMapFileNameL":"heights.png","splatMapFileNameL":"/tmp/b.png"},)" +
+                         R"("stages":[{"Targets":[{"UID":"gate","Position":{"x":1e9,"y":0,"z":-1}}]}]})";
+        service.picture = Image(8, 8).ToPng();
+        service.list = R"([{"MapId":"../kite","MapName":"<b>Kite","NumRatings":3},)"
+                       R"({"MapId":"kite","MapName":"Kite","MapType":"Defense","Awards":"9"}])";
+    });
+    const std::vector<std::string> before = bob.Files();
+    int arrived = 0, listed = 0;
+    for (int round = 0; round < 500; ++round) {
+        arrived += bob.Get("kite").HasArrived();
+        bob.Do([] { DeleteMap("kite"); });
+        MapList list;
+        bob.Do([&] { list = MapList::Of(MapList::Tab::New, MapList::Coop); });
+        bob.Await(list);
+        bob.Do([&] {
+            if (const auto maps = list.Maps())
+                for (const wsMapInfo& map : *maps)
+                    listed += map.MapId.find('/') == std::string::npos ? 1 : 1'000'000;
+        });
+    }
+    EXPECT_GT(service.asked, 1000);
+    EXPECT_GT(arrived, 5);
+    EXPECT_GT(listed, 5);
+    EXPECT_LT(listed, 1'000'000);
+    EXPECT_EQ(bob.Files(), before);
+}
+
+}  // namespace

@@ -1,0 +1,118 @@
+#include "game/online/maps/MapList.h"
+
+#include <algorithm>
+#include <map>
+
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/SafeNames.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr const char* CustomMapsPath = "/Games/Api/customMaps.php";
+
+bool IsOfKind(const wsMapInfo& map, const MapList::Kind& kind) {
+    if (kind.empty() || map.MapType == kind)
+        return true;
+    const auto& modes = AppSettings::instance->gameTypeDefinitions;
+    const auto mode = std::ranges::find_if(
+        modes, [&](const GameTypeDefinition& each) { return NameOf(each.gameType) == map.MapType; });
+    return mode != modes.end() && mode->isPVP == (kind == MapList::Versus);
+}
+
+std::optional<wsMapInfo> InfoOfMapHere(const std::string& uid) {
+    const std::optional<MapRecords::World> map = FindMap(uid);
+    if (!map)
+        return std::nullopt;
+    return wsMapInfo{.MapId = uid,
+                     .MapName = map->title,
+                     .Description = map->description,
+                     .UserName = map->createdBy,
+                     .MapType = map->mainGameMode,
+                     .Difficulty = map->mainDifficulty,
+                     .EditorVersion = map->editorVersion,
+                     .SupportsMultipleDifficulties = map->supportsMultipleDifficulties};
+}
+
+}  // namespace
+
+void wsMapInfo::Describe(ClassOf<wsMapInfo>& it) {
+    it.Field("MapId", &wsMapInfo::MapId);
+    it.Field("MapName", &wsMapInfo::MapName);
+    it.Field("Description", &wsMapInfo::Description);
+    it.Field("UserName", &wsMapInfo::UserName);
+    it.Field("MapType", &wsMapInfo::MapType);
+    it.Field("LastUpdate", &wsMapInfo::LastUpdate);
+    it.Field("Rating", &wsMapInfo::Rating);
+    it.Field("Difficulty", &wsMapInfo::Difficulty);
+    it.Field("Modifiers", &wsMapInfo::Modifiers);
+    it.Field("EditorVersion", &wsMapInfo::EditorVersion);
+    it.Field("NumRatings", &wsMapInfo::NumRatings);
+    it.Field("SupportsMultipleDifficulties", &wsMapInfo::SupportsMultipleDifficulties);
+    it.Field("Awards", &wsMapInfo::Awards);
+}
+
+MapList::MapList(const WebApi::Query& query) {
+    if (!WebApi::instance->Host().empty())
+        call = WebApi::instance->Send(CustomMapsPath, query);
+}
+
+MapList MapList::Of(Tab tab, const Kind& kind) {
+    const std::vector<std::string>& favourites = AppSettings::instance->favouriteMaps;
+    MapList list;
+    if (tab == Tab::Mine) {
+        list = MapList({{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+        list.isOwn = true;
+        if (!OwnMaps().empty())
+            list.here = OwnMaps();
+    } else if (tab == Tab::Favourites) {
+        if (!favourites.empty())
+            list = MapList({{"t", "listfav"}, {"maplist", favourites}, {"maptype", kind}});
+        list.here = favourites;
+    } else {
+        const std::map<Tab, const char*> names{
+            {Tab::Picks, "liststaff"}, {Tab::Top, "listtop"}, {Tab::New, "listnew"}, {Tab::All, "list"}};
+        list = MapList({{"t", names.at(tab)}, {"maptype", kind}});
+        if (tab == Tab::Picks)
+            list.here = MapsOfGame();
+    }
+    list.kind = kind;
+    return list;
+}
+
+MapList MapList::OfAuthor(const std::string& name) {
+    return MapList({{"t", "listpublicuser"}, {"u", name}});
+}
+
+MapList MapList::Chosen(const std::vector<std::string>& ids) {
+    return MapList({{"t", "listfav"}, {"maplist", ids}, {"maptype", ""}});
+}
+
+MapList MapList::OfPlanet(int planetId) {
+    return MapList({{"t", "listPlanetExtra"},
+                    {"pid", std::to_string(planetId)},
+                    {"u", CoreUser::instance->GetNickName()}});
+}
+
+MapList MapList::Free() {
+    return MapList({{"t", "listedit"}, {"maptype", ""}});
+}
+
+Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
+    const auto answer = FetchedList<wsMapInfo>(call.Reply());
+    if (!answer && !here)
+        return answer;
+    std::vector<wsMapInfo> maps = answer ? *answer : std::vector<wsMapInfo>();
+    if (isOwn)
+        for (const wsMapInfo& map : maps)
+            NoteUploadedMap(map.MapId);
+    if (here && (!answer || isOwn))
+        for (const std::string& uid : *here)
+            if (!FindIn(maps, &wsMapInfo::MapId, uid))
+                if (std::optional<wsMapInfo> map = InfoOfMapHere(uid))
+                    maps.push_back(*std::move(map));
+    std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });
+    return maps;
+}

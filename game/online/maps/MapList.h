@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+
+/// A map as it is listed.
+struct wsMapInfo {
+    std::string MapId, MapName, Description;
+    /// Its author.
+    std::string UserName;
+    /// The mode that it was made for.
+    std::string MapType;
+    std::string LastUpdate, Rating;
+    /// Its own one; empty is Normal.
+    std::string Difficulty;
+    std::string Modifiers, EditorVersion;
+    int NumRatings = 0;
+    /// 1 when the player may choose another difficulty.
+    int SupportsMultipleDifficulties = 0;
+    /// "1" to "5"; empty for most maps.
+    std::string Awards;
+
+    static void Describe(ClassOf<wsMapInfo>& it);
+};
+
+/// A list of players' maps on its way from the web service. A routine can wait for it:
+///
+///     const MapList list = MapList::Of(MapList::Tab::New, MapList::Coop);
+///     co_await list;
+///     const auto maps = list.Maps();
+///     if (!maps)
+///         co_return ShowMessage(maps.Problem().Text());
+///     for (const wsMapInfo& map : *maps)
+///
+/// The request ends with the last copy of this: who keeps only the newest list never meets a late one.
+class MapList {
+public:
+    /// Modes in which players stand together, or against each other; empty is all, and the name of a mode
+    /// that alone.
+    using Kind = std::string;
+    static constexpr const char *Coop = "coop", *Versus = "pvp";
+
+    enum class Tab { Mine, Picks, Top, New, All, Favourites };
+
+    /// Without a service, favourites and the staff's picks are those that lie on this device.
+    static MapList Of(Tab tab, const Kind& kind);
+    static MapList OfAuthor(const std::string& name);
+    /// In this order, as far as they are published.
+    static MapList Chosen(const std::vector<std::string>& ids);
+    /// More missions for a planet of the galaxy.
+    static MapList OfPlanet(int planetId);
+    /// Those that others may copy and edit.
+    static MapList Free();
+
+    /// None at all, which counts as done.
+    MapList() = default;
+    bool IsDone() const { return call.IsDone(); }
+    /// Reads the answer anew.
+    Fetched<std::vector<wsMapInfo>> Maps() const;
+
+private:
+    explicit MapList(const WebApi::Query& query);
+
+    WebCall call;
+    Kind kind;
+    /// What this device has in case that nobody answers; in the player's own list it stands beside the
+    /// answer.
+    std::optional<std::vector<std::string>> here;
+    bool isOwn = false;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+#include "game/world/map/MapRecords.h"
+
+/// All files of one map on their way from the web service: first the record, then its pictures side by side.
+class MapParcel {
+public:
+    /// Of all its files together.
+    static constexpr std::size_t MostBytes = 64 << 20;
+
+    /// Sends for the pictures that the record names.
+    MapParcel(const std::string& uid, const std::string& record, const MapRecords::WorldTerrain& terrain);
+
+    static WebCall AskForRecord(const std::string& uid);
+
+    bool IsDone() const;
+    /// From 0 to 1.
+    float Progress() const;
+    /// As they came, by their names. Those that the map doesn't have are left out.
+    Fetched<std::map<std::string, std::string>> Files() const;
+
+private:
+    std::string recordName, record;
+    std::map<std::string, WebCall> pictures;
+};

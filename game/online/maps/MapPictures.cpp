@@ -1,0 +1,96 @@
+#include "game/online/maps/MapPictures.h"
+
+#include "engine/Game.h"
+#include "engine/data/DataFolder.h"
+#include "engine/time/SideTask.h"
+#include "game/foundation/utilities/SafeNames.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr int MostAtOnce = 4;
+constexpr int WidestShown = 820;
+/// Of a map that was listed, but isn't here.
+constexpr const char* CachedName = "thumbnail.jpg";
+
+std::optional<std::string> ReadThumbnail(const std::string& uid) {
+    try {
+        const std::optional<MapRecords::World> map = FindMap(uid);
+        return ReadMapFile(uid, map ? map->terrain.thumbnailFileName : CachedName, MapLimits::PictureBytes);
+    } catch (const MapRefused&) {
+        return std::nullopt;
+    }
+}
+
+std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes) {
+    try {
+        Image image = Image::DecodeAtMost(bytes, "A thumbnail", MapLimits::PictureSide);
+        const int width = std::min(image.Width(), WidestShown);
+        return std::make_shared<Image>(
+            width == image.Width()
+                ? std::move(image)
+                : image.Scaled(width, std::max(image.Height() * width / image.Width(), 1)));
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
+}  // namespace
+
+std::shared_ptr<const Image> MapPictures::Find(const std::string& uid) {
+    const auto [known, isNew] = pictures.try_emplace(uid);
+    if (isNew) {
+        wanted.push_back(uid);
+        if (workers < MostAtOnce && object.IsActive()) {
+            ++workers;
+            Start(Work());
+        }
+    }
+    return known->second;
+}
+
+void MapPictures::OnDisabled() {
+    // What was on its way has ended, and is asked for again.
+    workers = 0;
+    wanted.clear();
+    std::erase_if(pictures, [](const auto& picture) { return !picture.second; });
+}
+
+Routine MapPictures::Work() {
+    while (!wanted.empty()) {
+        const std::string uid = wanted.front();
+        wanted.pop_front();
+        co_await Get(uid);
+    }
+    --workers;
+}
+
+Routine MapPictures::Get(std::string uid) {
+    std::optional<std::string> bytes = ReadThumbnail(uid);
+    const bool isHere = bytes.has_value();
+    if (!isHere && IsMapId(uid) && !WebApi::instance->Host().empty()) {
+        const WebCall call = WebApi::instance->Send(
+            "/Games/Api/customMaps.php", {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}});
+        co_await call;
+        if (const auto fetched = FetchedText(call.Reply()))
+            bytes = *fetched;
+    }
+    if (!bytes)
+        co_return;
+    const auto decoding = std::make_shared<SideTask<std::shared_ptr<const Image>>>(
+        [bytes = *bytes] { return DecodeThumbnail(bytes); });
+    co_await Until([=] { return decoding->IsDone(); });
+    const std::shared_ptr<const Image> picture = decoding->Take();
+    if (!picture)
+        co_return;
+    pictures[uid] = picture;
+    try {
+        if (!isHere && !FindMap(uid))
+            Game::Current()->files.Write(*MapFile(uid, CachedName), *bytes);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+    Arrived.Raise(uid);
+}

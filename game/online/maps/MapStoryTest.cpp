@@ -1,0 +1,94 @@
+#include "game/match/GameControllerBase.h"
+#include "game/match/TestMatch.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/TestMaps.h"
+#include "game/scripted/Senses.h"
+#include "game/testing/Story.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+/// Ann makes maps; the others find them. Each has an installation of its own.
+class MapStory : public testing::Test {
+protected:
+    Story::Player& Add(const std::string& name, Story::Gear gear = Story::Gear::Mouse) {
+        Story::Player& player = story.Add(name, gear);
+        web.UseIn(player.game);
+        return player;
+    }
+    void Publish(int version) {
+        MapRecords::World map = ann.Ask([] { return ReadMap(TestMaps::Sample); });
+        map.UID = "kite";
+        map.title = "Kite Valley";
+        map.createdBy = "Ann";
+        map.status = 1;
+        map.version = version;
+        ASSERT_EQ(web.Save(ann.game, map), "OK");
+    }
+
+    static bool IsThere() { return WorldBuilder::instance && WorldBuilder::instance->worldLoaded; }
+    static std::string Land() {
+        std::string text = MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld);
+        for (const Vector3 point : WorldBuilder::instance->terrainL->GetVertices())
+            text += " " + std::to_string(point.y);
+        return text;
+    }
+
+    /// To the map, in the hangar.
+    const std::string find =
+        "press \"Custom game\" \n press \"Players' maps\" \n press Newest \n"
+        "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\"\n";
+    TestMaps web;
+    Story story;
+    Story::Player& ann = Add("Ann");
+};
+
+TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    Story::Player& bob = Add("Bob", Story::Gear::Headset);
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n" + find +
+                  "press Map/Play \n until scene is WorldBuilder \n until health > 0 \n press Start \n"
+                  "until state is GameInProgress"));
+    ASSERT_TRUE(bob.Sees([] { return SlayAllEnemies(), !GameControllerBase::IsRunning(); }, 300));
+    ASSERT_TRUE(bob.Sees([] {
+        if (!Senses::Reads("Rate this map") && FindFirst<Dialog>())
+            Typing::Current().Press(PanelKey::Escape);
+        return Senses::Reads("Rate this map");
+    }));
+    ASSERT_TRUE(bob.Plays("press Favourite \n press Stars/4 \n wait 1"));
+    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->favouriteMaps; }), std::vector<std::string>{"kite"});
+    EXPECT_TRUE(
+        ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
+                  "until shown \"Kite Valley\" \n until shown \"4 (1)\""));
+}
+
+TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    Story::Player &host = Add("Hal"), &bob = Add("Bob"), &cleo = Add("Cleo");
+    ASSERT_TRUE(host.Plays("patience 300 \n" + find +
+                           "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n"
+                           "until scene is WorldBuilder \n until health > 0"));
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is WorldBuilder"));
+    ASSERT_TRUE(bob.Sees(IsThere));
+    ASSERT_TRUE(host.Plays("press Start \n until state is GameInProgress"));
+
+    // By an invitation, which tells nothing but the room.
+    const std::string room = host.Ask([] { return network->Room().Name(); });
+    ASSERT_TRUE(cleo.Plays("press \"Join a game\" \n wait 2"));
+    cleo.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
+    ASSERT_TRUE(cleo.Sees(IsThere, 300));
+    EXPECT_TRUE(host.Ask(Land) == bob.Ask(Land) && host.Ask(Land) == cleo.Ask(Land));
+
+    // Its author saves another version while they play.
+    Publish(2);
+    Story::Player& dee = Add("Dee");
+    ASSERT_TRUE(dee.Plays("press \"Join a game\" \n wait 2"));
+    dee.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
+    ASSERT_TRUE(dee.Sees([] { return Senses::Reads("another version"); }, 300));
+}
+
+}  // namespace

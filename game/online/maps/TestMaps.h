@@ -1,0 +1,75 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+#include <thread>
+
+#include "engine/data/TemporaryFolder.h"
+#include "engine/testing/TestGame.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+#include "game/world/map/MapFolder.h"
+#include "server/web/WebService.h"
+
+/// For tests: a web service with the sample maps, and what an editor sends to it.
+class TestMaps {
+public:
+    static constexpr const char* Sample = "5a3b1e00-0000-4000-8000-000000000001";
+
+    void UseIn(TestGame& game) const {
+        game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port())); });
+    }
+
+    /// Of the current game's player, on the land of the first sample. Returns what the service answers.
+    std::string Save(TestGame& game, MapRecords::World map) const {
+        std::vector<WebCall> calls;
+        game.Do([&] {
+            map.terrain = ReadMap(Sample).terrain;
+            const std::pair<const char*, std::string> pictures[]{
+                {"heightmapl", map.terrain.heightMapFileNameL},
+                {"heightmapr", map.terrain.heightMapFileNameR},
+                {"splatmapl", map.terrain.splatMapFileNameL},
+                {"splatmapr", map.terrain.splatMapFileNameR}};
+            for (const auto& [part, name] : pictures)
+                calls.push_back(WebApi::instance->Send(
+                    {.path = Path,
+                     .query = {{"t", "saveimage"}, {"mapid", map.UID}, {"image", part}},
+                     .files = {{"myImage", name, "image/png",
+                                *ReadMapFile(Sample, name, MapLimits::PictureBytes)}}}));
+        });
+        for (const WebCall& call : calls)
+            if (const std::string answer = Await(game, call); answer != "OK")
+                return answer;
+        game.Do([&] {
+            calls = {WebApi::instance->Send(Path,
+                                            {{"t", "save"},
+                                             {"u", CoreUser::instance->GetNickName()},
+                                             {"mapid", map.UID},
+                                             {"mapname", map.title},
+                                             {"mapdesc", map.description},
+                                             {"maptype", map.mainGameMode},
+                                             {"status", std::to_string(map.status)},
+                                             {"difficulty", map.mainDifficulty},
+                                             {"editorversion", map.editorVersion},
+                                             {"multidiff", map.supportsMultipleDifficulties ? "1" : "0"}},
+                                            MapRecords::World::ToJSON(map))};
+        });
+        return Await(game, calls.front());
+    }
+
+    static std::string Await(TestGame& game, const WebCall& call) {
+        while (!call.IsDone()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            game.Step(0);
+        }
+        return call.Reply().body;
+    }
+
+private:
+    static constexpr const char* Path = "/Games/Api/customMaps.php";
+
+    TemporaryFolder folder;
+    WebService service{
+        {{.port = 0, .questionsPerMinute = 1'000'000}, folder.Path() + "/web.sqlite", CONTENT_FOLDER}};
+};
