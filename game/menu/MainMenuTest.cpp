@@ -179,7 +179,7 @@ TEST(MainMenu, EveryPageFitsItsTextsInEveryLanguage) {
     StartedGame game;
     game.Start();
     using Section = MainMenuController::Section;
-    const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army)/|/Slots/(Left|Right|Back)");
+    const std::regex groupsOfChoices("/(Modes|Cards|Tabs|Gear|Army|Signs)/|/Slots/(Left|Right|Back)");
     for (int language = 0; language < 11; ++language)
         for (const Section section :
              {Section::Home, Section::Campaign, Section::CreateCustom, Section::Settings, Section::Experience,

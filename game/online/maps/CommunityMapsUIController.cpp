@@ -177,7 +177,8 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
     const std::optional<int> version = played < 0 ? std::nullopt : std::optional(played);
     if (scene != BuiltLevel || uid.empty() || !fetchingForRoom.IsDone())
         return scene != BuiltLevel || uid.empty();
-    if (FindMap(uid, version))
+    // Where nobody could help, the level itself says what is missing.
+    if (FindMap(uid, version) || WebApi::instance->Host().empty())
         return true;
     fetchingForRoom = Start(FetchMapOfRoom(uid, version));
     return false;

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr const char* NoPicture = "map-nebula.jpg";
-constexpr int LongestName = 15;
+constexpr int LongestName = 13;
 
 bool IsVersus(GameType mode) {
     const GameTypeDefinition* definition =

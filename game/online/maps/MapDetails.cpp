@@ -103,7 +103,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    scores->object.SetActive(browser->CurrentKind() != MapList::Versus);
+    allScores->object.SetActive(browser->CurrentKind() != MapList::Versus);
     scores->ShowLevelRanking(map.MapId, WithoutTags(map.Description));
 }
 

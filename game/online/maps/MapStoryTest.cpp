@@ -1,3 +1,8 @@
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Dialog.h"
+#include "engine/panels/Typing.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"

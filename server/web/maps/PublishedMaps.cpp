@@ -97,7 +97,7 @@ void PublishedMaps::Take(const std::string& id) {
                    .biome = (*head)["environment.biome"],
                    .status = std::max<int>(ReadInt((*head)["status"]).value_or(0), MapEntry::Published),
                    .version = ReadInt((*head)["version"]).value_or(0),
-                   .hasSeveralDifficulties = (*head)["supportsMultipleDifficulties"] == "1"},
+                   .hasSeveralDifficulties = (*head)["supportsMultipleDifficulties"] != "0"},
                   parts);
     });
 }
