@@ -132,17 +132,24 @@ TEST(Effects, AGlowSpreadsOutwardFromBothSidesAndFadesAtItsEdge) {
     });
 }
 
-TEST(Effects, TheLightingShowsOnlyTheGlowsThatHaveNoManager) {
+TEST(Effects, TheLightingShowsTheGlowsThatHaveNoManagerWheneverTheyCome) {
     WholeGame game;
-    Ref<SceneObject> lighting;
+    Ref<SceneObject> lighting, late;
+    const auto shown = [&] {
+        game.Run(0.1f);
+        return lighting->GetBelow<BuiltMesh>()->Get().positions.size() / 16;
+    };
     game.Do([&] {
         CreateEmpty("Eye")->Add<Camera>();
         lighting = Create(*Template("Lighting"));
         for (const char* name : {"Road lamp", "Glowing lamps"})
             Create(*Template(name), {.position = Vector3{0, 0, 5}});
     });
-    game.Run(0.1f);
-    game.Do([&] { EXPECT_EQ(lighting->GetBelow<BuiltMesh>()->Get().positions.size(), 2 * 16u); });
+    EXPECT_EQ(shown(), 2u);
+    game.Do([&] { late = Create(*Template("Signal flare")); });
+    EXPECT_EQ(shown(), 4u) << "a map is built later";
+    game.Do([&] { late->Destroy(); });
+    EXPECT_EQ(shown(), 2u);
 }
 
 TEST(Effects, TheEdgeOfALevelShowsToWhoComesNear) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/maths/Numbers.h"
+#include "game/effects/glows/DoomGlowManager.h"
 
 namespace {
 
@@ -21,6 +22,11 @@ void DoomGlow::Describe(ClassOf<DoomGlow>& it) {
     it.Field("edgeColor", &DoomGlow::edgeColor);
     it.Field("pushDistance", &DoomGlow::pushDistance);
     it.Field("showQuad", &DoomGlow::showQuad);
+}
+
+void DoomGlow::OnFirstFrame() {
+    if (!object.GetAbove<DoomGlowManager>())
+        strays->push_back(*this);
 }
 
 void DoomGlow::UpdateMeshVR(Mesh& mesh, const Matrix& toMesh, Vector3 eye) const {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/PerGame.h"
 #include "engine/maths/Matrix.h"
 #include "engine/maths/Vector.h"
 #include "engine/models/Mesh.h"
@@ -20,6 +23,12 @@ public:
     /// Off, there is only the fringe.
     bool showQuad = true;
 
+    /// Those that have no manager above them, also what a map or a match has added later.
+    static inline PerGame<std::vector<Ref<DoomGlow>>> strays;
+
     /// Adds its 16 corners as they are for that eye. `toMesh` leads from the world into the mesh.
     void UpdateMeshVR(Mesh& mesh, const Matrix& toMesh, Vector3 eye) const;
+
+private:
+    void OnFirstFrame() override;
 };

@@ -3,7 +3,6 @@
 #include "engine/maths/Matrix.h"
 #include "engine/maths/Vector.h"
 #include "engine/models/Mesh.h"
-#include "engine/objects/Find.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Camera.h"
 #include "game/effects/glows/DoomGlow.h"
@@ -13,24 +12,24 @@ void DoomGlowManager::Describe(ClassOf<DoomGlowManager>& it) {
 }
 
 void DoomGlowManager::OnFirstFrame() {
-    glows =
-        takesStrays ? FindAll<DoomGlow>(Inactive::Include) : object.GetAllBelow<DoomGlow>(Inactive::Include);
-    if (takesStrays)
-        std::erase_if(
-            glows, [](const Ref<DoomGlow>& glow) { return bool(glow->object.GetAbove<DoomGlowManager>()); });
+    if (!takesStrays)
+        glows = object.GetAllBelow<DoomGlow>(Inactive::Include);
 }
 
 void DoomGlowManager::OnLateFrame() {
+    std::vector<Ref<DoomGlow>>& all = takesStrays ? *DoomGlow::strays : glows;
+    std::erase_if(all, [](const Ref<DoomGlow>& glow) { return !glow; });
     const Ref<Camera> eyes = Camera::Main();
-    if (!eyes || glows.empty())
+    const Ref<BuiltMesh> shown = object.Get<BuiltMesh>();
+    if (!eyes || (all.empty() && shown->Get().positions.empty()))
         return;
-    Mesh& mesh = object.Get<BuiltMesh>()->Edit();
+    Mesh& mesh = shown->Edit();
     mesh.positions.clear();
     mesh.colours.clear();
     mesh.corners.clear();
     const Matrix toMesh = transform.World().Inverse();
-    for (const Ref<DoomGlow>& glow : glows)
-        if (glow && glow->IsOn())
+    for (const Ref<DoomGlow>& glow : all)
+        if (glow->IsOn())
             glow->UpdateMeshVR(mesh, toMesh, eyes->transform.Position());
     // Nothing lights a glow, so no normals need be worked out.
     mesh.normals.resize(mesh.positions.size(), Vector3::Up);

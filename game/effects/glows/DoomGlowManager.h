@@ -11,7 +11,7 @@ class DoomGlowManager : public Component {
 public:
     static void Describe(ClassOf<DoomGlowManager>& it);
 
-    /// It takes instead all glows that the scene begins with, and that have no manager above them.
+    /// It takes instead all glows that have no manager above them, whenever they appear.
     bool takesStrays = false;
 
 private:
