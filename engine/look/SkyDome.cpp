@@ -67,9 +67,8 @@ void SkyDome::Show(const Heavens& heavens) {
     if (picture != heavens.sky || painted != toPaint) {
         picture = heavens.sky;
         painted = toPaint;
-        panorama =
-            Textures::Load(engine, picture ? picture : std::make_shared<const Image>(painted->Painted()),
-                           holds, Textures::Sizes::One);
+        shown = picture ? picture : std::make_shared<const Image>(painted->Painted());
+        panorama = Textures::Load(engine, shown, holds, Textures::Sizes::One);
         TextureSampler sampler(TextureSampler::MagFilter::LINEAR);
         sampler.setWrapModeS(TextureSampler::WrapMode::REPEAT);
         mix.setParameter("panorama", panorama.get(), sampler);
@@ -108,6 +107,31 @@ void SkyDome::ShowPlanet(const Heavens& heavens) {
     mix.setParameter("planetColour", Floats(LightOf(planet.colour), planet.haze));
     mix.setParameter("planetAir", Floats(LightOf(planet.air)));
     mix.setParameter("planetLight", Floats(planet.lightFrom.Normalized()));
+    const float tilt = planet.ringTilt * ToRadians;
+    mix.setParameter("ringTilt", filament::math::float2{std::cos(tilt), std::sin(tilt)});
+    mix.setParameter("planetRings", Floats(LightOf(planet.rings), planet.rings.a));
+    ShowAirBefore(planet, turn);
+}
+
+void SkyDome::ShowAirBefore(const PlanetLook& planet, const Quaternion& turn) {
+    constexpr int Samples = 32;
+    const float reach = std::tan(std::min(planet.size * 0.55f, 80.0f) * ToRadians);
+    Vector3 middle, toRight, toTop;
+    for (int i = 0; i < Samples; ++i) {
+        const float angle = 2 * Pi * float(i) / Samples, right = std::cos(angle), up = std::sin(angle);
+        const Vector3 way = (turn * Vector3{right * reach, up * reach, 1}).Normalized();
+        const Vector2 place{std::atan2(way.x, way.z) / (2 * Pi) + 0.5f, std::asin(way.y) / Pi + 0.5f};
+        const Pixel seen = shown->At(std::min(int(place.x * float(shown->Width())), shown->Width() - 1),
+                                     std::min(int(place.y * float(shown->Height())), shown->Height() - 1));
+        const Vector3 light =
+            LightOf({float(seen.r) / 255, float(seen.g) / 255, float(seen.b) / 255}) / Samples;
+        middle += light;
+        toRight += light * (2 * right);
+        toTop += light * (2 * up);
+    }
+    filament::MaterialInstance& mix = *material->getDefaultInstance();
+    const std::array<float3, 3> air{Floats(middle), Floats(toRight), Floats(toTop)};
+    mix.setParameter("airBefore", air.data(), air.size());
 }
 
 void SkyDome::SetBackground(const Sight& sight) {

@@ -25,12 +25,14 @@ public:
 
 private:
     void ShowPlanet(const Heavens& heavens);
+    /// The air before the planet is that beside it, without its clouds and stars.
+    void ShowAirBefore(const PlanetLook& planet, const Quaternion& turn);
 
     filament::Engine& engine;
     filament::Scene& scene;
     const Textures::Holds holds;
-    // What the textures were made from.
-    std::shared_ptr<const Image> picture, planetPicture;
+    // What the textures were made from; `shown` is `picture`, or what was painted without one.
+    std::shared_ptr<const Image> picture, shown, planetPicture;
     std::optional<Sky> painted;
     LoadedTexture panorama, planetMap;
     Owned<filament::Material> material;

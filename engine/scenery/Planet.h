@@ -11,8 +11,12 @@ struct PlanetLook {
     Colour air{0, 0, 0};     // shines around its lit edge
     /// From where it is lit, as its object sees it: [-1, 0, 0] is the left, [0, 0, -1] the viewer's side.
     Vector3 lightFrom{-1, 0.3f, -0.6f};
-    /// How much of the sky lies before it: 0 in space, near 1 by day.
+    /// How much air lies before it: 0 in space, near 1 by day. It never shows clouds or stars behind it.
     float haze = 0;
+    /// Rings around its middle; their alpha is how much they cover. They rise to the right by so many
+    /// degrees.
+    Colour rings{0, 0, 0, 0};
+    float ringTilt = 20;
 
     bool operator==(const PlanetLook&) const = default;
 };
@@ -27,5 +31,7 @@ public:
         it.Field("air", &Planet::air);
         it.Field("lightFrom", &Planet::lightFrom);
         it.Field("haze", &Planet::haze);
+        it.Field("rings", &Planet::rings);
+        it.Field("ringTilt", &Planet::ringTilt);
     }
 };

@@ -271,7 +271,8 @@ intruders.let_in(level, [(28, -1, 0), (-28, -1, 0)])
 level.light(sun=(26, 68), colour=[1, .76, .54], strength=10.5, weather=["Wind"],
             air={"sky": "zephyr-dusk", "sunHaze": .5, "skyLight": 1.25, "ambientLight": 2.5, "fog": .0022, "fogThinning": .045, "saturation": 1.08,
                  "contrast": 1.12, "bloom": .16, "exposure": 0},
-            planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "lightFrom": [-1, .35, -.85]}))
+            planet=(27, 31, {"size": 18, "colourMap": "giants/rose.jpg", "haze": .5, "air": [.42, .36, .46], "rings": [.84, .78, .74, .85],
+                              "lightFrom": [-1, .35, -.85]}))
 level.view("Start", (-4, -61), (4, 6, -30))
 level.view("Pit", (4, -68), (10, 6, -30))
 level.view("Bench", (-14, -31), (4, 8, 10))

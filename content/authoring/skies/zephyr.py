@@ -1,4 +1,4 @@
-"""Zephyr's teal sky at four hours, with the rings of the giant that it circles. The game adds the giant itself."""
+"""Zephyr's teal sky at four hours. The game adds the giant that it circles."""
 
 import math
 
@@ -6,20 +6,20 @@ import numpy as np
 
 from noise import clouds, mixed, smooth
 from panorama import directions, enlarged, write_panorama
-from zephyr_hours import HOURS, TILT
+from zephyr_hours import HOURS
 
 WIDTH = 4096
 HEIGHTS = (0, .07, .2, .42, .9)
-# The air at those heights; the glow around the sun; clouds far from it and near it; how much is clouded; the rings.
+# The air at those heights; the glow around the sun; clouds far from it and near it; how much is clouded.
 PAINTS = {
     "day": ([(.72, .72, .56), (.4, .62, .55), (.12, .43, .48), (.015, .17, .33), (.006, .055, .17)],
-            (.5, .33, .14), (.78, .66, .62), (1, .85, .68), .5, (.62, .55, .5)),
+            (.5, .33, .14), (.78, .66, .62), (1, .85, .68), .5),
     "dawn": ([(.86, .58, .46), (.72, .46, .46), (.34, .34, .5), (.08, .2, .38), (.02, .08, .2)],
-             (.7, .42, .12), (.82, .44, .46), (1, .76, .5), .46, (.6, .48, .42)),
+             (.7, .42, .12), (.82, .44, .46), (1, .76, .5), .46),
     "dusk": ([(.8, .42, .16), (.55, .36, .2), (.13, .23, .27), (.012, .06, .15), (.003, .012, .055)],
-             (.55, .2, .03), (.3, .18, .26), (.95, .4, .2), .52, (.42, .33, .3)),
+             (.55, .2, .03), (.3, .18, .26), (.95, .4, .2), .52),
     "night": ([(.06, .15, .17), (.025, .1, .135), (.008, .045, .09), (.003, .014, .045), (.002, .005, .02)],
-              (0, .02, .04), (.04, .1, .14), (.08, .16, .22), .55, (.36, .3, .28))}
+              (0, .02, .04), (.04, .1, .14), (.08, .16, .22), .55)}
 STARS = {"dusk": .35, "night": 1}
 
 
@@ -29,7 +29,7 @@ def toward(height, bearing):
 
 
 def air(hour, seed):
-    colours, glow, far_cloud, near_cloud, clear, _ = PAINTS[hour]
+    colours, glow, far_cloud, near_cloud, clear = PAINTS[hour]
     x, y, z = ways = directions(WIDTH // 2)
     height, way = HOURS[hour].sun
     up, sunward = np.maximum(y, 0), np.dstack(ways) @ toward(height, way + 180) * .5 + .5
@@ -44,17 +44,6 @@ def air(hour, seed):
     return mixed(light, np.multiply(colours[0], (.3, .22, .26)), smooth(-.03, -.25, y))
 
 
-def rings(ways, height, bearing, width):
-    """How much of each pixel they cover."""
-    ahead, right = toward(height, bearing), toward(0, bearing + 90)
-    depth, tilt = ways @ ahead, math.radians(TILT)
-    u, v = (ways @ axis / np.maximum(depth, .01) / math.tan(math.radians(width / 2)) for axis in (right, np.cross(ahead, right)))
-    along, across = u * math.cos(tilt) + v * math.sin(tilt), v * math.cos(tilt) - u * math.sin(tilt)
-    far = np.hypot(along, across / .24)
-    bands = np.interp(far, np.linspace(1.35, 2.25, 24), [0, *np.random.default_rng(5).uniform(.35, 1, 22), 0])
-    return bands * smooth(.015, .05, np.abs(far - 1.9)) * (depth > .1) * np.where(across > 0, smooth(.99, 1.01, np.hypot(u, v)), 1)
-
-
 ways = np.dstack(directions(WIDTH))
 for number, (hour, stands) in enumerate(HOURS.items()):
     light = enlarged(air(hour, 7 + number * 2).astype(np.float32))
@@ -63,4 +52,4 @@ for number, (hour, stands) in enumerate(HOURS.items()):
         in_the_open = ways @ toward(*stands.planet[:2]) < math.cos(math.radians(stands.planet[2] / 2))
         stars = (dice.random(up.shape) < .0008 * (1 - up * up) * smooth(.15, .5, up)) & in_the_open
         light[stars] += (.04 + dice.random((stars.sum(), 1)) ** 6) * STARS[hour]
-    write_panorama(f"zephyr-{hour}", mixed(light, PAINTS[hour][-1], rings(ways, *stands.planet) * .8), 86)
+    write_panorama(f"zephyr-{hour}", light, 86)

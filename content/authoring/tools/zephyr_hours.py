@@ -1,5 +1,5 @@
-"""Where sun and planet stand in each of Zephyr's skies. The skies paint the planet's rings and the levels add its
-disc, so both read this."""
+"""Where sun and planet stand in each of Zephyr's skies. The levels put them there, and the skies leave
+no stars before the planet, so both read this."""
 
 from collections import namedtuple
 
@@ -7,5 +7,5 @@ from collections import namedtuple
 Hour = namedtuple("Hour", "sun planet")
 HOURS = {"day": Hour((27, 62), (23, -27, 20)), "dawn": Hour((24, 322), (27, -42, 26)),
          "dusk": Hour((19, 68), (27, 31, 18)), "night": Hour((42, 215), (23, 28, 32))}
-# Degrees by which the rings and the planet's bands rise to the right.
+# Degrees by which the planet's bands rise to the right, as its rings do (`ringTilt`).
 TILT = 20

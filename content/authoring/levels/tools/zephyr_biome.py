@@ -19,11 +19,14 @@ def weathering(ground):
     ground.stain((.7, .8, .9), ~near, 40)
 
 
+GIANT_AIR, GIANT_RINGS = [.42, .36, .46], [.84, .78, .74, .85]
+
+
 def at_hour(hour, colour, strength, second=2, **air):
     """Arguments for `level.light`. A blue second sun keeps the shade readable."""
     sun, (height, bearing, size) = HOURS[hour]
     return {"sun": sun, "colour": colour, "strength": strength, "second_sun": (38, sun[1] + 215, [.68, .8, 1], second),
-            "planet": (height, bearing, {"size": size, "colourMap": "giants/rose.jpg", "haze": .62,
+            "planet": (height, bearing, {"size": size, "colourMap": "giants/rose.jpg", "haze": .62, "air": GIANT_AIR, "rings": GIANT_RINGS,
                                          "lightFrom": [-1 if (sun[1] - bearing) % 360 < 180 else 1, .35, -.85]}),
             "air": {"sky": f"zephyr-{hour}", "sunHaze": .1, "saturation": 1.08, **air}, "weather": ["Wind", "Motes of light"]}
 
