@@ -40,6 +40,14 @@ TEST(Hearing, ALevelHasItsOwnIntroduction) {
     EXPECT_TRUE(ann.Sees([&] { return ear->Hears("introductions/desert.ogg"); }, 3));
 }
 
+TEST(Hearing, APlaceIsNeverSilent) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto ear = Listen(ann);
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("places/dunes.ogg"); }, 3));
+    EXPECT_TRUE(ann.Sees([&] { return ear->Hears("places/sand") || ear->Hears("places/pebbles"); }, 50));
+}
+
 TEST(Hearing, TheWarningOfABittenGateRests) {
     Story story;
     Story::Player& ann = InDesert(story);

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/effects/weather/AroundTheViewer.h"
 #include "game/effects/weather/EnvironmentEffectsController.h"
+#include "game/effects/weather/PlaceSounds.h"
 #include "game/effects/weather/SandEffectController.h"
 #include "game/effects/weather/StirsSnow.h"
 #include "game/effects/weather/TerrainChanger.h"
@@ -11,6 +12,7 @@
 void AddWeatherClasses(ClassList& classes) {
     classes.Add<AroundTheViewer>();
     classes.Add<EnvironmentEffectsController>();
+    classes.Add<PlaceSounds>();
     classes.Add<SandEffectController>();
     classes.Add<StirsSnow>();
     classes.Add<TerrainChanger>();
