@@ -78,8 +78,10 @@ TEST_P(Level, IsSound) {
         }
         ExpectNobodyToLeave(FindFirst<LevelPlan>()->size);
         for (const char* path : {"/Props", "/Litter", "/Pieces", "/Deposits"})
-            if (const Ref<SceneObject> holder = FindByPath(path))
+            if (const Ref<SceneObject> holder = FindByPath(path)) {
                 ExpectNoneToFloat(*holder);
+                ExpectThickThingsToBeSolid(*holder);
+            }
         for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include)) {
             ExpectWavesThatNeedNoMending(*stage);
             ExpectAttackersToAppearUnseen(*stage);

@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "engine/content/Content.h"
 #include "engine/models/ModelFile.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scenery/Model.h"
 #include "game/actors/rewards/LandedDropship.h"
@@ -33,7 +35,8 @@ inline bool IsAboard(const SceneObject& place) {
 /// Where the players come to stand on the ground.
 inline Vector3 StartOnFoot() {
     const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.at(0);
-    return (IsAboard(start) ? *FindFirst<StageConfig>()->playerSpawnPoints.at(0) : start).transform.Position();
+    return (IsAboard(start) ? *FindFirst<StageConfig>()->playerSpawnPoints.at(0) : start)
+        .transform.Position();
 }
 
 /// Whether a walker gets from there to the foot of the goal, which may be a building.
@@ -156,5 +159,85 @@ inline void ExpectNoneToOverhang(const SceneObject& holder) {
             return ground && place.y - ground->point.y > Tolerance;
         };
         EXPECT_FALSE(std::ranges::any_of(foot, hangs)) << ToldWithPlace(*prop) << " overhangs the ground";
+    }
+}
+
+/// Places inside a model where it is as thick as a person's body, at chest height: one for each trunk or
+/// rock.
+inline std::vector<Vector3> ThickestOf(const Mesh& mesh, float height) {
+    constexpr float Thick = 0.13f, Step = 0.06f, Apart = 0.8f, Widest = 6;
+    std::vector<std::pair<Vector3, Vector3>> outline;
+    Vector3 low = Vector3::One * Widest, high = -low;
+    for (std::size_t i = 0; i + 2 < mesh.corners.size(); i += 3) {
+        std::vector<Vector3> cut;
+        for (std::size_t side = 0; side < 3; ++side) {
+            const Vector3 from = mesh.positions[mesh.corners[i + side]],
+                          to = mesh.positions[mesh.corners[i + (side + 1) % 3]];
+            if ((from.y <= height) != (to.y <= height))
+                cut.push_back(from + (to - from) * ((height - from.y) / (to.y - from.y)));
+        }
+        if (cut.size() != 2)
+            continue;
+        outline.emplace_back(cut[0], cut[1]);
+        for (const Vector3 at : cut) {
+            low = {std::min(low.x, at.x), height, std::min(low.z, at.z)};
+            high = {std::max(high.x, at.x), height, std::max(high.z, at.z)};
+        }
+    }
+    const auto isJustInside = [&](Vector3 place) {
+        bool isInside = false;
+        float nearest = Widest;
+        for (const auto& [from, to] : outline) {
+            const Vector3 side = to - from, way = place - from;
+            if ((from.z <= place.z) != (to.z <= place.z) && way.x < side.x * way.z / side.z)
+                isInside = !isInside;
+            const float share = std::clamp(Dot(way, side) / std::max(Dot(side, side), 1e-9f), 0.0f, 1.0f);
+            nearest = std::min(nearest, (way - side * share).Length());
+        }
+        return isInside && nearest >= Thick && nearest < 2 * Thick;
+    };
+    std::vector<Vector3> found;
+    for (float x = std::max(low.x, -Widest); x < std::min(high.x, Widest); x += Step)
+        for (float z = std::max(low.z, -Widest); z < std::min(high.z, Widest); z += Step) {
+            const Vector3 place{x, height, z};
+            const auto isNear = [&](Vector3 other) { return (other - place).Length() < Apart; };
+            if (std::ranges::none_of(found, isNear) && isJustInside(place))
+                found.push_back(place);
+        }
+    return found;
+}
+
+/// Nobody walks into a trunk, or shoots through it.
+inline void ExpectThickThingsToBeSolid(const SceneObject& holder) {
+    constexpr float Chest = 1, Aside = 1.6f;
+    const Vector3 start = StartOnFoot();
+    std::map<std::string, std::vector<Vector3>> thickest;
+    std::set<std::string> told;
+    for (const Ref<Model>& model : holder.GetAllBelow<Model>()) {
+        const std::string& name = model->name.name;
+        const bool isOnlyLight = !model->castsShadows;
+        if (isOnlyLight || model->object.Get<MeshCollider>() || told.contains(name))
+            continue;
+        if (!thickest.contains(name))
+            thickest[name] =
+                ThickestOf(ReadModelFile(Game::Current()->content.PathOf(model->name.File()), 1), Chest);
+        const auto isGhost = [&](Vector3 inside) {
+            const Vector3 place = model->transform.World().Point(inside);
+            const auto foot = Paths::instance->NearestPoint(place - Vector3::Up * Chest, 1);
+            // Ways keep away from what is solid for them.
+            if (!foot || (*foot - place).Flat().Length() > 0.1f || !Paths::instance->CanReach(start, *foot))
+                return false;
+            for (int turn = 0; turn < 360; turn += 45) {
+                const Vector3 way = Quaternion::Euler(0, float(turn), 0) * Vector3::Forward;
+                if (physics->Ray(place + way * Aside, -way, Aside,
+                                 LayersNamed({"Default", "Ground", "Alive", "Minerals"}), Triggers::Skip))
+                    return false;
+            }
+            return true;
+        };
+        if (std::ranges::any_of(thickest[name], isGhost)) {
+            told.insert(name);
+            ADD_FAILURE() << ToldWithPlace(model->object) << " can be walked into";
+        }
     }
 }

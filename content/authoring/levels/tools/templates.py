@@ -66,11 +66,11 @@ def corners_of_model(name):
 
 
 def corners_of(thing):
-    """Of the boxes around its models. The turns of its children are left aside."""
+    """Of the boxes around its models, without the drifts at its foot. The turns of its children are left aside."""
     model = thing["components"].get("Model", {}).get("name")
     corners = list(corners_of_model(model)) if model else []
     for child in thing["children"]:
-        if child.get("active", True):
+        if child.get("active", True) and child.get("name") != "Drift":
             corners += [corner * child.get("scale", 1) + child.get("position", 0) for corner in corners_of(child)]
     return corners
 
@@ -85,4 +85,8 @@ def measures(name):
 
 @functools.cache
 def is_solid(name):
-    return any(True for kind in ("Mesh", "Box", "Capsule", "Sphere") for _ in paths_with(f"{kind}Collider", template(name)))
+    """Whether units go around it. A trunk on a body of its own stops only players and shots."""
+    thing = template(name)
+    if "world" in files()[name].parts and thing["components"].get("RigidBody") == {"kinematic": True}:
+        return False
+    return any(True for kind in ("Mesh", "Box", "Capsule", "Sphere") for _ in paths_with(f"{kind}Collider", thing))
