@@ -10,10 +10,10 @@
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/maps/CommunityMapsUIController.h"
-#include "game/online/MatchMakerController.h"
 #include "game/online/Fetched.h"
+#include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 
 namespace {
 

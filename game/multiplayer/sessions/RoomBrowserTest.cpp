@@ -7,9 +7,9 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
-#include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
+#include "game/online/maps/CommunityMapsUIController.h"
 #include "server/web/HttpServer.h"
 
 using testing::ElementsAre;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/panels/Picture.h"
+#include "engine/panels/Tooltip.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -154,6 +155,8 @@ void MapBrowser::ShowSigns() {
         // Only the open one has room for its word.
         each.button->object.Get<Text>()->SetText(
             isOpen ? LocalizationManager::GetText(each.button->object.Name()) : "");
+        if (const Ref<Tooltip> word = each.button->object.Get<Tooltip>())
+            word->SetEnabled(!isOpen);
     }
     author->object.SetActive(!authorName.empty());
     author->object.Get<Text>()->SetPlainText(authorName);

@@ -54,6 +54,7 @@ void MapDetails::Describe(ClassOf<MapDetails>& it) {
     it.Field("allScores", &MapDetails::allScores);
     it.Field("rules", &MapDetails::rules);
     it.Field("versusMode", &MapDetails::versusMode);
+    it.Field("forTogether", &MapDetails::forTogether);
     it.Field("access", &MapDetails::access);
     it.Field("content", &MapDetails::content);
 }
@@ -77,8 +78,9 @@ void MapDetails::OnCreated() {
 
 void MapDetails::OnDisabled() {
     AppSettings& settings = *AppSettings::instance;
-    // The other pages know nothing of this map.
+    // The other pages know nothing of this map, and choose another mode.
     settings.difficulty = settings.defaultDifficulty;
+    ShowNothing();
 }
 
 // ---- What is told
@@ -103,7 +105,6 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    allScores->object.SetActive(browser->CurrentKind() != MapList::Versus);
     scores->ShowLevelRanking(map.MapId, WithoutTags(map.Description));
 }
 
@@ -138,6 +139,8 @@ void MapDetails::PrepareMatch() {
     const GameType made = ValueOf<GameType>(map.MapType);
     const auto gates = std::ranges::find(ModesOfGates, made);
     versusMode->object.SetActive(gates != ModesOfGates.end());
+    // It says the same, and may change.
+    mode->object.SetActive(gates == ModesOfGates.end());
     if (gates != ModesOfGates.end()) {
         std::vector<std::string> titles;
         for (const GameType each : ModesOfGates)
@@ -148,6 +151,8 @@ void MapDetails::PrepareMatch() {
     settings.difficulty = DifficultyOf(map);
     rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
     rules->Choose(made);
+    allScores->object.SetActive(!settings.IsPlayingInVersusMode());
+    forTogether->SetActive(!settings.IsPlayingInVersusMode());
 }
 
 void MapDetails::Play() {

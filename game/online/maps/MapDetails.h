@@ -35,6 +35,8 @@ public:
     Ref<RulesPicker> rules;
     /// The three modes that need no more than two gates can be played on each other's maps.
     Ref<Selector> versusMode;
+    /// What only those choose who stand together.
+    Ref<SceneObject> forTogether;
     /// Not asked in the lobby, where the room is there already.
     Ref<AccessPicker> access;
     /// All that is about a map.

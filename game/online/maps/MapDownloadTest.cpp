@@ -1,5 +1,9 @@
 #include <gmock/gmock.h>
+#include <signal.h>
 
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <random>
 
@@ -223,6 +227,76 @@ TEST(MapDownload, NothingThatABrokenServiceSaysDoesHarm) {
     EXPECT_GT(listed, 5);
     EXPECT_LT(listed, 1'000'000);
     EXPECT_EQ(bob.Files(), before);
+}
+
+/// Has a newer version for everybody who asks. All its parts say which one it is.
+class RestlessService : public Endpoint {
+public:
+    static Pixel PixelOf(int version) {
+        return {static_cast<std::uint8_t>(version), static_cast<std::uint8_t>(version >> 8)};
+    }
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override {
+        if (question["t"] == "loadimage")
+            return {Answer::Good, Image(64, 64, PixelOf(asked / 2)).ToPng()};
+        // The game looks again whether it is still the same.
+        const int version = asked++ / 2;
+        return {Answer::Good, R"({"UID":"kite","version":)" + std::to_string(version) +
+                                  R"(,"terrain":{"miniMapFileName":"a","thumbnailFileName":"b"}})"};
+    }
+
+private:
+    int asked = 2;
+};
+
+constexpr const char* PortOfRestless = "KELTARS_RESTLESS_PORT";
+
+/// A process of its own, for the test below.
+TEST(KilledDownload, DISABLED_GoesOnForEver) {
+    Player bob("Bob");
+    bob.Do([] {
+        WebApi::instance->SetHost(std::string("127.0.0.1:") + std::getenv(PortOfRestless));
+        std::printf("DATA %s\n", Game::Current()->files.PathOf("").c_str());
+        std::fflush(stdout);
+    });
+    while (true)
+        bob.Get("kite");
+}
+
+TEST(KilledDownload, LeavesTheOldMapOrTheNewOne) {
+    RestlessService service;
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
+                            {{"/Games/Api/customMaps.php", &service}});
+    setenv(PortOfRestless, std::to_string(server.Port()).c_str(), 1);
+    int found = 0;
+    for (int round = 0; round < 8; ++round) {
+        // What a killed game leaves behind goes with this.
+        const TemporaryFolder ground;
+        FILE* game = popen(("echo $$; TMPDIR=" + ground.Path() + " exec " +
+                            std::filesystem::read_symlink("/proc/self/exe").string() +
+                            " --gtest_also_run_disabled_tests --gtest_filter=*GoesOnForEver")
+                               .c_str(),
+                           "r");
+        int process = 0;
+        ASSERT_EQ(std::fscanf(game, "%d", &process), 1);
+        char line[1000];
+        while (std::fgets(line, sizeof line, game) && !std::string_view(line).starts_with("DATA ")) {
+        }
+        const std::string place(line + 5, std::strcspn(line, "\n") - 5);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100 + 37 * round));
+        kill(process, SIGKILL);
+        pclose(game);
+
+        const DataFolder data(place);
+        if (data.Exists("kite")) {
+            ++found;
+            ASSERT_EQ(data.List("kite").size(), 3);
+            const int version = Json::parse(data.Read("kite/kite.txt")).at("version");
+            for (const char* name : {"kite/a", "kite/b"})
+                EXPECT_EQ(Image::Decode(data.Read(name), name).At(0, 0), RestlessService::PixelOf(version));
+        }
+    }
+    EXPECT_GT(found, 4);
 }
 
 }  // namespace

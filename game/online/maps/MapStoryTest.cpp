@@ -7,6 +7,7 @@
 #include "game/match/TestMatch.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapParcel.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
@@ -68,16 +69,34 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
     EXPECT_TRUE(
         ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
                   "until shown \"Kite Valley\" \n until shown \"4 (1)\""));
+
+    // She takes it back, which only the service can allow.
+    const auto published = [&] {
+        WebCall call;
+        bob.game.Do([&] { call = MapParcel::AskForRecord("kite"); });
+        TestMaps::Await(bob.game, call);
+        return call.Reply().status;
+    };
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    EXPECT_TRUE(
+        ann.Plays("press Head/Delete \n press Deletion/Delete \n until shown \"The web service does not "
+                  "answer.\" \n press Message/OK"));
+    EXPECT_EQ(published(), 200);
+    web.UseIn(ann.game);
+    EXPECT_TRUE(
+        ann.Plays("press Head/Delete \n press Deletion/Delete \n until shown \"There are no maps here "
+                  "yet.\""));
+    EXPECT_EQ(published(), 404);
 }
 
 TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     Story::Player &host = Add("Hal"), &bob = Add("Bob"), &cleo = Add("Cleo");
     ASSERT_TRUE(host.Plays("patience 300 \n" + find +
-                           "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n"
-                           "until scene is WorldBuilder \n until health > 0"));
-    ASSERT_TRUE(
-        bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is WorldBuilder"));
+                           "press Map/Access right \n press Map/Play \n until scene is Lobby \n"
+                           "until shown \"Kite Valley\""));
+    ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
+    ASSERT_TRUE(host.Plays("press Map/Play \n until scene is WorldBuilder \n until health > 0"));
     ASSERT_TRUE(bob.Sees(IsThere));
     ASSERT_TRUE(host.Plays("press Start \n until state is GameInProgress"));
 

@@ -166,6 +166,31 @@ std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, con
     return {};
 }
 
+World ReadAnyCopy(const std::string& uid, std::optional<int> version) {
+    const char* reason = MapRefused::Missing;
+    for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame}) {
+        const std::optional<std::string> text =
+            ReadFileOfCopy(copy, uid, uid + ".txt", MapLimits::RecordBytes);
+        if (!text)
+            continue;
+        World map;
+        try {
+            map = World::LoadFromJSON(*text);
+        } catch (const std::exception& error) {
+            LogWarning(error.what());
+            throw MapRefused(MapRefused::Damaged);
+        }
+        reason = MapRefused::OtherVersion;
+        if (version && map.version != *version)
+            continue;
+        (*copiesInUse)[uid] = copy;
+        map.UID = uid;
+        TameMap(map);
+        return map;
+    }
+    throw MapRefused(reason);
+}
+
 }  // namespace
 
 std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
@@ -187,35 +212,19 @@ std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::s
 }
 
 World ReadMap(const std::string& uid, std::optional<int> version) {
-    const char* reason = MapRefused::Missing;
-    for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame}) {
-        const std::optional<std::string> text =
-            ReadFileOfCopy(copy, uid, uid + ".txt", MapLimits::RecordBytes);
-        if (!text)
-            continue;
-        World map;
-        try {
-            map = World::LoadFromJSON(*text);
-        } catch (const std::exception& error) {
-            LogWarning(error.what());
-            throw MapRefused(MapRefused::Damaged);
-        }
-        reason = MapRefused::OtherVersion;
-        if (version && map.version != *version)
-            continue;
-        LogInfo("Loading world from " + uid);
-        (*copiesInUse)[uid] = copy;
-        map.UID = uid;
-        TameMap(map);
-        return map;
+    LogInfo("Loading world from " + uid);
+    try {
+        return ReadAnyCopy(uid, version);
+    } catch (const MapRefused& refusal) {
+        if (refusal.what() == std::string(MapRefused::Missing))
+            LogWarning("World doesn't exist in the file path. Please download it before baking it.");
+        throw;
     }
-    LogWarning("World doesn't exist in the file path. Please download it before baking it.");
-    throw MapRefused(reason);
 }
 
 std::optional<World> FindMap(const std::string& uid, std::optional<int> version) {
     try {
-        return ReadMap(uid, version);
+        return ReadAnyCopy(uid, version);
     } catch (const MapRefused&) {
         return std::nullopt;
     }
