@@ -8,6 +8,8 @@ SHIP = ("slt", 165)
 SOLDIER = ("rms", 95)
 PILOT = ("awb", 125)
 
+BASES = {"a": "Alpha", "b": "Bravo", "c": "Charlie", "d": "Delta", "e": "Echo"}
+
 LINES = {
     "defeat": (SHIP, "We have been defeated."),
     "base-under-attack": (SHIP, "Your base is under attack."),
@@ -17,10 +19,9 @@ LINES = {
     "not-enough-minerals": (SHIP, "Not enough minerals."),
     "not-enough-supply": (SHIP, "Not enough supply."),
     "attack-group-created": (SHIP, "Attack group created."),
-    **{f"base-{letter}-captured": (SHIP, f"Base {name} captured.") for letter, name in
-       zip("abcd", ("Alpha", "Bravo", "Charlie", "Delta"))},
-    **{f"base-{letter}-under-attack": (SHIP, f"Base {name} is under attack.") for letter, name in
-       zip("abcd", ("Alpha", "Bravo", "Charlie", "Delta"))},
+    **{f"base-{letter}-captured": (SHIP, f"Base {name} captured.") for letter, name in BASES.items()},
+    **{f"base-{letter}-under-attack": (SHIP, f"Base {name} is under attack.")
+       for letter, name in BASES.items()},
     "soldier-selected-1": (SOLDIER, "Ready."),
     "soldier-selected-2": (SOLDIER, "Awaiting orders."),
     "soldier-selected-3": (SOLDIER, "Standing by."),
@@ -52,8 +53,7 @@ ANNOUNCEMENTS = {
     "victory": "Mission accomplished. Well done, commander.",
     "all-bases-ours": "We control all bases.",
     "all-bases-theirs": "The enemy controls all bases.",
-    **{f"base-{letter}-lost": f"The enemy has taken {name}." for letter, name in
-       zip("abcd", ("Alpha", "Bravo", "Charlie", "Delta"))},
+    **{f"base-{letter}-lost": f"The enemy has taken {name}." for letter, name in BASES.items()},
     **{f"left-{seconds}": f"{time} remaining." for seconds, time in
        ((240, "Four minutes"), (180, "Three minutes"), (120, "Two minutes"), (60, "One minute"),
         (30, "Thirty seconds"), (10, "Ten seconds"))},

@@ -13,6 +13,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/placement/SpawnBlockedController.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/match/Comentator.h"
 #include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/SpawnerController.h"
@@ -97,6 +98,9 @@ TEST(Modes, TheHostMayChooseAnyOfTheFourForEachBattlefield) {
         ann.game.Do([&] {
             EXPECT_EQ(FindAll<WarpExtractorController>().size(), gates);
             EXPECT_EQ(FindAll<VRTurretController>().size(), turrets);
+            const Comentator& announcer = *TheHub().object.Get<Comentator>();
+            EXPECT_GE(announcer.yourTeamCaptureClips.size(), gates) << "each has its voice";
+            EXPECT_GE(announcer.rivalTeamCaptureClips.size(), gates);
             const Ref<SceneObject> goal = TheHub().MainObjective;
             EXPECT_TRUE(!goal || AppSettings::instance->gameType == GameType::DeathMatch || goal->IsActive());
         });
@@ -203,7 +207,8 @@ TEST(Modes, CratesComeToWhereTheMatchIs) {
         const Vector3 crate = FindFirst<DropshipParachute>()->transform.Position().Flat();
         EXPECT_TRUE(std::ranges::any_of(TheMode<GameControllerSurvival>().stages[Stage]->dropPoints,
                                         [&](const Ref<SceneObject>& point) {
-                                            return Distance(point->transform.Position().Flat(), crate) < Drift;
+                                            return Distance(point->transform.Position().Flat(), crate) <
+                                                   Drift;
                                         }))
             << crate.x << ", " << crate.z;
     });
@@ -308,7 +313,8 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
 }
 
 TEST(Modes, TheCollectorWaitsForTheStart) {
-    for (const auto& [level, stage] : {std::pair("SnowProtect", 0), {"SnowProtect", 2}, {"DesertProtect", 0}}) {
+    for (const auto& [level, stage] :
+         {std::pair("SnowProtect", 0), {"SnowProtect", 2}, {"DesertProtect", 0}}) {
         SCOPED_TRACE(level + std::to_string(stage));
         Story story;
         Story::Player& ann = AloneIn(story, level, GameType::Protect,
