@@ -57,14 +57,14 @@ def drift(shape, tone):
         for ring in (foot, wall):
             ring[1::2] = (ring[1::2] + np.roll(ring, -1, 0)[1::2]) / 2
         sides, rings = len(foot), []
-        for up, out in ((-1, 2.3), (0, 1.35), (.42, .5), (1.15, -.1)):
+        for up, out in ((-1, 2.3), (0, 1.35), (.42, .5), (1.2, -.5)):
             ring = foot + (wall - foot) * max(up, 0) * .5
             way = (ring - foot.mean(0))[:, :2]
             ring[:, :2] += way / np.linalg.norm(way, axis=1, keepdims=True) * out * dice.uniform(.92, 1.08, (sides, 1))
-            ring[:, 2] = up * dice.uniform(.95, 1.15, sides)
+            ring[:, 2] = up * dice.uniform(.95, 1.08, sides)
             rings.append(ring)
         sand, faces = np.array(rings)[::-1], ring_faces(len(rings), sides)
-        ahead = (sand.reshape(-1, 3)[faces] - foot.mean(0))[..., 1].max(1) > -.4
+        ahead = (sand.reshape(-1, 3)[faces] - foot.mean(0))[..., 1].max(1) > -1
         add_land("Drift", sand, faces[ahead], tone * np.array([.72, .92, 1, 1])[:, None, None] + 0 * sand, "Drift", (.5, .28, .14))
 
 

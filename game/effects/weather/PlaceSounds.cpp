@@ -55,6 +55,6 @@ Routine PlaceSounds::Play() {
             continue;
         const Vector3 way = Quaternion::Euler(0, chance.Float(0, 360), 0) * Vector3::Forward;
         sounds->PlayAt(chance.Pick(here->singles), eyes->transform.Position() + way * chance.Float(3, 8),
-                       chance.Float(0.2f, 0.5f) * here->volume, source->group);
+                       chance.Float(0.4f, 0.8f) * here->volume, source->group);
     }
 }
