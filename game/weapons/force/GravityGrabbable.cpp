@@ -53,9 +53,8 @@ void GravityGrabbable::OnCreated() {
     rb = object.Get<RigidBody>();
     actor = object.Get<ZelvorActor>();
     navAgent = object.Get<Agent>();
-    unmovable = unmovable || !rb ||
-                (actor && (actor->actorSize == ZelvorActor::ActorSize::Big ||
-                           actor->actorType == ZelvorActor::ActorType::Structure));
+    unmovable =
+        unmovable || !rb || IsTooHeavy() || (actor && actor->actorType == ZelvorActor::ActorType::Structure);
     if (unmovable)
         return;
     wasKinematic = rb->IsKinematic();
@@ -66,7 +65,11 @@ void GravityGrabbable::OnCreated() {
 
 bool GravityGrabbable::CanBeGrabbed() const {
     const bool leaps = !isGrabbed && navAgent && !navAgent->IsEnabled();
-    return !isHeld && !leaps && !(actor && actor->IsDead);
+    return !isHeld && !leaps && !IsTooHeavy() && !(actor && actor->IsDead);
+}
+
+bool GravityGrabbable::IsTooHeavy() const {
+    return actor && actor->actorSize == ZelvorActor::ActorSize::Big;
 }
 
 // ---- What the holder asks for
@@ -111,7 +114,7 @@ void GravityGrabbable::GravityGrabNetworked(Vector3 velocity) {
     const int caller = network->Caller().player;
     const bool isShove = velocity != Vector3::Zero;
     // Two who reach for it at once hear of each other in opposite order, and must still agree.
-    if (!IsPlausible(velocity) || (isHeld && holder < caller) || (actor && actor->IsDead) ||
+    if (!IsPlausible(velocity) || (isHeld && holder < caller) || (actor && actor->IsDead) || IsTooHeavy() ||
         !MayCaller::Reach(transform.Position(), isShove ? FarthestShove : FarthestGrab))
         return;
     isShoved = isShove;

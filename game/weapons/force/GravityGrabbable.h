@@ -24,7 +24,7 @@ public:
     /// Damage for each newton second of its first impact, to itself and to what it hits.
     float damageImpactMultiplier = 3;
     bool resetRotationOnRelease = true;
-    /// It stays where it is. Big actors, structures and whatever has no body always do.
+    /// It stays where it is. Structures and whatever has no body always do.
     bool unmovable = false;
     /// Off while it is grabbed; a movable unit's mind and agent need not be named.
     std::vector<Ref<Component>> componentsToDisable;
@@ -34,8 +34,10 @@ public:
     /// None for some that are `unmovable`.
     Ref<RigidBody> rb;
 
-    /// Nobody holds it, it lives, and it is in no leap of its own.
+    /// Nobody holds it, it lives, is not too heavy, and in no leap of its own.
     bool CanBeGrabbed() const;
+    /// What is big fights on, and nothing lifts it.
+    bool IsTooHeavy() const;
     bool IsHeldBy(int player) const { return isHeld && holder == player; }
 
     // ---- For all peers. The instigator is credited with its impact.

@@ -102,6 +102,7 @@ void GravityGunController::FollowTrigger() {
     const bool isNewPull = !std::exchange(wasPulled, isPulled) && isPulled;
     if (!isPulled) {
         shoot = true;
+        refused = nullptr;
         return ResetGunState();
     }
     if (timeAfterShooting > 0) {
@@ -144,6 +145,12 @@ void GravityGunController::Search() {
     const Ref<GravityGrabbable> body = hit ? hit->collider->object.GetAbove<GravityGrabbable>() : nullptr;
     if (body && body->CanBeGrabbed())
         GrabRb(*body);
+    Refuse(body && body->IsTooHeavy() ? body : nullptr);
+}
+
+void GravityGunController::Refuse(Ref<GravityGrabbable> body) {
+    if (std::exchange(refused, body) != body && body)
+        gunHandler->PlaySound(gunHandler->dryFireSound);
 }
 
 void GravityGunController::GrabRb(GravityGrabbable& body) {

@@ -50,6 +50,8 @@ private:
     void FollowTrigger();
     void FollowMouse();
     void Search();
+    /// With a click, once for each that the ray comes to.
+    void Refuse(Ref<GravityGrabbable> body);
     void GrabRb(GravityGrabbable& body);
     void FollowDistanceSlide();
     void Pull() const;
@@ -72,6 +74,8 @@ private:
     /// The trigger has been seen let go since the gun was taken.
     bool shoot = false;
     bool wasPulled = false;
+    /// What the ray rests on in vain.
+    Ref<GravityGrabbable> refused;
     /// Where the ray ends; and on the other peers, where the holder has the body.
     Vector3 rayEnd, bodyPlace;
 };
