@@ -152,6 +152,8 @@ void MeshLikeness::Show(const Purview& purview, float share, unsigned moment) {
     if (posing && (isNew || moment - posedAt >= pause))
         Pose(isNew ? moment - unsigned(drawn.object.Number() % 2) : moment);  // not all in the same frame
 
+    PlaceIn(purview.sight);
+
     // A head that trembles at the border must not make it flicker.
     const float fine = share * (store.isPlain && radius > SmallestGround ? GroundDetail : 1);
     level = std::clamp(level, LevelFor(fine * 1.05f), LevelFor(fine / 1.05f));
@@ -164,6 +166,15 @@ void MeshLikeness::Show(const Purview& purview, float share, unsigned moment) {
         one->SetShown(isNeeded);
     }
     shownAt = moment;
+}
+
+void MeshLikeness::PlaceIn(const Sight& sight) {
+    const bool isNearer = sight.DrawsNearer(drawn.object);
+    if (!std::exchange(isDrawnNearer, isNearer) && !isNearer)
+        return;
+    for (Figure* one : {figure.get(), outline.get()})
+        if (one)
+            one->SetPlace(isNearer ? sight.Nearer(place) : place);
 }
 
 void MeshLikeness::Hide(unsigned moment) {

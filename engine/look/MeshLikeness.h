@@ -66,6 +66,8 @@ private:
     void PutOn(Outfit body, Outfit line);
     void Show(const Purview& purview, float share, unsigned moment);
     void Hide(unsigned moment);
+    /// What the viewer holds may be drawn at another place than it has.
+    void PlaceIn(const Sight& sight);
     void Pose(unsigned moment);
     void Measure();
     /// Whether it is land, or wide and flat like it.
@@ -82,6 +84,7 @@ private:
     unsigned posedAt = 0;
     Dress dress;
     Matrix place;
+    bool isDrawnNearer = false;
     std::shared_ptr<const LoadedMesh> mesh;
     std::unique_ptr<Posing> posing;
     Outfit outfit, outlineOutfit;

@@ -230,6 +230,8 @@ Sight SceneView::SightOf(const Camera& camera, int width, int height) const {
     if (renderer.IsPlain())
         sight.quality.MakePlain();
     sight.sunlight = sunlight;
+    sight.held = camera.held;
+    sight.heldNearness = camera.heldNearness;
     return sight;
 }
 

@@ -94,6 +94,22 @@ TEST_F(Views, FollowTheScene) {
     });
 }
 
+TEST_F(Views, ShowWhatIsHeldBeforeAWallThatItSticksIn) {
+    game.Do([&] {
+        const Ref<SceneObject> ball = FindByName("Ball"), box = FindByName("Box", Inactive::Include);
+        ball->transform.SetPosition({0, 0, 2});
+        ball->Get<Shape>()->size = {8, 8, 1};
+        box->SetActive(true);
+        EXPECT_EQ(Colours(), "red red ");
+        Camera& camera = *FindFirst<Camera>();
+        camera.held = {box};
+        camera.heldNearness = 0.2f;
+        EXPECT_EQ(Colours(), "red blue ");
+        camera.heldNearness = 1;
+        EXPECT_EQ(Colours(), "red red ");
+    });
+}
+
 TEST_F(Views, TellOnceOfAMissingModel) {
     game.Do([&] { CreateEmpty("Thing")->Add<Model>()->name = {"no such model"}; });
     game.Step();

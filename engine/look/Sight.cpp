@@ -39,3 +39,15 @@ float Sight::ShareOf(float radius, float distance) const {
         return radius / (std::min((top - bottom) / 2, 0.6f) * std::max(distance, lens.nearest));
     return radius / lens.orthographicSize;
 }
+
+bool Sight::DrawsNearer(SceneObject& object) const {
+    if (heldNearness >= 1 || head)
+        return false;
+    const Ref<SceneObject> root = object.Root();
+    return std::ranges::find(held, root) != held.end();
+}
+
+Matrix Sight::Nearer(const Matrix& thing) const {
+    return {thing.right * heldNearness, thing.up * heldNearness, thing.forward * heldNearness,
+            Blend(place.origin, thing.origin, heldNearness)};
+}

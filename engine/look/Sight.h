@@ -2,8 +2,10 @@
 
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "engine/maths/Matrix.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/scenery/Lens.h"
 #include "engine/scenery/Quality.h"
 
@@ -30,8 +32,14 @@ struct Sight {
     Quality quality;
     /// The way in which sunlight falls; zero while it throws no shadows.
     Vector3 sunlight;
+    /// As `Camera` has them.
+    std::vector<Ref<SceneObject>> held;
+    float heldNearness = 1;
 
     bool Shows(int layer) const { return layers >> (layer & 31) & 1; }
     /// The share of the picture's height that a ball takes when it is straight ahead.
     float ShareOf(float radius, float distance) const;
+    /// It belongs to what is held, and that is to be drawn nearer.
+    bool DrawsNearer(SceneObject& object) const;
+    Matrix Nearer(const Matrix& thing) const;
 };

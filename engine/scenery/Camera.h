@@ -27,6 +27,11 @@ public:
     /// It sees objects on these layers, on all when none is named, but not on the hidden ones.
     std::vector<std::string> layers;
     std::vector<std::string> hiddenLayers;
+    /// What the viewer wears and holds, with all below it, is drawn at this share of its distance and size.
+    /// In a window that looks the same, but it no longer sticks in a wall. A headset's eyes would notice:
+    /// there it stays where it is.
+    std::vector<Ref<SceneObject>> held;
+    float heldNearness = 1;
 
     /// The player's eyes: the camera of the headset, worn or not, or else that of the window. May be none.
     static Ref<Camera> Main();

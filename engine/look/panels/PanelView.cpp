@@ -404,7 +404,8 @@ void PanelView::Prepare(const Sight& sight) {
             const float3 place{0, 0, ++order - Over::Depth};  // later ones are nearer
             likeness->Place(mat4f::translation(place) * mat4f::scaling(float3{pixels, pixels, 1}));
         } else {
-            likeness->Place(PlaceOf(canvas->transform.World()));
+            const Matrix place = canvas->transform.World();
+            likeness->Place(PlaceOf(sight.DrawsNearer(canvas->object) ? sight.Nearer(place) : place));
         }
     }
     likenesses = std::move(kept);

@@ -64,6 +64,7 @@ void FlatHands::OnEnabled() {
 }
 
 void FlatHands::OnDisabled() {
+    controller->playerCamera->heldNearness = 1;
     if (!rig->object.IsDying())
         rig->LeftHand->object.Get<HandController>()->Steady("");
 }
@@ -73,6 +74,7 @@ void FlatHands::OnFrame() {
     FollowTarget();
     PlaceRightHand();
     PlaceLeftHand();
+    ShowBeforeWalls();
 }
 
 void FlatHands::FollowGait() {
@@ -114,13 +116,28 @@ void FlatHands::FollowTarget() {
     nearness += (1 / distance - nearness) * EaseShare(20);
 }
 
-Vector3 FlatHands::BeforeWalls(Vector3 ready, const VRGunHandler* gun) {
-    constexpr float MostHeldBack = 0.4f, Unarmed = 0.2f;
-    const Transform& eyes = rig->centerEyeAnchor->transform;
-    const float length = ready.z + (gun ? gun->shootOrigin.z : Unarmed);
-    const float way = WayAhead(eyes.PointToWorld({ready.x, ready.y, 0}), eyes.Forward(), length);
-    heldBack += (std::min(length - way, MostHeldBack) - heldBack) * EaseShare(16);
-    return ready - Vector3::Forward * heldBack;
+void FlatHands::ShowBeforeWalls() const {
+    /// Room for fists and barrel, as a share of the way; and the least, since nothing is drawn at the very
+    /// eye.
+    constexpr float Gap = 0.85f, Nearest = 0.25f;
+    constexpr Vector3 elbow{0.3f, -0.35f, 0.3f};
+    Camera& camera = *controller->playerCamera;
+    const Transform& eyes = camera.transform;
+    const VRInteractor& hand = *rig->RightHand;
+    std::vector<Vector3> reached{hand.transform.Position(), eyes.PointToWorld(elbow)};
+    if (const Ref<VRGunHandler> gun = GunIn(hand))
+        reached.push_back(gun->Muzzle());
+    camera.held = {rig->object};
+    for (const Ref<VRInteractor>& one : {rig->RightHand, rig->LeftHand})
+        if (one->heldItem && one->heldItem->item)
+            camera.held.push_back(one->heldItem->item->Root());
+    camera.heldNearness = 1;
+    for (const Vector3& place : reached) {
+        const Vector3 way = place - eyes.Position();
+        const float room = WayAhead(eyes.Position(), way.Normalized(), way.Length() / Gap);
+        camera.heldNearness = std::min(camera.heldNearness, room * Gap / way.Length());
+    }
+    camera.heldNearness = std::max(camera.heldNearness, Nearest);
 }
 
 void FlatHands::PlaceRightHand() {
@@ -138,9 +155,8 @@ void FlatHands::PlaceRightHand() {
     const Vector3 bob = Sway.Scaled({std::sin(phase), std::cos(2 * phase), 0}) * stride;
     const float up = 1 - (1 - raised) * (1 - raised);
     const Ref<VRGunHandler> gun = GunIn(hand);
-    const Vector3 ready = BeforeWalls(
-        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted),
-        gun.Get());
+    const Vector3 ready =
+        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted);
 
     // Hands that hang don't go up and down with the head.
     const Transform& eyes = rig->centerEyeAnchor->transform;

@@ -8,8 +8,8 @@ class VRSecondHeld;
 class ZelvorPlayerController;
 
 /// Holds the hands of a player at a flat screen: what the right one has is in the corner of the view and
-/// points at what the crosshair covers, and the left one steadies it. Empty hands hang out of sight. It
-/// belongs beside the `FPSController`.
+/// points at what the crosshair covers, and the left one steadies it. Empty hands hang out of sight. Before a
+/// wall all of that is seen as anywhere else. It belongs beside the `FPSController`.
 class FlatHands : public Component {
 public:
     static void Describe(ClassOf<FlatHands>& it);
@@ -33,8 +33,8 @@ private:
     void FollowTarget();
     /// In metres, to whatever is not the player's own.
     float WayAhead(Vector3 from, Vector3 direction, float farthest) const;
-    /// That place, drawn back as far as the weapon would stick in a wall.
-    Vector3 BeforeWalls(Vector3 ready, const VRGunHandler* gun);
+    /// Has the camera draw body, hands and weapon before a wall that they stick in.
+    void ShowBeforeWalls() const;
     void PlaceRightHand();
     void PlaceLeftHand();
     void Steady(const VRGunHandler& gun, VRSecondHeld& grip) const;
@@ -52,6 +52,4 @@ private:
     Vector3 lastPlace, lastGaze;
     /// One over the metres to what is aimed at; it changes softly at the edges of things.
     float nearness = 0;
-    /// In metres.
-    float heldBack = 0;
 };

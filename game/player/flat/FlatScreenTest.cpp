@@ -184,29 +184,36 @@ TEST(FlatScreen, AMatchBeginsWithAGunWhoseBarrelPointsAtWhatTheCrosshairCovers) 
     }
 }
 
-TEST(FlatScreen, AGunIsDrawnBackBeforeAWall) {
+TEST(FlatScreen, AGunIsSeenBeforeAWallThatItSticksInAndARocketStaysOnThisSide) {
     Story story;
     Story::Player& ann = story.Alone();
     ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
     ASSERT_TRUE(ann.Plays("look ~0,0,10 \n wait 0.5"));
-    constexpr float ToWall = 0.6f;
-    const auto muzzle = [&] {
-        return ann.Ask(
-            [] { return Yard::Rig().centerEyeAnchor->transform.PointToLocal(HeldGun()->Muzzle()).z; });
+    constexpr float ToWall = 0.3f;
+    const auto nearness = [&] {
+        return ann.Ask([] { return FindFirst<FPSController>()->playerCamera->heldNearness; });
     };
-    const float inTheOpen = muzzle();
-    EXPECT_GT(inTheOpen, ToWall);
+    EXPECT_EQ(nearness(), 1);
     ann.game.Do([] {
         const Transform& eyes = Yard::Rig().centerEyeAnchor->transform;
         const Ref<SceneObject> wall = CreateEmpty(
-            "Wall", {.position = eyes.PointToWorld({0, 0, ToWall + 0.5f}), .rotation = eyes.Rotation()});
-        wall->Add<BoxCollider>()->SetSize({3, 3, 1});
+            "Wall", {.position = eyes.PointToWorld({0, 0, ToWall + 0.05f}), .rotation = eyes.Rotation()});
+        wall->Add<BoxCollider>()->SetSize({3, 3, 0.1f});
     });
-    ASSERT_TRUE(ann.Plays("wait 0.5"));
-    EXPECT_LT(muzzle(), ToWall);
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    ann.game.Do([&] {
+        const Transform& eyes = Yard::Rig().centerEyeAnchor->transform;
+        const auto ahead = [&](Vector3 place) { return eyes.PointToLocal(place).z; };
+        EXPECT_GT(ahead(HeldGun()->Muzzle()), ToWall);
+        EXPECT_LT(ahead(HeldGun()->Muzzle()) * FindFirst<FPSController>()->playerCamera->heldNearness,
+                  ToWall);
+        const ShotRay launch = HeldGun()->Launch();
+        EXPECT_LT(ahead(launch.origin), ToWall);
+        EXPECT_EQ(launch.Cast()->object, FindByName("Wall"));
+    });
     ann.game.Do([] { FindByName("Wall")->Destroy(); });
-    ASSERT_TRUE(ann.Plays("wait 0.5"));
-    EXPECT_NEAR(muzzle(), inTheOpen, 0.02f);
+    ASSERT_TRUE(ann.Plays("wait 0.1"));
+    EXPECT_EQ(nearness(), 1);
 }
 
 TEST(FlatScreen, KeysChooseReloadAndChangeTheViewAndTheGunComesBack) {

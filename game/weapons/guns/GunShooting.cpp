@@ -46,6 +46,9 @@ ShotRay VRGunHandler::Aim() const {
         const Transform& eyes = AskPlayer::Eyes()->transform;
         ray.origin = eyes.Position();
         ray.direction = (eyes.Rotation() * recoil.Turn()).Forward();
+    } else if (AskPlayer::Owns(heldBy) && !IsClear(item->transform.Position(), ray)) {
+        // A barrel that a hand has pushed through a wall shoots into that wall.
+        ray.origin = item->transform.Position();
     }
     return ray;
 }
@@ -54,11 +57,22 @@ ShotRay VRGunHandler::Launch() const {
     ShotRay ray = Aim();
     if (IsHeldOnScreen()) {
         // It has to be seen leaving the muzzle, and still land under the crosshair.
-        const Vector3 goal = ray.End(ray.Cast());
+        const Vector3 goal = ray.End(ray.Cast()), eyes = ray.origin;
         ray.origin = Muzzle();
+        // Unless that sticks in a wall.
+        if (!IsClear(eyes, ray))
+            ray.origin = eyes;
         ray.direction = (goal - ray.origin).Normalized();
     }
     return ray;
+}
+
+bool VRGunHandler::IsClear(Vector3 from, const ShotRay& ray) {
+    ShotRay way = ray;
+    way.origin = from;
+    way.direction = (ray.origin - from).Normalized();
+    way.range = Distance(from, ray.origin);
+    return !way.Cast();
 }
 
 Ref<SceneObject> VRGunHandler::Instigator() const {
@@ -159,23 +173,23 @@ void VRGunHandler::FireRaycast() {
             continue;
         if (isHeard)
             struck.push_back(hit->object);
-        Contain(*this, "GUN HANDLER ERROR!! - hurting what it hit", [&] { Strike(*hit, ray.direction); });
+        Contain(*this, "GUN HANDLER ERROR!! - hurting what it hit", [&] { Strike(*hit, ray); });
     }
     if (isHeard)
         VREvent::Send("Shoot", {Ref<VRGunHandler>(*this), Value(struck)});
 }
 
-void VRGunHandler::Strike(const Hit& hit, Vector3 direction) {
+void VRGunHandler::Strike(const Hit& hit, const ShotRay& ray) {
     if (const Ref<RigidBody> body = hit.collider->Body()) {
         const Ref<DamageableComponent> part = body->object.Get<DamageableComponent>();
         const Ref<GravityGrabbable> liftable = body->object.GetAbove<GravityGrabbable>();
         const float share = liftable && liftable->isGrabbed ? PushOfTheLifted
                             : part                          ? part->forceMultiplier
                                                             : 1;
-        body->AddForce(direction * (bulletForce * PushOfAShot * share), Push::Impulse);
+        body->AddForce(ray.direction * (bulletForce * PushOfAShot * share), Push::Impulse);
     }
     if (const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object))
-        victim->TakePointDamage(damage, damageType, direction, hit, bulletForce, Instigator(), object);
+        victim->TakePointDamage(damage, damageType, ray.direction, hit, bulletForce, Instigator(), object);
 }
 
 void VRGunHandler::FirePhysical(int damageApplied) {

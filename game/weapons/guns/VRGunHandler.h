@@ -144,7 +144,9 @@ private:
     void CeaseFire();
     void Cycle();
     std::vector<ShotRay> RaysOfAShot() const;
-    void Strike(const Hit& hit, Vector3 direction);
+    /// Whether nothing that stops a shot stands between that place and where this one begins.
+    static bool IsClear(Vector3 from, const ShotRay& ray);
+    void Strike(const Hit& hit, const ShotRay& ray);
     Quaternion TwoHandedRotation(VRInteractor& hand) const;
 
     Ref<GunEffects> effects;
