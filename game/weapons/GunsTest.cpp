@@ -1,6 +1,7 @@
 #include "engine/effects/Particles.h"
 #include "engine/effects/Tracer.h"
 #include "engine/effects/WorldLine.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/scenery/Camera.h"
 #include "game/interaction/pool/PoolingManager.h"
@@ -478,6 +479,29 @@ TEST(Guns, CreateNothingOnceThePoolsAreWarm) {
     const std::size_t warm = objects();
     ASSERT_TRUE(range.Plays("wait 8"));
     EXPECT_EQ(objects(), warm);
+}
+
+TEST(HitBoxes, OfALargeAliensHeadCountHalfAsMuchAgainForASniper) {
+    for (const char* name : {"Scorpion_Big", "ArthromahreBoss", "Reaver"}) {
+        SCOPED_TRACE(name);
+        Range range(Story::Gear::Mouse, "AK8");
+        const Ref<ZelvorActor> alien = range.player.Ask([&] {
+            return network->Create(name, {0, 0, 16}, Quaternion::Euler(0, 180, 0), OwnedBy::Room)
+                ->Get<ZelvorActor>();
+        });
+        ASSERT_TRUE(range.Plays("wait 2"));
+        const auto lostBy = [&](Vector3 aim) {
+            const int before = alien->CurrentHealth;
+            const std::string point =
+                std::to_string(aim.x) + "," + std::to_string(aim.y) + "," + std::to_string(aim.z);
+            EXPECT_TRUE(range.Plays("look " + point + "\n wait 0.1 \n tap MouseLeft \n wait 1.5"));
+            return before - alien->CurrentHealth;
+        };
+        const int usual = lostBy({1.1f, 0.9f, 16});
+        EXPECT_GT(usual, 0);
+        EXPECT_EQ(lostBy(range.player.Ask([] { return FindByName("Skull")->transform.Position(); })),
+                  usual * 3 / 2);
+    }
 }
 
 TEST(HitBoxes, ScaleHitsByTheirKind) {

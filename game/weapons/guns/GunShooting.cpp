@@ -12,6 +12,7 @@
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/interaction/pool/PoolingManager.h"
 #include "game/weapons/AskPlayer.h"
+#include "game/weapons/WeaponLayers.h"
 #include "game/weapons/effects/DamageableComponent.h"
 #include "game/weapons/force/GravityGrabbable.h"
 #include "game/weapons/guns/GunEffects.h"
@@ -29,6 +30,21 @@ constexpr float PushOfAShot = 0.6f;
 constexpr float PushOfTheLifted = 0.01f;
 /// Degrees by which a kick leans to either side.
 constexpr float KickSway = 25;
+
+/// What a hit counts for. The hulls of large aliens are roomier than their bodies: a sniper's bullet goes on
+/// to a weak part a little behind the hull.
+Ref<ITakeDamage> VictimOf(const ShotRay& ray, const Hit& hit, DamageType type) {
+    constexpr float RoomInHull = 1.2f;
+    const Ref<ITakeDamage> struck = DamageableComponent::ReceiverOn(hit.collider->object);
+    if (!struck || type != DamageType::Sniper)
+        return struck;
+    for (const Hit& deeper :
+         physics->RayAll(ray.origin, ray.direction, hit.distance + RoomInHull, LayerBit(WeaponLayers::Alive)))
+        if (const Ref<DamageableComponent> part = deeper.collider->object.Get<DamageableComponent>();
+            part && part->sniperMultiplier > 1 && part->myActor == struck->GetDamagedActor())
+            return part;
+    return struck;
+}
 
 }  // namespace
 
@@ -188,7 +204,7 @@ void VRGunHandler::Strike(const Hit& hit, const ShotRay& ray) {
                                                             : 1;
         body->AddForce(ray.direction * (bulletForce * PushOfAShot * share), Push::Impulse);
     }
-    if (const Ref<ITakeDamage> victim = DamageableComponent::ReceiverOn(hit.collider->object))
+    if (const Ref<ITakeDamage> victim = VictimOf(ray, hit, damageType))
         victim->TakePointDamage(damage, damageType, ray.direction, hit, bulletForce, Instigator(), object);
 }
 
