@@ -95,3 +95,14 @@ save("scorch", np.clip(ramp(0.95, 0.25, RADIUS * (1 + rays(16, 4, 40) * 0.07 + c
 pool = RADIUS - 0.36 - rays(18, 3, 14) * 0.055 - np.maximum(rays(19, 9, 22) - 0.7, 0) * 0.2
 save("splat", np.maximum(ramp(0.015, -0.015, pool), drops(20, 34, 0.42, 0.085)) * ROUND,
      np.clip(0.3 + ramp(0, -0.3, pool) * 0.5 + clouds(21, 5, 2) * 0.14, 0.08, 1))
+
+# What bullets leave: a hole with a chipped rim in steel, stone and ice, and a dimple in sand and snow. Both take
+# the colour of what they are in from their surroundings, since little of them hides it.
+chip = RADIUS * (1 + rays(25, 3, 9) * 0.1 + rays(26, 9, 24) * 0.05)
+hole, rim = ramp(0.3, 0.2, chip), ramp(0.72, 0.5, chip + clouds(27, 12) * 0.03)
+save("dent", np.maximum(hole * 0.95, rim * np.clip(0.42 + clouds(28, 10) * 0.1, 0, 1)),
+     np.clip((1 - hole) * (0.35 + ramp(0.3, 0.6, chip) * 0.6 + clouds(29, 14) * 0.08), 0.012, 1))
+dip = RADIUS * (1 + rays(30, 2, 7) * 0.07)
+wall = ramp(0.3, 0.52, dip) * ramp(0.85, 0.6, dip)
+save("dimple", np.clip(ramp(0.5, 0.05, dip) * 0.6 + wall * (0.13 + clouds(31, 9) * 0.07) + drops(32, 26, 0.6, 0.06) * 0.15, 0, 1),
+     ramp(0.25, 0.6, dip) * 0.85 + 0.03)

@@ -12,11 +12,20 @@ namespace {
 /// Of a kind, at once; in the heat of a battle the oldest make room.
 constexpr int MostMarks = 150;
 
+/// Decks and floors are on its layer too. Land is a mesh, or wider than any of them.
+bool IsLand(const Collider& collider) {
+    constexpr float WidestFloor = 100;
+    return collider.object.layer == WeaponLayers::Ground &&
+           (collider.Surface() || collider.WorldBounds().Size().x > WidestFloor);
+}
+
 }  // namespace
 
 void ImpactManager::Describe(ClassOf<ImpactManager>& it) {
     it.Field("impact", &ImpactManager::impact);
     it.Field("checkPlayer", &ImpactManager::checkPlayer);
+    it.Field("dent", &ImpactManager::dent);
+    it.Field("dimple", &ImpactManager::dimple);
     it.Field("ground", &ImpactManager::ground);
     it.Field("chitin", &ImpactManager::chitin);
     it.Field("metal", &ImpactManager::metal);
@@ -29,9 +38,14 @@ void ImpactManager::ApplyImpact(const Hit& hit) {
     const bool isOwnBody = isBody && actor && actor.Get() == ZelvorCharacter::Local().Get();
     if (impact)
         impact->SetActive(checkPlayer ? !isOwnBody : !isBody);
+    const bool isLand = IsLand(*hit.collider);
+    if (dent)
+        dent->SetActive(!isLand);
+    if (dimple)
+        dimple->SetActive(isLand);
 
     const bool isAlien = actor && actor->actorType == ZelvorActor::ActorType::Alien;
-    const Ref<SceneObject> spray = isAlien ? chitin : target.layer == WeaponLayers::Ground ? ground : metal;
+    const Ref<SceneObject> spray = isAlien ? chitin : isLand ? ground : metal;
     for (const Ref<SceneObject>& kind : {ground, chitin, metal})
         if (kind)
             kind->SetActive(kind == spray && !isOwnBody);

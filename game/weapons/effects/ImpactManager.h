@@ -12,7 +12,9 @@ public:
     /// The mark that stays. Bodies get none, or with `checkPlayer` only this player's own gets none.
     Ref<SceneObject> impact;
     bool checkPlayer = false;
-    /// What flies off the ground, off aliens, and off all else.
+    /// Its kinds, below it: in hard things, and in land, which gives way.
+    Ref<SceneObject> dent, dimple;
+    /// What flies off land, off aliens, and off all else.
     Ref<SceneObject> ground, chitin, metal;
 
     void ApplyImpact(const Hit& hit);
