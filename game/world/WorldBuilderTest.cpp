@@ -165,6 +165,8 @@ TEST(Map, CreatesOnlyWhatIsListed) {
             map.networkActors.push_back({.UID = "intruder", .AddressableId = std::string(name) + "_Addr"});
         }
         map.networkActors.push_back({.UID = "artifact", .Type = "AlienArtifact"});
+        map.networkActors.push_back(
+            {.UID = "wall", .AddressableId = "DestroyableShieldWall_Addr", .Team = 1, .Scale = Vector3::One});
         WriteMap(map, "plain");
         map.sceneAssetBundle = "town";
         WriteMap(map, "bundled");
@@ -181,6 +183,11 @@ TEST(Map, CreatesOnlyWhatIsListed) {
             EXPECT_EQ(props[0]->Name(), prop);
             EXPECT_NEAR(props[0]->transform.Position().x, x, 1e-3f);
             EXPECT_FALSE(FindByName("Tank(Clone)") || FindByName("artifact"));
+            ZelvorActor& wall = *FindByName("wall")->Get<ZelvorActor>();
+            EXPECT_EQ(wall.teamId, 1);
+            AppSettings::instance->gameState = GameState::GameInProgress;
+            wall.TakeDamage(wall.StartingHealth, DamageType::Bullet, 0, wall.object, nullptr);
+            EXPECT_TRUE(wall.IsDead);
             EXPECT_EQ(FindAll<WaveManager>().size(), 1u);
         });
     }
