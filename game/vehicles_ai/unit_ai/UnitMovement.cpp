@@ -5,11 +5,13 @@
 #include "engine/log/Log.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
+#include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/vehicles_ai/unit_ai/LinesOfSight.h"
 #include "game/vehicles_ai/unit_ai/MatchNews.h"
+#include "game/vehicles_ai/unit_ai/Outline.h"
 #include "game/vehicles_ai/unit_ai/UnitDefence.h"
 
 void UnitMovement::OnCreated() {
@@ -267,6 +269,7 @@ void UnitMovement::Drive() {
     if (unit->flyingRoot)
         Fly();
     StandClear();
+    KeepBodyClear();
 
     // A squad that is sent to one point can't all stand on it.
     constexpr float NearGoal = 6;
@@ -310,6 +313,29 @@ void UnitMovement::StandClear() {
     const Vector3 from = gap > 0.01f ? edge : target->transform.Position();
     unit->m_NavMeshAgent->Move((here - from).Flat().Normalized() *
                                std::min(missing, unit->RunSpeed * FrameTime()));
+}
+
+void UnitMovement::KeepBodyClear() {
+    constexpr float Overhang = 0.5f, RoomForEyes = 0.4f, LargestHalfBuilding = 5;
+    Agent& agent = *unit->m_NavMeshAgent;
+    if (agent.kind != "Large" || unit->actorType != ZelvorActor::ActorType::Alien)
+        return;
+    const Vector3 here = transform.Position(), way = agent.DesiredVelocity().Flat().Normalized();
+    Vector3 push;
+    for (const Ref<ZelvorActor>& other : livingActors->Within(here, agent.radius + LargestHalfBuilding)) {
+        const bool isPlayer = other->actorType == ZelvorActor::ActorType::Player;
+        if ((!isPlayer && other->actorType != ZelvorActor::ActorType::Structure) || other->isIndestructible)
+            continue;
+        const Vector3 edge = isPlayer ? other->transform.Position() : Outline(other->object).NearestTo(here);
+        const Vector3 away = (here - edge).Flat();
+        const float missing = agent.radius + Overhang + (isPlayer ? RoomForEyes : 0) - away.Length();
+        if (missing > 0)
+            push += away.Normalized() * missing;
+    }
+    // On its way it only keeps to the side: two buildings could else hold it up.
+    push -= way * std::min(Dot(push, way), 0.0f);
+    if (push != Vector3::Zero)
+        agent.Move(MoveToward({}, push, unit->WalkSpeed * FrameTime()));
 }
 
 void UnitMovement::CheckStanding() {

@@ -51,6 +51,8 @@ private:
     void Fly();
     /// The crowd behind a biter would push it into the turret that it bites.
     void StandClear();
+    /// Large aliens overhang their agents: they keep out of buildings, and out of the eyes of players.
+    void KeepBodyClear();
 
     Ref<TalvecAISystem> unit;
     /// What it last asked its agent for, and what that made of it.

@@ -138,8 +138,39 @@ TEST_F(Units, BitersThatCrowdAroundATurretDoNotStandInIt) {
     EXPECT_GT(Lost(*turret), 0);
 }
 
+TEST_F(Units, LargeAliensPassAndAttackWithoutStandingInATurret) {
+    // From the middle to its feet.
+    constexpr float Feet = 0.86f;
+    for (const char* name : {"ArthromahreBoss", "Reaver", "Scorpion_Big", "Arack"}) {
+        SCOPED_TRACE(name);
+        // It passes the first one on its way to the second.
+        const Ref<ZelvorStructure> turret = Spawn<ZelvorStructure>("Turret", {0.5f, 0, 8}),
+                                   goal = Spawn<ZelvorStructure>("Turret", {});
+        turret->teamId = ZelvorActor::AlienTeam;
+        for (const auto& one : {turret, goal})
+            one->StartingHealth = one->CurrentHealth = 1000000;
+        const Ref<TalvecAISystem> boss = Spawn(name, {0, 0, 20});
+        boss->StartingHealth = boss->CurrentHealth = 1000000;
+        float nearest = 100;
+        EXPECT_FALSE(Sees(
+            [&] {
+                for (const auto& one : {turret, goal})
+                    nearest = std::min(nearest, Apart(*boss, one->transform.Position()));
+                return false;
+            },
+            14));
+        EXPECT_GT(nearest, Feet + boss->m_NavMeshAgent->radius);
+        EXPECT_GT(Lost(*goal), 0);
+        game.Do([&] {
+            for (const Ref<ZelvorActor>& one : std::vector<Ref<ZelvorActor>>{turret, goal, boss})
+                network->Destroy(one->object);
+        });
+    }
+}
+
 TEST_F(Units, ASpitSplashesWhoStandsBesideItsVictim) {
-    const Ref<TalvecAISystem> victim = Dummy("CombatDroid", {}), neighbour = Dummy("CombatDroid", {1.2f, 0, 0});
+    const Ref<TalvecAISystem> victim = Dummy("CombatDroid", {}),
+                              neighbour = Dummy("CombatDroid", {1.2f, 0, 0});
     Spawn("Arthromahre", {0, 0, 10});
     EXPECT_TRUE(Sees([&] { return Lost(*victim) + Lost(*neighbour) > 0; }, 12));
     const auto [less, more] = std::minmax({Lost(*victim), Lost(*neighbour)});
