@@ -61,6 +61,8 @@ void ArmoryController::Describe(ClassOf<ArmoryController>& it) {
     it.Inherits<ZelvorStructure>();
     it.Field("antenna", &ArmoryController::antenna);
     it.Field("spawnTransform", &ArmoryController::spawnTransform);
+    it.Field("rack", &ArmoryController::rack);
+    it.Field("gunPart", &ArmoryController::gunPart);
 }
 
 void ArmoryController::OnFrame() {
@@ -69,6 +71,18 @@ void ArmoryController::OnFrame() {
     AskMatch::NoteArmory(object, structureActive && IsOnLocalTeam());
     if (researching && antenna)
         antenna->transform.TurnInWorld(DegreesASecond * FrameTime(), Vector3::Up);
+    if (structureActive && IsMine() && !IsDead)
+        FillRack();
+}
+
+void ArmoryController::FillRack() {
+    constexpr float OnTheRack = 0.5f;
+    const Transform& place = rack->transform;
+    if (partsLaidOut >= network->Room().Players().size() ||
+        (laidOut && Distance(laidOut->transform.Position(), place.Position()) < OnTheRack))
+        return;
+    ++partsLaidOut;
+    laidOut = network->Create(gunPart->Name(), place.Position(), place.Rotation());
 }
 
 std::vector<ResearchRecord> ArmoryController::ListedResearch() {

@@ -17,6 +17,9 @@ public:
     Ref<SceneObject> antenna;
     /// Where a researched grenade appears.
     Ref<SceneObject> spawnTransform;
+    /// A part for guns lies there for whoever takes it, and then the next: one for each player. It is a
+    /// template.
+    Ref<SceneObject> rack, gunPart;
 
     bool researching = false;
     /// Whole seconds that are done, and that it takes.
@@ -39,4 +42,8 @@ private:
 
     Routine RunResearch();
     void Complete();
+    void FillRack();
+
+    Ref<SceneObject> laidOut;
+    std::size_t partsLaidOut = 0;
 };

@@ -16,6 +16,7 @@
 #include "game/player/flat/FlatHands.h"
 #include "game/vehicles_ai/vehicles/guns/GunHandles.h"
 #include "game/weapons/explosives/VRGrenade.h"
+#include "game/weapons/parts/VRAttachment.h"
 
 namespace {
 
@@ -115,12 +116,27 @@ void FlatGrip::MakeRoom() {
 }
 
 void FlatGrip::Take(VRInteractableItem& item) {
+    if (const Ref<VRAttachment> part = item.object.Get<VRAttachment>(); part && Fit(*part))
+        return;
     VRInteractor& hand = *rig->RightHand;
     if (item.object.Get<VRGrenade>())
         rig->DrawAgainAfter(item);
     MakeRoom();
     hand.Hover(item);
     hand.vrInput->SendMessageToInteractor("PICKUP_DROP");
+}
+
+bool FlatGrip::Fit(VRAttachment& part) {
+    VRInteractor& hand = *rig->LeftHand;
+    const Ref<VRAttachmentReceiver> receiver = part.ReceiverFor(hand);
+    if (!receiver || part.slideAttachment)
+        return false;
+    hand.Drop();
+    hand.Hover(part);
+    hand.TryPickup();
+    part.item->transform.SetPosition(receiver->transform.Position());
+    hand.Drop();
+    return true;
 }
 
 void FlatGrip::LetGo(bool throws) {

@@ -4,12 +4,14 @@
 
 class PhysicalControl;
 class Text;
+class VRAttachment;
 class VRInteractableItem;
 class ZelvorPlayerController;
 
 /// The grip key: it presses or takes what the crosshair meets within reach, or lets go of it again, and a
-/// prompt says which. Buttons can be pressed with something in the hand. The weapon that has to make room comes back afterwards. At a mounted gun and aboard,
-/// the key is the `FlatGunner`'s. It belongs beside the `FPSController`.
+/// prompt says which. Buttons can be pressed with something in the hand. The weapon that has to make room
+/// comes back afterwards. At a mounted gun and aboard, the key is the `FlatGunner`'s. It belongs beside the
+/// `FPSController`.
 class FlatGrip : public Component {
 public:
     static void Describe(ClassOf<FlatGrip>& it);
@@ -37,6 +39,8 @@ private:
 
     Target InSight() const;
     void Take(VRInteractableItem& item);
+    /// Puts a part right on the gun in the hand; false when it doesn't go there.
+    bool Fit(VRAttachment& part);
     void LetGo(bool throws);
     /// Takes the key of a text; empty for none.
     void Prompt(const std::string& key);

@@ -236,8 +236,8 @@ void VRAttachment::SlideAlongTrack() {
     }
 }
 
-Ref<VRAttachmentReceiver> VRAttachment::FindReceiver() const {
-    const Ref<VRInteractor> other = heldBy ? heldBy->GetOtherController() : nullptr;
+Ref<VRAttachmentReceiver> VRAttachment::ReceiverFor(VRInteractor& hand) const {
+    const Ref<VRInteractor> other = hand.GetOtherController();
     const Ref<VRGunHandler> gun =
         other && other->heldItem ? other->heldItem->object.Get<VRGunHandler>() : nullptr;
     if (!gun || gun->interactionDisabled)

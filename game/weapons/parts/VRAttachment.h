@@ -48,6 +48,8 @@ public:
     virtual void AttachToGunHandler(VRAttachmentReceiver& receiver, bool playSound = false);
     /// It shoots out of the gun, and falls.
     void Eject();
+    /// A free place for it on the gun in the other hand than this; may be none.
+    Ref<VRAttachmentReceiver> ReceiverFor(VRInteractor& hand) const;
 
     bool Pickup(Ref<VRInteractor> hand) override;
     void Drop(bool addControllerVelocity, Ref<VRInteractor> hand = nullptr) override;
@@ -62,8 +64,7 @@ protected:
     virtual void OnLoose(bool /*isLoose*/) {}
 
 private:
-    /// A free one of the gun in the other hand.
-    Ref<VRAttachmentReceiver> FindReceiver() const;
+    Ref<VRAttachmentReceiver> FindReceiver() const { return heldBy ? ReceiverFor(*heldBy) : nullptr; }
     bool IsAt(const VRAttachmentReceiver& receiver) const;
     void ShowHighlight(Ref<VRAttachmentReceiver> receiver);
     void Enter(VRAttachmentReceiver& receiver);
