@@ -36,5 +36,18 @@ def barrier():
     return stencils
 
 
+def barrel():
+    m = Model("barrel", fine=.014, texture=512)
+    m.lathe([(.27, .02), (.29, .05), (.29, .83), (.27, .86)], (0, 0, 0), "shell", "z", 20)
+    for height in (.02, .42, .80):
+        m.lathe([(.27, height), (.31, height + .012), (.31, height + .048), (.27, height + .06)], (0, 0, 0), "graphite", "z", 20)
+    m.lathe([(.285, .54), (.298, .55), (.298, .72), (.285, .73)], (0, 0, 0), "accent", "z", 20)
+    m.lathe([(.06, .85), (.06, .885)], (.14, 0, 0), "graphite", "z", 10)
+    stencils = Stencils(m)
+    stencils.number("front", (0, .27), .14, "12")
+    return stencils
+
+
+barrel().export()
 crate().export()
 barrier().export()
