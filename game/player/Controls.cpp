@@ -24,11 +24,21 @@ struct Job {
 };
 
 constexpr Job jobs[] = {
-    {Deed::Fire, "ACTION", "", "mouse-left"},  {Deed::Grip, "PICKUP_DROP", "G", ""},
-    {Deed::Walk, "", "WASD", ""},              {Deed::Turn, "", "", ""},
-    {Deed::HandMenu, "TACTICAL", "E", ""},     {Deed::Fly, "TELEPORT", "", "mouse-right"},
-    {Deed::Reload, "TELEPORT", "R", ""},       {Deed::Weapons, "OPEN_MENU", "1–6", ""},
-    {Deed::Map, "PUSHTALK", "", ""},           {Deed::GamePage, "", "Esc", ""},
+    {Deed::None, "", "", ""},
+    {Deed::Fire, "ACTION", "", "mouse-left"},
+    {Deed::Grip, "PICKUP_DROP", "G", ""},
+    {Deed::Walk, "", "WASD", ""},
+    {Deed::Turn, "", "", ""},
+    {Deed::HandMenu, "TACTICAL", "E", ""},
+    {Deed::Fly, "TELEPORT", "", "mouse-right"},
+    {Deed::Reload, "TELEPORT", "R", ""},
+    {Deed::Weapons, "OPEN_MENU", "1–6", ""},
+    {Deed::Map, "PUSHTALK", "", ""},
+    {Deed::GamePage, "", "Esc", ""},
+    {Deed::FreeHand, "PICKUP_DROP", "", "mouse-middle"},
+    {Deed::Distance, "PICKUP_DROP", "", "mouse-wheel"},
+    {Deed::Scope, "", "", "mouse-middle"},
+    {Deed::Lunge, "", "+ Shift", "mouse-left"},
 };
 
 const Job& JobOf(Deed deed) {
@@ -79,7 +89,11 @@ Control Named(Part part, Side hand) {
         return {};
     const bool isLower = part == Part::Lower;
     control.isPaired = true;
-    if (part == Part::Menu) {
+    if (part == Part::Trigger) {
+        control.icon = "trigger";
+    } else if (part == Part::Grip) {
+        control.icon = "grip";
+    } else if (part == Part::Menu) {
         control.icon = make == "valve/index_controller" ? "pad-middle" : "menu-button";
     } else if (part == Part::Stick) {
         control.icon = "stick";
@@ -136,13 +150,14 @@ Control For(Deed deed) {
     const VRInteractor& turning = leftTurns ? *rig.LeftHand : *rig.RightHand;
     const VRInteractor& walking = leftTurns ? *rig.RightHand : *rig.LeftHand;
     // One button works the magazines of who reloads by hand, and the arc of all others.
-    const bool worksMagazines =
-        settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
+    const bool worksMagazines = settings.preferredReloadMethod == AppSettings::PreferredReloadMethod::Manual;
     switch (deed) {
         case Deed::Walk:
             return WithStick(walking);
         case Deed::Turn:
             return WithStick(turning);
+        case Deed::Scope:
+            return WithStick(*rig.MainHand());
         case Deed::GamePage:
             return Named(Part::Menu, Side::Left);
         case Deed::Reload:

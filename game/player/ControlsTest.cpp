@@ -88,6 +88,7 @@ TEST(Controls, FollowTheSettings) {
         settings.swapControlsInLeftHandedMode = settings.joystickTeleport = true;
     });
     yard.player.game.Do([] {
+        EXPECT_EQ(Written(Fire), "left trigger");
         EXPECT_EQ(Written(Reload), "right B");
         EXPECT_EQ(Written(Fly), "left stick");
         EXPECT_EQ(Written(Walk), "right stick");

@@ -3,15 +3,15 @@
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
 #include "engine/objects/Create.h"
+#include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/rewards/Loot.h"
-#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/PersonalInventoryController.h"
-#include "game/player/flat/WeaponHints.h"
-#include "game/testing/Overflow.h"
+#include "game/tutorials/WeaponLessons.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIProjectile.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/weapons/TestRange.h"
@@ -184,11 +184,12 @@ TEST_P(Arsenal, TheGravityGunLiftsAnAlienAndHurlsItIntoAnother) {
     EXPECT_EQ(Lost(lifted), Lost(other));
     EXPECT_TRUE(Sees([&] { return lifted->IsOn() && lifted->object.Get<Agent>()->IsOnGround(); }, 0.2f));
 
-    // What is big stays, and a gun that is destroyed lets go.
-    const Vector3 place = other->transform.Position();
-    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 2 \n aim 0,2,14 \n hold" + Trigger() +
-                      "\n wait 0.2 \n aim 0,6,14 \n wait 0.5 \n release" + Trigger()));
-    EXPECT_EQ(other->transform.Position(), place);
+    // What is big is refused and fights on, and a gun that is destroyed lets go.
+    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 2 \n aim 0,2,14 \n hold" + Trigger() + "\n wait 0.2"));
+    EXPECT_FALSE(other->object.Get<GravityGrabbable>()->isGrabbed);
+    EXPECT_TRUE(other->IsOn());
+    EXPECT_TRUE(Ask([] { return Range::Held()->audioSource->IsPlaying(); })) << "its click";
+    ASSERT_TRUE(Plays("release" + Trigger()));
     const Ref<GravityGrabbable> crate = Ask([] { return FindByName("Crate 1")->Get<GravityGrabbable>(); });
     ASSERT_TRUE(Plays("aim \"Crate 1\" \n hold" + Trigger() + "\n wait 0.2 \n aim -6,5,6 \n wait 1.5"));
     EXPECT_GT(crate->transform.Position().y, 3);
@@ -436,38 +437,42 @@ TEST(LeftHanded, ThePulseComesFromTheRightPalmAndGoesAhead) {
     EXPECT_GT(shield()->transform.Forward().z, 0.9f);
 }
 
-TEST(WeaponKeys, AreThoseOfWhatIsHeldAndResearchedAndOfAnAxeThatIsAway) {
+TEST(WeaponLessons, TellOnceAndOneByOneWhatAWeaponCanDoOnTheGearInUse) {
     const struct {
+        Gear gear;
         const char* weapon;
         std::vector<int> research;
-        const char *keys, *hints;
+        const char* said;
     } cases[] = {
-        {"AK2", {}, "", ""},
-        {"AK2", {13}, "", "Charging;"},
-        {"EnergyBlade", {7}, "", "Swinging;Changing form;Lunging;Throwing;"},
-        {"Axe", {}, "tap MouseMiddle \n wait 0.5", "Swinging;Recalling;"},
-        {"Gravity", {}, "", "Lifting;Reeling;Hurling;"},
+        {Gear::Mouse, "AK2", {}, ""},
+        {Gear::Mouse, "AK2", {13}, "[] HintCharge;"},
+        {Gear::Mouse, "EnergyBlade", {7}, "[] HintSwing;[R] HintChangeForm;[] HintThrow;[+ Shift] Lunge;"},
+        {Gear::Headset, "EnergyBlade", {}, "[] HintChangeForm;[] HintPullToThrow;"},
+        {Gear::Headset, "Gravity", {}, "[] HintLift;[] HintPullToHurl;[] HintSideSlide;"},
+        {Gear::Headset, "MK2Team", {}, "[] HintArmByHand;HintWinsOver;"},
     };
-    Range range(Gear::Mouse, "AK5");
     for (const auto& one : cases) {
         SCOPED_TRACE(one.weapon);
-        range.player.game.Do([&] {
-            AppSettings::instance->unlockedTech = one.research;
-            AppSettings::instance->initialLoadout = {{one.weapon, SlotPositions::RightBottom}};
-            ZelvorPlayerController::instance->inventoryController->ResetInventory();
-        });
-        ASSERT_TRUE(range.Plays(std::string("wait 0.7 \n") + one.keys));
-        range.player.game.Do([&] {
-            const WeaponHints& hints = *FindFirst<WeaponHints>();
-            std::string shown;
-            for (const WeaponHints::Hint& hint : hints.hints)
-                shown += hint.shown->IsActive() ? hint.shown->Name() + ";" : "";
-            EXPECT_EQ(shown, one.hints);
-            for (int language = 10; language >= 0; --language) {
-                LocalizationManager::instance->SetLanguage(language);
-                EXPECT_EQ(Overflowing(hints.object), std::vector<std::string>()) << language;
+        Range range(one.gear, one.weapon,
+                    [&](AppSettings& settings) { settings.unlockedTech = one.research; });
+        ASSERT_TRUE(range.Draws());
+        const auto line = [&] {
+            return range.player.Ask([] {
+                const SceneObject& shown = *FindFirst<WeaponLessons>()->line;
+                if (!shown.IsActive())
+                    return std::string();
+                const Text& key = *shown.FindChild("Key")->Get<Text>();
+                return (key.object.IsActive() ? "[" + key.Get() + "] " : "") +
+                       shown.FindChild("Job")->Get<LocalizationUIText>()->key + ";";
+            });
+        };
+        std::string said, last;
+        for (int look = 0; look < 26; ++look, range.story.peers.Run(1))
+            if (const std::string now = line(); now != last) {
+                said += now;
+                last = now;
             }
-        });
+        EXPECT_EQ(said, one.said);
     }
 }
 
@@ -549,6 +554,29 @@ TEST(Gravity, WhatIsThrownOffTheWaysPerishesAndAGuardThatWasShovedDoesNot) {
     range.story.peers.Run(22);
     EXPECT_TRUE(!lost || lost->IsDead);
     EXPECT_TRUE(guard && !guard->IsDead);
+}
+
+TEST(Gravity, LiftsHurlsAndShovesWhateverLiesAboutInLevels) {
+    Range range(Gear::Mouse, "Gravity");
+    for (const char* name : {"Loose prop", "Loose barrel", "Loose stone", "Loose slate"}) {
+        SCOPED_TRACE(name);
+        const Ref<SceneObject> thing = range.player.Ask([&] {
+            return network->Create(name, {0, 0.6f, 5}, {}, OwnedBy::Room);
+        });
+        const auto place = [&] { return thing->transform.Position(); };
+        const std::string aim = "aim \"" + std::string(name) + "(Clone)\"";
+        ASSERT_TRUE(
+            range.Plays("wait 1.5 \n " + aim + "\n hold MouseLeft \n wait 0.2 \n aim 0,2.5,5 \n wait 1.2"));
+        EXPECT_GT(place().y, 1.6f);
+        ASSERT_TRUE(range.Plays(
+            "aim \"Middle target\" \n wait 0.5 \n tap MouseMiddle \n wait 1.5 \n release MouseLeft"));
+        EXPECT_GT(range.DamageOf("Middle target"), 50);
+        range.player.game.Do([&] { thing->Get<RigidBody>()->SetVelocity({}); });
+        range.player.game.Do([&] { thing->transform.SetPosition({0, 0.6f, 3}); });
+        ASSERT_TRUE(range.Plays("look 0,1.6,20 \n wait 1.5 \n tap Q \n wait 1.5"));
+        EXPECT_GT(place().z, 4);
+        range.player.game.Do([&] { thing->Destroy(); });
+    }
 }
 
 TEST(Fists, FollowEmptyHandsAndPushOnlyWhenClenched) {

@@ -10,7 +10,6 @@
 #include "game/player/flat/FlatHands.h"
 #include "game/player/flat/FlatKeys.h"
 #include "game/player/flat/KeyHints.h"
-#include "game/player/flat/WeaponHints.h"
 
 void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<BoardingHint>();
@@ -22,5 +21,4 @@ void AddFlatScreenClasses(ClassList& classes) {
     classes.Add<FlatHands>();
     classes.Add<FlatKeys>();
     classes.Add<KeyHints>();
-    classes.Add<WeaponHints>();
 }

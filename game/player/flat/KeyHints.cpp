@@ -23,7 +23,6 @@ void KeyHints::Describe(ClassOf<KeyHints>& it) {
     it.Field("gunning", &KeyHints::gunning);
     it.Field("driving", &KeyHints::driving);
     it.Field("flying", &KeyHints::flying);
-    it.Field("weapon", &KeyHints::weapon);
     it.Field("jetPack", &KeyHints::jetPack);
     it.Field("battle", &KeyHints::battle);
 }
@@ -79,5 +78,5 @@ Ref<SceneObject> KeyHints::Wanted() const {
         return nullptr;
     if (AppSettings::instance->gameState == GameState::WaitingToStart)
         return all;
-    return weapon->IsActiveSelf() ? nullptr : fighting;
+    return fighting;
 }

@@ -10,8 +10,6 @@ public:
 
     /// At most one of them is shown.
     Ref<SceneObject> all, fighting, watching, placing, fromAbove, ordering, gunning, driving, flying;
-    /// Those of a weapon stand in for the ones of a fight, as long as they show.
-    Ref<SceneObject> weapon;
     /// The line about the jet pack, for where that works.
     Ref<SceneObject> jetPack;
     /// The lines about what one does in a match only.
