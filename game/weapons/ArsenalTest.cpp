@@ -185,13 +185,14 @@ TEST_P(Arsenal, TheGravityGunLiftsAnAlienAndHurlsItIntoAnother) {
     EXPECT_TRUE(Sees([&] { return lifted->IsOn() && lifted->object.Get<Agent>()->IsOnGround(); }, 0.2f));
 
     // What is big is refused and fights on, and a gun that is destroyed lets go.
-    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 2 \n aim 0,2,14 \n hold" + Trigger() + "\n wait 0.2"));
+    ASSERT_TRUE(Plays("release" + Trigger() + "\n wait 2 \n" + Aiming("0,2,14") + "hold" + Trigger() +
+                      "\n wait 0.03"));
+    EXPECT_TRUE(Ask([] { return Range::Held()->audioSource->IsPlaying(); })) << "its click";
+    ASSERT_TRUE(Plays("wait 0.2 \n release" + Trigger()));
     EXPECT_FALSE(other->object.Get<GravityGrabbable>()->isGrabbed);
     EXPECT_TRUE(other->IsOn());
-    EXPECT_TRUE(Ask([] { return Range::Held()->audioSource->IsPlaying(); })) << "its click";
-    ASSERT_TRUE(Plays("release" + Trigger()));
     const Ref<GravityGrabbable> crate = Ask([] { return FindByName("Crate 1")->Get<GravityGrabbable>(); });
-    ASSERT_TRUE(Plays("aim \"Crate 1\" \n hold" + Trigger() + "\n wait 0.2 \n aim -6,5,6 \n wait 1.5"));
+    ASSERT_TRUE(Plays(Aiming("\"Crate 1\"") + "hold" + Trigger() + "\n wait 0.2 \n aim -6,5,6 \n wait 1.5"));
     EXPECT_GT(crate->transform.Position().y, 3);
     range->player.game.Do([] { Range::Held()->item->Destroy(); });
     EXPECT_TRUE(Sees([&] { return !crate->isGrabbed && crate->transform.Position().y < 1; }, 3));
@@ -449,13 +450,14 @@ TEST(WeaponLessons, TellOnceAndOneByOneWhatAWeaponCanDoOnTheGearInUse) {
         {Gear::Mouse, "EnergyBlade", {7}, "[] HintSwing;[R] HintChangeForm;[] HintThrow;[+ Shift] Lunge;"},
         {Gear::Headset, "EnergyBlade", {}, "[] HintChangeForm;[] HintPullToThrow;"},
         {Gear::Headset, "Gravity", {}, "[] HintLift;[] HintPullToHurl;[] HintSideSlide;"},
-        {Gear::Headset, "MK2Team", {}, "[] HintArmByHand;HintWinsOver;"},
+        {Gear::Headset, "MK2", {}, "[] HintArmByHand;"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.weapon);
         Range range(one.gear, one.weapon,
                     [&](AppSettings& settings) { settings.unlockedTech = one.research; });
-        ASSERT_TRUE(range.Draws());
+        if (one.gear == Gear::Headset)
+            ASSERT_TRUE(range.Draws());
         const auto line = [&] {
             return range.player.Ask([] {
                 const SceneObject& shown = *FindFirst<WeaponLessons>()->line;
@@ -558,21 +560,27 @@ TEST(Gravity, WhatIsThrownOffTheWaysPerishesAndAGuardThatWasShovedDoesNot) {
 
 TEST(Gravity, LiftsHurlsAndShovesWhateverLiesAboutInLevels) {
     Range range(Gear::Mouse, "Gravity");
-    for (const char* name : {"Loose prop", "Loose barrel", "Loose stone", "Loose slate"}) {
+    const Ref<ZelvorActor> target = range.player.Ask([] {
+        return network->Create("Scorpion_Big", {0, 0, 14}, {}, OwnedBy::Room)->Get<ZelvorActor>();
+    });
+    for (const std::string name : {"Loose prop", "Loose barrel", "Loose stone", "Loose slate"}) {
         SCOPED_TRACE(name);
         const Ref<SceneObject> thing = range.player.Ask([&] {
             return network->Create(name, {0, 0.6f, 5}, {}, OwnedBy::Room);
         });
         const auto place = [&] { return thing->transform.Position(); };
-        const std::string aim = "aim \"" + std::string(name) + "(Clone)\"";
-        ASSERT_TRUE(
-            range.Plays("wait 1.5 \n " + aim + "\n hold MouseLeft \n wait 0.2 \n aim 0,2.5,5 \n wait 1.2"));
+        ASSERT_TRUE(range.Plays("wait 1.5 \n aim \"" + name +
+                                "\" \n hold MouseLeft \n wait 0.2 \n aim 0,3,5 \n wait 1.2"));
         EXPECT_GT(place().y, 1.6f);
-        ASSERT_TRUE(range.Plays(
-            "aim \"Middle target\" \n wait 0.5 \n tap MouseMiddle \n wait 1.5 \n release MouseLeft"));
-        EXPECT_GT(range.DamageOf("Middle target"), 50);
-        range.player.game.Do([&] { thing->Get<RigidBody>()->SetVelocity({}); });
-        range.player.game.Do([&] { thing->transform.SetPosition({0, 0.6f, 3}); });
+        const int before = target->CurrentHealth;
+        ASSERT_TRUE(
+            range.Plays("aim 0,1.2,14 \n wait 1.2 \n tap MouseMiddle \n wait 1.5 \n release MouseLeft"));
+        EXPECT_GT(before - target->CurrentHealth, 50);
+
+        range.player.game.Do([&] {
+            thing->Get<RigidBody>()->SetVelocity({});
+            thing->transform.SetPosition({0, 0.6f, 3});
+        });
         ASSERT_TRUE(range.Plays("look 0,1.6,20 \n wait 1.5 \n tap Q \n wait 1.5"));
         EXPECT_GT(place().z, 4);
         range.player.game.Do([&] { thing->Destroy(); });

@@ -189,7 +189,7 @@ TEST(FlatScreen, AGunIsSeenBeforeAWallThatItSticksInAndARocketStaysOnThisSide) {
     Story::Player& ann = story.Alone();
     ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
     ASSERT_TRUE(ann.Plays("look ~0,0,10 \n wait 0.5"));
-    constexpr float ToWall = 0.3f;
+    constexpr float ToWall = 0.5f;
     const auto nearness = [&] {
         return ann.Ask([] { return FindFirst<FPSController>()->playerCamera->heldNearness; });
     };
