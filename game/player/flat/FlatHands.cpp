@@ -117,8 +117,8 @@ void FlatHands::FollowTarget() {
 }
 
 void FlatHands::ShowBeforeWalls() const {
-    /// Room for fists and barrel, as a share of the way; and the least, since nothing is drawn at the very
-    /// eye.
+    // Room for fists and barrel, as a share of the way; and the least, since nothing is drawn at the very
+    // eye.
     constexpr float Gap = 0.85f, Nearest = 0.25f;
     constexpr Vector3 elbow{0.3f, -0.35f, 0.3f};
     Camera& camera = *controller->playerCamera;
