@@ -456,8 +456,9 @@ TEST(WeaponLessons, TellOnceAndOneByOneWhatAWeaponCanDoOnTheGearInUse) {
         SCOPED_TRACE(one.weapon);
         Range range(one.gear, one.weapon,
                     [&](AppSettings& settings) { settings.unlockedTech = one.research; });
-        if (one.gear == Gear::Headset)
-            ASSERT_TRUE(range.Draws());
+        ASSERT_TRUE(
+            range.Plays("headset: reach \"Right bottom\" right \n headset: hold RightGrip \n headset: hand "
+                        "right 0.15,-0.25,0.3"));
         const auto line = [&] {
             return range.player.Ask([] {
                 const SceneObject& shown = *FindFirst<WeaponLessons>()->line;
