@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/network/Network.h"
+#include "game/actors/rewards/Loot.h"
 #include "game/interaction/Grabbable.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/PersonalInventoryController.h"
@@ -112,8 +113,13 @@ TEST_F(Inventory, RewardsTakeOnlySlotsThatTheLoadoutLeavesFree) {
 TEST_F(Inventory, AMatchTakesAwayWhatItForbidsAndAResetLeavesNothingBehind) {
     ann.game.Do([] {
         Yard::Rig().SelectInventoryItem(SlotPositions::RightBottom);
-        GameControllerBase::instance->allowedWeapons = {"AK2"};
+        GameControllerBase::instance->allowedWeapons = {"AK2", "AK6"};
         Worn().RefreshInventory();
+        // Nor do its crates hold any of that.
+        for (int i = 0; i < 100; ++i) {
+            const Loot loot = Loot::Draw({}, -1);
+            EXPECT_EQ(AppSettings::instance->weaponConfig.weapons.at(std::size_t(loot.weapon)).id, "AK6");
+        }
     });
     EXPECT_EQ(Carried(), "AK2 Multi |");
 

@@ -85,7 +85,7 @@ TEST(HeldGuns, LieInThePalmsOfAllHandsThatHoldThem) {
 }
 
 TEST(HeldGuns, StayWithTheFirstHandWhenTheSecondLetsGo) {
-    for (const std::string id : {"AK2", "AK5", "AK6", "AK4", "KL228", "AK8"}) {
+    for (const std::string id : {"AK2", "AK5", "AK6", "AK4", "KL228", "AK8", "AK9", "Flamethrower"}) {
         SCOPED_TRACE(id);
         Range range(Story::Gear::Headset, id);
         ASSERT_TRUE(range.Draws());
