@@ -2,11 +2,73 @@
 
 #include <algorithm>
 
+#include "engine/Game.h"
+#include "engine/content/Scenes.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/galaxy/GalaxyReward.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+
+namespace {
+
+constexpr float SecondsBetweenLists = 5;
+constexpr std::size_t MostBattles = 50;
+
+}  // namespace
+
+void GalaxyBattlesController::GalaxyBattle::Describe(ClassOf<GalaxyBattle>& it) {
+    it.Field("mapId", &GalaxyBattle::mapId);
+    it.Field("sceneName", &GalaxyBattle::sceneName);
+    it.Field("difficulty", &GalaxyBattle::difficulty);
+    it.Field("rewardType", &GalaxyBattle::rewardType);
+    it.Field("rewardValue", &GalaxyBattle::rewardValue);
+    it.Field("name", &GalaxyBattle::name);
+    it.Field("planetId", &GalaxyBattle::planetId);
+    it.Field("planetName", &GalaxyBattle::planetName);
+    it.Field("official", &GalaxyBattle::official);
+    it.Field("mapTitle", &GalaxyBattle::mapTitle);
+    it.Field("gameMode", &GalaxyBattle::gameMode);
+    it.Field("ends", &GalaxyBattle::ends);
+}
 
 void GalaxyBattlesController::OnCreated() {
     if (!instance)
         instance = *this;
+}
+
+void GalaxyBattlesController::OnFirstFrame() {
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
+        if (mode != SceneMode::Add)
+            autoRefreshBattles = scene.Name() == CoreSceneLoader::MenuScene;
+    });
+    Repeat(0, SecondsBetweenLists, &GalaxyBattlesController::RefreshInMenu);
+}
+
+void GalaxyBattlesController::RefreshInMenu() {
+    if (autoRefreshBattles)
+        Refresh();
+}
+
+void GalaxyBattlesController::Refresh() {
+    if (asking.IsDone() && !WebApi::instance->Host().empty())
+        asking = Start(GetGalaxyBattles());
+}
+
+Routine GalaxyBattlesController::GetGalaxyBattles() {
+    const WebCall call = WebApi::instance->Send(
+        {.path = "/Games/Api/galaxyBattles.php", .query = {{"t", "getBugAttacks"}}, .isBackground = true});
+    co_await call;
+    const auto battles = FetchedList<GalaxyBattle>(call.Reply());
+    if (!battles)
+        co_return;
+    galaxyBattles.ActiveBattles = *battles;
+    if (galaxyBattles.ActiveBattles.size() > MostBattles)
+        galaxyBattles.ActiveBattles.resize(MostBattles);
+    for (GalaxyBattle& battle : galaxyBattles.ActiveBattles) {
+        battle.active = Date::Read(battle.ends).value_or(Date()) > Date::Now();
+        battle.rewardValue = std::clamp(battle.rewardValue, 0, GalaxyReward::Most(battle.rewardType));
+    }
 }
 
 int GalaxyBattlesController::IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const {
@@ -33,13 +95,6 @@ const GalaxyBattlesController::GalaxyBattle* GalaxyBattlesController::FindBattle
 void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
                                               const std::string& mapID) {
     const GalaxyBattle* battle = FindBattle(sceneName, difficulty, mapID);
-    if (!battle)
-        return;
-    AppSettings& settings = *AppSettings::instance;
-    if (battle->rewardType == "Tech")
-        settings.AddResearchPoints(battle->rewardValue);
-    else if (battle->rewardType == "Exp")
-        settings.AddExperiencePoints(battle->rewardValue, false);
-    else if (battle->rewardType == "Minerals")
-        settings.AddMinerals(battle->rewardValue);
+    if (battle)
+        GalaxyReward::Pay(battle->rewardType, battle->rewardValue);
 }

@@ -6,8 +6,10 @@
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 #include "engine/text/Date.h"
+#include "engine/time/Routine.h"
 
-/// Holds the attacks on planets that players can fight off for a reward. It sits on the settings' object.
+/// Holds the attacks on planets that players can fight off for a reward; in the menu it keeps asking for new
+/// ones. It sits on the settings' object.
 class GalaxyBattlesController : public Component {
 public:
     static void Describe(ClassOf<GalaxyBattlesController>&) {}
@@ -22,19 +24,25 @@ public:
         /// The key of a text.
         std::string name;
         int planetId = 0;
+        std::string planetName;
         /// Its level comes with the game.
         bool official = false;
         std::string mapTitle, gameMode;
         /// As `Date::Read` takes it.
         std::string ends;
         bool active = false;
+
+        static void Describe(ClassOf<GalaxyBattle>& it);
     };
     struct GalaxyBattles {
         std::vector<GalaxyBattle> ActiveBattles;
     };
     GalaxyBattles galaxyBattles;
-    /// Set by whoever finds the list out of date.
+    /// Off during matches.
     bool autoRefreshBattles = true;
+
+    /// Asks the service for the list.
+    void Refresh();
 
     /// The place in the list of the first battle on this map, or -1.
     int IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const;
@@ -51,4 +59,9 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
+    void RefreshInMenu();
+    Routine GetGalaxyBattles();
+
+    RoutineHandle asking;
 };

@@ -1,17 +1,91 @@
 #include "game/galaxy/GalaxyGameController.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
 
 #include "engine/Game.h"
+#include "engine/content/Content.h"
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
+#include "game/menu/AchievementsConfiguration.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
 #include "game/world/WorldBuilder.h"
+
+namespace {
+
+std::string PlayedMapId() {
+    return WorldBuilder::instance ? WorldBuilder::instance->currentWorld.UID : "";
+}
+
+}  // namespace
 
 void GalaxyGameController::OnCreated() {
     if (!instance)
         instance = *this;
+}
+
+void GalaxyGameController::OnFirstFrame() {
+    const Json campaign = Content::Read(Game::Current()->content.PathOf("galaxy.json"));
+    if (!ReadJson(TypeOf<GalaxyConfiguration>(), &config, campaign))
+        throw std::runtime_error("The content's galaxy.json has a field of a wrong type");
+    config.Tame();
+
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
+        if (mode == SceneMode::Add)
+            return;
+        const bool isMenu = scene.Name() == CoreSceneLoader::MenuScene;
+        if (isMenu) {
+            CalculatePercentComplete();
+            CountGalaxyWon();
+        }
+        if (isMenu && hasPlayed)
+            Refresh();
+        hasPlayed = !isMenu;
+    });
+    CalculatePercentComplete();
+    CountGalaxyWon();
+    Refresh();
+}
+
+void GalaxyGameController::Refresh() {
+    if (!WebApi::instance->Host().empty())
+        asking = Start(GetGalaxyConfig());
+}
+
+Routine GalaxyGameController::GetGalaxyConfig() {
+    const AppSettings& settings = *AppSettings::instance;
+    const std::string host = WebApi::instance->Host();
+    const WebCall call = WebApi::instance->Send(
+        {.path = settings.GodMode ? "/Games/Api/galaxyGod.php" : "/Games/Api/galaxy2.php",
+         .query = {{"v", settings.CurrentVersion}},
+         .isBackground = true});
+    co_await call;
+    auto fresh = FetchedRecord<GalaxyConfiguration>(call.Reply());
+    networkError = !fresh;
+    if (!fresh || (host == source && fresh->version < config.version))
+        co_return;
+    config = *fresh;
+    config.Tame();
+    source = host;
+    CalculatePercentComplete();
+}
+
+GalaxyGameController::GalaxyStatus GalaxyGameController::StatusOf(const GalaxyConfiguration& campaign) {
+    GalaxyStatus status{.DayNumber = campaign.day,
+                        .KilledBugs = campaign.bugsKilled,
+                        .KilledKeltars = campaign.keltarsKilled};
+    for (const GalaxyPlanet& planet : campaign.planets) {
+        status.KeltarPlanets += planet.controlledBy == GalaxyPlanet::Keltars;
+        status.BugPlanets += planet.controlledBy == GalaxyPlanet::Bugs;
+        status.ContestedPlanets += planet.controlledBy == GalaxyPlanet::Contested;
+    }
+    return status;
 }
 
 void GalaxyGameController::CalculatePercentComplete() {
@@ -19,11 +93,18 @@ void GalaxyGameController::CalculatePercentComplete() {
     for (const GalaxyPlanet& planet : config.planets)
         for (const GalaxyMission& mission : planet.missions) {
             ++all;
-            if (AppSettings::CompletedDifficulty(
-                    mission.official ? AppSettings::instance->GetMapName(mission.sceneName) : mission.mapId))
-                ++won;
+            won += AppSettings::CompletedDifficulty(mission.MarkedAs()).has_value();
         }
     progress = all > 0 ? won / all : 0;
+}
+
+void GalaxyGameController::CountGalaxyWon() {
+    const AppSettings& settings = *AppSettings::instance;
+    galaxyWons = static_cast<int>(
+        std::ranges::count_if(settings.achievementsConfig.achievements, [&](const auto& achievement) {
+            return achievement.name.starts_with("Galaxy") &&
+                   Contains(settings.acquiredAchievements, achievement.id);
+        }));
 }
 
 int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
@@ -36,19 +117,21 @@ int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
 }
 
 const GalaxyPlanet* GalaxyGameController::GetPlanetNameById(int id) const {
-    const auto found = std::ranges::find(config.planets, id, &GalaxyPlanet::planetId);
-    return found == config.planets.end() ? nullptr : &*found;
+    return FindIn(config.planets, &GalaxyPlanet::planetId, id);
 }
 
-bool GalaxyGameController::SceneIsGalaxyMission() {
-    const std::string mapId = WorldBuilder::instance ? WorldBuilder::instance->currentWorld.UID : "";
-    return instance && instance->GetPlanetIndexFromMap(Game::Current()->scenes.Active().Name(), mapId) >= 0;
+const GalaxyPlanet* GalaxyGameController::PlayedPlanet() {
+    if (!instance)
+        return nullptr;
+    const int index = instance->GetPlanetIndexFromMap(Game::Current()->scenes.Active().Name(), PlayedMapId());
+    return index < 0 ? nullptr : &instance->config.planets[index];
 }
 
 bool GalaxyGameController::SceneIsBugAttack() {
-    return WorldBuilder::instance && GalaxyBattlesController::instance &&
-           GalaxyBattlesController::instance->IsGalaxyBattle("WorldBuilder",
-                                                             WorldBuilder::instance->currentWorld.UID) >= 0;
+    return GalaxyBattlesController::instance &&
+           GalaxyBattlesController::instance->FindBattle(
+               Game::Current()->scenes.Active().Name(),
+               std::string(NameOf(AppSettings::instance->difficulty)), PlayedMapId());
 }
 
 int GalaxyGameController::CalculateGainedInfluence() {

@@ -1,12 +1,16 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
 #include "game/galaxy/GalaxyConfiguration.h"
 
-/// Holds the running campaign for the galaxy. It sits on the settings' object.
+/// Holds the running campaign for the galaxy: at first the one that comes with the game, then whatever the
+/// web service has, asked anew after each match. It sits on the settings' object.
 class GalaxyGameController : public Component {
 public:
     static void Describe(ClassOf<GalaxyGameController>&) {}
@@ -14,10 +18,23 @@ public:
     static inline Instance<GalaxyGameController> instance;
 
     GalaxyConfiguration config;
+    /// The service has not answered lately, so the war doesn't move here.
+    bool networkError = false;
     /// The share of its missions that the player has won, as last calculated.
     float progress = 0;
+    /// The campaigns whose reward the player has claimed.
+    int galaxyWons = 0;
+
+    struct GalaxyStatus {
+        int DayNumber = 0;
+        int KeltarPlanets = 0, BugPlanets = 0, ContestedPlanets = 0;
+        int KilledBugs = 0, KilledKeltars = 0;
+    };
+    GalaxyStatus GetGalaxyStatus() const { return StatusOf(config); }
+    static GalaxyStatus StatusOf(const GalaxyConfiguration& campaign);
 
     void CalculatePercentComplete();
+    void CountGalaxyWon();
 
     /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the
     /// scene "WorldBuilder", which plays any map.
@@ -26,12 +43,25 @@ public:
     const GalaxyPlanet* GetPlanetNameById(int id) const;
 
     // Of the level that is being played.
-    static bool SceneIsGalaxyMission();
-    /// Its map is that of one of the battles.
+    /// A null pointer when it is no mission of the galaxy.
+    static const GalaxyPlanet* PlayedPlanet();
+    static bool SceneIsGalaxyMission() { return PlayedPlanet() != nullptr; }
+    /// It is one of the battles, in its difficulty.
     static bool SceneIsBugAttack();
     /// What a win brings: more with more players, and twice as much with each step of difficulty.
     static int CalculateGainedInfluence();
 
+    /// Asks the service. Campaigns are compared only within one service, where a later one has a greater
+    /// version.
+    void Refresh();
+
 private:
     void OnCreated() override;
+    void OnFirstFrame() override;
+    Routine GetGalaxyConfig();
+
+    /// The service that `config` is from.
+    std::string source;
+    RoutineHandle asking;
+    bool hasPlayed = false;
 };

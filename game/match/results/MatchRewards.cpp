@@ -10,6 +10,7 @@
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/GalaxyReward.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/ScoreSheet.h"
@@ -103,6 +104,18 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
         CountMission(mapId);
 }
 
+void PayPlanet(const GalaxyPlanet& planet, MatchRewards& rewards) {
+    GalaxyReward::Pay(planet.rewardType, planet.rewardId);
+    if (GalaxyReward::Most(planet.rewardType) > 0)
+        rewards.bonus = {planet.rewardType, planet.rewardId};
+}
+
+/// It was chosen on the map of the galaxy.
+bool IsFoughtForPlanet() {
+    const AppSettings& settings = *AppSettings::instance;
+    return settings.isSinglePlayer ? settings.currentPlanetID >= 0 : !settings.GetCurrentPlanetId().empty();
+}
+
 bool IsRated(const std::string& mapId) {
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
@@ -117,6 +130,8 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     const int mineralsBefore = settings.totalMinerals, researchBefore = settings.totalResearchPoints;
     RememberSeenEnemies();
 
+    const GalaxyPlanet* planet = GalaxyGameController::PlayedPlanet();
+    const bool hadWonPlanet = planet && planet->CheckAllMissionsCompleted();
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         const bool isPublished = map.status >= 1;
@@ -130,6 +145,11 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     } else if (hasWon && PlayedLevel()) {
         RecordWonLevel(*PlayedLevel(), rewards);
     }
+    if (hasWon) {
+        if (planet && !hadWonPlanet && planet->CheckAllMissionsCompleted())
+            PayPlanet(*planet, rewards);
+        settings.CheckAchievements();
+    }
 
     const ScoreSheet sheet = ScoreSheet::Of(network->Room().Me());
     settings.AddMinerals(Truncate(sheet.minerals));
@@ -139,8 +159,10 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
     if (hasWon &&
         (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {
-        rewards.influence = GalaxyGameController::CalculateGainedInfluence();
-        settings.AddInfluencePoints(rewards.influence);
+        const int influence = GalaxyGameController::CalculateGainedInfluence();
+        settings.AddInfluencePoints(influence);
+        if (IsFoughtForPlanet())
+            rewards.influence = influence;
     }
     rewards.minerals = settings.totalMinerals - mineralsBefore;
     rewards.research = settings.totalResearchPoints - researchBefore;

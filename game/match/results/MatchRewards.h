@@ -8,7 +8,9 @@ struct MatchRewards {
     /// Adds it all to the player's saved progress. Call it once a match.
     static MatchRewards Pay(bool hasWon);
 
-    int minerals = 0, experience = 0, research = 0, influence = 0;
+    int minerals = 0, experience = 0, research = 0;
+    /// For the planet, if the match was begun on the map of the galaxy.
+    int influence = 0;
     int experienceBefore = 0;
     bool hasPromoted = false;
     /// What this experience lets the player build from now on, by id.
@@ -17,7 +19,7 @@ struct MatchRewards {
     std::string unlockedLevel;
     /// This was the first win in the last mission that was missing.
     bool hasCompletedCampaign = false;
-    /// What the battle of the galaxy has paid that this match was. It is counted above already.
+    /// What a battle of the galaxy or a planet has paid with this match. It is counted above already.
     struct Bonus {
         /// "Minerals", "Exp" or "Tech"; empty for none.
         std::string type;

@@ -322,9 +322,9 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), std::nullopt);
         const MatchRewards first = win(Hard), again = win(Easy);
         EXPECT_EQ(first.unlockedLevel, "Nebula Mountains");
-        EXPECT_EQ(first.research, 10);
+        EXPECT_EQ(first.research, 20) << "half of it for the planet";
         EXPECT_EQ(again.unlockedLevel, "");
-        EXPECT_EQ(again.research, 0);
+        EXPECT_EQ(again.research, 1);
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
         EXPECT_FALSE(first.hasCompletedCampaign || again.hasCompletedCampaign);
 
