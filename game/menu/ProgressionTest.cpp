@@ -86,7 +86,7 @@ TEST(Research, IsPaidOnceAndALongOneEndsWhileTheGameIsClosed) {
     StartedGame game;
     game.Start();
     const auto canBegin = [&] { return game.Holds([] { return bool(FindByName("Begin")); }); };
-    game.Do([] { AppSettings::instance->AddResearchPoints(70); });
+    game.Do([] { AppSettings::instance->AddResearchPoints(205); });
     game.Press("Places/Research");
     game.Press("Mind/Then");
     EXPECT_FALSE(canBegin()) << "without the one before";
