@@ -158,12 +158,18 @@ void ContextualUIGame::GoToMainMenu() {
 
 void ContextualUIGame::SetGameDifficulty(int level) {
     AppSettings& settings = *AppSettings::instance;
+    const bool isHarder = level > int(settings.difficulty);
     if (level >= 0 && level < std::ssize(DifficultyNames)) {
         settings.defaultDifficulty = AppSettings::Difficulty(level);
         RoomKeys::Difficulty.Write(settings.defaultDifficulty);
         Saved::Write(AppSettings::difficultyPrefKey, settings.defaultDifficulty);
     }
     ApplySettingsNetworked();
+    // Or who goes on at a later base after an easier match would win those before it too.
+    if (isHarder && *GameControllerBase::checkpoint > 0) {
+        CoreSceneLoader::instance->ResetLevel();
+        CoreSceneLoader::instance->ReloadCurrentLevel();
+    }
 }
 
 void ContextualUIGame::ApplySettingsNetworked() {

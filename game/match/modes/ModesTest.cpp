@@ -312,6 +312,19 @@ TEST(Modes, ALostProtectGoesOnAtItsThirdStageAndACustomOneBeginsAtTheLast) {
     }
 }
 
+TEST(Modes, AHarderDifficultyBeginsAtTheFirstBaseAlsoWhenChosenInTheLevel) {
+    Story story;
+    Story::Player& ann = AloneIn(story, "SnowProtect", GameType::Protect,
+                                 [](AppSettings&) { *GameControllerBase::checkpoint = 2; });
+    ASSERT_EQ(ann.Ask([] { return TheMode<GameControllerProtect>().currentLevel; }), 2);
+    ASSERT_TRUE(ann.Plays("tap Escape \n wait 0.3 \n press Match/Difficulty right"));
+    EXPECT_TRUE(ann.Sees([] {
+        const auto mode = MatchMode::Played<GameControllerProtect>();
+        return mode && mode->currentLevel == 0 && ZelvorCharacter::Local();
+    }));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Normal);
+}
+
 TEST(Modes, TheCollectorWaitsForTheStart) {
     for (const auto& [level, stage] :
          {std::pair("SnowProtect", 0), {"SnowProtect", 2}, {"DesertProtect", 0}}) {

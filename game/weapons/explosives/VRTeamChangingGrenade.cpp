@@ -6,6 +6,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/effects/AllySwitcher.h"
 #include "game/actors/orders/ControllableActor.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/weapons/AskPlayer.h"
 
 namespace {
@@ -14,8 +15,12 @@ constexpr int LongControlTech = 8, LongestControlTech = 9;
 constexpr float LongControl = 120, LongestControl = 240;
 
 bool CanBeTurned(const ZelvorActor& actor) {
-    return !actor.IsDead && (actor.actorType == ZelvorActor::ActorType::Alien ||
-                             actor.actorType == ZelvorActor::ActorType::Bot);
+    // The turrets of its pilot's side would shoot at both.
+    const Ref<VehicleSeats> seats = actor.object.Get<VehicleSeats>();
+    const bool isSteered = seats && seats->Driver();
+    return !actor.IsDead && !isSteered &&
+           (actor.actorType == ZelvorActor::ActorType::Alien ||
+            actor.actorType == ZelvorActor::ActorType::Bot);
 }
 
 void TurnTo(ZelvorCharacter& thrower, ZelvorActor& unit, float seconds) {
@@ -55,7 +60,8 @@ void VRTeamChangingGrenade::ExplodeNetworkedTeams(Vector3 place, float timeToRes
     // It has flown on since the last word of its place, and so have they.
     constexpr float Leeway = 10;
     const auto isCaught = [&](const ZelvorActor& unit) {
-        return CanBeTurned(unit) && (unit.transform.Position() - place).Flat().Length() < blastRadius + Leeway;
+        return CanBeTurned(unit) &&
+               (unit.transform.Position() - place).Flat().Length() < blastRadius + Leeway;
     };
     for (const int id : caught)
         if (const Ref<ZelvorActor> unit = ZelvorActor::Find(id); unit && isCaught(*unit))
