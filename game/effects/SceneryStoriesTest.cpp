@@ -14,6 +14,7 @@
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/player/flat/FPSController.h"
 #include "game/testing/Story.h"
 
@@ -133,6 +134,17 @@ TEST(SceneryStories, InAHeadsetTheSettingsGiveOnlookersTheWindowAndLeaveTheEyes)
     ASSERT_TRUE(ann.Plays("press \"Row 1/Switch\" \n until count Spectator/Numbers is 1"));
     EXPECT_TRUE(ann.Ask(SpectatorHasTheWindow));
     EXPECT_EQ(ann.Ask(eyes), before);
+
+    ASSERT_TRUE(ann.Plays("tap Digit0 \n wait 0.2"));
+    ann.game.Do([] {
+        const SceneObject& head = ZelvorPlayerController::instance->Looks()->headMeshes.front()->object;
+        const auto isSeenBy = [&](const Camera& camera) {
+            return bool(camera.SeenLayers() >> head.layer & 1);
+        };
+        EXPECT_TRUE(head.IsActive());
+        EXPECT_TRUE(isSeenBy(*SpectatorCameraActor::instance->cameraComponent));
+        EXPECT_FALSE(isSeenBy(*Camera::Main()));
+    });
 }
 
 TEST(SceneryStories, AtAScreenTheSpectatorTakesTheWindowAndGivesTheHudBack) {

@@ -72,8 +72,15 @@ bool SpectatorCameraActor::IsBehind() const {
 void SpectatorCameraActor::ShowHead() const {
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     const bool isOutside = IsBehind() || currentPosition == SpectatorPosition::DollyCam;
-    if (const Ref<AvatarVisualStatus> looks = rig.Looks())
-        rig.IsGiant() || (isOutside && cameraComponent->IsOn()) ? looks->ShowHead() : looks->HideHead();
+    const Ref<AvatarVisualStatus> looks = rig.Looks();
+    if (!looks)
+        return;
+    if (rig.IsGiant())
+        looks->ShowHead();
+    else if (isOutside && cameraComponent->IsOn())
+        looks->ShowHeadToOnlookers();
+    else
+        looks->HideHead();
 }
 
 void SpectatorCameraActor::OnLateFrame() {

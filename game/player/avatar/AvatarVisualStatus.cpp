@@ -1,5 +1,8 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 
+#include <bit>
+
+#include "engine/physics/Layers.h"
 #include "engine/scenery/Drawn.h"
 #include "game/player/movement/JetPackController.h"
 
@@ -37,9 +40,15 @@ void AvatarVisualStatus::Draw(bool draws) const {
         mesh->SetEnabled(draws);
 }
 
-void AvatarVisualStatus::ActivateHead(bool active) const {
-    for (const Ref<Drawn>& part : headMeshes)
+void AvatarVisualStatus::ShowHeadToOnlookers() const {
+    ActivateHead(true, std::countr_zero(LayersNamed({"OwnHead"})));
+}
+
+void AvatarVisualStatus::ActivateHead(bool active, int layer) const {
+    for (const Ref<Drawn>& part : headMeshes) {
         part->object.SetActive(active);
+        part->object.layer = layer;
+    }
 }
 
 void AvatarVisualStatus::Jump() {

@@ -31,6 +31,8 @@ public:
     // For cameras that sit in it.
     void HideHead() { ActivateHead(false); }
     void ShowHead() { ActivateHead(true); }
+    /// The player's own eyes don't see it, since a brim would hang before them.
+    void ShowHeadToOnlookers() const;
 
     void Jump();
     void Land();
@@ -39,7 +41,7 @@ private:
     void OnCreated() override;
 
     void Draw(bool draws) const;
-    void ActivateHead(bool active) const;
+    void ActivateHead(bool active, int layer = 0) const;
 
     std::vector<Ref<Drawn>> meshes;
 };
