@@ -1,10 +1,12 @@
 #include "game/menu/progression/UIAvatarSelectorController.h"
 
+#include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/menu/progression/UnlockAvatarController.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarSetup.h"
 #include "game/player/avatar/AvatarSkinController.h"
@@ -25,6 +27,10 @@ void OfferLooks(Selector& selector, const char* titleKey, const auto& looks, con
 
 Ref<AvatarSkinController> SkinsOfRig() {
     return ZelvorPlayerController::instance->LocalAvatar->Get<AvatarSkinController>();
+}
+
+void TellOthers() {
+    network->Client().SetMyProperties(AvatarProperties());
 }
 
 }  // namespace
@@ -54,18 +60,21 @@ void UIAvatarSelectorController::SelectAvatar(const std::string& name) {
     // A new body stands up.
     ZelvorPlayerController::instance->ActivateSeatedMode(settings.SeatedMode);
     DressFigure();
+    TellOthers();
 }
 
 void UIAvatarSelectorController::SelectAvatarHeadSkin(const std::string& headSkin) {
     Saved::Write(AppSettings::playerAvatarHeadSkin, AppSettings::instance->AvatarHeadSkinName = headSkin);
     for (const Ref<AvatarSkinController>& wearer : {SkinsOfRig(), shown})
         wearer->SetHeadSkin(headSkin);
+    TellOthers();
 }
 
 void UIAvatarSelectorController::SelectAvatarBodySkin(const std::string& bodySkin) {
     Saved::Write(AppSettings::playerAvatarBodySkin, AppSettings::instance->AvatarBodySkinName = bodySkin);
     for (const Ref<AvatarSkinController>& wearer : {SkinsOfRig(), shown})
         wearer->SetBodyMaterialSkin(bodySkin);
+    TellOthers();
 }
 
 void UIAvatarSelectorController::DressFigure() {

@@ -28,8 +28,11 @@ protected:
     /// Names of a template and its skins, as any player may have written them.
     struct Looks {
         std::string model, head, body;
+
+        bool operator==(const Looks&) const = default;
     };
 
+    /// In place of the body that it has.
     Ref<AvatarModel> LoadModel(const Looks& looks, SceneObject& parent) const;
     /// Lets the parameters of the body's animator travel with the avatar.
     void ShareAnimation(const SceneObject& body) const;

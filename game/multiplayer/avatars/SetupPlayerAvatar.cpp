@@ -21,10 +21,6 @@ namespace {
 
 constexpr int InvincibleHealth = 100000000;
 
-void TakeFlatScreenFlag(const SceneObject& body, const RoomPlayer& owner) {
-    body.Get<LocomotionAvatarController>()->isFps = PlayerKeys::FPS.Of(owner).value_or(false);
-}
-
 /// A giant has the head and the colours of its body.
 void DressGiant(const SceneObject& character, const AvatarModel& body) {
     const Model& head = *body.object.Get<AvatarSkinController>()->head;
@@ -110,10 +106,6 @@ void SetupPlayerAvatar::SetUpOwn(const RoomPlayer& owner) {
 }
 
 void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
-    const auto text = [&](const PlayerKey<std::string>& key) { return key.Of(owner).value_or(""); };
-    model = LoadModel(
-        {text(PlayerKeys::Avatar), text(PlayerKeys::AvatarHead), text(PlayerKeys::AvatarBodySkin)}, object);
-    TakeFlatScreenFlag(model->object, owner);
     if (!Character().AssignedColour())
         LogInfo("CustomProperties Color is null, auto-assign color");
     ShowOwner(owner);
@@ -122,7 +114,13 @@ void SetupPlayerAvatar::SetUpOther(const RoomPlayer& owner) {
                                    [this](int player, const ValueTable&) { FollowProperties(player); });
 }
 
-void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) const {
+void SetupPlayerAvatar::ShowOwner(const RoomPlayer& owner) {
+    const auto text = [&](const PlayerKey<std::string>& key) { return key.Of(owner).value_or(""); };
+    const Looks chosen{text(PlayerKeys::Avatar), text(PlayerKeys::AvatarHead),
+                       text(PlayerKeys::AvatarBodySkin)};
+    if (!model || chosen != worn)
+        model = LoadModel(worn = chosen, object);
+    model->object.Get<LocomotionAvatarController>()->isFps = PlayerKeys::FPS.Of(owner).value_or(false);
     const Colour colour = Character().GetPlayerColor();
     model->Paint(colour);
     DressGiant(object, *model);

@@ -18,9 +18,10 @@ private:
     void MakeUpForLastMaster();
     void SetUpOwn(const RoomPlayer& owner);
     void SetUpOther(const RoomPlayer& owner);
-    void ShowOwner(const RoomPlayer& owner) const;
+    void ShowOwner(const RoomPlayer& owner);
     void FollowProperties(int player);
     void SetPlayerColorMidGame(int id);
 
     Ref<AvatarModel> model;
+    Looks worn;
 };

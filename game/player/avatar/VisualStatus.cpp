@@ -70,6 +70,9 @@ void VisualStatus::AssignCharacterAvatar() {
 }
 
 void VisualStatus::Wear(SceneObject& body) {
+    GetUp();
+    if (avatar)
+        avatar->Destroy();
     avatar = body;
     ShowBody();
 }

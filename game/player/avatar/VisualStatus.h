@@ -40,7 +40,7 @@ public:
 
     /// For the rig, when it has got another body.
     void AssignCharacterAvatar();
-    /// Takes a body that has been loaded for another player or a bot.
+    /// Takes a body that has been loaded for another player or a bot, in place of the one that it has.
     void Wear(SceneObject& body);
     /// Of the body; none while there is none.
     Ref<AvatarVisualStatus> Looks() const;

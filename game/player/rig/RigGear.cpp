@@ -1,11 +1,13 @@
 // What the rig does when the player changes between the headset and the flat screen.
 
 #include "engine/input/Input.h"
+#include "engine/network/Network.h"
 #include "engine/ragdolls/SolidGround.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/AskRig.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
@@ -17,6 +19,7 @@ void ZelvorPlayerController::FitToGear() {
     ChangeMainHand();
     ActivateSeatedMode(true);
     SelectInventoryItem(held);
+    network->Client().SetMyProperties({PlayerKeys::FPS.Is(AppSettings::instance->FPSMode)});
     if (inventoryController)
         inventoryController->FitToGear();
     // Its pages have other rows and buttons for each gear.
