@@ -1,6 +1,9 @@
 #include "game/menu/DefaultSettingsPanel.h"
 
+#include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
+#include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/menu/MainMenuController.h"
 
 namespace {
@@ -50,10 +53,6 @@ void DefaultSettingsPanel::OnFirstFrame() {
     nextBtn->Pressed.Add(*this, &DefaultSettingsPanel::SetDefaultSettingsNextTab);
     closeBtn->Pressed.Add(*this, &DefaultSettingsPanel::ClosePanel);
     tabs->Changed.Add(*this, &DefaultSettingsPanel::Show);
-    // Those controllers are strapped to the hand, and feel an open one.
-    if (Store().currentHeadsetType == AppSettings::HeadSetType::Index &&
-        !Saved::Has(AppSettings::gripTypePrefKey))
-        Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
     Show();
 }
 
@@ -82,6 +81,7 @@ void DefaultSettingsPanel::ConfigureArcade() {
 }
 
 void DefaultSettingsPanel::ClosePanel() {
+    FitGrip();
     if (Store().mainHand == AppSettings::MainHand::Left && !Saved::Has(AppSettings::hasCompledIntroPrefKey))
         SwapStartingGuns();
     Store().difficulty = Store().defaultDifficulty;
@@ -90,7 +90,18 @@ void DefaultSettingsPanel::ClosePanel() {
     MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
 }
 
+// Nobody can hold a gun all day with controllers that are strapped to the hand, and feel an open one. They are
+// known only some time after the headset, at the latest when they press a button here.
+void DefaultSettingsPanel::FitGrip() {
+    if (Saved::Has(AppSettings::gripTypePrefKey) ||
+        !ZelvorPlayerController::instance->MainHand()->vrInput->IsStrapped())
+        return;
+    Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
+    settingsPanel->GetBelow<ContextualUISettings>(Inactive::Include)->SetParameters();
+}
+
 void DefaultSettingsPanel::Show() {
+    FitGrip();
     EULAPanel->SetActive(!HasAcceptedTerms());
     settingsPanel->SetActive(HasAcceptedTerms());
     const bool isLast = tabs->Index() + 1 >= tabs->Count();

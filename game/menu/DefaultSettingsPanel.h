@@ -33,4 +33,5 @@ private:
     void OnFirstFrame() override;
 
     void Show();
+    void FitGrip();
 };

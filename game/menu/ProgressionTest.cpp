@@ -2,7 +2,11 @@
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/Preferences.h"
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/scenery/Model.h"
 #include "engine/text/Date.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/saving/SavedProgress.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -13,6 +17,8 @@
 #include "game/menu/progression/ResearchTree.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/online/WebApi.h"
+#include "game/player/avatar/AvatarSkinController.h"
+#include "game/player/avatar/VisualStatus.h"
 #include "game/testing/StartedGame.h"
 #include "game/testing/Story.h"
 #include "server/web/WebService.h"
@@ -30,6 +36,11 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
     story.isFirstStart = true;
     Story::Player& ann = story.Add("Ann", GetParam());
     ASSERT_TRUE(ann.Plays("wait 0.1"));
+    // Controllers are known only some time after their headset.
+    ann.game.Do([] {
+        if (GetParam() == Story::Gear::Headset)
+            input->headset.controllers.fill("valve/index_controller");
+    });
     const auto isInHangar = [] {
         return FindByPath("/Ship/Hangar/Hall")->IsActive() && !FindByPath("/Opening/Dark")->IsActive();
     };
@@ -58,6 +69,8 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         EXPECT_EQ(settings.AvatarHeadSkinName, "Head02_Mesh");
         const bool isLeftHanded = GetParam() == Story::Gear::Headset;
         EXPECT_EQ(settings.mainHand == AppSettings::MainHand::Left, isLeftHanded);
+        const bool isStrapped = GetParam() == Story::Gear::Headset;
+        EXPECT_EQ(settings.gripType == AppSettings::GripType::Permanent, isStrapped);
         EXPECT_EQ(Game::Current()->preferences.GetText("LeftB") == "AK5", isLeftHanded);
     });
 }
@@ -125,7 +138,8 @@ TEST(Research, TellsOnlyOfWhatStandsOnTheOpenPage) {
     StartedGame game;
     game.Start();
     const auto isToldOf = [&](const char* name) {
-        return game.Holds([&] { return FindByPath("/Menu/Research/Right/Title")->Get<Text>()->Get() == name; });
+        return game.Holds(
+            [&] { return FindByPath("/Menu/Research/Right/Title")->Get<Text>()->Get() == name; });
     };
     game.Do([] { AppSettings::instance->AddResearchPoints(25); });
     game.Press("Places/Research");
@@ -159,6 +173,24 @@ TEST(Avatars, OpenWithExactlyTheirExperienceAndOutlastTheGame) {
         EXPECT_EQ(AppSettings::instance->AvatarPrefabName, "MercenaryWoman");
         EXPECT_THAT(AppSettings::instance->AvatarBodySkinName, testing::EndsWith("Skin02"));
     });
+}
+
+TEST(Avatars, ChangedInTheLobbyAreSeenByOthersAtOnce) {
+    Story story;
+    Story::Player &ann = story.Add("Ann"), &bob = story.Add("Bob");
+    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+    ASSERT_TRUE(bob.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby"));
+    const auto looksOfBob = [] {
+        for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+            if (const Ref<SceneObject> body = character->object.Get<VisualStatus>()->avatar;
+                body && !character->IsMine())
+                return body->Name() + " " + body->Get<AvatarSkinController>()->head->name.name;
+        return std::string("nobody");
+    };
+    ASSERT_TRUE(ann.Sees([&] { return looksOfBob() == "Soldier(Clone) head_soldier_1"; }))
+        << ann.Ask(looksOfBob);
+    ASSERT_TRUE(bob.Plays("press Places/Avatar \n press Centre/Android \n press Looks/Head right \n wait 1"));
+    EXPECT_EQ(ann.Ask(looksOfBob), "Android(Clone) head_android_2");
 }
 
 TEST(HiddenCodes, OpenAchievementsAndOneTechnologyAndGodModeHasNoControl) {
