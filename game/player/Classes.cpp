@@ -1,6 +1,7 @@
 #include "game/player/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/player/ControlSign.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/Classes.h"
@@ -17,6 +18,7 @@ void AddPlayerClasses(ClassList& classes) {
     AddHandAndHeadClasses(classes);
     AddCalibrationClasses(classes);
     AddFlatScreenClasses(classes);
+    classes.Add<ControlSign>();
     classes.Add<FallenSight>();
     classes.Add<PersonalInventoryController>();
     classes.Add<TacticalView>();

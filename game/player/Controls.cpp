@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/input/Input.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractor.h"
@@ -19,7 +20,7 @@ struct Job {
     Deed deed;
     /// Of a hand; none for what sticks and the menu's button do.
     const char* action;
-    /// At a flat screen.
+    /// At a flat screen, as `content/input.json` has them.
     const char *key, *mouse;
 };
 
@@ -39,6 +40,17 @@ constexpr Job jobs[] = {
     {Deed::Distance, "PICKUP_DROP", "", "mouse-wheel"},
     {Deed::Scope, "", "", "mouse-middle"},
     {Deed::Lunge, "", "+ Shift", "mouse-left"},
+    {Deed::Run, "", "Shift", ""},
+    {Deed::Jump, "", "Space", ""},
+    {Deed::Pulse, "", "Q", ""},
+    {Deed::ViewFromAbove, "", "F", ""},
+    {Deed::Adjust, "", "", "mouse-wheel"},
+    {Deed::Order, "", "", "mouse-right"},
+    {Deed::FireLeft, "", "", "mouse-right"},
+    {Deed::Drive, "", "W S", ""},
+    {Deed::Steer, "", "A D", ""},
+    {Deed::Rise, "", "Space", ""},
+    {Deed::Sink, "", "Ctrl", ""},
 };
 
 const Job& JobOf(Deed deed) {
@@ -123,7 +135,9 @@ Control WithStick(const VRInteractor& hand) {
     return Named(isPad ? Part::Pad : Part::Stick, hand.vrInput->controllerHand);
 }
 
-Control ByAction(const std::string& action) {
+Control ByAction(std::string_view action) {
+    if (action.empty())
+        return {};
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
     for (const Ref<VRInteractor>& hand : {rig.MainHand(), rig.SecondaryHand()}) {
         const VRInput& buttons = *hand->vrInput;
@@ -142,7 +156,9 @@ Control For(Deed deed) {
     const Job& job = JobOf(deed);
     if (settings.FPSMode) {
         const bool hasKey = *job.key || *job.mouse;
-        return {.part = hasKey ? Part::Key : Part::None, .name = job.key, .icon = job.mouse};
+        return {.part = hasKey ? Part::Key : Part::None,
+                .name = LocalizationManager::GetText(job.key),
+                .icon = job.mouse};
     }
 
     const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;

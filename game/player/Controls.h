@@ -27,7 +27,20 @@ enum class Deed {
     Distance,
     Scope,
     /// With a blade.
-    Lunge
+    Lunge,
+    // These have keys, and no control of their own in a headset.
+    Run,
+    Jump,
+    Pulse,
+    ViewFromAbove,
+    /// Turns a building.
+    Adjust,
+    Order,
+    FireLeft,
+    Drive,
+    Steer,
+    Rise,
+    Sink
 };
 
 struct Control {

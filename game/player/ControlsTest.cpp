@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/classes/Enumeration.h"
 #include "engine/input/Input.h"
 #include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractor.h"
@@ -15,7 +16,8 @@ using Part = Controls::Control::Part;
 /// How a hint writes it: "left A", "right pad-top".
 std::string Written(Controls::Deed deed) {
     const Controls::Control control = Controls::For(deed);
-    return !control ? "none" : (control.hand == Side::Left ? "left " : "right ") + control.name + control.icon;
+    return !control ? "none"
+                    : (control.hand == Side::Left ? "left " : "right ") + control.name + control.icon;
 }
 
 /// What a person does to it.
@@ -61,8 +63,9 @@ TEST(Controls, EachHintNamesAButtonOfTheControllerInTheHandWhichDoesWhatItSays) 
         SCOPED_TRACE(one.kind);
         yard.player.game.Do([&] { input->headset.controllers = {one.kind, one.kind}; });
         const std::tuple<Controls::Deed, const char*, const char*> hints[] = {
-            {Walk, one.walk, ""},           {HandMenu, one.handMenu, "TACTICAL"}, {Fly, one.fly, "TELEPORT"},
-            {Weapons, one.weapons, "OPEN_MENU"}, {Map, one.map, "PUSHTALK"},      {GamePage, one.gamePage, ""}};
+            {Walk, one.walk, ""},       {HandMenu, one.handMenu, "TACTICAL"},
+            {Fly, one.fly, "TELEPORT"}, {Weapons, one.weapons, "OPEN_MENU"},
+            {Map, one.map, "PUSHTALK"}, {GamePage, one.gamePage, ""}};
         for (const auto& [deed, written, action] : hints) {
             SCOPED_TRACE(written);
             EXPECT_EQ(yard.player.Ask([&] { return Written(deed); }), written);
@@ -78,6 +81,36 @@ TEST(Controls, EachHintNamesAButtonOfTheControllerInTheHandWhichDoesWhatItSays) 
             ASSERT_TRUE(yard.Plays(Released(control)));
         }
     }
+}
+
+/// What stands on a key, or a hint's sign for a button of the mouse.
+Key KeyWritten(const std::string& name) {
+    const std::map<std::string, Key> others{
+        {"Esc", Key::Escape},           {"Shift", Key::LeftShift},        {"Ctrl", Key::LeftControl},
+        {"mouse-left", Key::MouseLeft}, {"mouse-right", Key::MouseRight}, {"mouse-middle", Key::MouseMiddle}};
+    const auto found = others.find(name);
+    return found == others.end() ? ValueOf<Key>(name) : found->second;
+}
+
+TEST(Controls, AtAScreenAreTheKeysThatTheGameListensTo) {
+    const std::pair<Controls::Deed, const char*> deeds[] = {
+        {Fire, "Fire"},          {Grip, "Grip"},
+        {HandMenu, "Hand menu"}, {Fly, "Arc"},
+        {Reload, "Reload"},      {Controls::Deed::Run, "Run"},
+        {GamePage, "Menu"},      {ViewFromAbove, "View from above"},
+        {Jump, "Jump"},          {Rise, "Jump"},
+        {Pulse, "Pulse"},        {FreeHand, "Second hand"},
+        {FireLeft, "Arc"},       {Sink, "Sink"}};
+    Yard yard(Story::Gear::Mouse);
+    yard.player.game.Do([&] {
+        for (const auto& [deed, action] : deeds) {
+            const Controls::Control control = Controls::For(deed);
+            const Key key = KeyWritten(control.name + control.icon);
+            input->Set(key, 1);
+            EXPECT_TRUE(input->Get(action).isHeld) << action;
+            input->Set(key, 0);
+        }
+    });
 }
 
 TEST(Controls, FollowTheSettings) {
