@@ -8,6 +8,7 @@
 #include "game/menu/multiplayer/LobbyRoster.h"
 #include "game/menu/multiplayer/MapPicker.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/menu/multiplayer/PublicLobby.h"
 #include "game/menu/multiplayer/RegionPicker.h"
 #include "game/menu/multiplayer/RulesPicker.h"
 #include "game/menu/multiplayer/WaitingForPlayers.h"
@@ -20,6 +21,7 @@ void AddMultiplayerMenuClasses(ClassList& classes) {
     classes.Add<LobbyRoster>();
     classes.Add<MapPicker>();
     classes.Add<MultiplayerMenu>();
+    classes.Add<PublicLobby>();
     classes.Add<RegionPicker>();
     classes.Add<RulesPicker>();
     classes.Add<WaitingForPlayers>();

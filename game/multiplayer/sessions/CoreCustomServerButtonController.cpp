@@ -58,8 +58,6 @@ void CoreCustomServerButtonController::ChooseMap(const std::string& level, const
 void CoreCustomServerButtonController::RowClicked() {
     if (isRequest)
         return AnswerToPlayerRequest(requestId);
-    if (isLobby)
-        return OpenLobby();
     if (isGalaxyBattle)
         return OpenBattle();
 
@@ -85,13 +83,6 @@ void CoreCustomServerButtonController::CheckRoomPassword(const Ref<TextField>& i
 
 bool CoreCustomServerButtonController::IsWaiting() const {
     return !errand.IsDone() || MultiplayerMenu::instance->IsAskingFor(*this);
-}
-
-void CoreCustomServerButtonController::OpenLobby() {
-    const CorePhotonLauncher& launcher = *CorePhotonLauncher::instance;
-    if (launcher.isPVP || launcher.isCoop)
-        AppSettings::instance->gameType = launcher.isPVP ? GameType::CaptureTheFlag : GameType::Defense;
-    CreateSession({LobbyLevel, "", LobbyLevel});
 }
 
 void CoreCustomServerButtonController::OpenBattle() {

@@ -30,7 +30,6 @@ public:
 
 private:
     void ChooseMap(const std::string& level, const std::string& uid);
-    void OpenLobby();
     void OpenBattle();
     Routine Download(std::string uid);
     Routine AnswerToRequest(std::string id);

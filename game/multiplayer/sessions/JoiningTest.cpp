@@ -135,7 +135,7 @@ TEST_F(Joining, InTheLobbyTheHostChangesWhoMayComeAndTheNextHostKnowsIt) {
     Player& dee = Add("Dee");
     dee.Browse();
     peers.Run(1.5f);
-    EXPECT_THAT(dee.Ask(Titles), ElementsAre("Public Lobby"));
+    EXPECT_THAT(dee.Ask(Titles), ElementsAre());
     dee.Type("Right/Room name", "Den");
     dee.Press("Join by name");
     EXPECT_TRUE(dee.ComesTo("Lobby")) << "without a password";
@@ -157,7 +157,7 @@ TEST_F(Joining, APrivateRoomIsFoundByItsNameAloneAlsoWhenItsLevelRuns) {
 
     bob.Browse();
     peers.Run(1.5f);
-    EXPECT_THAT(bob.Ask(Titles), ElementsAre("Public Lobby"));
+    EXPECT_THAT(bob.Ask(Titles), ElementsAre());
     bob.Type("Right/Room name", "Dem");
     bob.Press("Join by name");
     ASSERT_TRUE(bob.IsTold("no such room"));
@@ -205,7 +205,7 @@ TEST_F(Joining, WithoutAServiceThePlayerIsToldWhatToDoAndCanTypeAnAddressOrPlayA
     ann.Press("Other address");
     ann.Type("Server/Address", "friend.example:5060");
     ann.game.Do([] { Typing::Current().Press(PanelKey::Enter); });
-    EXPECT_TRUE(ann.Sees([] { return Titles().size() == 1; }));
+    EXPECT_TRUE(ann.Sees([] { return CorePhotonLauncher::instance->isInLobby; }));
     EXPECT_THAT(dialled,
                 ElementsAre("127.0.0.1 5055", "127.0.0.1 5055", "127.0.0.1 5055", "friend.example 5060"));
 

@@ -104,7 +104,6 @@ void RoomBrowser::List() {
     const bool wantsEditors = !launcher.isCoop && !launcher.isPVP;
     const Ref<GalaxyBattlesController> feed = GalaxyBattlesController::instance;
     std::vector<Entry> battleRooms, others;
-    bool hasOpenLobby = false;
     // A friend's has just been opened, and waits. The service lists the oldest first.
     std::vector<ListedRoom> rooms = Rooms();
     std::ranges::reverse(rooms);
@@ -114,7 +113,6 @@ void RoomBrowser::List() {
         const int battle = feed ? feed->IsGalaxyBattle(session.level, session.mapUID) : -1;
         if ((wantsEditors && session.level != EditorLevel) || (battle >= 0 && feed->IsOver(battle)))
             continue;
-        hasOpenLobby |= session.level == LobbyLevel && !session.hasPassword;
         (battle >= 0 ? battleRooms : others).push_back({room, battle});
     }
 
@@ -126,9 +124,6 @@ void RoomBrowser::List() {
     // Battles that nobody plays yet come behind the rooms that have players.
     entries.insert(entries.begin(), others.begin(), others.end());
     entries.insert(entries.begin(), battleRooms.begin(), battleRooms.end());
-    // Where everybody can find others, last: it takes no room from those who wait already.
-    if (!wantsEditors && !hasOpenLobby)
-        entries.emplace_back();
 }
 
 void RoomBrowser::SetGamesPage() {
@@ -152,12 +147,10 @@ void RoomBrowser::SetGamesPage() {
             row.SetGalaxyBattleStatus(entry.battle);
         else if (entry.battle >= 0)
             row.SetGalaxyBattleInfo(entry.battle);
-        else if (!entry.room)
-            row.SetLobbyInfo();
     }
     for (std::size_t place = count; place < gamesRows.size(); ++place)
         gamesRows[place]->object.SetActive(false);
-    ShowPlaceholder(hasList && Container() && network->Client().Rooms().empty() && count <= 1);
+    ShowPlaceholder(hasList && Container() && network->Client().Rooms().empty() && count == 0);
 }
 
 CoreCustomServerButtonController& RoomBrowser::RowAt(std::size_t place) {

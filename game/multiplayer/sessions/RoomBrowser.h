@@ -10,8 +10,8 @@
 class CoreCustomServerButtonController;
 
 /// The list of sessions in the menu. Rooms come first: those that play a galaxy battle, then those that wait
-/// for players, the newest on top. Battles that nobody plays yet follow, and the public lobby while nobody is
-/// in one. It follows the service as long as it is shown.
+/// for players, the newest on top. Battles that nobody plays yet follow. It follows the service as long as it
+/// is shown.
 class RoomBrowser : public Component {
 public:
     static void Describe(ClassOf<RoomBrowser>& it);
@@ -51,7 +51,7 @@ public:
     int currentPage = 0;
 
 private:
-    /// A room, a galaxy battle, a room that plays one, or with neither the public lobby.
+    /// A room, a galaxy battle, or a room that plays one.
     struct Entry {
         std::optional<ListedRoom> room;
         int battle = -1;

@@ -85,11 +85,11 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
         << "nothing is left of the battle";
     ann.Press("Next page");
     ann.Press("Next page");
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Unplayed", "Public Lobby"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Unplayed"));
     EXPECT_EQ(ann.Ask([] { return RoomBrowser::instance->pageNumber->Get(); }), "3/3");
     peers.Remove(last.game);
     AwaitList();
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Public Lobby"));
+    EXPECT_EQ(ann.Ask([] { return RoomBrowser::instance->pageNumber->Get(); }), "2/2");
 
     ann.game.Do([] {
         RoomBrowser& browser = *RoomBrowser::instance;
@@ -99,7 +99,7 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
             CorePhotonLauncher::instance->isCoop = isCoop;
             CorePhotonLauncher::instance->isPVP = !isCoop;
             browser.ShowGames();
-            EXPECT_EQ(Rows().size(), 9u) << "no row stays behind in the other container";
+            EXPECT_EQ(Rows().size(), 8u) << "no row stays behind in the other container";
         }
         CorePhotonLauncher::instance->Disconnect();
     });
@@ -189,7 +189,7 @@ TEST_F(Browsing, ABattleCountsDownAndItsRowCreatesItsRoomOrGoesWhenItIsOver) {
     EXPECT_THAT(TextOf("Lasting"), testing::AllOf(HasSubstr("|03:"), HasSubstr("Outpost (Unknown)")));
     ann.game.Do([] { Rows().front()->endTime = Date::Now(); });
     peers.Run(1.1f);
-    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Lasting", "Public Lobby"));
+    EXPECT_THAT(ann.Ask(Titles), ElementsAre("Lasting"));
 
     ann.Choose("Lasting");
     ASSERT_TRUE(ann.ComesTo("Desert"));
@@ -204,24 +204,28 @@ TEST_F(Browsing, ARowHasTheAliensColourOnlyWhileItIsABattle) {
         return std::ranges::any_of(Rows().front()->object.GetAbove<Canvas>()->Mesh().corners,
                                    [&](const PanelMesh::Corner& corner) { return corner.colour == wanted; });
     };
+    Open("Plain");
+    AwaitList();
     EXPECT_FALSE(ann.Ask(hasColour));
     AddBattle("Raid", "Desert", 3600);
     peers.Run(0.1f);
     EXPECT_TRUE(ann.Ask(hasColour));
-    ann.game.Do([] {
-        Rows().front()->ResetButton();
-        Rows().front()->SetLobbyInfo();
-    });
+    ann.game.Do([] { Rows().back()->ResetButton(); });
     EXPECT_FALSE(ann.Ask(hasColour));
 }
 
-TEST_F(Browsing, ThePublicLobbysRowOpensOneWhichThenTakesItsPlace) {
-    ann.Choose("Public Lobby");
+TEST_F(Browsing, ThePublicLobbyIsOpenedByTheFirstAndEnteredByTheNext) {
+    Open("Locked", {{"l", "Lobby"}, {"Password", "*"}});
+    AwaitList();
+    ann.Press("Public lobby/Enter");
     ASSERT_TRUE(ann.ComesTo("Lobby"));
     Player& bob = Add("Bob");
     bob.Browse();
     AwaitList();
-    EXPECT_THAT(bob.Ask(Titles), ElementsAre("Ann"));
+    EXPECT_THAT(bob.Ask(Titles), ElementsAre("Ann", "Locked"));
+    bob.Press("Public lobby/Enter");
+    ASSERT_TRUE(bob.ComesTo("Lobby"));
+    EXPECT_THAT(bob.Nicks(), ElementsAre("Ann", "Bob"));
 }
 
 TEST_F(Browsing, TheRowOfAMatchRequestAcceptsItOnlyWhenTheServiceDoes) {
@@ -238,6 +242,8 @@ TEST_F(Browsing, TheRowOfAMatchRequestAcceptsItOnlyWhenTheServiceDoes) {
         WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
         CreateEmpty("Matchmaker")->Add<MatchMakerController>();
     });
+    Open("Plain");
+    AwaitList();
     const auto match = [] {
         return MatchMakerController::instance->info.value_or(wsRequestNewMatch()).MatchId;
     };

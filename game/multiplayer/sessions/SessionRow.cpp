@@ -95,19 +95,6 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     padLock->SetActive(session.hasPassword);
 }
 
-void SessionRow::SetLobbyInfo() {
-    isLobby = true;
-    Title->SetPlainText(Localized("Public Lobby"));
-    ShowPlace(Localized("Lobby"), "");
-    mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(LobbyLevel));
-    if (CorePhotonLauncher::instance->isPVP)
-        ShowUnplayed("PvP", "");
-    else
-        ShowUnplayed(Localized("CO-OP"), Localized("Normal"));
-    const int places = MaximumPlayers({LobbyLevel}, CorePhotonLauncher::instance->maxPlayersPerRoom);
-    Players->SetText("0/" + std::to_string(places));
-}
-
 void SessionRow::SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id) {
     isRequest = true;
     requestId = id;
@@ -145,7 +132,7 @@ void SessionRow::SetGalaxyBattleStatus(int battleIndex) {
 
 void SessionRow::ResetButton() {
     thisRoom.reset();
-    isLobby = isRequest = isGalaxyBattle = hasCountDown = false;
+    isRequest = isGalaxyBattle = hasCountDown = false;
     mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(""));
     background->SetColour(gameBackgroundColor);
     bugAttackIcon->SetActive(false);

@@ -19,8 +19,6 @@ public:
 
     // Each fills a new row, or one after `ResetButton`.
     void SetInfo(const ListedRoom& room);
-    /// The public lobby, which nobody has opened yet.
-    void SetLobbyInfo();
     /// Somebody looks for an opponent.
     void SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id);
     /// A galaxy battle that nobody plays yet.
@@ -40,7 +38,6 @@ public:
 
     // What it stands for.
     std::optional<ListedRoom> thisRoom;
-    bool isLobby = false;
     bool isRequest = false;
     std::string requestId;
     bool isGalaxyBattle = false;
