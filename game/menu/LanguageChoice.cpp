@@ -1,7 +1,5 @@
 #include "game/menu/LanguageChoice.h"
 
-#include "engine/objects/Create.h"
-#include "engine/panels/Text.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
@@ -16,22 +14,21 @@ void Choose(int language) {
 
 }  // namespace
 
-void LanguageChoice::Describe(ClassOf<LanguageChoice>& it) {
-    it.Field("button", &LanguageChoice::button);
-}
-
 void LanguageChoice::OnFirstFrame() {
-    for (const LocalizationManager::Language& language : LocalizationManager::instance->languages) {
-        const Ref<SceneObject> made = Create(*button, {.parent = object});
-        made->Get<Text>()->SetText(language.languageString);
-        made->Get<Button>()->Pressed.Add(*this, [id = language.languageID] { Choose(id); });
-        buttons[language.languageID] = made->Get<Button>();
-    }
-    LocalizationManager::OnLanguageChanged->Add(*this, &LanguageChoice::Refresh);
-    Refresh();
+    List& list = *object.Get<List>();
+    list.Fill(LocalizationManager::instance->languages,
+              [](SceneObject& row, const LocalizationManager::Language& language) {
+                  row.Get<Text>()->SetText(language.languageString);
+              });
+    list.Pressed.Add(
+        *this, [](int index) { Choose(LocalizationManager::instance->languages.at(index).languageID); });
+    LocalizationManager::OnLanguageChanged->Add(*this, &LanguageChoice::Show);
+    Show();
 }
 
-void LanguageChoice::Refresh() {
-    for (const auto& [language, choice] : buttons)
-        choice->SetSelected(language == LocalizationManager::instance->currentLanguageID);
+void LanguageChoice::Show() {
+    const LocalizationManager& manager = *LocalizationManager::instance;
+    const auto used = std::ranges::find(manager.languages, manager.currentLanguageID,
+                                        &LocalizationManager::Language::languageID);
+    object.Get<List>()->Choose(static_cast<int>(used - manager.languages.begin()));
 }

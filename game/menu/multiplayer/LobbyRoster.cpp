@@ -1,7 +1,6 @@
 #include "game/menu/multiplayer/LobbyRoster.h"
 
 #include "engine/network/Network.h"
-#include "engine/objects/Create.h"
 #include "engine/panels/Line.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -39,7 +38,7 @@ Tint ColourOf(const RoomPlayer& player) {
 void LobbyRoster::Describe(ClassOf<LobbyRoster>& it) {
     it.Field("kindOfRoom", &LobbyRoster::kindOfRoom);
     it.Field("count", &LobbyRoster::count);
-    it.Field("row", &LobbyRoster::row);
+    it.Field("names", &LobbyRoster::names);
 }
 
 void LobbyRoster::OnFirstFrame() {
@@ -61,17 +60,16 @@ void LobbyRoster::Show() {
                        ? std::to_string(room.Players().size()) + "/" + std::to_string(room.Options().maximum)
                        : "");
     const bool isCrowded = room.Players().size() > RowsThatFit;
-    row->Parent()->Get<Grid>()->columns = isCrowded ? 2 : 1;
-    for (const Ref<SceneObject>& old : std::exchange(rows, {}))
-        old->Destroy();
-    for (const auto& [number, player] : room.Players()) {
-        SceneObject& line = *rows.emplace_back(Create(*row, {.parent = row->Parent()}));
-        line.SetActive(true);
+    names->object.Get<Grid>()->columns = isCrowded ? 2 : 1;
+    std::vector<RoomPlayer> players;
+    for (const auto& [number, player] : room.Players())
+        players.push_back(player);
+    names->Fill(players, [isCrowded](SceneObject& line, const RoomPlayer& player) {
         const std::vector<Ref<Text>> texts = line.GetAllBelow<Text>(Inactive::Include);
-        texts.front()->SetIcon(number == room.Master() ? "star" : "player");
+        texts.front()->SetIcon(player.number == network->Room().Master() ? "star" : "player");
         texts.back()->SetPlainText(ShortName(player.nick, isCrowded ? LettersInColumns : LettersInRow));
         texts.back()->SetSize(isCrowded ? SizeInColumns : 0);
         for (const Ref<Text>& text : texts)
             text->SetColour(ColourOf(player));
-    }
+    });
 }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <vector>
-
-#include "engine/panels/Text.h"
+#include "engine/panels/List.h"
 
 /// Tells who is in the lobby, in their colours, and what kind of room it is.
 class LobbyRoster : public Component {
@@ -11,13 +9,11 @@ public:
 
     Ref<Text> kindOfRoom;
     Ref<Text> count;
-    /// Hidden, in a `Grid`; it is copied for each player. Its two texts are a sign and the nick.
-    Ref<SceneObject> row;
+    /// In a `Grid`. The two texts of a row are a sign and the nick.
+    Ref<List> names;
 
 private:
     void OnFirstFrame() override;
 
     void Show();
-
-    std::vector<Ref<SceneObject>> rows;
 };

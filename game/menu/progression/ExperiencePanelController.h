@@ -1,27 +1,23 @@
 #pragma once
 
-#include <map>
+#include <vector>
 
-#include "engine/panels/Button.h"
-#include "engine/panels/Text.h"
-
-struct StructureData;
+#include "engine/panels/List.h"
+#include "game/actors/StructuresConfiguration.h"
 
 /// A card for all that can be built, in the order in which experience unlocks it, and what the chosen one is.
 class ExperiencePanelController : public Component {
 public:
     static void Describe(ClassOf<ExperiencePanelController>& it);
 
-    Ref<SceneObject> cardTemplate, cards;
+    Ref<List> cards;
     Ref<Text> titleTxt, descriptionTxt, unlockTxt;
 
-    void ShowDescription(const StructureData& thisStructure);
-
 private:
+    void OnCreated() override;
     void OnEnabled() override;
 
-    void AddCard(const StructureData& structure);
+    void ShowDescription(int card);
 
-    /// By the id of their structure.
-    std::map<int, Ref<Button>> buttons;
+    std::vector<StructureData> offered;
 };

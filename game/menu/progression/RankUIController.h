@@ -1,17 +1,15 @@
 #pragma once
 
-#include "engine/objects/SceneObject.h"
+#include "engine/panels/List.h"
 
-/// Lists all ranks below its object, from the highest down, with the player's own lit.
+/// Fills the list of all ranks, from the highest down, with the player's own lit.
 class RankUIController : public Component {
 public:
-    static void Describe(ClassOf<RankUIController>& it);
+    static void Describe(ClassOf<RankUIController>& it) { it.Field("ranks", &RankUIController::ranks); }
 
-    /// The template of a row, with the texts "Name" and "Points".
-    Ref<SceneObject> rankObject;
-
-    void InstantiateRanksList();
+    /// Its rows have the texts "Name" and "Points".
+    Ref<List> ranks;
 
 private:
-    void OnEnabled() override { InstantiateRanksList(); }
+    void OnEnabled() override;
 };

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "engine/Game.h"
-#include "engine/objects/Create.h"
 #include "engine/panels/Picture.h"
 #include "engine/text/TimeSpan.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -25,8 +24,7 @@ bool AreThemesOpen() {
 }  // namespace
 
 void ThemesPanel::Describe(ClassOf<ThemesPanel>& it) {
-    it.Field("btnThemePrefab", &ThemesPanel::btnThemePrefab);
-    it.Field("themesPanel", &ThemesPanel::themesPanel);
+    it.Field("themes", &ThemesPanel::themes);
     it.Field("btnBuy", &ThemesPanel::btnBuy);
     it.Field("btnAssignTheme", &ThemesPanel::btnAssignTheme);
     it.Field("previsTimer", &ThemesPanel::previsTimer);
@@ -36,11 +34,13 @@ void ThemesPanel::Describe(ClassOf<ThemesPanel>& it) {
 void ThemesPanel::OnFirstFrame() {
     btnBuy->Pressed.Add(*this, &ThemesPanel::BuyTheme);
     btnAssignTheme->Pressed.Add(*this, &ThemesPanel::AssignTheme);
-    LoadThemes();
+    themes->Pressed.Add(*this, [this](int row) { ShowDescription(Ship::instance->themes.at(row).id); });
+    selectedTheme = Ship::LoadConfiguration().currentTheme;
+    Show();
 }
 
 void ThemesPanel::OnEnabled() {
-    if (!themeButtonInstances.empty())
+    if (themes->Count() > 0)
         Show();
 }
 
@@ -56,20 +56,6 @@ void ThemesPanel::OnFrame() {
     previsTimer->SetText(ClockText({0, static_cast<int>(std::ceil(previsualizingTimer))}));
     if (previsualizingTimer <= 0)
         DisablePrevis();
-}
-
-void ThemesPanel::LoadThemes() {
-    for (const Ship::Theme& theme : Ship::instance->themes) {
-        SceneObject& button = *Create(*btnThemePrefab, {.parent = themesPanel});
-        button.SetName(theme.name);
-        button.FindChild("Bars")->Get<Picture>()->SetColour(theme.BarColor);
-        button.FindChild("Columns")->Get<Picture>()->SetColour(theme.ColumnColor);
-        button.FindChild("Shields")->Get<Picture>()->SetColour(theme.shieldColor);
-        button.Get<Button>()->Pressed.Add(*this, [this, id = theme.id] { ShowDescription(id); });
-        themeButtonInstances[theme.id] = button.Get<Button>();
-    }
-    selectedTheme = Ship::LoadConfiguration().currentTheme;
-    Show();
 }
 
 void ThemesPanel::ShowDescription(int theme) {
@@ -105,16 +91,20 @@ void ThemesPanel::AssignTheme() {
 
 void ThemesPanel::Show() {
     const Ship::ShipConfiguration own = Ship::LoadConfiguration();
-    for (const auto& [id, button] : themeButtonInstances) {
-        const Ship::Theme& theme = *Ship::instance->FindById(id);
-        button->SetSelected(id == selectedTheme);
-        button->SetLocked(!AreThemesOpen());
-        button->object.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(theme.name));
-        Text& price = *button->object.FindChild("Price")->Get<Text>();
-        const bool isForSale = !own.Owns(id) && theme.price > 0;
-        price.SetIcon(id == own.currentTheme ? "check" : isForSale ? "minerals" : "");
+    themes->Fill(Ship::instance->themes, [own](SceneObject& button, const Ship::Theme& theme) {
+        button.SetName(theme.name);
+        button.FindChild("Bars")->Get<Picture>()->SetColour(theme.BarColor);
+        button.FindChild("Columns")->Get<Picture>()->SetColour(theme.ColumnColor);
+        button.FindChild("Shields")->Get<Picture>()->SetColour(theme.shieldColor);
+        button.Get<Button>()->SetLocked(!AreThemesOpen());
+        button.FindChild("Name")->Get<Text>()->SetText(LocalizationManager::GetText(theme.name));
+        Text& price = *button.FindChild("Price")->Get<Text>();
+        const bool isForSale = !own.Owns(theme.id) && theme.price > 0;
+        price.SetIcon(theme.id == own.currentTheme ? "check" : isForSale ? "minerals" : "");
         price.SetText(isForSale ? LocalizationManager::GetNumber(theme.price) : "");
-    }
+    });
+    themes->Choose(int(std::ranges::find(Ship::instance->themes, selectedTheme, &Ship::Theme::id) -
+                       Ship::instance->themes.begin()));
     const bool isPreviewing = previsualizingTimer > 0;
     blockPanel->SetActive(!AreThemesOpen());
     previsTimer->object.SetActive(isPreviewing);
