@@ -623,6 +623,26 @@ TEST(CommandTogether, HealsAndRevivesATeamMate) {
     EXPECT_TRUE(bob.Sees([] { return !ZelvorCharacter::Local()->IsDead; }, 1));
 }
 
+TEST(CommandFromAbove, HelpsAFallenBotOfTheOwnSideUp) {
+    Story story;
+    Story::Player& ann = InDesert(story, [](AppSettings& settings) {
+        settings.SetGameConfig("TeamDeathMatch");
+        settings.fillPvPWithBots = true;
+    });
+    const auto friendly = [] {
+        for (const Ref<ZelvorCharacter>& character : FindAll<ZelvorCharacter>())
+            if (character->isBot && character->IsOnLocalTeam())
+                return character;
+        return Ref<ZelvorCharacter>();
+    };
+    ASSERT_TRUE(ann.Sees([&] { return bool(friendly()); }));
+    ASSERT_TRUE(ann.Plays("wait 4 \n" + OpenGamePage + "press \"Start the match\" \n wait 1"));
+    ann.game.Do([&] { Wound(*friendly(), 1000); });
+    const std::string body = "\"Dead character\"";
+    ASSERT_TRUE(ann.Plays("tap F \n wait 1.5 \n click " + body + "\n press Revive"));
+    EXPECT_TRUE(ann.Sees([&] { return !friendly()->IsDead; }, 1));
+}
+
 TEST(CommandFromAbove, ATankInSiegeLaysABarrageOnceThatIsResearched) {
     Story story;
     Story::Player& ann = Commander(story, Gear::Mouse, 0);
@@ -721,6 +741,8 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         press "Set a beacon"
         press Surface
         until count TeamBeacon is 1)"));
+    ann.game.Do([] { Selection::Clear(); });
+    EXPECT_TRUE(ann.Plays("click TeamBeacon \n press Recycle \n until count TeamBeacon is 0"));
 }
 
 TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {

@@ -363,29 +363,27 @@ INSTANTIATE_TEST_SUITE_P(
         return std::string(NameOf(match.param.mode)) + (match.param.isSquad ? "Squad" : "");
     });
 
-}  // namespace
-
 // Each has played another level before: what a guest has won is that of the room.
-TEST(EachLevel, IsWonAlikeByHostAndGuest) {
-    Story story;
-    story.desert = "Desert";
-    Story::Player& ann = story.Add("Ann");
-    ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
-    Story::Player& ben = story.Add("Ben");
-    ben.game.Do([] { AppSettings::instance->currentLevel = *AppSettings::instance->GetLevel("SnowHill"); });
-    ASSERT_TRUE(ben.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby \n until health > 0"));
+class WonTogether : public testing::Test {
+protected:
+    void SetUp() override {
+        story.desert = "Desert";
+        ASSERT_TRUE(ann.Plays(Story::IntoOwnLobby));
+        ben.game.Do(
+            [] { AppSettings::instance->currentLevel = *AppSettings::instance->GetLevel("SnowHill"); });
+        ASSERT_TRUE(
+            ben.Plays("press \"Join a game\" \n press Ann \n until scene is Lobby \n until health > 0"));
+    }
 
-    const auto levels = ann.Ask([] { return AppSettings::instance->levels; });
-    int played = 0;
-    for (const AppSettings::LevelsData& level : levels) {
-        if (level.sceneName == "Lobby" || level.sceneName == "Tutorial")
-            continue;
-        ++played;
-        SCOPED_TRACE(level.sceneName);
-        ann.game.Do([&] { GoToWorld(level.sceneName, ValueOf<GameType>(level.defaultGameMode), "", 7); });
-        for (Story::Player* player : {&ann, &ben})
-            ASSERT_TRUE(
-                player->Plays("until scene is " + level.sceneName + "\n until health > 0 \n patience 60"));
+    /// `record` is what the guest then has among the levels that it has completed.
+    void ExpectAlike(const std::string& scene, GameType mode, const std::string& record,
+                     const std::string& map = "") {
+        SCOPED_TRACE(record);
+        ann.game.Do([&] { GoToWorld(scene, mode, map, 7); });
+        for (Story::Player* player : {&ann, &ben}) {
+            ASSERT_TRUE(player->Plays("until scene is " + scene + "\n until health > 0 \n patience 60"));
+            ASSERT_TRUE(player->Sees([] { return !WorldBuilder::instance || IsWorldLoaded(); }));
+        }
         const auto earned = [] {
             const AppSettings& settings = *AppSettings::instance;
             return std::vector{settings.totalMinerals, settings.totalExpPoints, settings.totalResearchPoints};
@@ -403,13 +401,48 @@ TEST(EachLevel, IsWonAlikeByHostAndGuest) {
         const std::vector<int> after[] = {ann.Ask(earned), ben.Ask(earned)};
         for (int kind = 0; kind < 3; ++kind)
             EXPECT_EQ(after[1][kind] - before[1][kind], after[0][kind] - before[0][kind]) << kind;
+        EXPECT_GT(after[1][0], before[1][0]);
         // Where players fight each other, only one side has won.
         const auto hasRecorded = [&] {
             return AppSettings::instance->IsPlayingInVersusMode() ||
-                   Contains(AppSettings::instance->completedLevels, level.mapName);
+                   Contains(AppSettings::instance->completedLevels, record);
         };
         EXPECT_TRUE(ben.Ask(hasRecorded));
+    }
+
+    Story story;
+    Story::Player &ann = story.Add("Ann"), &ben = story.Add("Ben");
+};
+
+}  // namespace
+
+TEST_F(WonTogether, EachLevelPaysHostAndGuestAlike) {
+    const auto levels = ann.Ask([] { return AppSettings::instance->levels; });
+    int played = 0;
+    for (const AppSettings::LevelsData& level : levels) {
+        if (level.sceneName == "Lobby" || level.sceneName == "Tutorial")
+            continue;
+        ++played;
+        ExpectAlike(level.sceneName, ValueOf<GameType>(level.defaultGameMode), level.mapName);
         EXPECT_EQ(ben.Ask([] { return AppSettings::instance->currentLevel->sceneName; }), level.sceneName);
     }
     EXPECT_EQ(played, 16);
+}
+
+TEST_F(WonTogether, PlayersMapsPayHostAndGuestAlike) {
+    for (const int number : {1, 5}) {
+        // Only a published map pays.
+        const std::string id = "5a3b1e00-0000-4000-8000-0000000001" + std::to_string(10 + number);
+        std::string mode;
+        for (Story::Player* player : {&ann, &ben})
+            player->game.Do([&] {
+                MapRecords::World map = ReadMap(SampleMap(number));
+                mode = map.mainGameMode;
+                map.UID = id;
+                map.status = 1;
+                WriteMap(map, id);
+            });
+        ExpectAlike("WorldBuilder", ValueOf<GameType>(mode), id, id);
+    }
+    EXPECT_FALSE(ben.Ask([] { return Contains(AppSettings::instance->completedLevels, "Snow Hill"); }));
 }

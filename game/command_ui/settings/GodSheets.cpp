@@ -1,5 +1,6 @@
 #include "engine/Game.h"
 #include "engine/PerGame.h"
+#include "engine/content/Templates.h"
 #include "engine/data/Preferences.h"
 #include "engine/log/Log.h"
 #include "engine/maths/Numbers.h"
@@ -8,6 +9,7 @@
 #include "engine/text/NumberText.h"
 #include "engine/voice/VoiceChat.h"
 #include "game/actors/StructuresConfiguration.h"
+#include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/settings/SettingRows.h"
 #include "game/command_ui/strategy/RTSViewController.h"
@@ -23,6 +25,7 @@
 #include "game/match/WaveManager.h"
 #include "game/match/waves/Wave.h"
 #include "game/menu/MainMenuController.h"
+#include "game/multiplayer/avatars/SetupPlayerAvatar.h"
 
 namespace {
 
@@ -38,6 +41,16 @@ Setting NumberField(std::string title, std::function<float()> value, std::functi
                         set(*number);
                 },
             .isNumber = true};
+}
+
+/// Also in the midst of a match.
+void ApplyInvincibility() {
+    const Ref<ZelvorCharacter> self = OwnRig().myCharacter;
+    if (!self)
+        return;
+    self->StartingHealth = Template("PlayerAvatar")->Get<ZelvorCharacter>()->StartingHealth;
+    self->CurrentHealth = self->StartingHealth =
+        Store().invincible ? SetupPlayerAvatar::InvincibleHealth : self->GetPlayerHealth();
 }
 
 void UnlockEveryLevel() {
@@ -81,7 +94,7 @@ void ResetPlayerPrefs() {
 SettingsSheet CheatSheet() {
     return {"Cheats",
             {Flag("Unlimited minerals", &S::UnlimitedResources, nullptr),
-             Flag("Invincible", &S::invincible, nullptr),
+             Flag("Invincible", &S::invincible, nullptr, ApplyInvincibility),
              Flag("One enemy a wave", &S::OnlyOneEnemy, nullptr),
              Flag("Units give up hidden structures", &S::DiscardStructuresWhenObstructed, nullptr),
              {"Delayed reloading",

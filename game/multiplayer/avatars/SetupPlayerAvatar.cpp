@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int InvincibleHealth = 100000000;
-
 /// A giant has the head and the colours of its body.
 void DressGiant(const SceneObject& character, const AvatarModel& body) {
     const Model& head = *body.object.Get<AvatarSkinController>()->head;

@@ -9,6 +9,9 @@ class SetupPlayerAvatar : public AvatarSetupBase {
 public:
     static void Describe(ClassOf<SetupPlayerAvatar>& it);
 
+    /// Of a player who has the cheat.
+    static constexpr int InvincibleHealth = 100000000;
+
     /// In a running match of players against players: all learn who is on which side.
     void AssignTeamsDelayed();
 
