@@ -514,7 +514,8 @@ TEST_P(SettingsInPlay, CheatsDoWhatTheySayAtOnce) {
                       TheDirector().SetEnabled(true);
                       TheHub().StartGameBase();
                   });
-                  Play("wait 4");
+                  EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }));
+                  Play("wait 1");
                   const float enemies = Ask([] { return TheDirector().aliveEnemies.size(); });
                   ann.game.Do([] {
                       TheDirector().SetEnabled(false);
