@@ -741,8 +741,18 @@ TEST_P(Command, BuildsByTheMapWhatItCanPay) {
         press "Set a beacon"
         press Surface
         until count TeamBeacon is 1)"));
-    ann.game.Do([] { Selection::Clear(); });
-    EXPECT_TRUE(ann.Plays("click TeamBeacon \n press Recycle \n until count TeamBeacon is 0"));
+    // It stands where the turret does.
+    ann.game.Do([] {
+        Selection::Clear();
+        network->Destroy(ActorCalled("Turret")->object);
+    });
+    EXPECT_TRUE(ann.Plays(R"(
+        mouse: tap E
+        mouse: tap Digit1
+        wait 0.3
+        click TeamBeacon
+        press Recycle
+        until count TeamBeacon is 0)"));
 }
 
 TEST(HandMenu, NoTextLeavesItsPlateInAnyLanguage) {

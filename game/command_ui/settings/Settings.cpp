@@ -96,7 +96,10 @@ void ForgetSize() {
     if (const Ref<AvatarCalibration> body = OwnRig().LocalAvatar->Get<AvatarCalibration>())
         body->ResetCalibration();
     Store().playerScale = 1;
-    Game::Current()->preferences.Delete(S::avatarScaleFactor);
+    Store().playerOffset = 0;
+    for (const char* key : {S::avatarScaleFactor, S::playerOffsetPrefKey})
+        Game::Current()->preferences.Delete(key);
+    OwnRig().ActivateSeatedMode(true);
 }
 
 // ---- Rows that are more than a field

@@ -481,6 +481,28 @@ std::vector<SettingsInPlay::Row> SettingsInPlay::RowsForHeadset() {
          {{"Camera for onlookers", 1}}}};
 }
 
+TEST_P(SettingsInPlay, ASizeIsForgottenAndMeasuredAnew) {
+    if (IsFlat())
+        return;
+    const auto height = [this] {
+        return Ask(
+            [] { return Rig().centerEyeAnchor->transform.Position().y - Rig().transform.Position().y; });
+    };
+    const auto press = [this](const std::string& title) {
+        OpenSettings();
+        OpenSheetOf(title);
+        const int row = ann.Ask([&] { return PlaceOf(title).row; });
+        Play("press \"Settings page/Row " + std::to_string(row + 1) + "/Button\" \n wait 3");
+        if (Ask([] { return Rig().contextualUIOpen; }))
+            CloseMenu();
+    };
+    Play("head 0,1.4,0 \n wait 0.5");
+    press("Forget my size");
+    EXPECT_NEAR(height(), 1.4f, 0.01f);
+    press("Measure my height");
+    EXPECT_NEAR(height(), 1.7f, 0.02f);
+}
+
 TEST_P(SettingsInPlay, CheatsDoWhatTheySayAtOnce) {
     ann.game.Do([] { AppSettings::instance->GodMode = true; });
     for (const Row& row : std::vector<Row>{
@@ -494,8 +516,7 @@ TEST_P(SettingsInPlay, CheatsDoWhatTheySayAtOnce) {
                       return share;
                   });
               }},
-             {"Unlimited minerals", 0, 1,
-              [this] {
+             {"Unlimited minerals", 0, 1, [this] {
                   ann.game.Do([] { TheDirector().resources = 0; });
                   Play(
                       "mouse: tap E \n headset: hand left -0.2,-0.25,0.4 -10,0,0 \n"
@@ -505,28 +526,21 @@ TEST_P(SettingsInPlay, CheatsDoWhatTheySayAtOnce) {
                   if (Ask([] { return Rig().contextualUIOpen; }))
                       Play("mouse: tap E \n headset: tap RightLower \n wait 0.3");
                   return mayBuild;
-              }},
-             {"One enemy a wave", 1, 0, [this] {
-                  ann.game.Do([] {
-                      TheDirector().waves = {WaveOfRunners(5, 0.1f)};
-                      TheDirector().enemyMultiplierOverride = 1;
-                      TheDirector().gameStartCoolDown = 0;
-                      TheDirector().SetEnabled(true);
-                      TheHub().StartGameBase();
-                  });
-                  EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }));
-                  Play("wait 1");
-                  const float enemies = Ask([] { return TheDirector().aliveEnemies.size(); });
-                  ann.game.Do([] {
-                      TheDirector().SetEnabled(false);
-                      TheDirector().StopRoutines();
-                      for (const Ref<ZelvorActor>& enemy : std::vector(TheDirector().aliveEnemies))
-                          network->Destroy(enemy->object);
-                      TheDirector().aliveEnemies.clear();
-                  });
-                  return enemies;
               }}})
         Try(row);
+
+    OpenSettings();
+    Choose("One enemy a wave", 1);
+    CloseMenu();
+    ann.game.Do([] {
+        TheDirector().waves = {WaveOfRunners(5, 0.1f)};
+        TheDirector().gameStartCoolDown = 0;
+        TheDirector().SetEnabled(true);
+        TheHub().StartGameBase();
+    });
+    EXPECT_TRUE(ann.Sees([] { return !TheDirector().aliveEnemies.empty(); }));
+    Play("wait 2");
+    EXPECT_EQ(Ask([] { return TheDirector().aliveEnemies.size(); }), 1);
 }
 
 /// Rows about others. Ann and Bob stand before each other, on two sides, and both hum.
@@ -568,7 +582,7 @@ TEST_P(SettingsInPlay, EachRowDoesWhatItSays) {
         Try(row);
         tried.insert(row.title);
     }
-    // Those are tried below, or need a real window.
+    // Those are tried below, or need a renderer.
     tried.insert({"Microphone", "Mute other players", "Talk to the team only", "Name", "Names of players",
                   "Quality", "Smooth edges", "Measure my height", "Forget my size"});
     ann.game.Do([&] {
