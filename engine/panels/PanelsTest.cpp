@@ -488,6 +488,16 @@ TEST_F(PanelsOfGame, ScrollByDraggingAndByWheel) {
         scroll->SetPosition(0);
         Press("Row 1");
         EXPECT_THAT(Said(), ElementsAre("20", "1"));
+
+        Typing& keys = Typing::Current();
+        for (int i = 1; i <= 20; ++i)
+            EXPECT_TRUE(keys.Press(PanelKey::Down)) << i;
+        EXPECT_FALSE(keys.Press(PanelKey::Down));
+        keys.Press(PanelKey::Enter);
+        for (int i = 1; i < 20; ++i)
+            EXPECT_TRUE(keys.Press(PanelKey::Up)) << i;
+        keys.Press(PanelKey::Enter);
+        EXPECT_THAT(Said(), ElementsAre("20", "1")) << "also what is out of sight at first";
         for (int i = 3; i <= 20; ++i)
             FindByName("Row " + std::to_string(i))->Destroy();
         Panels::Current().Update();
@@ -543,9 +553,8 @@ TEST_F(PanelsOfGame, AListShowsRecordsAndTurnsPages) {
 TEST_F(PanelsOfGame, ALongListGrowsOverSomeFrames) {
     Show("", R"({"name": "Rows", "components": {"Column": {}, "List": {"row": {"template": "Button"}}}})");
     game.Do([&] {
-        The<List>("Rows")->Fill(200, [](SceneObject& row, int record) {
-            row.Get<Text>()->SetText(std::to_string(record));
-        });
+        The<List>("Rows")->Fill(
+            200, [](SceneObject& row, int record) { row.Get<Text>()->SetText(std::to_string(record)); });
         EXPECT_LT(The<List>("Rows")->object.ChildCount(), 50);
     });
     game.Run(1);

@@ -6,6 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Panels.h"
+#include "engine/panels/Scroll.h"
 
 namespace {
 
@@ -50,6 +51,21 @@ float WayTo(Vector2 way, PanelKey key) {
     const float sign = key == PanelKey::Right || key == PanelKey::Up ? 1 : -1;
     const float along = sign * (isAcross ? way.x : way.y), aside = std::abs(isAcross ? way.y : way.x);
     return along > 1 ? along + 2 * aside : Box::Unlimited;
+}
+
+/// Brings the next rows of a list into view when the last one that can be seen is chosen.
+bool ScrollsOn(const Stop& from, const std::vector<Stop>& stops, PanelKey key) {
+    const Ref<Scroll> list = from.control->object.GetAbove<Scroll>();
+    if (!list || (key != PanelKey::Up && key != PanelKey::Down))
+        return false;
+    const bool hasNext = std::ranges::any_of(stops, [&](const Stop& stop) {
+        return stop.control->object.GetAbove<Scroll>() == list &&
+               WayTo(stop.place - from.place, key) < Box::Unlimited;
+    });
+    const float before = list->Position();
+    if (!hasNext)
+        list->Move(from.control->object.Get<Box>()->Extent().y * (key == PanelKey::Down ? 1.0f : -1.0f));
+    return list->Position() != before;
 }
 
 }  // namespace
@@ -131,6 +147,8 @@ bool Typing::MoveOn(PanelKey key) {
         const auto way = [&](const Stop& stop) {
             return stop.canvas == at->canvas ? WayTo(stop.place - at->place, key) : Box::Unlimited;
         };
+        if (ScrollsOn(*at, stops, key))
+            return MoveOn(key);
         to = &*std::ranges::min_element(stops, {}, way);
         if (way(*to) == Box::Unlimited)
             return false;

@@ -74,14 +74,12 @@ void MapBrowser::OnCreated() {
 void MapBrowser::Open(MapList::Tab to) {
     *tab = to;
     authorName.clear();
-    list->Clear();
-    Refresh();
+    AskAnew();
 }
 
 void MapBrowser::OpenAuthor(const std::string& name) {
     authorName = name;
-    list->Clear();
-    Refresh();
+    AskAnew();
 }
 
 void MapBrowser::SetKind(const MapList::Kind& to) {
@@ -89,6 +87,11 @@ void MapBrowser::SetKind(const MapList::Kind& to) {
         filters->SetActive(!filters->IsActive());
         return ShowSigns();
     }
+    AskAnew();
+}
+
+void MapBrowser::AskAnew() {
+    chosen->clear();
     list->Clear();
     Refresh();
 }

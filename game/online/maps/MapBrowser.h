@@ -67,6 +67,7 @@ private:
     void OnEnabled() override { Refresh(); }
 
     void SetKind(const MapList::Kind& to);
+    void AskAnew();
     void SwitchFilter(GameType mode);
     Routine Load(MapList wanted);
     void ShowMaps();

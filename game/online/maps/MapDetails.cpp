@@ -74,19 +74,21 @@ void MapDetails::OnCreated() {
     allScores->Pressed.Add(*this, [this] { MapDialogs::instance->ShowScores(map.MapId); });
     versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates.at(index)); });
     play->Pressed.Add(*this, &MapDetails::Play);
+    MainMenuController::instance->SectionOpened.Add(*this, &MapDetails::LeaveToOtherPages);
 }
 
-void MapDetails::OnDisabled() {
-    AppSettings& settings = *AppSettings::instance;
-    // The other pages know nothing of this map, and choose another mode.
-    settings.difficulty = settings.defaultDifficulty;
+void MapDetails::LeaveToOtherPages() {
+    if (object.IsActive() || !std::exchange(isPrepared, false))
+        return;
+    // They know nothing of this map, and choose another mode.
+    AppSettings::instance->difficulty = AppSettings::instance->defaultDifficulty;
     ShowNothing();
 }
 
 // ---- What is told
 
 void MapDetails::Show(const wsMapInfo& to) {
-    const bool isOther = to.MapId != map.MapId || !content->IsActive();
+    const bool isOther = to.MapId != map.MapId || !isPrepared;
     map = to;
     content->SetActive(true);
     title->SetPlainText(ShortName(map.MapName, LongestTitle));
@@ -135,6 +137,7 @@ std::string MapDetails::SignOfAward(const wsMapInfo& map) {
 // ---- The match
 
 void MapDetails::PrepareMatch() {
+    isPrepared = true;
     AppSettings& settings = *AppSettings::instance;
     const GameType made = ValueOf<GameType>(map.MapType);
     const auto gates = std::ranges::find(ModesOfGates, made);

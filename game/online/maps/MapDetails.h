@@ -52,13 +52,14 @@ public:
 
 private:
     void OnCreated() override;
-    void OnDisabled() override;
-
+    void LeaveToOtherPages();
     void PrepareMatch();
     void ShowFavourite();
     Routine GetAndPlay(wsMapInfo wanted);
     Routine Delete(std::string uid);
 
     wsMapInfo map;
+    /// The settings are those of its match.
+    bool isPrepared = false;
     RoutineHandle playing, deleting;
 };

@@ -56,8 +56,10 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
     Story::Player& bob = Add("Bob", Story::Gear::Headset);
     ASSERT_TRUE(
         bob.Plays("patience 300 \n" + find +
-                  "press Map/Play \n until scene is WorldBuilder \n until health > 0 \n press Start \n"
+                  "press Together/Difficulty/Choice left \n press Map/Play \n until scene is WorldBuilder \n"
+                  "until health > 0 \n press Start \n"
                   "until state is GameInProgress"));
+    EXPECT_EQ(bob.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Easy);
     ASSERT_TRUE(bob.Sees([] { return SlayAllEnemies(), !GameControllerBase::IsRunning(); }, 300));
     ASSERT_TRUE(bob.Sees([] {
         if (!Senses::Reads("Rate this map") && FindFirst<Dialog>())
