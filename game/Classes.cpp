@@ -15,6 +15,7 @@
 #include "engine/voice/Classes.h"
 #include "game/actors/Classes.h"
 #include "game/command_ui/Classes.h"
+#include "game/editor/Classes.h"
 #include "game/effects/Classes.h"
 #include "game/foundation/Classes.h"
 #include "game/foundation/platform/Classes.h"
@@ -54,6 +55,7 @@ ClassList AllClasses() {
     AddCommandUiClasses(classes);
     AddActorClasses(classes);
     AddWorldClasses(classes);
+    AddEditorClasses(classes);
     AddInteractionClasses(classes);
     AddWeaponClasses(classes);
     AddMatchClasses(classes);

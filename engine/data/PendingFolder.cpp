@@ -29,6 +29,18 @@ void PendingFolder::Write(std::string_view fileName, std::string_view bytes) {
     file.Finish();
 }
 
+void PendingFolder::KeepOthers() {
+    std::error_code isNew;
+    for (const auto& old : std::filesystem::directory_iterator(target, isNew)) {
+        const std::filesystem::path kept = std::filesystem::path(draft) / old.path().filename();
+        std::error_code cannotLink;
+        if (old.is_regular_file() && !std::filesystem::exists(kept))
+            std::filesystem::create_hard_link(old, kept, cannotLink);
+        if (cannotLink)
+            std::filesystem::copy_file(old, kept);
+    }
+}
+
 void PendingFolder::Finish() {
     // The old folder goes where the draft was, and then with it.
     int outcome = renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, target.c_str(), RENAME_EXCHANGE);

@@ -15,6 +15,8 @@ public:
     PendingFolder& operator=(const PendingFolder&) = delete;
 
     void Write(std::string_view fileName, std::string_view bytes);
+    /// Takes over the files of the old version that have not been written.
+    void KeepOthers();
     void Finish();
 
 private:

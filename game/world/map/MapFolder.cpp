@@ -260,6 +260,18 @@ std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const
     };
 }
 
+std::function<void(const std::map<std::string, std::string>&)> PlaceForOwnMap(const std::string& uid) {
+    if (!IsMapId(uid))
+        throw MapRefused(MapRefused::Damaged);
+    return [path = PathsOf(Copy::Usual, uid).front()](const auto& files) {
+        PendingFolder folder(path);
+        for (const auto& [name, bytes] : files)
+            folder.Write(name, bytes);
+        folder.KeepOthers();
+        folder.Finish();
+    };
+}
+
 void DeleteMap(const std::string& uid) {
     if (!IsMapId(uid))
         return;

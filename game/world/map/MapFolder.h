@@ -59,6 +59,8 @@ bool WasUploaded(const std::string& uid);
 /// goes beside an own map, and beside a newer one.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap(const std::string& uid,
                                                                                  int version);
+/// The same for a map that is made here. Files that it has and doesn't get anew stay.
+std::function<void(const std::map<std::string, std::string>& files)> PlaceForOwnMap(const std::string& uid);
 /// All that lies on this device, own ones too.
 void DeleteMap(const std::string& uid);
 /// The ids of those that come with the game.

@@ -1,0 +1,6 @@
+#pragma once
+
+class ClassList;
+
+/// What only those who make maps need.
+void AddEditorClasses(ClassList& classes);

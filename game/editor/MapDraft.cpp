@@ -1,0 +1,171 @@
+#include "game/editor/MapDraft.h"
+
+#include <algorithm>
+
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "game/editor/MapPart.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using World = MapRecords::World;
+
+/// A field of the record, or one of its stages, goes to newcomers in one call.
+constexpr std::size_t LongestPiece = 100'000;
+
+bool BeginsWithAny(const std::string& part, std::initializer_list<const char*> beginnings) {
+    return std::ranges::any_of(beginnings, [&](const char* start) { return part.starts_with(start); });
+}
+
+/// The rest says whose map it is, which files it has, and who may play it.
+bool MayGuestsChange(const std::string& part) {
+    const std::string inStage = part.substr(std::min(part.find('/', 7), part.size()));
+    return BeginsWithAny(
+               part, {"title", "description", "mainDifficulty", "supportsMultipleDifficulties",
+                      "autoDifficulties", "allowedWeapons", "environment/", "gameplayParameters/",
+                      "calmMusic", "combatMusic", "editorPlatform", "terrain/size", "terrain/holesIndex"}) ||
+           (part.starts_with("stages/") && BeginsWithAny(inStage, {"/Waves/", "/OtherDifficulties/"}));
+}
+
+std::string PieceAround(const std::string& part) {
+    const std::size_t end = part.find('/');
+    return part.substr(0, part.starts_with("stages/") ? part.find('/', end + 1) : end);
+}
+
+std::vector<std::string> PiecesOf(const World& map) {
+    std::vector<std::string> pieces;
+    for (const Field& field : TableOf<World>().Fields())
+        if (field.name != "stages")
+            pieces.push_back(field.name);
+    for (std::size_t stage = 0; stage < map.stages.size(); ++stage)
+        pieces.push_back("stages/" + std::to_string(stage));
+    return pieces;
+}
+
+}  // namespace
+
+void MapDraft::Describe(ClassOf<MapDraft>& it) {
+    it.Remote("AskForMap", &MapDraft::AskForMap, From::Anyone);
+    it.Remote("AskForChange", &MapDraft::AskForChange, From::Anyone);
+    it.Remote("TakeChange", &MapDraft::TakeChange, From::Master);
+    it.Remote("TakeMap", &MapDraft::TakeMap, From::Master);
+}
+
+void MapDraft::OnFirstFrame() {
+    if (!network->Room().IsMaster())
+        Call(To::Master, &MapDraft::AskForMap);
+}
+
+void MapDraft::OnFrame() {
+    if (writing && writing->IsDone())
+        Saved.Raise(FinishWriting());
+}
+
+void MapDraft::OnDestroyed() {
+    if (writing)
+        FinishWriting();
+}
+
+// ---- Changing
+
+void MapDraft::Ask(const std::string& part, const std::string& json) {
+    Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+}
+
+void MapDraft::AskForChange(const std::string& part, const std::string& json, int knownRemovals) {
+    const bool isMine = network->Caller().player == network->Room().Me().number;
+    const bool isInList = part.starts_with("stages/") && !part.ends_with("/-");
+    if (!isOpen || (!isMine && !MayGuestsChange(part)) || (isInList && knownRemovals != removals))
+        return;
+    World changed = map;
+    std::string problem = WritePart(changed, part, json);
+    if (problem.empty() && ReadPart(changed, PieceAround(part)).size() > LongestPiece)
+        problem = "it would be too long";
+    if (problem.empty())
+        Call(To::All, &MapDraft::TakeChange, part, json);
+    else if (isMine)
+        LogWarning("The map's \"" + part + "\" can't be changed: " + problem);
+}
+
+void MapDraft::TakeChange(const std::string& part, const std::string& json) {
+    // Of a map that is still on its way, all parts will come.
+    if (!WritePart(map, part, json).empty() || !isOpen)
+        return;
+    removals += json.empty();
+    ++changes;
+    Changed.Raise(part);
+}
+
+// ---- Opening
+
+std::vector<MapThing> MapDraft::Open(World record) {
+    std::vector<MapThing> things = TakeThings(record);
+    for (const std::string& piece : PiecesOf(record))
+        if (ReadPart(record, piece).size() > LongestPiece)
+            throw MapRefused(MapRefused::TooLarge);
+    map = std::move(record);
+    isOpen = true;
+    savedChanges = changes;
+    Opened.Raise();
+    for (const int player : guests)
+        Give(player);
+    return things;
+}
+
+void MapDraft::AskForMap() {
+    const int player = network->Caller().player;
+    if (guests.insert(player).second && isOpen)
+        Give(player);
+}
+
+void MapDraft::Give(int player) {
+    if (!network->Room().FindPlayer(player))
+        return;
+    for (const std::string& piece : PiecesOf(map))
+        Call(Receivers::Player(player), &MapDraft::TakeChange,
+             piece.starts_with("stages/") ? "stages/-" : piece, ReadPart(map, piece));
+    Call(Receivers::Player(player), &MapDraft::TakeMap, removals);
+}
+
+void MapDraft::TakeMap(int removalsSoFar) {
+    removals = removalsSoFar;
+    isOpen = true;
+    Opened.Raise();
+}
+
+// ---- Saving
+
+void MapDraft::Save(const std::vector<MapThing>& things) {
+    if (writing)
+        Saved.Raise(FinishWriting());
+    Change("version", map.version + 1);
+    World record = map;
+    PutThings(record, things);
+    record.editorVersion = AppSettings::instance->CurrentVersion;
+    record.leaderBoardId = record.UID;
+    record.leaderBoardKey = record.UID.substr(0, 10);
+    TameMap(record);
+    NoteOwnMap(record.UID);
+    changesWritten = changes;
+    const auto place = PlaceForOwnMap(record.UID);
+    writing.emplace([record, place]() -> std::string {
+        try {
+            place({{record.UID + ".txt", World::ToJSON(record)}});
+            return "";
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+    });
+}
+
+bool MapDraft::FinishWriting() {
+    const std::string problem = writing->Take();
+    writing.reset();
+    if (!problem.empty())
+        LogWarning("The map was not saved: " + problem);
+    else
+        savedChanges = changesWritten;
+    return problem.empty();
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/data/Records.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/time/SideTask.h"
+#include "game/editor/MapThings.h"
+
+/// The record of a map while players edit it together. It is the same for all of them: the master opens a
+/// map, and whoever comes later gets it from there.
+///
+///     MapDraft& draft = *MapDraft::instance;
+///     draft.Change("environment/fogDensity", 0.02f);
+///     draft.Change("stages/0/Waves/waves/2", wave);
+///     draft.Change("stages/0/Waves/waves/-", wave);    // one more
+///     draft.Remove("stages/0/Waves/waves/2");
+///
+/// How parts are named is in `MapPart.h`. Change the smallest one that does, since others may be changing its
+/// neighbours. The master decides in which order changes count, so a guest sees its own a moment later.
+///
+/// What lies in the land is not in this record, but in the scene: `Open` gives it, and `Save` takes it.
+class MapDraft : public Component {
+public:
+    static void Describe(ClassOf<MapDraft>& it);
+
+    /// None outside of the editor.
+    static inline Instance<MapDraft> instance;
+
+    // ---- Reading
+
+    /// Empty until it is open.
+    const MapRecords::World& Map() const { return map; }
+    bool IsOpen() const { return isOpen; }
+    Event<> Opened;
+    /// With the name of the part, whoever has changed it. After a part was removed from a list, the next ones
+    /// have moved up.
+    Event<const std::string&> Changed;
+
+    // ---- Changing
+
+    template <class T>
+    void Change(const std::string& part, const T& value) {
+        Ask(part, ToJson(value));
+    }
+    /// One of a list.
+    void Remove(const std::string& part) { Ask(part, ""); }
+    /// Something in the land has changed.
+    void NoteChange() { ++changes; }
+
+    // ---- For the master
+
+    /// As `ReadMap` gives it, or a new one with an id. Returns what lies in its land.
+    std::vector<MapThing> Open(MapRecords::World record);
+    /// On the disk of this player, whose own map it is from then on. Goes on while the game does, and ends
+    /// with `Saved`.
+    void Save(const std::vector<MapThing>& things);
+    /// Whether all is on the disk. If not, the old files are as they were.
+    Event<bool> Saved;
+    /// Since it was opened or saved.
+    bool HasChanges() const { return changes != savedChanges; }
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    void Ask(const std::string& part, const std::string& json);
+    void Give(int player);
+    bool FinishWriting();
+
+    void AskForMap();
+    void AskForChange(const std::string& part, const std::string& json, int knownRemovals);
+    void TakeChange(const std::string& part, const std::string& json);
+    void TakeMap(int removalsSoFar);
+
+    MapRecords::World map;
+    bool isOpen = false;
+    /// Guests who have asked for it. Each gets it once, as soon as it is open.
+    std::set<int> guests;
+    /// Who has not heard of the last one may mean another part of a list.
+    int removals = 0;
+    int changes = 0, savedChanges = 0;
+
+    std::optional<SideTask<std::string>> writing;
+    int changesWritten = 0;
+};
