@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 #include "bench/OneCore.h"
 #include "bench/OwnProcesses.h"
@@ -10,6 +11,7 @@
 #include "game/foundation/utilities/Dice.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/world/TestMap.h"
 
 // Whole matches on the real levels, played by the scripted player's characters: who wins, and how long it
 // takes. Each match has a process of its own, and there are as many at a time as cores that it may use
@@ -32,9 +34,25 @@ constexpr const char* missions[] = {
 /// What a commander gets for one that is won.
 constexpr int ExperienceOfAWin = 2900;
 
-/// That of a player who has won all before.
+bool IsMission(const std::string& level) {
+    return std::ranges::count(missions, level) > 0;
+}
+
+/// That of a player who has won all before. The maps of the galaxy open after the first planet.
 int ExperienceBefore(const std::string& level) {
-    return ExperienceOfAWin * int(std::ranges::find(missions, level) - std::begin(missions));
+    constexpr int BeforeMaps = 4;
+    return ExperienceOfAWin *
+           (IsMission(level) ? int(std::ranges::find(missions, level) - std::begin(missions)) : BeforeMaps);
+}
+
+/// Those of the galaxy.
+std::vector<std::string> Maps() {
+    std::vector<std::string> ids;
+    for (const auto& folder : std::filesystem::directory_iterator(CONTENT_FOLDER "/maps"))
+        if (const std::string id = folder.path().filename(); id.starts_with("GAL"))
+            ids.push_back(id);
+    std::ranges::sort(ids);
+    return ids;
 }
 
 struct PlannedMatch {
@@ -63,7 +81,21 @@ Story::Player& Add(Story& story, const PlannedMatch& plan, const std::string& na
     return player;
 }
 
+Story::Player& AddOnMap(Story& story, const PlannedMatch& plan) {
+    Story::Player& player = Add(story, plan, "Ann", plan.seed, "MainMenu");
+    Need(player.Plays("until master"));
+    player.game.Do([&] {
+        GoToWorld("WorldBuilder", ValueOf<GameType>(ReadMap(plan.level).mainGameMode), plan.level, plan.seed);
+        network->Client().SetRoomProperties({RoomKeys::Difficulty.Is(plan.difficulty)});
+        AppSettings::instance->difficulty = plan.difficulty;
+    });
+    Need(player.Plays("patience 60 \n until scene is WorldBuilder"));
+    return player;
+}
+
 Story::Player& AddAlone(Story& story, const PlannedMatch& plan) {
+    if (!IsMission(plan.level))
+        return AddOnMap(story, plan);
     Story::Player& player = Add(story, plan, "Ann", plan.seed, plan.level);
     player.game.Do([&] {
         AppSettings::instance->PrepareSoloMatch(plan.level);
@@ -160,7 +192,9 @@ void Pairs(benchmark::State& state, const std::string& level, AppSettings::Diffi
 }
 
 const bool areRowsRegistered = [] {
-    for (const std::string level : missions)
+    std::vector<std::string> levels = Maps();
+    levels.insert(levels.begin(), std::begin(missions), std::end(missions));
+    for (const std::string& level : levels)
         for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane}) {
             const auto add = [&](const std::string& table, const auto& measure) {
                 const std::string name =
@@ -173,7 +207,8 @@ const bool areRowsRegistered = [] {
                     ->Unit(benchmark::kSecond);
             };
             add("Balance", Balance);
-            add("Pairs", Pairs);
+            if (IsMission(level))
+                add("Pairs", Pairs);
         }
     return true;
 }();

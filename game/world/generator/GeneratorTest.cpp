@@ -101,6 +101,33 @@ TEST(Generator, DrawsAnewForEachMatch) {
     EXPECT_TRUE(ann.Sees([&] { return IsWorldLoaded() && seed() != first; }));
 }
 
+TEST(Generator, KeepsWhatTheRecordOfAMapSaysOfItself) {
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    for (const std::string biome : {"Snow", "Zephyr"}) {
+        const std::string uid = "GAL-" + biome;
+        ann.game.Do([&] {
+            WriteMap({.title = "Far " + biome,
+                      .mainGameMode = "Conquer",
+                      .isProcedural = true,
+                      .status = 1,
+                      .createdBy = "Ann",
+                      .environment = {.skyBoxName = "Sky_Cedar", .biome = biome}},
+                     uid);
+        });
+        ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", GameType::Conquer, uid, 1));
+        ann.game.Do([&] {
+            const MapRecords::World& world = WorldBuilder::instance->currentWorld;
+            EXPECT_EQ(world.environment.biome, biome);
+            EXPECT_EQ(world.UID, uid) << "or a win completes no mission";
+            EXPECT_EQ(TheHub().leaderBoardId, uid);
+            EXPECT_EQ(world.status, 1) << "or a win pays nothing";
+            EXPECT_EQ(world.title, "Far " + biome);
+            EXPECT_EQ(world.createdBy, "Ann");
+        });
+    }
+}
+
 TEST(Generator, TakesThePlaceOfTheNextMapWhenAsked) {
     Story story;
     Story::Player& ann = ReadyForWorlds(story);

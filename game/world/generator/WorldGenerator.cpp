@@ -148,27 +148,30 @@ void WorldGenerator::BuildLand(MapRecords::World& world) {
     const int numMinerals = chance.Int(1, 15),
               numSpawners = chance.Int(1, 3) + std::max(world.gameplayParameters.extraInitialSpawners, 0),
               numDropPoints = chance.Int(1, 3), numPlayerSpawns = chance.Int(2, 4);
-    const int askedSize = world.terrain.size;
-    const std::string skies = world.environment.skyBoxName;
-    world = {.UID = NewId(),
-             .title = world.title,
+    // What the record says of itself stays: by its id and its status a win counts.
+    const MapRecords::World asked = std::exchange(world, {});
+    world = {.UID = asked.UID.empty() ? NewId() : asked.UID,
+             .title = asked.title,
+             .description = asked.description,
              .mainGameMode = "Conquer",
              .mainDifficulty = "Normal",
              .autoDifficulties = false,
              .isProcedural = true,
-             .createdBy = "WorldGenerator",
-             .version = 1,
+             .status = asked.status,
+             .createdBy = asked.createdBy.empty() ? "WorldGenerator" : asked.createdBy,
+             .version = std::max(asked.version, 1),
              .editorVersion = AppSettings::instance->CurrentVersion,
              .worldScale = 50,
-             .gameplayParameters = world.gameplayParameters,
-             .leaderBoardId = world.leaderBoardId,
-             .leaderBoardKey = world.leaderBoardKey,
-             .calmMusic = world.calmMusic,
-             .combatMusic = world.combatMusic};
-    InitEnvironment(world, skies);
+             .gameplayParameters = asked.gameplayParameters,
+             .leaderBoardId = asked.leaderBoardId,
+             .leaderBoardKey = asked.leaderBoardKey,
+             .calmMusic = asked.calmMusic,
+             .combatMusic = asked.combatMusic};
+    InitEnvironment(world, asked.environment);
     // What the record asks for counts more than the draw.
     const int drawnSize = chance.Int(1, 4);
-    world.terrain.size = askedSize > 0 ? askedSize : drawnSize;
+    world.terrain.size = asked.terrain.size > 0 ? asked.terrain.size : drawnSize;
+    world.terrain.thumbnailFileName = asked.terrain.thumbnailFileName;
     ShapeLand(world);
 
     MapRecords::WorldStage& stage = world.stages.emplace_back(MapRecords::WorldStage{.StageName = "Stage 0"});
@@ -218,11 +221,13 @@ void WorldGenerator::PlaceNests(MapRecords::World& world, Vector3 gate, int coun
     }
 }
 
-void WorldGenerator::InitEnvironment(MapRecords::World& world, const std::string& skies) {
+void WorldGenerator::InitEnvironment(MapRecords::World& world, const MapRecords::WorldEnvironment& asked) {
     const WorldBuilder& builder = *WorldBuilder::instance;
     MapRecords::WorldEnvironment& environment = world.environment;
-    environment.biome = builder.GetRandomBiomeName(chance);
-    environment.skyBoxName = builder.GetRandomSkyboxName(environment.biome, skies, chance);
+    const std::string drawnBiome = builder.GetRandomBiomeName(chance);
+    const bool isKnown = std::ranges::count(builder.biomes, asked.biome, &WorldBuilder::Biome::name) > 0;
+    environment.biome = isKnown ? asked.biome : drawnBiome;
+    environment.skyBoxName = builder.GetRandomSkyboxName(environment.biome, asked.skyBoxName, chance);
     environment.LandscapeName = builder.GetRandomLandscapeName(chance);
     environment.LandscapeScale = {1, chance.Float(0.5f, 0.7f), 1};
     environment.sunShadows = true;

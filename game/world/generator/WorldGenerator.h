@@ -52,8 +52,9 @@ private:
     void BuildLand(MapRecords::World& world);
     /// The first lies where one looks from the camp.
     void PlaceNests(MapRecords::World& world, Vector3 gate, int count);
-    /// One of those skies, with commas between them; none is all that suit the biome.
-    void InitEnvironment(MapRecords::World& world, const std::string& skies);
+    /// With the biome that is asked for, and one of its skies, which have commas between them; what isn't
+    /// asked for is drawn.
+    void InitEnvironment(MapRecords::World& world, const MapRecords::WorldEnvironment& asked);
     void ShapeLand(const MapRecords::World& world);
     void BuildDungeon(MapRecords::World& world);
     void WorldBuilt();
