@@ -7,7 +7,9 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapDetails.h"
 
 namespace {
@@ -45,6 +47,7 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("loading", &MapBrowser::loading);
     it.Field("trouble", &MapBrowser::trouble);
     it.Field("troubleText", &MapBrowser::troubleText);
+    it.Field("chooseName", &MapBrowser::chooseName);
     it.Field("details", &MapBrowser::details);
     it.Method("Refresh", &MapBrowser::Refresh);
     it.Method("OpenFavourites", &MapBrowser::OpenFavourites);
@@ -58,6 +61,8 @@ void MapBrowser::OnCreated() {
     together->Pressed.Add(*this, [this] { SetKind(MapList::Coop); });
     versus->Pressed.Add(*this, [this] { SetKind(MapList::Versus); });
     list->Pressed.Add(*this, &MapBrowser::Choose);
+    chooseName->Pressed.Add(
+        *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
     object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string& uid) {
         const auto map = std::ranges::find(shown, uid, &wsMapInfo::MapId);
         if (map == shown.end())
@@ -122,7 +127,10 @@ Routine MapBrowser::Load(MapList wanted) {
         co_return ShowMaps();
     }
     list->Clear();
+    details->ShowNothing();
     trouble->SetActive(true);
+    chooseName->object.SetActive(*tab == MapList::Tab::Mine && !MainMenuController::IsInLobby() &&
+                                 CoreUser::instance->GetNickName().empty());
     troubleText->SetText(WithoutTags(maps.Problem().Text()));
 }
 

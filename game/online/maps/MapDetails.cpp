@@ -78,11 +78,9 @@ void MapDetails::OnCreated() {
 }
 
 void MapDetails::LeaveToOtherPages() {
-    if (object.IsActive() || !std::exchange(isPrepared, false))
-        return;
     // They know nothing of this map, and choose another mode.
-    AppSettings::instance->difficulty = AppSettings::instance->defaultDifficulty;
-    ShowNothing();
+    if (!object.IsActive())
+        ShowNothing();
 }
 
 // ---- What is told
@@ -112,6 +110,8 @@ void MapDetails::Show(const wsMapInfo& to) {
 
 void MapDetails::ShowNothing() {
     content->SetActive(false);
+    if (std::exchange(isPrepared, false))
+        AppSettings::instance->difficulty = AppSettings::instance->defaultDifficulty;
 }
 
 void MapDetails::ShowPicture() {
@@ -169,7 +169,8 @@ void MapDetails::Play() {
 
 Routine MapDetails::GetAndPlay(wsMapInfo wanted) {
     const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.MapId);
-    MapDialogs::instance->ShowDownload(download, wanted.MapName);
+    MapDialogs::instance->ShowDownload(download, wanted.MapName,
+                                       browser->object.Get<MapPictures>()->Find(wanted.MapId));
     co_await download;
     if (download.HasFailed())
         Complain(download.Problem());

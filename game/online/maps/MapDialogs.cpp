@@ -1,11 +1,15 @@
 #include "game/online/maps/MapDialogs.h"
 
+#include <cmath>
+
 #include "game/online/LeaderBoardUIController.h"
 
 void MapDialogs::Describe(ClassOf<MapDialogs>& it) {
     it.Field("download", &MapDialogs::download);
     it.Field("deletion", &MapDialogs::deletion);
     it.Field("scores", &MapDialogs::scores);
+    it.Field("picture", &MapDialogs::picture);
+    it.Field("share", &MapDialogs::share);
     it.Field("progress", &MapDialogs::progress);
     it.Field("confirm", &MapDialogs::confirm);
     it.Field("board", &MapDialogs::board);
@@ -21,8 +25,11 @@ void MapDialogs::OnCreated() {
     download->safeAnswer->Pressed.Add(*this, [] { CommunityMapsUIController::instance->CancelDownload(); });
 }
 
-void MapDialogs::ShowDownload(const MapDownload& map, const std::string& name) {
+void MapDialogs::ShowDownload(const MapDownload& map, const std::string& name,
+                              const std::shared_ptr<const Image>& thumbnail) {
     download->SetTitle(WithoutTags(name));
+    picture->object.SetActive(bool(thumbnail));
+    picture->SetImage(thumbnail);
     following.Stop();
     following = Start(Follow(map));
 }
@@ -32,6 +39,7 @@ Routine MapDialogs::Follow(MapDownload map) {
     co_await RealSeconds(ShortestWait);
     while (!map.IsDone()) {
         progress->SetValue(map.Progress());
+        share->SetText(std::to_string(std::lround(map.Progress() * 100)) + "%");
         if (!download->IsOpen())
             download->Open();
         co_await NextFrame();

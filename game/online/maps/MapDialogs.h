@@ -6,6 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/panels/Bar.h"
 #include "engine/panels/Dialog.h"
+#include "engine/panels/Picture.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 
 class LeaderBoardUIController;
@@ -20,12 +21,15 @@ public:
     // ---- Set by the template
 
     Ref<Dialog> download, deletion, scores;
+    Ref<Picture> picture;
+    Ref<Text> share;
     Ref<Bar> progress;
     Ref<Button> confirm;
     Ref<LeaderBoardUIController> board;
 
     /// How far it has come, with a way to give up. A map that is here at once shows nothing.
-    void ShowDownload(const MapDownload& map, const std::string& name);
+    void ShowDownload(const MapDownload& map, const std::string& name,
+                      const std::shared_ptr<const Image>& thumbnail);
     void AskToDelete(const std::string& name, std::function<void()> whenSure);
     void ShowScores(const std::string& leaderBoardId);
 
