@@ -329,7 +329,8 @@ bool TalvecAIBehaviors::IsTargetLost() {
     const Ref<ZelvorActor> actor = unit.GetCurrentTargetActor();
     if (!actor || actor->IsDead || actor->CurrentHealth <= 0)
         return true;
-    if (actor->actorType == ZelvorActor::ActorType::Vehicle && !IsLowEnoughFor(unit, *actor))
+    if (actor->actorType == ZelvorActor::ActorType::Vehicle &&
+        (IsDeserted(*actor) || !IsLowEnoughFor(unit, *actor)))
         return true;
     return unit.TargetTypeRef == TalvecAISystem::TargetType::Player ? actor->isInvisible || actor->isInVehicle
                                                                     : actor->teamId == unit.teamId;

@@ -4,6 +4,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/vehicles_ai/vehicles/VehicleSeats.h"
 #include "game/weapons/effects/DamageableComponent.h"
 
 Ref<SceneObject> TargetObjectOf(ZelvorActor& actor) {
@@ -24,6 +25,12 @@ bool IsWall(const ZelvorActor& actor) {
     return structure && structure->structureType == ZelvorStructure::StructureType::Wall;
 }
 
+bool IsDeserted(const ZelvorActor& actor) {
+    const auto seats =
+        actor.actorType == ZelvorActor::ActorType::Vehicle ? actor.object.Get<VehicleSeats>() : nullptr;
+    return seats && seats->IsDeserted();
+}
+
 bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
     using Kind = ZelvorActor::ActorType;
     if (actor.IsDead || actor.isLandmark || &actor == &unit)
@@ -32,7 +39,8 @@ bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor) {
         return actor.teamId != unit.teamId;
     if (actor.actorType != Kind::Player)
         return actor.teamId != unit.teamId && unit.UseNonAITagRef == UnitTuning::YesOrNo::Yes &&
-               (actor.actorType == Kind::Structure || actor.actorType == Kind::Vehicle);
+               (actor.actorType == Kind::Structure ||
+                (actor.actorType == Kind::Vehicle && !IsDeserted(actor)));
     if (actor.isInvisible || actor.isInVehicle)
         return false;
     if (AppSettings::instance && AppSettings::instance->IsPlayingInVersusMode())

@@ -15,8 +15,10 @@ Ref<SceneObject> TargetObjectOf(ZelvorActor& actor);
 int ViewIdOf(Ref<SceneObject> object);
 
 bool IsWall(const ZelvorActor& actor);
+/// A vehicle in which nobody sits.
+bool IsDeserted(const ZelvorActor& actor);
 /// Whether the unit may fight it: it lives, is on another side, and is a player, a unit, a structure or a
-/// vehicle.
+/// vehicle with somebody aboard.
 bool IsEnemyOf(const TalvecAISystem& unit, const ZelvorActor& actor);
 /// All are but flyers, which those on the ground get at only from nearby.
 bool IsLowEnoughFor(const TalvecAISystem& unit, const ZelvorActor& actor);

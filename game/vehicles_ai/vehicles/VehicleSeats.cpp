@@ -92,6 +92,11 @@ bool VehicleSeats::VehicleHasEmptySeats() const {
     return !driverSeat.isTaken || !std::ranges::all_of(passengersSeat, &VehicleSeat::isTaken);
 }
 
+bool VehicleSeats::IsDeserted() const {
+    return !onlyPassangers && !driverSeat.isTaken &&
+           std::ranges::none_of(passengersSeat, &VehicleSeat::isTaken);
+}
+
 void VehicleSeats::SetRideable(bool is) {
     rideable = is;
     SetTeleportState();

@@ -56,6 +56,9 @@ public:
     Ref<ZelvorCharacter> Driver() const { return driverSeat.seatedActor; }
     bool IsDrivenHere() const;
     bool VehicleHasEmptySeats() const;
+    /// It can be driven, and nobody is aboard. Aliens leave such a one alone, so that it is there when it is
+    /// needed.
+    bool IsDeserted() const;
     void SetRideable(bool is);
 
     // For the rig, with the view of its character.
