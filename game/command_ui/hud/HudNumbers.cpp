@@ -15,12 +15,19 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
 void ShowUnlessEmpty(Text& label, const std::string& text) {
     label.object.SetActive(!text.empty());
     label.SetText(text);
+}
+
+/// What this player rides; may be none.
+Ref<ZelvorActor> HullAround() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return rig && rig->isOnVehicle && rig->currentVehicle ? ZelvorActor::Of(rig->currentVehicle) : nullptr;
 }
 
 }  // namespace
@@ -41,8 +48,14 @@ void HudNumbers::Describe(ClassOf<HudNumbers>& it) {
 
 void HudNumbers::OnLateFrame() {
     if (const Ref<ZelvorCharacter> character = ZelvorCharacter::Local()) {
-        health->SetText(LocalizationManager::GetNumber(std::max(character->CurrentHealth, 0)));
-        ShowHealthOn(*healthBar, *character);
+        // As in the cabin, whose panels a mouse player sees only on looking down.
+        constexpr float FailingHull = 0.2f;
+        const Ref<ZelvorActor> hull = HullAround(), body = hull ? hull : Ref<ZelvorActor>(character);
+        health->SetText(hull && hull->HealthShare() <= FailingHull
+                            ? LocalizationManager::GetText("Eject")
+                            : LocalizationManager::GetNumber(std::max(body->CurrentHealth, 0)));
+        health->SetIcon(hull ? "defend" : "health");
+        ShowHealthOn(*healthBar, *body);
     }
     if (frameRate->object.IsActive())
         frameRate->SetText(std::to_string(Game::Current()->clock.FrameRate()) + " fps");

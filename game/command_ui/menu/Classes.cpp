@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/command_ui/menu/ActionsCooldownController.h"
+#include "game/command_ui/menu/CabinRepair.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/menu/ContextualUIEditActor.h"
 #include "game/command_ui/menu/ContextualUIEditStructure.h"
@@ -18,6 +19,7 @@
 
 void AddHandMenuClasses(ClassList& classes) {
     classes.Add<ActionsCooldownController>();
+    classes.Add<CabinRepair>();
     classes.Add<ContextualUIController>();
     classes.Add<ContextualUIEditActor>();
     classes.Add<ContextualUIEditStructure>();

@@ -1,0 +1,27 @@
+#include "game/command_ui/menu/CabinRepair.h"
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/actors/ZelvorActor.h"
+#include "game/command_ui/menu/Money.h"
+#include "game/command_ui/multitool/Upkeep.h"
+
+void CabinRepair::Describe(ClassOf<CabinRepair>& it) {
+    it.Field("button", &CabinRepair::button);
+}
+
+void CabinRepair::OnCreated() {
+    button->Pressed.Add(*this, &CabinRepair::Repair);
+}
+
+void CabinRepair::OnLateFrame() {
+    ZelvorActor& hull = *ZelvorActor::Of(object);
+    // Who has no minerals is offered nothing.
+    const float cost = Upkeep::CanRepair(hull) ? Upkeep::RepairCost(hull) : 0;
+    button->object.SetActive(cost >= 1);
+    button->object.Get<Text>()->SetText(LocalizationManager::GetText("Repair") + "  -" + Money(cost));
+}
+
+void CabinRepair::Repair() {
+    Upkeep::Repair(*ZelvorActor::Of(object));
+}
