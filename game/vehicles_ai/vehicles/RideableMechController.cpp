@@ -4,6 +4,7 @@
 #include "engine/network/NetworkTransform.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/BoxCollider.h"
+#include "game/actors/AskLessons.h"
 #include "game/actors/orders/ControllableActor.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIBehaviors.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -28,6 +29,9 @@ void RideableMechController::SetMechAsRideable() {
     transform.SetLocalScale(Vector3::One * rideableScale);
     thisTalvec->WalkSpeed = 5;
     thisTalvec->RunSpeed = 10;
+    constexpr float AboveHead = 6;
+    if (IsMine())
+        AskLessons::NoteVehicle(object, AboveHead);
 }
 
 void RideableMechController::FollowPilot() {
