@@ -31,6 +31,7 @@ void ShipEffects::Describe(ClassOf<ShipEffects>& it) {
     it.Remote("CloseGearNetworked", &ShipEffects::CloseGearNetworked, From::Owner);
     it.Remote("OpenDoorNetworked", &ShipEffects::OpenDoorNetworked, From::Owner);
     it.Remote("CloseDoorNetworked", &ShipEffects::CloseDoorNetworked, From::Owner);
+    it.Remote("ToggleDoor", &ShipEffects::ToggleDoor, From::Anyone);
     it.Remote("Elevate", &ShipEffects::Elevate, From::Owner);
     it.Remote("StartMoving", &ShipEffects::StartMoving, From::Owner);
     it.Remote("StopMoving", &ShipEffects::StopMoving, From::Owner);
@@ -83,6 +84,15 @@ void ShipEffects::OpenDoor() {
 void ShipEffects::CloseDoor() {
     if (doorOpened)
         Call(To::All, &ShipEffects::CloseDoorNetworked);
+}
+
+void ShipEffects::AskForDoor() {
+    Call(To::All, &ShipEffects::ToggleDoor);
+}
+
+void ShipEffects::ToggleDoor() {
+    if (IsMine())
+        doorOpened ? CloseDoor() : OpenDoor();
 }
 
 void ShipEffects::ElevateShip() {

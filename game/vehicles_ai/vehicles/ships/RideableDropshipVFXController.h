@@ -33,6 +33,8 @@ public:
     void CloseGear();
     void OpenDoor();
     void CloseDoor();
+    /// From outside, where anybody may open or close it.
+    void AskForDoor();
     /// Starts the engines.
     void ElevateShip();
     void StartToMove();
@@ -48,6 +50,8 @@ private:
     void LightEngines();
     void StartLoop();
     void OnShipDeath();
+
+    void ToggleDoor();
 
     // On every peer.
     void OpenGearNetworked() { SetGear(true); }
