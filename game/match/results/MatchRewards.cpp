@@ -16,6 +16,7 @@
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/AlertManager.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -70,6 +71,16 @@ void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wa
                                                  : battle->rewardValue};
 }
 
+/// It pays once for each place, and only if that comes with the game: strangers could hide one in every map.
+void KeepArtifact(const std::string& id) {
+    AppSettings& settings = *AppSettings::instance;
+    const auto& artifact = GameControllerBase::instance->recoveredArtifact;
+    if (!artifact.recovered || Contains(settings.recoveredArtifactsMaps, id))
+        return;
+    settings.AddResearchPoints(artifact.researchPoints);
+    settings.AddArtifact(artifact.artifactType, id);
+}
+
 void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const bool isAlone = IsSinglePlayerMode(),
@@ -82,6 +93,7 @@ void RecordWonLevel(const AppSettings::LevelsData& level, MatchRewards& rewards)
             rewards.hasCompletedCampaign = !wasWonBefore && level.campaignLevel && IsCampaignCompleted();
             if (!wasWonBefore && level.researchReward > 0)
                 settings.AddResearchPoints(level.researchReward);
+            KeepArtifact(level.sceneName);
         }
         if (isAlone || !wasWonBefore)
             rewards.unlockedLevel = UnlockLevel(level.nextLevel);
@@ -95,11 +107,8 @@ void RecordWonMap(const std::string& mapId, MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const bool isFirstTime = !Contains(settings.completedLevels, mapId);
     CompleteMap("", mapId, settings.SetLevelCompleted(mapId, PlayedDifficulty()), rewards);
-    const auto& artifact = GameControllerBase::instance->recoveredArtifact;
-    if (artifact.recovered && !Contains(settings.recoveredArtifactsMaps, mapId)) {
-        settings.AddResearchPoints(artifact.researchPoints);
-        settings.AddArtifact(artifact.artifactType, mapId);
-    }
+    if (ComesWithGame(mapId))
+        KeepArtifact(mapId);
     if (GalaxyGameController::SceneIsBugAttack() || (isFirstTime && !settings.GetCurrentPlanetId().empty()))
         CountMission(mapId);
 }
@@ -136,7 +145,7 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
         const bool isPublished = map.status >= 1;
         // Or everybody could build a map that is won at once.
-        if (hasWon && !isPublished)
+        if (hasWon && !isPublished && !ComesWithGame(map.UID))
             return rewards;
         rewards.offersRating =
             isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);

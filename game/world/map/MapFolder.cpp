@@ -199,6 +199,18 @@ std::optional<std::string> ReadMapFile(const std::string& uid, const std::string
     return ReadFileOfCopy(known == copiesInUse->end() ? Copy::Usual : known->second, uid, name, mostBytes);
 }
 
+bool ComesWithGame(const std::string& uid) {
+    if (!Contains(MapsOfGame(), uid))
+        return false;
+    const auto known = copiesInUse->find(uid);
+    const std::vector<std::string> folders =
+        PathsOf(known == copiesInUse->end() ? Copy::Usual : known->second, uid);
+    const auto used = std::ranges::find_if(folders, [&](const std::string& folder) {
+        return std::filesystem::exists(folder + "/" + uid + ".txt");
+    });
+    return used != folders.end() && *used == Game::Current()->content.PathOf("maps/" + uid);
+}
+
 std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::string& name) {
     const std::optional<std::string> bytes = ReadMapFile(uid, name, MapLimits::PictureBytes);
     try {

@@ -65,6 +65,8 @@ std::function<void(const std::map<std::string, std::string>& files)> PlaceForOwn
 void DeleteMap(const std::string& uid);
 /// The ids of those that come with the game.
 std::vector<std::string> MapsOfGame();
+/// Whether the copy that `ReadMap` has read last is the game's, and not one that took its id.
+bool ComesWithGame(const std::string& uid);
 /// Brings its numbers within what can be built, and gives all room objects names of their own. Throws
 /// `MapRefused` when one is no number, or when it has too much of anything.
 void TameMap(MapRecords::World& map);
