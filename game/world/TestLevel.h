@@ -138,8 +138,8 @@ inline void ExpectNoneToFloat(const SceneObject& holder) {
 
 /// Of each rock or tree, that is of each child with a collider and one model, the whole foot lies in the
 /// ground.
-inline void ExpectNoneToOverhang(const SceneObject& holder) {
-    constexpr float Foot = 0.4f, Tolerance = 2, Above = 150;
+inline void ExpectNoneToOverhang(const SceneObject& holder, float tolerance = 2) {
+    constexpr float Foot = 0.4f, Above = 150;
     std::map<std::string, std::vector<Vector3>> feet;
     for (const Ref<SceneObject>& prop : holder.Children()) {
         const std::vector<Ref<Model>> models = prop->GetAllBelow<Model>();
@@ -156,7 +156,7 @@ inline void ExpectNoneToOverhang(const SceneObject& holder) {
             const Vector3 place = model.transform.World().Point(corner);
             const auto ground =
                 physics->Ray(place + Vector3::Up * Above, -Vector3::Up, 2 * Above, LayersNamed({"Ground"}));
-            return ground && place.y - ground->point.y > Tolerance;
+            return ground && place.y - ground->point.y > tolerance;
         };
         EXPECT_FALSE(std::ranges::any_of(foot, hangs)) << ToldWithPlace(*prop) << " overhangs the ground";
     }

@@ -80,11 +80,21 @@ class Dresser:
                     or not self.reserved.is_free(x, z, radius * .6):
                 continue
             bottom = min(rock.position(ground)[1], foot + (top - foot) * .1) - .3
+            summit, height = foot + (top - foot) * dice.uniform(*rule.reaches), templates.measures(prop)[2]
+            rock.scale = (width, (summit - bottom) / height, width)
+            if (gap := self._gap_below(rock, bottom)) > .1:
+                bottom -= gap + .3
+                rock.scale = (width, (summit - bottom) / height, width)
             rock.at = (x, bottom, z)
-            rock.scale = (width, (foot + (top - foot) * dice.uniform(*rule.reaches) - bottom) / templates.measures(prop)[2], width)
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)
             yield self._shading(rock)
+
+    def _gap_below(self, rock, bottom):
+        """How far above the ground a corner of its foot hangs, where that falls away."""
+        east, up, north = np.multiply(templates.foot(rock.template), rock.scale).T
+        x, z = turned(east, north, rock.yaw())
+        return float((bottom + up - self.ground.height(x + rock.at[0], z + rock.at[1])).max())
 
     def scatter(self, rule):
         ground, (dice, numbers) = self.ground, self._dice(rule)
@@ -105,6 +115,8 @@ class Dresser:
             has_room = room > radius if is_solid else room > -1.5 or dice.random() < self.TRODDEN
             if rule.slopes[0] <= slope <= rule.slopes[1] and has_room and self.taken.is_free(*thing.at, radius * .7):
                 self.taken.take(*thing.at, radius * .7)
+                if is_solid and not thing.leans and (gap := self._gap_below(thing, thing.position(ground)[1])) > .25:
+                    thing.lift -= gap
                 yield self._shading(thing, rule.drift)
 
     @staticmethod

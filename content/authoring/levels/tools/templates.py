@@ -58,11 +58,35 @@ def paths_with(component, thing, path=""):
 
 
 @functools.cache
-def corners_of_model(name):
+def model(name):
+    """What its file says of it, and the numbers that follow."""
     whole = (CONTENT / "models" / f"{name}.glb").read_bytes()
-    text = json.loads(whole[20:20 + struct.unpack_from("<I", whole, 12)[0]])
-    tables = [text["accessors"][part["attributes"]["POSITION"]] for mesh in text["meshes"] for part in mesh["primitives"]]
-    return [np.multiply(table[end], (-1, 1, 1)) for table in tables for end in ("min", "max")]
+    end = 20 + struct.unpack_from("<I", whole, 12)[0]
+    return json.loads(whole[20:end]), whole[end + 8:]
+
+
+def tables_of_points(text):
+    return [text["accessors"][part["attributes"]["POSITION"]] for mesh in text["meshes"] for part in mesh["primitives"]]
+
+
+@functools.cache
+def corners_of_model(name):
+    return [np.multiply(table[end], (-1, 1, 1)) for table in tables_of_points(model(name)[0]) for end in ("min", "max")]
+
+
+@functools.cache
+def foot(name):
+    """The lowest points of a template's own model, as (x, height, z)."""
+    if "Model" not in template(name)["components"]:
+        return np.zeros((1, 3))
+    text, numbers = model(template(name)["components"]["Model"]["name"])
+    points = []
+    for table in tables_of_points(text):
+        view = text["bufferViews"][table["bufferView"]]
+        start = view.get("byteOffset", 0) + table.get("byteOffset", 0)
+        points.append(np.frombuffer(numbers, np.float32, table["count"] * 3, start).reshape(-1, 3) * (-1, 1, 1))
+    points = np.concatenate(points)
+    return points[points[:, 1] < points[:, 1].min() + .4]
 
 
 def corners_of(thing):
