@@ -17,7 +17,7 @@ def watchtower():
     storeys(m, [(plan(4.3), 11.4), (plan(4.1), 13.4)], "petrol")
     storeys(m, [(plan(7.4), 17), (plan(8.4), 19)], "graphite")
     storeys(m, [(plan(9.2), 19), (plan(9), 19.5), (plan(5), 20.4)], "shell")
-    m.gallery(5.6, 16.9)
+    m.gallery(6.5, 16.9)
     for angle in range(0, 360, 90):
         m.plate([(3.6, 0), (1.9, 10.5), (2.5, 10), (4.2, 4.6), (6, .6), (6, -2), (3.6, -2)], .8, paint="grey", slope=.15, rim=.1, turn=(0, 0, angle + 45))
         m.windows(around(4.08, angle, 18.1), 3, (.95, .8), 1.2, angle)
