@@ -82,6 +82,8 @@ TEST_P(Level, IsSound) {
                 ExpectNoneToFloat(*holder);
                 ExpectThickThingsToBeSolid(*holder);
             }
+        if (const Ref<SceneObject> rocks = FindByPath("/Props"))
+            ExpectNoneToOverhang(*rocks, 1);
         for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include)) {
             ExpectWavesThatNeedNoMending(*stage);
             ExpectAttackersToAppearUnseen(*stage);
@@ -91,6 +93,23 @@ TEST_P(Level, IsSound) {
 
 INSTANTIATE_TEST_SUITE_P(Each, Level, testing::ValuesIn(WrittenLevels()),
                          [](const auto& level) { return level.param; });
+
+TEST(Desert, ItsWatchtowerIsClimbedAndLeftAgain) {
+    constexpr float GalleryHeight = 16;
+    Story story;
+    Story::Player& ann = Enter(story, "Desert");
+    // It takes along whoever comes near.
+    const auto stepsOnto = [&](const std::string& end) {
+        const Vector3 ring = ann.Ask([&] { return FindByName(end)->transform.Position(); });
+        const std::string place =
+            std::to_string(ring.x) + "," + std::to_string(ring.y) + "," + std::to_string(ring.z);
+        return ann.Plays("walk " + place + " 1.3 \n look " + place + " \n tap W 0.3 \n wait 0.5");
+    };
+    ASSERT_TRUE(stepsOnto("Ladder foot"));
+    EXPECT_GT(ann.Ask([] { return Senses::Feet().y; }), GalleryHeight);
+    ASSERT_TRUE(stepsOnto("Ladder head"));
+    EXPECT_LT(ann.Ask([] { return Senses::Feet().y; }), 1);
+}
 
 TEST(DesertIntro, ItsFirstWaveReachesThePlayer) {
     Story story;

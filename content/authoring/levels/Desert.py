@@ -68,11 +68,12 @@ for wall in (RIM[:3], RIM[3:9], RIM[9:]):
         for share in np.arange(.5, count) / count:
             x, z = np.add(start, np.subtract(end, start) * share)
             level.piece("Rampart", (x, 0, z), heading(start, end) + 90, scale=(math.dist(start, end) / count / RAMPART_LENGTH, 1, 1))
-level.piece("Watchtower", (-9, -23), 15)
+# Its ladder faces who stands on the landing plate.
+level.piece("Climbed watchtower", (-9, -23), 111)
 level.piece("Crew cabin", (6, -26), 0)
 level.piece("Storage tank", (19, -15.5), -40, scale=.45)
 level.piece("Awning", (-16, 9), 130, scale=.85)
-for at, turn in [((6, -13), 15), ((-7, -14), -20), ((14, 11), 130)]:
+for at, turn in [((6, -13), 15), ((-17.5, -18), 60), ((14, 11), 130)]:
     stores(level, at, turn)
 for at, turn in [((-8, 10), -25), ((8, 10), 25), ((-9, 42), 0), ((46, 12), 70), ((-46, -8), -100)]:
     barricade(level, at, turn)
@@ -124,6 +125,23 @@ level.stage(level.base((0, -11)), starts, deposits=deposits, drops=[(-4, -6), (4
                    Wave("Long legs", [STRIDER, FORKTAIL, FLYER, FLYER], 56, .5, group=2, share=.6, bosses=[BRUTE], health=.25, damage=.6),
                    Wave("Bombs on the flanks", [LEAPER, LEAPER, BOMB, CLUSTER], 78, .35, group=0, share=.2, bosses=[REAVER], health=.2, damage=.5),
                    Wave("All they have", [LEAPER, LEAPER, STRIDER, FLYER, FORKTAIL], 78, .5, group=0, share=.5, bosses=[BRUTE, SCORPION], health=.2, damage=.42)])
+# Whoever mans the gun at the head of the north ramp has the whole pass before it. What is stacked beside it can be shoved
+# down the ramp by a pulse, or hurled with what lies in the crate behind it.
+level.put("RideableTurretEditor_Networked", (0, .06, 17.4), name="Ramp gun")
+for side in (-1, 1):
+    for template, aside, ahead, height in [("Loose barrel", 3.5, 19, .46), ("Loose barrel", 4.2, 18.8, .46), ("Loose barrel", 3.7, 18.2, .46),
+                                           ("Loose prop", 4.1, 17.2, .36), ("Loose prop", 4.1, 17.2, 1.04)]:
+        level.put(template, (aside * side, height, ahead), aside * 70 * side)
+
+
+def leave_weapon(weapon, at, turn):
+    level.put("Dropship_Rewards", at, turn, name=f"{weapon} crate").set(
+        "DropshipParachute", landed=True, despawnTimer=0, predefinedRewards=f"Weapon,{weapon},True")
+
+
+leave_weapon("Gravity", (7.5, .05, 14.4), -35)
+# The watchtower's gallery overlooks the gaps, at a sniper's distance.
+leave_weapon("AK8", (-4.35, 16.95, -21.1), 67)
 # The fallen come back there too, and only there while the swarm holds the landing plate.
 returns = [level.mark(f"Return {number}", at, heading(at, (0, 0))) for number, at in enumerate([(17, -4), (-17, -4), (1, -21)], 1)]
 level.hub("GameControllerBase", playerSpawnLocationsA=starts + returns)

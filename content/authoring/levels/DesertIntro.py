@@ -75,13 +75,13 @@ level.piece("Carcass", (-4.5, 24), 40, scale=.8)
 for at in [(-8, -13), (-3, -9), (-12, 4), (-6, 14)]:
     ground.stain((.5, .46, .43), disc(at, 1.6).rough(.8, 2), 1.5)
 level.piece("Excavator", (EXCAVATOR[0], CREST, EXCAVATOR[1]), -82, scale=.9)
-for at, turn in [((-10, -40), -25), ((10, -40), 25), ((-14, -16), -10), ((1, -20), 15), ((21, -22), 10), ((-11, 29), -20)]:
+for at, turn in [((-6.5, -41.5), -25), ((10, -40), 25), ((-14, -16), -10), ((1, -20), 15), ((21, -22), 10), ((-11, 29), -20)]:
     barricade(level, at, turn)
 for at, turn in [((9, -63), 15), ((-9, -64), -30), ((22, -49), 70), ((11, -1), 0)]:
     stores(level, at, turn)
 for at in [(-13, -47), (14, -47), (-18, -10)]:
     floodlight(level, at, (0, -25))
-level.piece("Hauler", (-20, -37), 65)
+level.piece("Hauler", (-22.5, -38), 65)
 level.piece("Hoodoo", (0, 34), 40, scale=1.2)
 level.piece("Crag rubble", (-17, 66), 10, scale=1.4)
 level.piece("Quiver tree", (-21, -30), 0, scale=1.3)
@@ -114,6 +114,12 @@ level.stage(
            Wave("The pack returns", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB] + [STRIDER], 92, .45, group=2, share=.4, bosses=[BRUTE, BRUTE, SCORPION], health=.9, damage=1),
            Wave("The scorpion", 3 * [RUNNER, LEAPER, LEAPER, MANTIS, BOMB, FLYER] + [STRIDER], 94, .52, group=2, share=.45, bosses=[BRUTE, BRUTE, SCORPION, SCORPION], health=.9, damage=1.15)])
 level.hub("Comentator", initialExplanation="voices/introduction-defense")
+# It has brought the players, and leaves them to it.
+SHIP = (-11.5, -34)
+ground.flatten(SHIP, 6, 4)
+ground.keep_clear(disc(SHIP, 8))
+level.put("Landed dropship", SHIP, 22).set("LandedDropship", verticalLandingThrust=3.5).set("RigidBody", kinematic=True).set(
+    "BoxCollider", size=[3.6, 3.4, 10.4], centre=[0, 2.1, .6])
 
 # ---- The look
 

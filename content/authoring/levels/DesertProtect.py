@@ -150,6 +150,11 @@ for at in [(-11, -44), (-15, 72)]:
 # The later nests are guarded.
 for name in ("Fork", "Cleft", "Old bed", "Hollow"):
     level.put("AlienSentinel", [sum(ends) / 2 for ends in zip(*GULLIES[name][-2:])])
+# From the last ledge a gun commands the river and both gullies.
+level.put("RideableTurretEditor_Networked", (-23, 103.5), 95, name="Ledge gun", lift=.05)
+# Who has no time for it gives these a push.
+for x, z in [(-23, 106.5), (-24.2, 106.7), (-23.6, 105.9)]:
+    level.put("Loose stone", (x, z), x * 99, lift=.3)
 modes.protect(level)
 # At each dig there is time for a first turret.
 level.hub("WaveManager", gameStartCoolDown=15)

@@ -116,6 +116,18 @@ level.put(None, None, name="Introduction").set("ConquerIntroController", levelNa
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=12, larvaSpawnTime=150, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
+# The ridge is no obstacle for who flies. What the ancients have left up there shines into both valleys.
+PAD, SHRINE = (11, -137), (-13, -22.5)
+for at, room in ((PAD, 8), (SHRINE, 6)):
+    ground.flatten(at, room)
+    ground.keep_clear(disc(at, room + 1))
+level.piece("Landing plate", PAD, 20, scale=.8, lift=.03)
+level.put("RideableDropship", PAD, -20, lift=.1)
+level.piece("Ancient seal", SHRINE)
+level.put("AlienArtifact", SHRINE, lift=1.2)
+for side in (-1, 1):
+    light_well(level, (SHRINE[0] + side * 5, SHRINE[1]), 160)
+
 clad_walls(level)
 # Nothing hides the first look.
 overgrow(level, (south | north | saddle | lanes[2]) - box((-4, -118), (20, 28)), 1.15)

@@ -122,6 +122,12 @@ camp_at(3, -110, [(28, 154), (14, 161), (-12, 118)], ["Icefall", "Cornice", "Cre
 modes.protect(level, collector=False, isEscort=True, escortMinerSpeed=1, escortCheckpointTime=30,
               actorToProtect=level.put("Collector", (-23.8, -154.1), 40, "Collector"))
 
+# It clears the road for the collector.
+PARKED = (-9, -154.5)
+ground.flatten(PARKED, 4)
+ground.keep_clear(disc(PARKED, 5))
+level.put("RideableTank", PARKED, 2, lift=.1)
+
 level.view("Road", (-11, -138), (0, 11, -92))
 level.view("Freighter", (-2, -60), (14, 20, 10))
 level.view("Crevasse", (-24, 91), (0, 4, 92))

@@ -103,6 +103,11 @@ modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=12, skipV
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
+# It goes down to the heart with the players.
+WALKER = (6.8, -123.2)
+ground.flatten(WALKER, 3)
+level.put("RideableWalker", WALKER, -8, lift=.1)
+
 clad_walls(level, width=1.2, bare=axis)
 overgrow(level, crater - disc(MIDDLE, 50), .55)
 level.scatter.append(Scatter(["Hopper crystals"], 2, (.7, 1.8), leans=0, turns=(0, 0), where=disc(MIDDLE, 80)))
