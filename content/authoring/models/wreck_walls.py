@@ -4,10 +4,15 @@ a tier of 4 m above them."""
 import math
 import random
 
-from hard_export import export
 from interior import Interior
+from stencils import Stencils
 
 BACK = (0, -1, 0)
+
+
+def seen_from_front(m, stencils=None):
+    m.open_back(BACK)
+    return stencils or Stencils(m)
 
 
 def frame_of_bay(m):
@@ -20,15 +25,16 @@ def frame_of_bay(m):
 
 def lockers():
     m = Interior("wreck_wall1", .02)
+    stencils = Stencils(m)
     frame_of_bay(m)
     for x, number in ((-.95, "07"), (.95, "08")):
         m.panel((1.76, 1.98), (x, .3, 1.63), "bulkhead pale", .34, .22)
         m.panel((1.3, 1.5), (x, .47, 1.63), "bulkhead pale", .1, .2)
         m.box((.1, .12, .46), (x + math.copysign(.5, -x), .54, 1.5), "bulkhead dark", .02)
         m.frame("front", (x, 1.63), (1.44, 1.66), cut=.2)
-        m.number("front", (x - .2, 2.05), .3, number)
+        stencils.number("front", (x - .2, 2.05), .3, number)
         m.bolts("front", [(x + a * .78, 1.63 + b * .82) for a in (-1, 1) for b in (-1, 1)], .03)
-    m.hazard("front", (0, .3), (3.6, .14), ("scorched", "signal"), 24)
+    stencils.hazard("front", (0, .3), (3.6, .14), ("signal", None), 24)
     for x, wide in ((-1.3, 1.2), (.62, 2.3)):
         m.panel((wide, 1.3), (x, .2, 3.82), "bulkhead", .2, .12)
     m.vent((.8, .12, .7), (-1.3, .32, 3.85), slats=6, frame="bulkhead dark", slat="bulkhead")
@@ -37,11 +43,12 @@ def lockers():
     m.box((.3, .03, .06), (1.25, .45, 3.66), "glow", 0)
     for z, radius in ((4.32, .05), (4.46, .035)):
         m.tube(radius, 4, (0, .42, z), "oxide" if radius > .04 else "rubber", "x", 8, bevel=0)
-    return m.open_back(BACK)
+    return seen_from_front(m, stencils)
 
 
 def pipes():
     m = Interior("wreck_wall2", .02)
+    stencils = Stencils(m)
     frame_of_bay(m)
     for x, radius, paint in ((-1.6, .15, "oxide"), (-1.2, .11, "bulkhead"), (-.9, .07, "signal"), (1.66, .19, "bulkhead")):
         m.lathe([(radius, .1), (radius, 4.9)], (x, .38, 0), paint, "z", 10)
@@ -58,9 +65,9 @@ def pipes():
         m.box((.2, .04, .05), (x, .5, 2.22), "glow", 0)
     m.panel((1.95, 1.3), (.4, .2, 3.82), "bulkhead pale", .2, .14)
     m.frame("front", (.4, 3.82), (1.5, .9), cut=.12)
-    m.number("front", (.4, 3.82), .4, "2-4")
+    stencils.number("front", (.4, 3.82), .4, "2-4")
     m.hose([(-.5, .5, 3.3), (0, .62, 3.15), (.7, .66, 3.3), (1.3, .6, 3.1), (1.7, .5, 3.5)], .05, steps=3, sides=6)
-    return m.open_back(BACK)
+    return seen_from_front(m, stencils)
 
 
 def service():
@@ -83,7 +90,7 @@ def service():
     for x in (-1.2, -.4, .4, 1.2):
         m.box((.14, .2, 1.24), (x, .22, 3.82), "bulkhead dark")
     m.line("front", [(-1.6, 3.82), (1.6, 3.82)])
-    return m.open_back(BACK)
+    return seen_from_front(m)
 
 
 def tier():
@@ -102,8 +109,8 @@ def tier():
     m.frame("front", (.75, 3.2), (1.9, .8), cut=.1)
     for z, radius in ((2.6, .09), (3.9, .06)):
         m.tube(radius, 4, (0, .42, z), "oxide", "x", 8, bevel=0)
-    return m.open_back(BACK)
+    return seen_from_front(m)
 
 
 for make in (lockers, pipes, service, tier):
-    export(make(), has_levels=True)
+    make().export(has_levels=True)
