@@ -10,11 +10,11 @@ import bmesh
 
 from framing import arc, girder
 from glb import write_glb
-from hard_export import export
 from machinery import SIDES, Machine, glazed, gun_pod, hull, hull_mesh, missile_pod, moved, surface
 from pod import STATIONS, pod
 from puppet import Puppet
 from shapes import bevel_sharp
+from stencils import Stencils
 
 FLOOR, STERN, BULKHEAD = 1.0, -4.6, 2.2
 OUTSIDE = [(1.2, .72), (1.78, 1.3), (1.8, 2.3), (1.72, 2.95), (1.1, 3.72)]
@@ -163,16 +163,17 @@ def dropship():
         missile_pod(m, (2.6, -.3, 3.02), (.8, 1.7, .36), 3, 1)
         for row, y in enumerate(SEAT_ROWS):
             m.side_spot(f"Seat.{2 * row + 1 + flip}", (.7, y, FLOOR), "Hull", (0, 0, -90 if flip else 90))
+    stencils = Stencils(m)
     for side in ("left", "right"):
-        m.number(side, (-3.5, 2.62), .36, "12")
-        m.number(side, (-2.6, 1.62), .4, "12")
+        stencils.number(side, (-3.5, 2.62), .36, "12")
+        stencils.number(side, (-2.6, 1.62), .4, "12")
         m.hazard(side, (-1.0, 1.15), (2.0, .14), stripes=12)
         m.line(side, [(-3.4, 1.95), (-3.4, 1.05)])
         m.line(side, [(.85, 1.95), (.85, 1.05)])
     for x in (-1, 1):
         m.hazard("top", (x * 2.05, -2.0), (.7, .12), stripes=5)
         m.line("top", [(x * .9, 1.4), (x * .9, -3.8)])
-    return m
+    return stencils
 
 
 def passenger_seat(m, y):
@@ -208,14 +209,14 @@ def hold():
     m.box((1.1, .08, 2.05), (0, BULKHEAD - .03, FLOOR + 1.03), "graphite", .02)
     m.box((.92, .08, 1.86), (0, BULKHEAD - .06, FLOOR + 1.0), "shell", .02)
     m.lamp((.5, .05, .05), (0, BULKHEAD - .04, 3.18))
-    door = surface((0, BULKHEAD - .1, 2.0))
-    m.number(door, (0, .45), .24, "12")
-    m.frame(door, (0, -.3), (.6, .8), cut=.08)
-    m.hazard(door, (0, -.82), (.8, .08), ("graphite", "caution"), 8)
+    stencils = Stencils(m)
+    stencils.number("back", (0, 2.45), .24, "12")
+    stencils.hazard("back", (0, 1.18), (.8, .08), ("graphite", "caution"), 8)
+    m.frame(surface((0, BULKHEAD - .1, 2.0)), (0, -.3), (.6, .8), cut=.08)
     floor = surface((0, 0, FLOOR + .015), (-90, 0, 0))
     for i in range(13):
         m.patch(floor, (0, STERN + .5 + i * .5), (.9, .42), "grey")
-    return m
+    return stencils
 
 
 def spin(ship, t):
@@ -235,4 +236,4 @@ puppet = Puppet(glazed(dropship()))
 puppet.record("spin", 18, lambda t: spin(puppet, t))
 puppet.record("cruise", 72, lambda t: cruise(puppet, t))
 write_glb("dropship")
-export(hold())
+hold().export()

@@ -199,8 +199,9 @@ def switches(m, face, at, count, step=.034):
 
 
 def glazed(model):
-    """As `skinned`, with the paint "canopy" as a material of its own, so that a template can make it clear."""
-    armature = skinned(model)
+    """As `skinned`, with the paint "canopy" as a material of its own, so that a template can make it clear. It takes a
+    model or its stencils."""
+    armature = model.skinned() if hasattr(model, "skinned") else skinned(model)
     canopy = new_material("Canopy")
     shader = canopy.node_tree.nodes["Principled BSDF"].inputs
     shader["Base Color"].default_value, shader["Roughness"].default_value = (.008, .028, .036, 1), .12
