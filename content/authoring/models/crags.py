@@ -48,7 +48,7 @@ def mass(stone, at, size, seed, sides=8, height=8, dip=0):
     return points
 
 
-def drift(shape, tone):
+def drift(shape, tone, height):
     """The sand that has gathered before a rock's foot: without it, rocks in a bank seem to stand on their tips."""
     parts = shape()
     clear_scene()
@@ -61,7 +61,7 @@ def drift(shape, tone):
             ring = foot + (wall - foot) * max(up, 0) * .5
             way = (ring - foot.mean(0))[:, :2]
             ring[:, :2] += way / np.linalg.norm(way, axis=1, keepdims=True) * out * dice.uniform(.92, 1.08, (sides, 1))
-            ring[:, 2] = up * dice.uniform(.95, 1.08, sides)
+            ring[:, 2] = up * dice.uniform(.95, 1.08, sides) * height
             rings.append(ring)
         sand, faces = np.array(rings)[::-1], ring_faces(len(rings), sides)
         ahead = (sand.reshape(-1, 3)[faces] - foot.mean(0))[..., 1].max(1) > -1
@@ -150,8 +150,9 @@ ROCKS = {"hoodoo": hoodoo, "arch": arch, "sawn1": lambda: sawn(3, 1), "sawn2": l
          "stone1": lambda: lump((0, 0), (.45, .36, .3), 1, (.74, .52, .38), 5), "stone2": lambda: lump((0, 0), (.42, .3, .22), 2, (.6, .38, .29), 5)}
 for family, stone, seed, dip, sand in (("crag", SANDSTONE, 30, 0, (1, .93, .84)), ("bluff", WASHED, 70, 0, (.9, .89, .88)),
                                        ("fin", SHALE, 110, .45, (.9, .86, .82))):
-    for number, shape in enumerate(walls(stone, seed, dip), 1):
-        ROCKS.update({f"{family}{number}": shape, f"{family}{number}_drift": partial(drift, shape, sand)})
+    # Pillars are mostly used smaller, and then lower than wide.
+    for number, (shape, height) in enumerate(zip(walls(stone, seed, dip), (1, 1.3, 2)), 1):
+        ROCKS.update({f"{family}{number}": shape, f"{family}{number}_drift": partial(drift, shape, sand, height)})
     ROCKS.update({f"{family}_rubble": partial(rubble, stone), f"{family}_slabs": partial(slabs, stone)})
 for name, make in ROCKS.items():
     clear_scene()

@@ -85,7 +85,7 @@ def service():
     m.box((.14, .05, .05), (.55, .42, 2.2), "glow", 0)
     for start, sag, end in ((.0, 1.2, .9), (.5, .7, 1.5), (1.2, 1.4, 1.75)):
         m.hose([(start, .3, 2.5), ((start + end) / 2, .55, sag), (end, .3, 2.45)], .035, steps=4, sides=5)
-    m.panel((1.7, 1.9), (1.0, .95, .72), "bulkhead pale", .08, .2, (52, 14, 8))
+    m.panel((1.7, 1.9), (.9, .95, .56), "bulkhead pale", .08, .2, (53, 0, 0))
     m.panel((3.5, 1.3), (0, .18, 3.82), "bulkhead", .18, .16)
     for x in (-1.2, -.4, .4, 1.2):
         m.box((.14, .2, 1.24), (x, .22, 3.82), "bulkhead dark")
