@@ -14,6 +14,7 @@
 #include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapDialogs.h"
 
 namespace {
 
@@ -100,12 +101,14 @@ void CoreCustomServerButtonController::DownloadCommunityMapContent(const std::st
 
 Routine CoreCustomServerButtonController::Download(std::string uid) {
     const MapDownload map = CommunityMapsUIController::instance->LoadMapData(uid);
+    MapDialogs::instance->ShowDownload(map, thisRoom ? ListedSession(*thisRoom).mapTitle : "", nullptr);
     co_await map;
     if (map.HasArrived())
         CheckLoadoutBeforeEnter();
     else if (map.HasFailed())
-        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
-                                                  LocalizationManager::GetText("MapMissing"));
+        MainMenuController::instance->ShowMessage(
+            LocalizationManager::GetText("ERROR"),
+            LocalizationManager::GetText("MapMissing") + "<br>" + WithoutTags(map.Problem()));
 }
 
 void CoreCustomServerButtonController::CheckLoadoutBeforeEnter() {

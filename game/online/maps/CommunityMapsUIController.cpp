@@ -187,7 +187,8 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
 Routine CommunityMapsUIController::FetchMapOfRoom(std::string uid, std::optional<int> version) {
     const MapDownload map = LoadMapData(uid, version);
     co_await map;
-    if (map.HasFailed())
+    // The player may be somewhere else by now.
+    if (map.HasFailed() && sceneGate->IsWaiting(network->Room().Visit()))
         CoreSceneLoader::FallBackToMenu(map.Problem());
 }
 

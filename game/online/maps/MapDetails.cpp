@@ -66,9 +66,10 @@ void MapDetails::OnCreated() {
         ShowFavourite();
     });
     erase->Pressed.Add(*this, [this] {
-        MapDialogs::instance->AskToDelete(map.MapName, [this] {
+        // Another one may be shown by the time of the answer.
+        MapDialogs::instance->AskToDelete(map.MapName, [this, uid = map.MapId] {
             if (deleting.IsDone())
-                deleting = Start(Delete(map.MapId));
+                deleting = Start(Delete(uid));
         });
     });
     allScores->Pressed.Add(*this, [this] { MapDialogs::instance->ShowScores(map.MapId); });

@@ -5,8 +5,10 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
+#include "game/menu/multiplayer/RulesPicker.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapParcel.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/scripted/Senses.h"
@@ -115,6 +117,50 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_TRUE(dee.Plays("press \"Join a game\" \n wait 2"));
     dee.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
     ASSERT_TRUE(dee.Sees([] { return Senses::Reads("another version"); }, 300));
+}
+
+TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
+    const auto save = [&](const char* title, const char* mode, const char* difficulty, bool isFree) {
+        ASSERT_EQ(web.Save(ann.game, {.UID = title,
+                                      .title = title,
+                                      .mainGameMode = mode,
+                                      .mainDifficulty = difficulty,
+                                      .supportsMultipleDifficulties = isFree,
+                                      .status = 1}),
+                  "OK");
+    };
+    save("Stern", "Conquer", "Advanced", false);
+    save("Mild", "Defense", "Easy", true);
+    save("Duel", "DeathMatch", "", true);
+    ASSERT_TRUE(
+        ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press Newest \n"
+                  "until shown Stern \n wait 1"));
+    struct {
+        std::string steps;
+        GameType mode;
+        AppSettings::Difficulty difficulty;
+        bool canChange;
+    } const cases[]{
+        {"press Tiles/Stern", GameType::Conquer, AppSettings::Difficulty::Hard, false},
+        {"press Tiles/Mild", GameType::Defense, AppSettings::Difficulty::Easy, true},
+        {"press Together/Difficulty/Choice right", GameType::Defense, AppSettings::Difficulty::Normal, true},
+        {"press \"Against each other\" \n until shown Duel \n press Tiles/Duel", GameType::DeathMatch,
+         AppSettings::Difficulty::Normal, true},
+        {"press Rules/Mode right", GameType::TeamDeathMatch, AppSettings::Difficulty::Normal, true},
+        {"press Tabs/Levels \n press \"Tabs/Players' maps\" \n until shown Duel \n wait 1",
+         GameType::DeathMatch, AppSettings::Difficulty::Normal, true},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.steps);
+        ASSERT_TRUE(ann.Plays(one.steps));
+        ann.game.Do([&] {
+            const AppSettings& settings = *AppSettings::instance;
+            EXPECT_EQ(settings.gameType, one.mode);
+            EXPECT_EQ(settings.difficulty, one.difficulty);
+            EXPECT_EQ(FindByPath("/Menu/Players' maps")->Get<MapDetails>()->rules->difficulty->IsUsable(),
+                      one.canChange);
+        });
+    }
 }
 
 }  // namespace
