@@ -2,6 +2,7 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/input/GameWindow.h"
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/GameScreen.h"
 #include "engine/sound/Sounds.h"
@@ -13,6 +14,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
 #include "game/menu/NameField.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/calibration/AvatarCalibration.h"
@@ -90,6 +92,14 @@ void ApplyReloading() {
         Keep(&S::joystickTeleport, S::joystickTeleportPrefKey, true);
     if (const Ref<PersonalInventoryController> inventory = OwnRig().inventoryController)
         inventory->FitReloading();
+}
+
+/// The pages on which matches begin show it too. In a room its host decides.
+void ApplyDifficulty() {
+    if (network->Client().IsInRoom() && !network->Room().IsMaster())
+        return;
+    Store().difficulty = Store().defaultDifficulty;
+    RoomKeys::Difficulty.Write(Store().difficulty);
 }
 
 void ForgetSize() {
@@ -362,9 +372,9 @@ SettingsSheet PlayerSheet() {
     SettingsSheet sheet{"Player", {PlayersName()}};
     // It is for the next match. The one that is on has its own, which the page "Game" shows.
     if (const Ref<GameControllerBase> hub = GameControllerBase::instance; !hub || hub->isLobby)
-        sheet.settings.push_back(
-            Choice<S::Difficulty>("Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
-                                  {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}));
+        sheet.settings.push_back(Choice<S::Difficulty>(
+            "Difficulty", &S::defaultDifficulty, S::difficultyPrefKey,
+            {{"Easy", Easy}, {"Normal", Normal}, {"Hard", Hard}, {"Insane", Insane}}, ApplyDifficulty));
     if (Store().FPSMode)
         sheet.settings.push_back(Choice<float>("Mouse speed", &S::mouseSpeed, S::mouseSpeedPrefKey,
                                                {{"25 %", 0.25f},

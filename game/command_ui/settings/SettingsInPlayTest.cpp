@@ -69,6 +69,20 @@ struct Fingertips : InputSource {
     void Vibrate(Side, float strength, float, float) override { felt += strength; }
 };
 
+/// Of a row in the menu.
+struct Place {
+    int sheet = -1, row = -1, chosen = 0;
+    bool isSwitch = false;
+};
+Place PlaceOf(const std::string& title) {
+    const std::vector<SettingsSheet> sheets = SettingsSheets();
+    for (std::size_t sheet = 0; sheet < sheets.size(); ++sheet)
+        for (std::size_t row = 0; row < sheets[sheet].settings.size(); ++row)
+            if (const Setting& setting = sheets[sheet].settings[row]; setting.title == title)
+                return {int(sheet), int(row), setting.chosen ? setting.chosen() : 0, setting.choices.empty()};
+    return {};
+}
+
 /// Somebody in a match changes each setting by its control in the hand menu, and looks at what that does.
 class SettingsInPlay : public testing::TestWithParam<Gear> {
 protected:
@@ -126,20 +140,6 @@ protected:
             "wait 0.3 \n press \"Settings tab\"");
     }
     void CloseMenu() { Play("mouse: tap Escape \n headset: tap LeftMenu \n wait 0.3"); }
-
-    struct Place {
-        int sheet = -1, row = -1, chosen = 0;
-        bool isSwitch = false;
-    };
-    static Place PlaceOf(const std::string& title) {
-        const std::vector<SettingsSheet> sheets = SettingsSheets();
-        for (std::size_t sheet = 0; sheet < sheets.size(); ++sheet)
-            for (std::size_t row = 0; row < sheets[sheet].settings.size(); ++row)
-                if (const Setting& setting = sheets[sheet].settings[row]; setting.title == title)
-                    return {int(sheet), int(row), setting.chosen ? setting.chosen() : 0,
-                            setting.choices.empty()};
-        return {};
-    }
 
     void OpenSheetOf(const std::string& title) {
         const auto open = [] { return FindFirst<ContextualUISettings>()->sheetSelector->Index(); };
@@ -629,6 +629,20 @@ TEST_P(SettingsTogether, EachRowDoesWhatItSays) {
     Play("press \"Settings page/Row " + std::to_string(row + 1) +
          "/Field\" \n type \" Bee\" \n mouse: tap Enter \n headset: press enter \n wait 1");
     EXPECT_EQ(bob.Ask([] { return network->Room().FindPlayer(1)->nick; }), "Ann Bee");
+}
+
+TEST(SettingsInTheHangar, HaveTheDifficultyOfTheNextGame) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Places/Settings"));
+    const Place place = ann.Ask([] { return PlaceOf("Difficulty"); });
+    for (int sheet = 0; sheet < place.sheet; ++sheet)
+        ASSERT_TRUE(ann.Plays("press Sheets/Sheet right"));
+    ASSERT_TRUE(
+        ann.Plays("press \"Sheets/Row " + std::to_string(place.row + 1) +
+                  "/Choice\" left \n press \"Custom game\" \n expect shown Easy \n press Right/Play \n"
+                  "until scene is Desert \n until health > 0"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Easy);
 }
 
 }  // namespace
