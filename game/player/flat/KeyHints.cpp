@@ -1,8 +1,11 @@
 #include "game/player/flat/KeyHints.h"
 
+#include <algorithm>
+
 #include "engine/panels/Box.h"
 #include "engine/panels/Canvas.h"
 #include "engine/panels/Panels.h"
+#include "game/actors/orders/ControllableActor.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -68,7 +71,10 @@ Ref<SceneObject> KeyHints::Wanted() const {
     if (rig.IsPlacing())
         return placing;
     if (controller.IsFromAbove())
-        return Selection::Units().empty() ? fromAbove : ordering;
+        // A friend's unit can be selected too, but takes no orders.
+        return std::ranges::any_of(Selection::Units(), [](const auto& unit) { return unit->acceptsOrders; })
+                   ? ordering
+                   : fromAbove;
     if (rig.contextualUIOpen)
         return rig.contextualUIController->gamePanel->IsActive() ? all : nullptr;
     // Who has no life left may walk about, and command the units that live on.
