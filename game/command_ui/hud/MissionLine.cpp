@@ -9,6 +9,7 @@
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
@@ -68,7 +69,13 @@ void MissionLine::TellOfWrist() {
     if (AppSettings::instance->FPSMode || Saved::Has(ToldOfWristKey))
         return;
     Saved::Write(ToldOfWristKey, true);
-    Show(LocalizationManager::GetText("WristTip"));
+    const std::string words = LocalizationManager::GetText("WristTip");
+    Show(words);
+    // Nobody sees a wrist at a screen.
+    playerGear->Changed.Add(*this, [this, words] {
+        if (line->Get() == words)
+            Hide();
+    });
 }
 
 void MissionLine::AdviseMining() {
