@@ -48,6 +48,19 @@ TEST(Hearing, APlaceIsNeverSilent) {
     EXPECT_TRUE(ann.Sees([&] { return ear->Hears("places/sand") || ear->Hears("places/pebbles"); }, 50));
 }
 
+TEST(Hearing, HangarLevelsAndMapsHaveTheirOwnAir) {
+    for (const auto& [scene, air] : {std::pair("MainMenu", "places/hangar"),
+                                     {"SnowCaves", "places/cave"},
+                                     {"Derelict", "places/wreck"}}) {
+        Story story;
+        Story::Player& ann = story.Add("Ann", Story::Gear::Mouse, scene);
+        const auto ear = Listen(ann);
+        if (std::string_view(scene) != "MainMenu")
+            ann.game.Do([&] { AppSettings::instance->PrepareSoloMatch(scene); });
+        EXPECT_TRUE(ann.Sees([&] { return ear->Hears(air); }, 30)) << scene;
+    }
+}
+
 TEST(Hearing, TheWarningOfABittenGateRests) {
     Story story;
     Story::Player& ann = InDesert(story);
