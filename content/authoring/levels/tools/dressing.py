@@ -86,15 +86,21 @@ class Dresser:
                 bottom -= gap + .3
                 rock.scale = (width, (summit - bottom) / height, width)
             rock.at = (x, bottom, z)
+            # The wind leaves no sand on a brink.
+            if self._gap_below(rock, bottom, "Drift") > .4:
+                rock.written["change"] = {"Drift": {"remove": True}}
             row.take(x, z, radius * rule.spacing)
             self.taken.take(x, z, radius * .8)
             yield self._shading(rock)
 
-    def _gap_below(self, rock, bottom):
+    def _gap_below(self, rock, bottom, child=None):
         """How far above the ground a corner of its foot hangs, where that falls away."""
-        east, up, north = np.multiply(templates.foot(rock.template), rock.scale).T
+        foot = templates.foot(rock.template, child)
+        if foot is None:
+            return 0
+        east, up, north = np.multiply(foot, rock.scale).T
         x, z = turned(east, north, rock.yaw())
-        return float((bottom + up - self.ground.height(x + rock.at[0], z + rock.at[1])).max())
+        return float((bottom + up - self.ground.height(x + rock.at[0], z + rock.at[-1])).max())
 
     def scatter(self, rule):
         ground, (dice, numbers) = self.ground, self._dice(rule)

@@ -75,11 +75,14 @@ def corners_of_model(name):
 
 
 @functools.cache
-def foot(name):
-    """The lowest points of a template's own model, as (x, height, z)."""
-    if "Model" not in template(name)["components"]:
-        return np.zeros((1, 3))
-    text, numbers = model(template(name)["components"]["Model"]["name"])
+def foot(name, child=None):
+    """The lowest points of a template's own model, or of a child's, as (x, height, z). None when there is no such."""
+    thing = template(name)
+    if child:
+        thing = next((below for below in thing["children"] if below.get("name") == child), {"components": {}})
+    if "Model" not in thing["components"]:
+        return None
+    text, numbers = model(thing["components"]["Model"]["name"])
     points = []
     for table in tables_of_points(text):
         view = text["bufferViews"][table["bufferView"]]
