@@ -111,7 +111,8 @@ int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,
                                                 const std::string& MapUID) const {
     for (std::size_t i = 0; i < config.planets.size(); ++i)
         for (const GalaxyMission& mission : config.planets[i].missions)
-            if (sceneName == "WorldBuilder" ? mission.mapId == MapUID : mission.sceneName == sceneName)
+            if (mission.official ? mission.sceneName == sceneName
+                                 : sceneName == "WorldBuilder" && mission.mapId == MapUID)
                 return static_cast<int>(i);
     return -1;
 }
@@ -125,6 +126,11 @@ const GalaxyPlanet* GalaxyGameController::PlayedPlanet() {
         return nullptr;
     const int index = instance->GetPlanetIndexFromMap(Game::Current()->scenes.Active().Name(), PlayedMapId());
     return index < 0 ? nullptr : &instance->config.planets[index];
+}
+
+bool GalaxyGameController::IsFoughtForPlanet() {
+    const AppSettings& settings = *AppSettings::instance;
+    return settings.isSinglePlayer ? settings.currentPlanetID >= 0 : !settings.GetCurrentPlanetId().empty();
 }
 
 bool GalaxyGameController::SceneIsBugAttack() {

@@ -46,6 +46,8 @@ public:
     /// A null pointer when it is no mission of the galaxy.
     static const GalaxyPlanet* PlayedPlanet();
     static bool SceneIsGalaxyMission() { return PlayedPlanet() != nullptr; }
+    /// The match was begun on the map of the galaxy.
+    static bool IsFoughtForPlanet();
     /// It is one of the battles, in its difficulty.
     static bool SceneIsBugAttack();
     /// What a win brings: more with more players, and twice as much with each step of difficulty.

@@ -164,7 +164,7 @@ void InGameMenuUIController::ShowMission() const {
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {
     const bool maySwap =
-        AppSettings::instance->IsPlayingInTeams() && !GalaxyGameController::SceneIsGalaxyMission();
+        AppSettings::instance->IsPlayingInTeams() && !GalaxyGameController::IsFoughtForPlanet();
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->object.SetActive(i < rows.size());
         if (i >= rows.size())
@@ -220,7 +220,7 @@ void InGameMenuUIController::MakeRoomFor(const PlayerRowData& newcomer) const {
 
 void InGameMenuUIController::ActivateBotButtons() {
     const bool mayAdd = AppSettings::instance->IsPlayingInVersusMode() && network->Room().IsMaster() &&
-                        !GalaxyGameController::SceneIsGalaxyMission();
+                        !GalaxyGameController::IsFoughtForPlanet();
     for (const Ref<SceneObject>& button : botButtons)
         button->SetActive(mayAdd);
 }

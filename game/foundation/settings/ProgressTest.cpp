@@ -185,7 +185,7 @@ TEST_F(Progress, PlanetsThatAreWonHardEnoughBringTheirAchievementsSoonAfterTheSt
 TEST_F(Progress, OnlyWinsOnAPlanetBringResearchAndTheRewardOfItsBattle) {
     game.With([](AppSettings& settings) {
         GalaxyGameController::instance->config.planets = {
-            {.planetId = 7, .missions = {{.sceneName = "SnowHill"}}}};
+            {.planetId = 7, .missions = {{.official = true, .sceneName = "SnowHill"}}}};
         GalaxyBattlesController::instance->galaxyBattles.ActiveBattles = {
             {.sceneName = "SnowHill", .difficulty = "Hard", .rewardType = "Minerals", .rewardValue = 300}};
         settings.isSinglePlayer = true;

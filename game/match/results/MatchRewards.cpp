@@ -119,12 +119,6 @@ void PayPlanet(const GalaxyPlanet& planet, MatchRewards& rewards) {
         rewards.bonus = {planet.rewardType, planet.rewardId};
 }
 
-/// It was chosen on the map of the galaxy.
-bool IsFoughtForPlanet() {
-    const AppSettings& settings = *AppSettings::instance;
-    return settings.isSinglePlayer ? settings.currentPlanetID >= 0 : !settings.GetCurrentPlanetId().empty();
-}
-
 bool IsRated(const std::string& mapId) {
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
@@ -170,7 +164,7 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {
         const int influence = GalaxyGameController::CalculateGainedInfluence();
         settings.AddInfluencePoints(influence);
-        if (IsFoughtForPlanet())
+        if (GalaxyGameController::IsFoughtForPlanet())
             rewards.influence = influence;
     }
     rewards.minerals = settings.totalMinerals - mineralsBefore;

@@ -272,7 +272,7 @@ TEST_F(Lobby, ALevelAndAPlayerWithoutANameAreCalledTheSameEverywhere) {
     ASSERT_TRUE(ann.ComesTo("Desert"));
 
     dee.Browse();
-    ASSERT_TRUE(dee.Sees([&] { return std::ranges::count(texts("/Menu/Join"), "Outpost") == 1; }));
+    ASSERT_TRUE(dee.Sees([&] { return std::ranges::count(texts("/Menu/Join"), "Outpost (Titan)") == 1; }));
     dee.Choose("Ann");
     ASSERT_TRUE(dee.ComesTo("Desert"));
     peers.Run(1);

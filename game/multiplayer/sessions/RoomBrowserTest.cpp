@@ -81,7 +81,7 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
     ann.Press("Previous page");
     ann.Press("Next page");
     EXPECT_THAT(ann.Ask(Titles), ElementsAre("C", "B", "A", "Busy"));
-    EXPECT_EQ(TextOf("B"), "B|(1/4)|Outpost|Waiting to start|Unknown|Normal|")
+    EXPECT_EQ(TextOf("B"), "B|(1/4)|Outpost (Titan)|Waiting to start|Unknown|Normal|")
         << "nothing is left of the battle";
     ann.Press("Next page");
     ann.Press("Next page");
