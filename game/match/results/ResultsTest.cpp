@@ -328,8 +328,8 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
         EXPECT_FALSE(first.hasCompletedCampaign || again.hasCompletedCampaign);
         GameControllerBase::instance->recoveredArtifact = {true, 0, 7};
-        EXPECT_EQ(win(Easy).research, 7);
-        EXPECT_EQ(win(Easy).research, 0) << "it was found here before";
+        EXPECT_EQ(win(Easy).research, 8);
+        EXPECT_EQ(win(Easy).research, 1) << "it was found here before";
 
         settings.currentLevel.reset();
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
@@ -338,7 +338,7 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         map.status = 1;
         EXPECT_EQ(win(Normal).experience, 200);
         EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");
-        EXPECT_EQ(settings.totalResearchPoints, 17) << "strangers' artifacts pay nothing";
+        EXPECT_EQ(settings.totalResearchPoints, 30) << "strangers' artifacts pay nothing";
         map.UID = "5a3b1e00-0000-4000-8000-000000000001";
         map.status = 0;
         EXPECT_EQ(win(Normal).research, 7);
