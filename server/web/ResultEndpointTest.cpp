@@ -96,6 +96,7 @@ TEST_F(Results, NonsenseIsRefusedAndTakesNoName) {
 }
 
 TEST_F(Results, AStrangerCannotSpeakUnderATakenName) {
+    store.Put({.id = "m'; --", .player = MapStore::Makers}, {});
     ASSERT_EQ(Rate("2"), "OK");
     ASSERT_EQ(Rate("4"), "OK");
     key = std::string(32, 's');

@@ -69,6 +69,33 @@ std::optional<MapHead> MapHead::Read(std::string_view record) {
     return head;
 }
 
+std::string MapHead::Change(std::string record, std::string_view name, std::string_view value) {
+    const auto endOfText = [&](std::size_t at) {
+        while (++at < record.size() && record[at] != '"')
+            at += record[at] == '\\';
+        return at;
+    };
+    int depth = 0;
+    std::size_t begin = record.npos;
+    for (std::size_t i = 0; i < record.size(); ++i) {
+        const char sign = record[i];
+        if (depth == 1 && begin != record.npos && (sign == ',' || sign == '}'))
+            return record.replace(begin, i - begin, value);
+        if (sign == '{' || sign == '[')
+            ++depth;
+        else if (sign == '}' || sign == ']')
+            --depth;
+        else if (sign == '"') {
+            const std::size_t end = endOfText(i), next = record.find_first_not_of(" \t\r\n", end + 1);
+            if (depth == 1 && next != record.npos && record[next] == ':' &&
+                std::string_view(record).substr(i + 1, end - i - 1) == name)
+                begin = next + 1;
+            i = end;
+        }
+    }
+    return record;
+}
+
 std::string MapHead::operator[](const std::string& name) const {
     const auto found = values.find(name);
     return found == values.end() ? "" : found->second;

@@ -12,6 +12,10 @@ public:
     /// None when the text is no JSON object.
     static std::optional<MapHead> Read(std::string_view record);
 
+    /// The record with another value, written as JSON, in the place of one at its top. Without that name it
+    /// stays as it is.
+    static std::string Change(std::string record, std::string_view name, std::string_view value);
+
     /// Empty when it is missing.
     std::string operator[](const std::string& name) const;
 

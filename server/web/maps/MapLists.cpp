@@ -127,9 +127,9 @@ std::string MapLists::OfAuthor(const std::string& player, const std::string& nam
 
 std::string MapLists::Chosen(const Kind& kind, const std::vector<std::string>& ids) {
     return AsList(
-        database.Run("SELECT listed.* FROM json_each(?2) AS wish JOIN listed ON listed.id = wish.value "
-                     "WHERE status > 0 AND mode IN (SELECT value FROM json_each(?1)) ORDER BY wish.key "
-                     "LIMIT 100",
+        database.Run("SELECT * FROM (SELECT listed.*, wish.key AS wished FROM json_each(?2) AS wish JOIN "
+                     "listed ON listed.id = wish.value WHERE status > 0 AND mode IN (SELECT value FROM "
+                     "json_each(?1)) ORDER BY wished DESC LIMIT 100) ORDER BY wished",
                      {ModesOf(kind), Written(ids)}));
 }
 

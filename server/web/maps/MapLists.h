@@ -32,7 +32,7 @@ public:
     std::string Named(const std::string& title);
     /// The maps of a player and those of the makers that name such an author.
     std::string OfAuthor(const std::string& player, const std::string& name);
-    /// In that order.
+    /// In that order. Of more than 100 it is the last ones, which a player has chosen most recently.
     std::string Chosen(const Kind& kind, const std::vector<std::string>& ids);
 
     /// All that a player has, private ones too.

@@ -192,13 +192,15 @@ Answer MapsEndpoint::Save(const Question& question) {
     if (const std::optional<Answer> obstacle = FindObstacle(*entry, asker.player))
         return *obstacle;
     const std::string sender = HashToFind(question.key);
+    MapStore::Parts parts = store.FindWaiting(sender, entry->id);
+    if (IsAnotherOfSameVersion(*entry, *record, parts))
+        return {Answer::Taken, "The service has another map under this version; save it as a newer one"};
     database.AllOrNothing([&] {
         if (!asker.player)
             asker.player = players.Claim(named);
         if (!asker.player)
             return;
         entry->player = *asker.player;
-        MapStore::Parts parts = store.FindWaiting(sender, entry->id);
         parts[MapStore::Record] = store.files.Keep(*record);
         store.Put(*entry, parts);
         store.DropWaiting(sender, entry->id);
@@ -218,6 +220,21 @@ std::optional<Answer> MapsEndpoint::FindObstacle(const MapEntry& entry,
     if (entry.status > MapEntry::Private && store.IsTitleTaken(entry.title, entry.id))
         return Answer{Answer::Taken, "Another published map has this title"};
     return std::nullopt;
+}
+
+// Players in a room tell by the version whether they have the same map. The same may come twice, as an answer
+// can be lost.
+bool MapsEndpoint::IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
+                                          const MapStore::Parts& pictures) {
+    const std::optional<MapEntry> kept = store.Find(entry.id);
+    if (!kept || kept->version != entry.version)
+        return false;
+    const MapStore::Parts before = store.PartsOf(entry.id);
+    return store.files.Read(before.at(MapStore::Record)) != record ||
+           !std::ranges::all_of(pictures, [&](const auto& picture) {
+               const auto found = before.find(picture.first);
+               return found != before.end() && found->second == picture.second;
+           });
 }
 
 Answer MapsEndpoint::Delete(const Question& question) {
@@ -250,6 +267,8 @@ Answer MapsEndpoint::Clone(const Question& question) {
         // Also its board is a new one. As a value, and never as a key.
         for (const char* before : {":\"", ": \""})
             record = Replaced(record, before + oldId + "\"", before + newId + "\"");
+        record = MapHead::Change(std::move(record), "status", std::to_string(MapEntry::Private));
+        record = MapHead::Change(std::move(record), "createdBy", nlohmann::json(named["u"]).dump());
     });
     store.Prepare(question, record);
 

@@ -39,6 +39,8 @@ private:
 
     /// Why this version can't take its place, if so.
     std::optional<Answer> FindObstacle(const MapEntry& entry, const std::optional<Players::Id>& player);
+    bool IsAnotherOfSameVersion(const MapEntry& entry, const std::string& record,
+                                const MapStore::Parts& pictures);
 
     Database& database;
     Players& players;

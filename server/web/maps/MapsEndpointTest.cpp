@@ -88,7 +88,7 @@ protected:
             database.Run("INSERT INTO ratings VALUES (?, last_insert_rowid(), ?)",
                          {id, std::to_string(stars)});
         }
-        Ask(Owner, {{"t", "rate"}, {"u", "Rook"}, {"mapid", id}, {"score", std::to_string(stars)}});
+        Ask(Stranger, {{"t", "rate"}, {"u", "Wren"}, {"mapid", id}, {"score", std::to_string(stars)}});
     }
     std::size_t CountFiles() {
         // Each request deletes one.
@@ -205,6 +205,8 @@ TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
     EXPECT_EQ(best["NumRatings"], 31);
     EXPECT_EQ(best["Rating"], "5");
     EXPECT_EQ(best["Awards"], "3");
+    EXPECT_EQ(Ask(Owner, {{"t", "rate"}, {"u", "Rook"}, {"mapid", "bad"}, {"score", "5"}}), "403");
+    EXPECT_EQ(Ask(Stranger, {{"t", "rate"}, {"u", "Wren"}, {"mapid", "gone"}, {"score", "5"}}), "404");
     EXPECT_EQ(MapLists::Badge(10, 5), "");
     EXPECT_EQ(MapLists::Badge(200, 3), "");
 
@@ -215,6 +217,14 @@ TEST_F(Maps, ListsPutFirstWhatIsWorthIt) {
     EXPECT_EQ(lists.All("coop", 5), lists.All("coop", 5));
     EXPECT_NE(lists.All("coop", 5), lists.All("coop", 6));
     EXPECT_EQ(nlohmann::json::parse(lists.All("coop", 5)).size(), 64);
+
+    std::vector<std::string> favourites(50, "many");
+    for (int i = 0; i < 60; ++i)
+        favourites.push_back("m" + std::to_string(i));
+    const auto chosen = nlohmann::json::parse(lists.Chosen("", favourites));
+    ASSERT_EQ(chosen.size(), 100);
+    EXPECT_EQ(chosen.front()["MapId"], "many");
+    EXPECT_EQ(chosen.back()["MapId"], "m59") << "the latest counts most";
 }
 
 TEST_F(Maps, RecordAndPicturesTakeTheirPlaceTogether) {
@@ -227,6 +237,7 @@ TEST_F(Maps, RecordAndPicturesTakeTheirPlaceTogether) {
 
     SaveImage("map", "minimap", Png + "2");
     EXPECT_EQ(SaveImage("map", "minimap", Png + "forged", Stranger), "OK");
+    EXPECT_EQ(Save("map", "Valley"), "409") << "these pictures need a newer version";
     EXPECT_EQ(Load("map", "minimap"), Png + "1");
     Save("map", "Valley", {}, Owner, Record("map", 2));
     EXPECT_EQ(Load("map", "minimap"), Png + "2");
@@ -240,10 +251,21 @@ TEST_F(Maps, RecordAndPicturesTakeTheirPlaceTogether) {
     EXPECT_EQ(CountFiles(), 1) << "the stranger's, for an hour";
 }
 
+TEST_F(Maps, ACopySaysWhoseItIsNowAndIsUnlisted) {
+    const std::string gift =
+        R"({"UID":"gift","version":1,"a":{"status":2,"t":"\"}"},"status":2,"createdBy": "Rook"})";
+    ASSERT_EQ(Save("gift", "Gift", {{"status", "2"}}, Owner, gift), "OK");
+    ASSERT_EQ(Ask(Stranger, {{"t", "clone"}, {"u", "W\"en"}, {"mapid", "gift"}, {"newmapid", "own"}}), "OK");
+    EXPECT_EQ(Load("own"),
+              R"({"UID":"own","version":1,"a":{"status":2,"t":"\"}"},"status":0,"createdBy":"W\"en"})");
+}
+
 TEST_F(Maps, WhatIsNoMapIsRefused) {
-    ASSERT_EQ(Save("map", "Valley", {}, Owner, Record("map", 5)), "OK");
+    for (const char* time : {"first", "again, since the answer was lost"})
+        ASSERT_EQ(Save("map", "Valley", {}, Owner, Record("map", 5)), "OK") << time;
     const std::string before = State();
     EXPECT_EQ(Save("map", "Valley", {}, Owner, Record("map", 4)), "409") << "it is older";
+    EXPECT_EQ(Save("map", "Valley", {}, Owner, Record("map", 5, "Snow")), "409") << "it is another one";
     EXPECT_EQ(Save("other", "Valley"), "409") << "the title is taken";
     EXPECT_EQ(Save("other", ""), "400");
     EXPECT_EQ(Save("other", std::string(65, 't')), "400");

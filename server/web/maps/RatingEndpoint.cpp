@@ -13,10 +13,14 @@ std::optional<Answer> RatingEndpoint::FindFault(const Question& question) const 
     const int stars = ReadInt(question["score"]).value_or(0);
     if (!IsId(question["mapid"]) || stars < 1 || stars > 5)
         return Answer{Answer::Malformed, "This is no map, or no rating from 1 to 5"};
+    if (database.Run("SELECT 1 FROM maps WHERE id = ?", {question["mapid"]}).empty())
+        return Answer{Answer::Unknown, "There is no such map"};
     return std::nullopt;
 }
 
 Answer RatingEndpoint::Keep(const Players::Id& player, const Question& question) {
+    if (!database.Run("SELECT 1 FROM maps WHERE id = ? AND player = ?", {question["mapid"], player}).empty())
+        return {Answer::Forbidden, "This map is your own; others rate it"};
     database.Run("REPLACE INTO ratings VALUES (?, ?, ?)",
                  {question["mapid"], player, std::to_string(*ReadInt(question["score"]))});
     database.Run(

@@ -2,7 +2,8 @@
 
 #include "server/web/ResultEndpoint.h"
 
-/// Keeps what each player thinks of a map: the latest of their ratings. `MapsEndpoint` hands on to it.
+/// Keeps what each player thinks of a map: the latest of their ratings. Authors don't
+/// rate their own. `MapsEndpoint` hands on to it.
 class RatingEndpoint : public ResultEndpoint {
 public:
     RatingEndpoint(Database& database, Players& players, std::string gameId);
