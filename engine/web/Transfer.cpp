@@ -8,6 +8,9 @@
 
 namespace {
 
+/// A server that sends less could hold a request for days.
+constexpr long SlowestBytesPerSecond = 1000;
+
 template <class V>
 void Set(void* curl, CURLoption option, V value) {
     if (const CURLcode result = curl_easy_setopt(curl, option, value); result != CURLE_OK)
@@ -55,7 +58,7 @@ void Transfer::Start() {
     Set(it, CURLOPT_MAXREDIRS, 10L);
     Set(it, CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.patience));
     Set(it, CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.patience));
-    Set(it, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Set(it, CURLOPT_LOW_SPEED_LIMIT, SlowestBytesPerSecond);
     Set(it, CURLOPT_NOSIGNAL, 1L);
     Set(it, CURLOPT_FORBID_REUSE, request.closesConnection ? 1L : 0L);
     // Otherwise a name that is being looked up would hold up the end of the game.

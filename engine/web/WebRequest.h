@@ -30,7 +30,7 @@ struct WebRequest {
     /// Where to store what comes back. The file appears, or replaces an older one, once it is complete.
     std::string downloadTo;
 
-    /// Seconds without a single byte after which the request fails.
+    /// Seconds of silence, or of less than a kilobyte in each, after which the request fails.
     int patience = 30;
     /// A longer reply fails, since the server chooses its length.
     std::size_t longestBody = 64 << 20;

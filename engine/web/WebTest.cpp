@@ -86,6 +86,10 @@ private:
             Send(client, Reply("302 Found", "X-Colour: blue\r\nLocation: /echo\r\n", "elsewhere"));
         } else if (is("/trap")) {
             Send(client, Reply("302 Found", "Location: ftp://127.0.0.1:1/\r\n", ""));
+        } else if (is("/drip")) {
+            Send(client, "HTTP/1.1 200 OK\r\nContent-Length: 1000\r\n\r\n");
+            while (send(client, "d", 1, MSG_NOSIGNAL) == 1)
+                std::this_thread::sleep_for(50ms);
         } else if (is("/silent")) {
             char byte;
             recv(client, &byte, 1, 0);
@@ -232,6 +236,7 @@ TEST_F(WebTest, TellsWhyThereIsNoReply) {
         {{.address = "http://me:secret@127.0.0.1:1/x"}, "http://127.0.0.1:1/x: Failed to connect"},
         {{.address = server.address + "/cut" + query}, "/cut: "},
         {{.address = server.address + "/silent" + query, .patience = 1}, "/silent: "},
+        {{.address = server.address + "/drip" + query, .patience = 1}, "/drip: "},
         {{.address = server.address + "/echo" + query, .longestBody = 20}, "longer than 20 bytes"},
         {{.address = server.address + "/unsized", .downloadTo = folder.PathOf("map"), .longestBody = 20},
          "longer than 20 bytes"},
