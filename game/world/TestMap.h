@@ -17,7 +17,7 @@ inline bool AskedForMany() {
 
 inline constexpr int SampleMaps = 11;
 
-/// The id of a map in `content/maps`.
+/// The id of a map in `content/test-maps`.
 inline std::string SampleMap(int number) {
     return "5a3b1e00-0000-4000-8000-0000000000" + std::string(number < 10 ? "0" : "") +
            std::to_string(number);

@@ -1,4 +1,4 @@
-"""A map folder for each mode, as players' maps have them: all the same small valley, with four stations along it."""
+"""The maps of the tests, one for each mode: all the same small valley, with four stations along it."""
 
 import json
 import random
@@ -44,11 +44,11 @@ def write_terrain(uid):
     for side, north in (("L", 2 * HALF), ("R", 0)):
         names.update({f"heightMapFileName{side}": f"heights-{side}.png", f"splatMapFileName{side}": f"weights-{side}.png"})
         red = np.round(height(*places_of_half(north, CELLS + 1)) / HIGHEST * 255)
-        write_png(file_for(f"maps/{uid}/heights-{side}.png"), np.dstack([red] * 3))
-        write_png(file_for(f"maps/{uid}/weights-{side}.png"), np.round(weights(*places_of_half(north, 128)) * 15) * 17)
+        write_png(file_for(f"test-maps/{uid}/heights-{side}.png"), np.dstack([red] * 3))
+        write_png(file_for(f"test-maps/{uid}/weights-{side}.png"), np.round(weights(*places_of_half(north, 128)) * 15) * 17)
     x, z = np.meshgrid(np.linspace(-90, 90, 256), np.linspace(90, -90, 256))
     picture = mixed(mixed((.6, .45, .3), (.72, .6, .44), weights(x, z)[..., 1]), (.25, .18, .14), smooth(4, 8, height(x, z)))
-    images.write(file_for(f"maps/{uid}/minimap.jpg"), picture, 80)
+    images.write(file_for(f"test-maps/{uid}/minimap.jpg"), picture, 80)
     return names
 
 
@@ -106,7 +106,7 @@ def write_sample(number, mode, stages, actors=(), **rules):
               "standardActors": props(), "networkActors": list(actors), "terrain": write_terrain(uid),
               "environment": {"biome": "Desert", "skyBoxName": "Sky_Titan", "LandscapeName": "Mountain_D", "sunShadows": True},
               "gameplayParameters": rules, "leaderBoardId": uid, "leaderBoardKey": uid[:10]}
-    with open(file_for(f"maps/{uid}/{uid}.txt"), "w") as file:
+    with open(file_for(f"test-maps/{uid}/{uid}.txt"), "w") as file:
         file.write(json.dumps(record, separators=(",", ":")) + "\n")
 
 

@@ -143,8 +143,10 @@ std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     const Game& game = *Game::Current();
     if (copy == Copy::Beside)
         return {game.files.PathOf(uid + BesideEnding)};
-    const std::string ofGame = game.content.PathOf("maps/" + uid);
-    return copy == Copy::OfGame ? std::vector{ofGame} : std::vector{game.files.PathOf(uid), ofGame};
+    std::vector paths{game.content.PathOf("maps/" + uid), game.content.PathOf("test-maps/" + uid)};
+    if (copy == Copy::Usual)
+        paths.insert(paths.begin(), game.files.PathOf(uid));
+    return paths;
 }
 
 std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, const std::string& name,
