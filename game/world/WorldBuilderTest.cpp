@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/scenery/Surroundings.h"
 #include "game/FirstScene.h"
 #include "game/actors/minerals/MineralSource.h"
@@ -48,6 +50,42 @@ TEST(Map, BecomesALevelThatCanBeWon) {
     ASSERT_TRUE(ann.Plays("press Start \n draw \n patience 200 \n fight until state is GameEnded"));
     EXPECT_TRUE(ann.Ask([] { return TheHub().LastGameWon; }));
 }
+
+std::vector<std::string> MapsInContent() {
+    std::vector<std::string> ids;
+    for (const auto& folder : std::filesystem::directory_iterator(CONTENT_FOLDER "/maps"))
+        ids.push_back(folder.path().filename());
+    std::ranges::sort(ids);
+    return ids;
+}
+
+class MapOfTheGame : public testing::TestWithParam<std::string> {};
+
+TEST_P(MapOfTheGame, IsSound) {
+    const std::string& uid = GetParam();
+    Story story;
+    Story::Player& ann = ReadyForWorlds(story);
+    const World map = ann.Ask([&] { return ReadMap(uid); });
+    EXPECT_GE(map.status, 1) << "a win would pay nothing";
+    EXPECT_TRUE(ann.Ask([&] { return bool(ReadMapPicture(uid, map.terrain.thumbnailFileName)); }));
+    ASSERT_TRUE(EntersWorld(ann, "WorldBuilder", ValueOf<GameType>(map.mainGameMode), uid));
+    ann.game.Do([&] {
+        const WorldBuilder& builder = *WorldBuilder::instance;
+        EXPECT_TRUE(builder.Minimap());
+        if (map.dungeonProcedural)
+            return;
+        ExpectNobodyToLeave(builder.currentWorld.terrain.Limits() * 2);
+        ExpectThickThingsToBeSolid(*builder.standardRoot);
+        if (map.mainGameMode != "DeathMatch")
+            ExpectStagesToBePlayable();
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Each, MapOfTheGame, testing::ValuesIn(MapsInContent()), [](const auto& map) {
+    std::string name = map.param;
+    std::erase(name, '-');
+    return name;
+});
 
 TEST(Map, EachModeWithStagesGetsThemAndBegins) {
     using enum GameType;

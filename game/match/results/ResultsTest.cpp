@@ -339,7 +339,7 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(win(Normal).experience, 200);
         EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");
         EXPECT_EQ(settings.totalResearchPoints, 30) << "strangers' artifacts pay nothing";
-        map.UID = "5a3b1e00-0000-4000-8000-000000000001";
+        map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 0;
         EXPECT_EQ(win(Normal).research, 7);
     });

@@ -147,10 +147,10 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
         return titles;
     };
     using enum MapList::Tab;
-    bob.Do([] { AppSettings::instance->favouriteMaps = {"kite", TestMaps::Sample, "gone"}; });
-    EXPECT_EQ(titles(bob, Picks).size(), 7);
-    EXPECT_EQ(titles(bob, Picks, MapList::Versus).size(), 4);
-    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Valley: Defense"));
+    bob.Do([] { AppSettings::instance->favouriteMaps = {"kite", TestMaps::Pick, "gone"}; });
+    EXPECT_EQ(titles(bob, Picks).size(), 12);
+    EXPECT_EQ(titles(bob, Picks, MapList::Versus).size(), 3);
+    EXPECT_THAT(titles(bob, Favourites), ElementsAre("The Ribs"));
     EXPECT_THAT(titles(bob, New), ElementsAre("The web service does not answer."));
 
     for (Player* player : {&ann, &bob})
@@ -160,7 +160,7 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
     ASSERT_EQ(web.Save(ann, MapOf("kite", 3)), "OK");
     ASSERT_EQ(web.Save(ann, secret), "OK");
     EXPECT_EQ(titles(bob, New).front(), "Kite Valley");
-    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Kite Valley", "Valley: Defense"));
+    EXPECT_THAT(titles(bob, Favourites), ElementsAre("Kite Valley", "The Ribs"));
     EXPECT_THAT(titles(ann, Mine), testing::UnorderedElementsAre("Kite Valley", "Secret"));
     EXPECT_THAT(titles(bob, Mine), IsEmpty());
     bob.Do([] {

@@ -12,10 +12,12 @@
 #include "game/world/map/MapFolder.h"
 #include "server/web/WebService.h"
 
-/// For tests: a web service with the sample maps, and what an editor sends to it.
+/// For tests: a web service with the maps of the game, and what an editor sends to it.
 class TestMaps {
 public:
     static constexpr const char* Sample = "5a3b1e00-0000-4000-8000-000000000001";
+    /// One that comes with the game, and so is on the service's list of picks.
+    static constexpr const char* Pick = "GAL00005-0000-4000-8000-000000000001";
 
     void UseIn(TestGame& game) const {
         game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(service.Port())); });

@@ -1,0 +1,72 @@
+"""The pictures of the maps that come with the game, in their folders. Each is drawn in a scene of its own, which says
+where to look from and, for generated worlds, which seed they have."""
+
+import json
+import math
+import os
+import pathlib
+import shlex
+import subprocess
+
+from output import output
+
+ROOT = pathlib.Path(__file__).resolve().parents[3]
+PLAY = shlex.split(os.environ.get("KELTARS_PLAY", "")) or [ROOT / "play"]
+SCENE = ROOT / "content/scenes/Thumbnail.json"
+
+
+def shoot(uid, objects, start, toward):
+    east, up, north = (to - at for at, to in zip(start, toward))
+    turn = [-math.degrees(math.atan2(up, math.hypot(east, north))), math.degrees(math.atan2(east, north)), 0]
+    card = {"name": "Card", "position": start, "rotation": turn, "components": {"Camera": {"enabled": False, "output": "Nowhere", "fieldOfView": 55}}}
+    os.makedirs(output(uid))
+    try:
+        SCENE.write_text(json.dumps({"objects": [*objects, card]}))
+        subprocess.run([*PLAY, "--look", "Thumbnail", "--through", "/Card", "--size", "800x600", "--after", "0.4",
+                        "--to", output(f"{uid}/thumbnail.jpg")], check=True)
+    finally:
+        SCENE.unlink()
+
+
+def draw(uid, start, toward, seed=0):
+    scene = json.loads((ROOT / "content/scenes/WorldBuilder.json").read_text())
+    parts = scene["objects"][0]["change"]["Map"]["components"]
+    parts["WorldBuilder"]["UID"] = uid
+    if seed:
+        parts["WorldGenerator"] = {"RandomizeSeed": False, "Seed": seed}
+    shoot(uid, scene["objects"], start, toward)
+
+
+def draw_room(uid, room, aliens, start, toward):
+    """One of the rooms that a wreck can have; the aliens are (model, place, turn)."""
+    air = {"name": "Air", "template": "Wreck air"}
+    glows = {"name": "Glows", "components": {"BuiltMesh": {"material": "glow", "castsShadows": False, "values": {"glow": .3}},
+                                             "DoomGlowManager": {"takesStrays": True}}}
+    figures = [{"name": f"Alien {number}", "position": at, "rotation": [0, turn, 0], "components": {"Model": {"name": model}}}
+               for number, (model, at, turn) in enumerate(aliens)]
+    shoot(uid, [air, glows, {"name": "Room", "template": room}, *figures], start, toward)
+
+
+def mission(planet, number):
+    return f"GAL{planet:05}-0000-4000-8000-{number:012}"
+
+
+def duel(number):
+    return f"7c0e4d52-0000-4000-8000-{number:012}"
+
+
+draw(mission(5, 1), (3, 4.2, -36), (1, 10, 0))
+draw(mission(5, 2), (-4, 4.8, 26), (3, 9, -2))
+draw(mission(6, 1), (-15, 3.8, 24), (0, 11, 0))
+draw(mission(6, 2), (31, 10.5, 27), (3, 9, 0))
+draw(mission(7, 1), (4, 10.7, -36), (0, 17, 0))
+draw(mission(8, 1), (0, 10.7, 46), (0, 17, 0))
+draw(mission(5, 3), (4, 13, -40), (22, 14, 4), 7)
+draw(mission(6, 3), (14, 5, -14), (28, 14, 12), 7)
+draw(mission(7, 2), (4, 10, -34), (25, 13, 6), 7)
+draw(mission(8, 3), (4, 24, -40), (28, 8, 8), 7)
+draw_room(mission(7, 3), "Wreck garden", [("scorpion", (-2.5, 0, 10), 165), ("runner", (1.2, 0, 7.5), 190), ("runner", (.2, 0, 12), 170)], (2.2, 1.5, 1.6), (.4, 2.2, 10))
+draw_room(mission(8, 2), "Wreck bridge", [("brute", (.5, 0, 10), 190), ("runner", (3.4, 0, 7), 200), ("droid", (-2.4, 0, 6.5), 20)], (2.2, 1.5, 1.6), (.4, 2.2, 10))
+draw(duel(1), (-3, 19, 35), (1, 6, -4))
+draw(duel(2), (-2, 26, -46), (0, 5, 6))
+draw(duel(3), (25, 10.7, 22), (0, 14, 0))
