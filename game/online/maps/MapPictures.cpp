@@ -41,14 +41,20 @@ std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes) {
 
 std::shared_ptr<const Image> MapPictures::Find(const std::string& uid) {
     const auto [known, isNew] = pictures.try_emplace(uid);
-    if (isNew) {
-        wanted.push_back(uid);
-        if (workers < MostAtOnce && object.IsActive()) {
-            ++workers;
-            Start(Work());
-        }
+    if (!isNew)
+        return known->second;
+    wanted.push_back(uid);
+    if (workers < MostAtOnce && object.IsActive()) {
+        ++workers;
+        Start(Work());
     }
-    return known->second;
+    return nullptr;
+}
+
+void MapPictures::Forget() {
+    for (const std::string& uid : wanted)
+        pictures.erase(uid);
+    wanted.clear();
 }
 
 void MapPictures::OnDisabled() {
@@ -74,8 +80,12 @@ Routine MapPictures::Get(std::string uid) {
         const WebCall call = WebApi::instance->Send(
             "/Games/Api/customMaps.php", {{"t", "loadimage"}, {"mapid", uid}, {"image", "thumbnail"}});
         co_await call;
-        if (const auto fetched = FetchedText(call.Reply()))
+        const auto fetched = FetchedText(call.Reply());
+        if (fetched)
             bytes = *fetched;
+        else if (fetched.Problem().status != ServiceProblem::Unknown)
+            // It may have one, so whoever shows it next asks again.
+            pictures.erase(uid);
     }
     if (!bytes)
         co_return;

@@ -19,8 +19,8 @@ public:
 
     /// Null until it has come, and for maps without one.
     std::shared_ptr<const Image> Find(const std::string& uid);
-    /// Of what was asked for and has not come yet, nothing is wanted any more.
-    void Forget() { wanted.clear(); }
+    /// What still waits for its turn isn't wanted any more, until somebody asks for it again.
+    void Forget();
 
     /// With the map's id.
     Event<const std::string&> Arrived;
@@ -31,7 +31,7 @@ private:
     Routine Get(std::string uid);
 
     std::deque<std::string> wanted;
-    /// Null for those that are on their way, or have none.
+    /// Null for those that are wanted or on their way, or have none.
     std::map<std::string, std::shared_ptr<const Image>> pictures;
     int workers = 0;
 };
