@@ -75,4 +75,16 @@ TEST_P(DamagedMaps, ArePlayedOrRefused) {
 
 INSTANTIATE_TEST_SUITE_P(Some, DamagedMaps, testing::Range(1, 5));
 
+TEST(StrangersMap, HasNoTextThatAMenuCouldChokeOn) {
+    const std::string endless(1 << 20, 'W');
+    MapRecords::World map{
+        .title = endless, .description = endless, .createdBy = endless, .allowedWeapons = {endless, "AK2"}};
+    map.allowedWeapons.resize(100'000, "AK2");
+    map.gameplayParameters.allowedUnits = map.allowedWeapons;
+    TameMap(map);
+    EXPECT_LT(MapRecords::World::ToJSON(map).size(), 10'000);
+    EXPECT_EQ(map.allowedWeapons.at(1), "AK2");
+    EXPECT_FALSE(map.gameplayParameters.allowedUnits.empty());
+}
+
 }  // namespace

@@ -25,6 +25,8 @@ using WorldStage = MapRecords::WorldStage;
 constexpr float FarthestPlace = 2000, SmallestScale = 0.01f, LargestScale = 50;
 /// Those of room objects travel to every player.
 constexpr std::size_t LongestId = 64, LongestParams = 256;
+/// Menus show these whole, and no line of them may take a frame to shape.
+constexpr std::size_t LongestTitle = 100, LongestDescription = 1000, MostAllowed = 200;
 
 void RefuseUnless(bool holds, const char* reason) {
     if (!holds)
@@ -53,6 +55,13 @@ void TameScale(Vector3& scale) {
     }
 }
 
+/// They stay as many as they can be: an empty list would allow everything.
+void TameAllowed(std::vector<std::string>& names) {
+    names.resize(std::min(names.size(), MostAllowed));
+    for (std::string& name : names)
+        name = FirstCharacters(name, LongestId);
+}
+
 void TameRules(MapRecords::WorldGamePlayParameters& rules) {
     constexpr int Most = 1000000, FastestEscort = 20;
     for (int* number :
@@ -65,6 +74,7 @@ void TameRules(MapRecords::WorldGamePlayParameters& rules) {
     rules.escortMinerSpeed = std::min(rules.escortMinerSpeed, FastestEscort);
     Tame(rules.maxSupply, 0, Most);
     Tame(rules.counterAttack, 0, 100);
+    TameAllowed(rules.allowedUnits);
 }
 
 void TameEnvironment(MapRecords::WorldEnvironment& environment) {
@@ -333,6 +343,10 @@ void TameMap(World& map) {
              ++number)
             actor->UID = "Map object " + std::to_string(number);
     }
+    map.title = FirstCharacters(map.title, LongestTitle);
+    map.description = FirstCharacters(map.description, LongestDescription);
+    map.createdBy = FirstCharacters(map.createdBy, LongestId);
+    TameAllowed(map.allowedWeapons);
     TameRules(map.gameplayParameters);
     TameEnvironment(map.environment);
 }

@@ -67,8 +67,8 @@ void DeleteMap(const std::string& uid);
 std::vector<std::string> MapsOfGame();
 /// Whether the copy that `ReadMap` has read last is the game's, and not one that took its id.
 bool ComesWithGame(const std::string& uid);
-/// Brings its numbers within what can be built, and gives all room objects names of their own. Throws
-/// `MapRefused` when one is no number, or when it has too much of anything.
+/// Brings its numbers within what can be built, cuts what menus show to length, and gives all room objects
+/// names of their own. Throws `MapRefused` when one is no number, or when it has too much of anything.
 void TameMap(MapRecords::World& map);
 /// The same for one of its objects.
 void TameActor(MapRecords::WorldActor& actor);
