@@ -18,6 +18,7 @@
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/world/WorldBuilder.h"
 
 namespace {
 
@@ -38,6 +39,12 @@ const AppSettings::LevelsData* OpenNextLevel() {
 /// Who plays together goes on from the lobby.
 const AppSettings::LevelsData* PlayableNextLevel() {
     return IsSinglePlayerMode() ? OpenNextLevel() : nullptr;
+}
+
+/// A players' map may be made for a single one.
+bool IsDifficultyFree() {
+    return !AppSettings::instance->IsPlayingInVersusMode() &&
+           (!IsPlayersMap() || WorldBuilder::instance->currentWorld.supportsMultipleDifficulties);
 }
 
 bool HasWonMission() {
@@ -131,7 +138,7 @@ void EndButtons::BtnPlayAgain() {
         playAgainBtn->SetUsable(false);
         return;
     }
-    if (AppSettings::instance->IsPlayingInVersusMode())
+    if (!IsDifficultyFree())
         return PlayAgain();
 
     // Custom can be kept, but not chosen.

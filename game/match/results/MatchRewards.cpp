@@ -137,9 +137,9 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     const bool hadWonPlanet = planet && planet->CheckAllMissionsCompleted();
     if (IsPlayersMap()) {
         const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
-        const bool isPublished = map.status >= 1;
+        const bool isPublished = map.status >= 1 || ComesWithGame(map.UID);
         // Or everybody could build a map that is won at once.
-        if (hasWon && !isPublished && !ComesWithGame(map.UID))
+        if (hasWon && !isPublished)
             return rewards;
         rewards.offersRating =
             isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);

@@ -129,6 +129,17 @@ TEST(Results, AUnitThatComesBetweenTwoRanksIsAnnounced) {
     });
 }
 
+TEST(Results, AMapOfOneDifficultyIsPlayedAgainWithoutAChoice) {
+    Story story;
+    Story::Player& ann = story.Alone();
+    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress \n wait 1"));
+    ann.game.Do([] { GameControllerBase::instance->SetGameEnded(false); });
+    ASSERT_TRUE(ann.Plays("until shown \"Play again\" \n wait 2.1"));
+    ann.game.Do(
+        [] { CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld.supportsMultipleDifficulties = false; });
+    EXPECT_TRUE(ann.Plays("press \"Ways on/Play again\" \n until state is WaitingToStart"));
+}
+
 TEST(Results, FriendsLoseTogetherAndTheMasterLeadsThemIntoAHarderMatch) {
     Story story;
     Story::Player& ann = story.Host("Ann");
@@ -328,20 +339,23 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(AppSettings::CompletedDifficulty("Outpost"), "Hard");
         EXPECT_FALSE(first.hasCompletedCampaign || again.hasCompletedCampaign);
         GameControllerBase::instance->recoveredArtifact = {true, 0, 7};
-        EXPECT_EQ(win(Easy).research, 8);
-        EXPECT_EQ(win(Easy).research, 1) << "it was found here before";
+        EXPECT_EQ(win(Easy).research, again.research + 7);
+        EXPECT_EQ(win(Easy).research, again.research) << "it was found here before";
 
         settings.currentLevel.reset();
+        const int researchOfLevels = settings.totalResearchPoints;
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
         map.UID = "map";
         EXPECT_EQ(win(Normal).experience, 0) << "it isn't published";
         map.status = 1;
         EXPECT_EQ(win(Normal).experience, 200);
         EXPECT_EQ(AppSettings::CompletedDifficulty("map"), "Normal");
-        EXPECT_EQ(settings.totalResearchPoints, 30) << "strangers' artifacts pay nothing";
+        EXPECT_EQ(settings.totalResearchPoints, researchOfLevels) << "strangers' artifacts pay nothing";
         map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 0;
-        EXPECT_EQ(win(Normal).research, 7);
+        const MatchRewards ofGame = win(Normal);
+        EXPECT_EQ(ofGame.research, 7);
+        EXPECT_TRUE(ofGame.offersRating);
     });
 }
 
