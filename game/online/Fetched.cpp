@@ -58,6 +58,10 @@ std::optional<Json> ReadTame(const std::string& text) {
 
 }  // namespace
 
+bool ServiceProblem::WasSilent() const {
+    return key == Silent;
+}
+
 std::string ServiceProblem::Text() const {
     return LocalizationManager::GetText(key) + (words.empty() ? "" : " " + words);
 }

@@ -20,6 +20,8 @@ struct ServiceProblem {
 
     static constexpr int Unknown = 404, Taken = 409, TooOften = 429;
 
+    /// Nobody has answered at all.
+    bool WasSilent() const;
     /// For the player.
     std::string Text() const;
 };

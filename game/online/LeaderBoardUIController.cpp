@@ -32,13 +32,10 @@ void LeaderBoardUIController::OnCreated() {
 void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
                                                const std::string& otherwise) {
     leaderBoardID = leaderBoardId;
-    playerRows.Clear();
+    description = otherwise;
     if (tab)
         tab->SetActive(false);
-    if (ifEmpty) {
-        ifEmpty->SetText(otherwise.empty() ? LocalizationManager::GetText("NoScoresYet") : otherwise);
-        ifEmpty->object.SetActive(true);
-    }
+    ShowNone("Connecting...");
     ShowView(isBrief ? Top : You);
 }
 
@@ -58,13 +55,15 @@ Routine LeaderBoardUIController::Load(std::string view) {
                                       {{"accessID", leaderBoardID}, {"a", which}, {"username", nick}});
     };
     if (WebApi::instance->Host().empty())
-        co_return;
+        co_return ShowNone("ServiceIsSilent");
     const WebCall best = ask(Top), around = ask(You);
     co_await best;
     co_await around;
     const auto top = FetchedList<wsPlayerInfo>(best.Reply()), own = FetchedList<wsPlayerInfo>(around.Reply());
-    if (!top || !own || top->empty())
-        co_return;
+    if (!top || !own)
+        co_return ShowNone((top ? own : top).Problem().Text());
+    if (top->empty())
+        co_return ShowNone("NoScoresYet");
     wsPlayersInfo info{view == You && !own->empty() ? *own : *top};
     if (isBrief && maxRowsPerPage > 1 && std::ssize(info.players) >= maxRowsPerPage) {
         info.players.resize(static_cast<std::size_t>(maxRowsPerPage));
@@ -73,6 +72,14 @@ Routine LeaderBoardUIController::Load(std::string view) {
             info.players.back() = *mine;
     }
     ShowScoreBoard(info);
+}
+
+void LeaderBoardUIController::ShowNone(const std::string& reason) {
+    playerRows.Clear();
+    if (!ifEmpty)
+        return;
+    ifEmpty->SetText(description.empty() ? WithoutTags(LocalizationManager::GetText(reason)) : description);
+    ifEmpty->object.SetActive(true);
 }
 
 void LeaderBoardUIController::ShowScoreBoard(const wsPlayersInfo& info) {

@@ -30,7 +30,7 @@ public:
     /// In place of rows.
     Ref<Text> ifEmpty;
 
-    /// With what is said while there are no scores.
+    /// With what is said in place of scores; otherwise that is why there are none.
     void ShowLevelRanking(const std::string& leaderBoardId, const std::string& otherwise = "");
 
     struct wsPlayerInfo {
@@ -53,8 +53,10 @@ private:
     void ShowView(const std::string& view);
     Routine Load(std::string view);
     void ShowScoreBoard(const wsPlayersInfo& info);
+    /// With the key of a text, or one from the service.
+    void ShowNone(const std::string& reason);
 
-    std::string leaderBoardID;
+    std::string leaderBoardID, description;
     RowCopies<LeaderBoardRowController> playerRows;
     RoutineHandle loading;
 };

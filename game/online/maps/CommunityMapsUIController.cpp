@@ -11,6 +11,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -92,8 +93,7 @@ Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
     if ((isOwn || (order.version && !isClone)) && TakeFromHere(order, download))
         co_return;
     co_await Fetch(order, download);
-    // Without an answer, an older one is better than none.
-    if (download.HasFailed() && !order.version && !isClone && TakeFromHere(order, download))
+    if (download.state->hasNoAnswer && !order.version && !isClone && TakeFromHere(order, download))
         download.state->problem.clear();
 }
 
@@ -114,8 +114,12 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
     const auto fail = [&](const std::string& key) {
         download.state->problem = LocalizationManager::GetText(key);
     };
-    if (!IsMapId(order.uid) || WebApi::instance->Host().empty())
+    if (!IsMapId(order.uid))
         co_return fail(MapRefused::Missing);
+    if (WebApi::instance->Host().empty()) {
+        download.state->hasNoAnswer = true;
+        co_return fail(MapRefused::Missing);
+    }
 
     WebCall call = MapParcel::AskForRecord(order.uid);
     for (int beginnings = 0; beginnings < MostBeginnings; ++beginnings) {
@@ -123,7 +127,11 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         const auto record = FetchedText(call.Reply());
         if (!record) {
             const ServiceProblem& problem = record.Problem();
-            co_return fail(problem.status == ServiceProblem::Unknown ? "MapIsGone" : problem.Text());
+            const bool isGone = problem.status == ServiceProblem::Unknown;
+            // Not every service has the maps that come with the game.
+            download.state->hasNoAnswer =
+                problem.WasSilent() || (isGone && Contains(MapsOfGame(), order.uid));
+            co_return fail(isGone ? "MapIsGone" : problem.Text());
         }
         const std::optional<World> map = ReadRecord(*record);
         if (!map)
@@ -140,8 +148,10 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         const auto parcel = std::make_shared<MapParcel>(order.uid, *record, map->terrain);
         co_await Until([=] { return download.state->progress = parcel->Progress(), parcel->IsDone(); });
         const auto files = parcel->Files();
-        if (!files)
+        if (!files) {
+            download.state->hasNoAnswer = files.Problem().WasSilent();
             co_return fail(files.Problem().Text());
+        }
         call = MapParcel::AskForRecord(order.uid);
         co_await call;
         // Its author has saved it meanwhile, so the pictures may belong to either.

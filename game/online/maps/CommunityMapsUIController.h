@@ -27,6 +27,8 @@ private:
     struct State {
         bool hasArrived = false;
         std::string problem;
+        /// Then an older copy is better than none.
+        bool hasNoAnswer = false;
         float progress = 0;
     };
 

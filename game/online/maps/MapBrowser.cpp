@@ -45,6 +45,7 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("author", &MapBrowser::author);
     it.Field("list", &MapBrowser::list);
     it.Field("loading", &MapBrowser::loading);
+    it.Field("notice", &MapBrowser::notice);
     it.Field("trouble", &MapBrowser::trouble);
     it.Field("troubleText", &MapBrowser::troubleText);
     it.Field("chooseName", &MapBrowser::chooseName);
@@ -111,11 +112,13 @@ void MapBrowser::SwitchFilter(GameType mode) {
 void MapBrowser::Refresh() {
     ShowSigns();
     trouble->SetActive(false);
+    notice->object.SetActive(false);
     loading->SetActive(list->Count() == 0);
     object.Get<MapPictures>()->Forget();
     // The request before ends with its routine, so its answer never takes the place of this one.
     asking.Stop();
-    asking = Start(Load(authorName.empty() ? MapList::Of(*tab, *kind) : MapList::OfAuthor(authorName)));
+    asking =
+        Start(Load(authorName.empty() ? MapList::Of(*tab, *kind) : MapList::OfAuthor(authorName, *kind)));
 }
 
 Routine MapBrowser::Load(MapList wanted) {
@@ -124,12 +127,16 @@ Routine MapBrowser::Load(MapList wanted) {
     const auto maps = wanted.Maps();
     if (maps) {
         found = *maps;
+        if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
+            notice->SetText(WithoutTags(problem->Text()));
+            notice->object.SetActive(true);
+        }
         co_return ShowMaps();
     }
     list->Clear();
     details->ShowNothing();
     trouble->SetActive(true);
-    chooseName->object.SetActive(*tab == MapList::Tab::Mine && !MainMenuController::IsInLobby() &&
+    chooseName->object.SetActive(ShowsOwnMaps() && !MainMenuController::IsInLobby() &&
                                  CoreUser::instance->GetNickName().empty());
     troubleText->SetText(WithoutTags(maps.Problem().Text()));
 }

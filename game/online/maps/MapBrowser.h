@@ -44,6 +44,8 @@ public:
     /// Its rows are buttons with a picture and a name; the signs of mode and award are their texts below.
     Ref<List> list;
     Ref<SceneObject> loading;
+    /// Above the list: why it has only what is on this device.
+    Ref<Text> notice;
     /// In place of the list: why there is none.
     Ref<SceneObject> trouble;
     Ref<Text> troubleText;
@@ -59,7 +61,8 @@ public:
     /// The same list again.
     void Refresh();
 
-    MapList::Tab CurrentTab() const { return *tab; }
+    /// Of all that this player has made. Those of an author may be anybody's.
+    bool ShowsOwnMaps() const { return authorName.empty() && *tab == MapList::Tab::Mine; }
     const MapList::Kind& CurrentKind() const { return *kind; }
     /// An icon.
     const std::string& SignOf(const std::string& mode) const;

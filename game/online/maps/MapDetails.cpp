@@ -97,7 +97,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     award->SetIcon(SignOfAward(map));
     author->object.SetActive(!map.UserName.empty());
     author->object.Get<Text>()->SetPlainText(map.UserName);
-    const bool isOwn = browser->CurrentTab() == MapList::Tab::Mine;
+    const bool isOwn = browser->ShowsOwnMaps();
     erase->object.SetActive(isOwn);
     rating->object.SetActive(isOwn && map.NumRatings > 0);
     rating->SetPlainText(map.Rating.substr(0, 3) + " (" + std::to_string(map.NumRatings) + ")");

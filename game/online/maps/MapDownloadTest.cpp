@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <signal.h>
 
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -11,6 +12,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapList.h"
+#include "game/online/maps/MapPictures.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/testing/ManagedGame.h"
 #include "server/web/HttpServer.h"
@@ -126,6 +128,58 @@ TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {
     for (const char* id : {"", "..", "../kite", "a/b", "kite.other"})
         EXPECT_THAT(bob.Play(id), HasSubstr("not on this device")) << id;
     EXPECT_EQ(bob.Files(), before);
+
+    // An older copy only helps while nobody answers.
+    ASSERT_EQ(web.Save(ann, MapOf("kite", 1)), "OK");
+    EXPECT_EQ(bob.Play("kite"), "1");
+    future = MapOf("kite", 2);
+    future.editorVersion = "1.3.0";
+    ASSERT_EQ(web.Save(ann, future), "OK");
+    EXPECT_THAT(bob.Play("kite"), HasSubstr("update to version 1.3.0"));
+    bob.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    EXPECT_EQ(bob.Play("kite"), "1");
+}
+
+/// Refuses at first.
+class PictureService : public Endpoint {
+public:
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question&) override {
+        constexpr int Refusals = 3;
+        if (++asked <= Refusals)
+            return {Answer::Failed, ""};
+        return {Answer::Good, Image(8, 8).ToPng()};
+    }
+
+private:
+    std::atomic<int> asked = 0;
+};
+
+TEST(MapPictures, ComeAfterAQuickChangeOfTabsAndARefusal) {
+    PictureService service;
+    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    Player bob("Bob");
+    Ref<MapPictures> pictures;
+    const auto show = [&] {
+        constexpr int Tiles = 12;
+        int seen = 0;
+        for (int map = 0; map < Tiles; ++map)
+            seen += pictures->Find("map" + std::to_string(map)) ? 1 : 0;
+        return seen == Tiles;
+    };
+    bob.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        pictures = CreateEmpty("Pictures")->Add<MapPictures>();
+        show();
+        pictures->Forget();
+    });
+    bool areAllSeen = false;
+    for (int tries = 0; tries < 5'000 && !areAllSeen; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bob.Step(0.01f);
+        bob.Do([&] { areAllSeen = show(); });
+    }
+    EXPECT_TRUE(areAllSeen);
 }
 
 TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
@@ -168,6 +222,17 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
         Game::Current()->files.Write("draft/draft.txt", R"({"title": "Draft", "mainGameMode": "Conquer"})");
     });
     EXPECT_THAT(titles(bob, Mine), ElementsAre("Draft"));
+
+    const auto mapsOfAnn = [&](const MapList::Kind& kind) {
+        MapList list;
+        bob.Do([&] { list = MapList::OfAuthor("Ann", kind); });
+        bob.Await(list);
+        std::size_t count = 0;
+        bob.Do([&] { count = list.Maps()->size(); });
+        return count;
+    };
+    EXPECT_EQ(mapsOfAnn(MapList::Coop), 1);
+    EXPECT_EQ(mapsOfAnn(MapList::Versus), 0);
 }
 
 /// Anybody can run one.

@@ -82,8 +82,10 @@ MapList MapList::Of(Tab tab, const Kind& kind) {
     return list;
 }
 
-MapList MapList::OfAuthor(const std::string& name) {
-    return MapList({{"t", "listpublicuser"}, {"u", name}});
+MapList MapList::OfAuthor(const std::string& name, const Kind& kind) {
+    MapList list({{"t", "listpublicuser"}, {"u", name}});
+    list.kind = kind;
+    return list;
 }
 
 MapList MapList::Chosen(const std::vector<std::string>& ids) {
@@ -115,4 +117,9 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
                     maps.push_back(*std::move(map));
     std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });
     return maps;
+}
+
+std::optional<ServiceProblem> MapList::MissingAnswer() const {
+    const auto answer = FetchedList<wsMapInfo>(call.Reply());
+    return answer ? std::nullopt : std::optional(answer.Problem());
 }

@@ -48,7 +48,7 @@ public:
 
     /// Without a service, favourites and the staff's picks are those that lie on this device.
     static MapList Of(Tab tab, const Kind& kind);
-    static MapList OfAuthor(const std::string& name);
+    static MapList OfAuthor(const std::string& name, const Kind& kind);
     /// In this order, as far as they are published.
     static MapList Chosen(const std::vector<std::string>& ids);
     /// More missions for a planet of the galaxy.
@@ -61,6 +61,8 @@ public:
     bool IsDone() const { return call.IsDone(); }
     /// Reads the answer anew.
     Fetched<std::vector<wsMapInfo>> Maps() const;
+    /// Why those maps are only what this device has. None when the service has answered.
+    std::optional<ServiceProblem> MissingAnswer() const;
 
 private:
     explicit MapList(const WebApi::Query& query);

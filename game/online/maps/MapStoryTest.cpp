@@ -73,6 +73,14 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
     EXPECT_TRUE(
         ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
                   "until shown \"Kite Valley\" \n until shown \"4 (1)\""));
+    // Those of an author may be anybody's.
+    const auto canDelete = [] {
+        return FindByPath("/Menu/Players' maps")->Get<MapDetails>()->erase->object.IsActive();
+    };
+    EXPECT_TRUE(ann.Ask(canDelete));
+    EXPECT_TRUE(ann.Plays("press Picture/Author \n wait 1 \n until shown \"Kite Valley\""));
+    EXPECT_FALSE(ann.Ask(canDelete));
+    EXPECT_TRUE(ann.Plays("press \"My maps\" \n wait 1 \n until shown \"4 (1)\""));
 
     // She takes it back, which only the service can allow.
     const auto published = [&] {
