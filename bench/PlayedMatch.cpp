@@ -8,7 +8,26 @@
 #include "game/actors/ZelvorActor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/match/modes/MatchMode.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/scripted/Senses.h"
+
+namespace {
+
+bool IsEnemyInSight() {
+    constexpr float Far = 80;
+    return std::ranges::any_of(Senses::Enemies(), [](const Ref<SceneObject>& enemy) {
+        return Distance(enemy->transform.Position(), Senses::Feet()) < Far && Senses::Sees(*enemy);
+    });
+}
+
+/// To the next base, or to a nest.
+bool IsSentSomewhere() {
+    return (MatchMode::played && MatchMode::played->HoldsWaves()) ||
+           GameControllerBase::instance->waveManager->pendingSpawners > 0;
+}
+
+}  // namespace
 
 void Need(const testing::AssertionResult& hasWorked) {
     if (!hasWorked)
@@ -41,6 +60,8 @@ void PlayedMatch::Watch() {
     wave = std::max(wave, hub.waveManager->currentWaveIndex + 1);
     if (const Ref<ZelvorActor> target = ZelvorActor::Of(hub.waveManager->target); target && !hasEnded)
         leastHealth = std::min(leastHealth, target->HealthShare());
+    if (!hasEnded)
+        WatchForEnemies();
     const RoomPlayer& me = network->Room().Me();
     kills = PlayerKeys::Kills.Of(me).value_or(0);
     deaths = PlayerKeys::Deaths.Of(me).value_or(0);
@@ -55,16 +76,26 @@ void PlayedMatch::Watch() {
     }
 }
 
+void PlayedMatch::WatchForEnemies() {
+    const float now = GameControllerBase::instance->gameDuration;
+    longestQuiet = std::max(longestQuiet, now - lastSight);
+    const bool isInSight = IsEnemyInSight();
+    if (isInSight && untilFirstSight == 0)
+        untilFirstSight = now;
+    if (isInSight || IsSentSomewhere())
+        lastSight = now;
+}
+
 std::string PlayedMatch::Told() const {
-    char text[200];
+    char text[300];
     std::snprintf(
         text, sizeof text,
         "%s after %.1f min, in wave %d, with %d kills and %d deaths; the target was down to %.0f %%; "
-        "%d experience, %d minerals left",
+        "%d experience, %d minerals left; the first enemy in sight after %.0f s, at most %.0f s of quiet",
         !hasEnded ? "not over"
         : isWon   ? "won"
                   : "lost",
-        minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals);
+        minutes, wave, kills, deaths, 100 * leastHealth, experience, minerals, untilFirstSight, longestQuiet);
     if (!hasFriend)
         return text;
     return text + (", the friend had " + std::to_string(deathsOfFriend) + " deaths and " +

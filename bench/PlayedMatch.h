@@ -17,6 +17,9 @@ struct PlayedMatch {
     float minutes = 0;
     /// The least share of its health that what the waves go for has had.
     float leastHealth = 1;
+    /// Seconds from the start until an enemy was in sight, and the longest time without one or a place to go
+    /// to.
+    float untilFirstSight = 0, longestQuiet = 0;
     int wave = 0, kills = 0, deaths = 0, experience = 0;
     /// Left unspent.
     int minerals = 0;
@@ -28,4 +31,7 @@ struct PlayedMatch {
 
 private:
     void Watch();
+    void WatchForEnemies();
+
+    float lastSight = 0;
 };

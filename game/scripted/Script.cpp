@@ -1,6 +1,7 @@
 #include "game/scripted/Script.h"
 
 #include <algorithm>
+#include <fstream>
 #include <stdexcept>
 
 #include "engine/text/Strings.h"
@@ -69,6 +70,27 @@ Routine FillAlbum(float seconds, std::string folder) {
         // None while a level loads.
         if (Senses::View())
             WriteSnapshot(folder + "/" + std::to_string(number) + ".jpg");
+    }
+}
+
+/// For who looks at a picture before each step. What can't be done is told, and the next one awaited.
+Routine Follow(Player player, std::string file) {
+    for (std::size_t done = 0;; co_await RealSeconds(0.1f)) {
+        std::ifstream written(file);
+        std::vector<std::string> lines;
+        for (std::string line; std::getline(written, line) && !written.eof();)
+            lines.push_back(line);
+        for (; done < lines.size(); ++done) {
+            if (lines[done] == "stop")
+                co_return;
+            std::string outcome = "done";
+            try {
+                co_await Script(lines[done], file).PlayedBy(player);
+            } catch (const std::exception& error) {
+                outcome = error.what();
+            }
+            player.print(lines[done] + ": " + outcome);
+        }
     }
 }
 
@@ -203,6 +225,10 @@ const StepKind stepKinds[] = {
          const float seconds = words.Number();
          return AtOnce(
              [=, folder = words.Word()](Player player) { player.Start(FillAlbum(seconds, folder)); });
+     }},
+    {"follow", "FILE",
+     [](Words words) -> Step {
+         return [file = words.Word()](Player player) { return Follow(player, file); };
      }},
 };
 

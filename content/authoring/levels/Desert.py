@@ -145,6 +145,7 @@ leave_weapon("AK8", (-4.35, 16.95, -21.1), 67)
 # The fallen come back there too, and only there while the swarm holds the landing plate.
 returns = [level.mark(f"Return {number}", at, heading(at, (0, 0))) for number, at in enumerate([(17, -4), (-17, -4), (1, -21)], 1)]
 level.hub("GameControllerBase", playerSpawnLocationsA=starts + returns)
+level.hub("EasyPace", start=12)
 level.hub("Comentator", initialExplanation="voices/introduction-defense",
           messagesOnWaveClear=[{"waveIndex": wave, "clip": f"voices/wave-cleared-{wave}"} for wave in range(1, 8)])
 

@@ -7,7 +7,7 @@ import modes
 from basalt import clad_walls
 from level import Level
 from regions import Way, box, disc, outline
-from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, SCORPION, STRIDER
 from waves import Wave
 from zephyr_biome import ZEPHYR, around, at_hour, far_ranges, light_well, overgrow, raise_tiers, spires, tread
 
@@ -105,12 +105,14 @@ level.stage(
     level.base((-8, -148)), level.starts((-7, -132)), deposits=deposits, drops=[(-14, -138), (0, -138), (-16, -131)],
     nests=NESTS,
     groups=[level.attack_group("Far valley", (16, 132)), level.attack_group("Cleft", (-30, 80))],
-    waves=[Wave("Foragers", [RUNNER], 6, 2.8), Wave("Over the saddle", [RUNNER, LEAPER], 6, 2.8), Wave("Over the ridge", [FLYER], 6, 2.8),
-           Wave("Splinters", [RUNNER, BOMB, CLUSTER], 7, 2.6), Wave("Miners", [FORKTAIL, RUNNER, RUNNER], 6, 3, bosses=[BRUTE]),
-           Wave("Glint", [MANTIS, LEAPER], 6, 3), Wave("Rockfall", [LEAPER, FLYER, STRIDER], 7, 2.8)])
+    waves=[Wave("Foragers", [RUNNER, LEAPER], 12, 1.4), Wave("Over the saddle", [RUNNER, LEAPER], 12, 1.4, bosses=[BRUTE]),
+           Wave("Over the ridge", [FLYER], 12, 1.4), Wave("Splinters", [LEAPER, BOMB, CLUSTER], 13, 1.3),
+           Wave("Miners", [FORKTAIL, RUNNER], 12, 1.5, bosses=[BRUTE]), Wave("Glint", [MANTIS, LEAPER], 12, 1.5, bosses=[SCORPION]),
+           Wave("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)])
 # The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=800, maxUnits=20, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
+level.hub("GameControllerConquer", prize=600)
+modes.conquer(level, scoutPoints=scouts, initialMinerals=1400, maxUnits=22, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.
 level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=12, larvaSpawnTime=150, conquerDisableCorruptors=True,

@@ -6,7 +6,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import box, disc, patches
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, RUNNER, STRIDER
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, STRIDER
 from waves import Wave
 from zephyr_biome import CORE, GOLD, PARASOLS, around, at_hour, light_well, overgrow, spires, stair, tread
 
@@ -92,15 +92,16 @@ level.stage(
     # None right above a ramp: who comes up there would face its whole brood before the nest itself.
     nests=[around(bearing, far) for bearing, far in [(350, 33), (110, 34), (300, 96), (50, 96), (352, 64), (230, 64), (108, 64), (84, 96), (324, 96)]],
     groups=[level.attack_group("Heart", around(200, 32)), level.attack_group("West", around(280, 129)), level.attack_group("East", around(90, 129))],
-    waves=[Wave("Embers", [RUNNER, LEAPER], 7, 2.5), Wave("Updraught", [FLYER], 7, 2.5), Wave("Eruption", [BOMB, CLUSTER, RUNNER], 8, 2.5),
-           Wave("Those who came before", [DROID, DROID, DRONE], 6, 3), Wave("Wardens", [RUNNER, FORKTAIL, MANTIS], 7, 3, bosses=[BRUTE]),
-           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, RUNNER], 8, 2.5),
-           Wave("The first swarm", [RUNNER, LEAPER, FLYER, FORKTAIL, STRIDER], 9, 2.5)])
+    waves=[Wave("Embers", [RUNNER, LEAPER], 14, 1.2, bosses=[BRUTE]), Wave("Updraught", [FLYER], 14, 1.2), Wave("Eruption", [BOMB, CLUSTER, LEAPER], 14, 1.2),
+           Wave("Those who came before", [DROID, DROID, DRONE], 12, 1.5), Wave("Wardens", [LEAPER, FORKTAIL, MANTIS], 13, 1.4, bosses=[BRUTE]),
+           Wave("Whispers", [CORRUPTOR, LEAPER, LEAPER, FORKTAIL], 14, 1.3),
+           Wave("The first swarm", [LEAPER, FLYER, FORKTAIL, STRIDER], 14, 1.3, bosses=[REAVER])])
 # The first aliens come up out of sight, soon after the start; others arrive along the rim, until the hive attacks.
 scouts = level.marks("Scout", [(-5, -78), (5, -78), (0, -75)] + [around(bearing, 129) for bearing in (236, 124, 276, 80, 284, 72)])
-modes.conquer(level, scoutPoints=scouts, initialMinerals=400, maxUnits=12, skipVisitedSpots=True, attackGrowth=.12, attackPeriod=20, upgradeToL2Cost=1200)
+level.hub("GameControllerConquer", prize=1200)
+modes.conquer(level, scoutPoints=scouts, initialMinerals=2000, nestHealth=1300, maxUnits=24, skipVisitedSpots=True, attackGrowth=.3, attackPeriod=20, upgradeToL2Cost=1200)
 # Corruptors come in waves only: those that nests breed would stand guard until nobody gets through alone.
-level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=400, conquerDisableCorruptors=True,
+level.as_map(playerHealth=100, maxSupply=40, extraInitialSpawners=8, larvaSpawnTime=90, conquerDisableCorruptors=True,
              minAttackPeriodRange=2, maxAttackPeriodRange=4)
 
 # It goes down to the heart with the players.

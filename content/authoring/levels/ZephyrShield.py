@@ -11,7 +11,7 @@ from basalt import clad_walls
 from biomes import Scatter
 from level import Level
 from regions import Way, box, disc, turned
-from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, TANK
+from swarm import BOMB, BRUTE, CLUSTER, CORRUPTOR, DROID, DRONE, FLYER, FORKTAIL, LEAPER, MANTIS, REAVER, RUNNER, SCORPION, TANK
 from waves import Wave
 from zephyr_biome import GOLD, PARASOLS, ZEPHYR, around, far_ranges, light_well, overgrow, raise_tiers, spires, stair, tread
 
@@ -127,14 +127,14 @@ for bearing in (28, 63, 116, 152, 206, 333):
 # ---- The match
 
 WAVES = [Wave("Ripples", [RUNNER, RUNNER, LEAPER], 20, .7),
-         Wave("Over the lagoon", [FLYER, FLYER, RUNNER], 22, .6),
-         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 20, .7),
-         Wave("The first landing party", [DROID, DROID, DRONE], 12, 1),
-         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 20, .6, damage=.1),
-         Wave("The ram", [LEAPER, MANTIS, RUNNER], 16, .8, bosses=[BRUTE], damage=.1),
-         Wave("Long shots", [MANTIS, RUNNER, RUNNER, CORRUPTOR], 22, 1, damage=.1),
-         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 17, 1.2, damage=.1),
-         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 28, .6, bosses=[REAVER], damage=.2)]
+         Wave("Over the lagoon", [FLYER, FLYER, RUNNER], 24, .6),
+         Wave("Stingers", [RUNNER, FORKTAIL, FORKTAIL], 22, .7),
+         Wave("The first landing party", [DROID, DROID, DRONE], 14, 1, bosses=[BRUTE]),
+         Wave("Seed pods", [BOMB, BOMB, CLUSTER, RUNNER], 22, .6, damage=.1),
+         Wave("The ram", [LEAPER, MANTIS, RUNNER], 18, .8, bosses=[BRUTE, SCORPION], damage=.1),
+         Wave("Long shots", [MANTIS, RUNNER, LEAPER, CORRUPTOR], 24, 1, bosses=[REAVER], damage=.1),
+         Wave("Turned steel", [DROID, DRONE, DRONE, TANK], 18, 1.2, damage=.1),
+         Wave("Eclipse", [FLYER, FLYER, LEAPER, FORKTAIL], 28, .6, bosses=[REAVER, BRUTE], damage=.2)]
 # No striders: they would shell a gate from below its mesa, where nobody looks for them.
 # The first come one by one, so that it is never quiet until the next wave. The others crowd in: who is still on the way
 # when the next wave begins turns to another gate, and would never reach one.
@@ -158,7 +158,8 @@ for turn, far in WATCHES:
 # Without them, who left at once for the next gate had lost this one, and the match, after two minutes.
 for side in (-9, 9):
     level.put("Turret", (side, -88)).set("VRTurretController", teamId=0, structureActive=True)
-modes.domination(level, intervals=(55, 55, 55, 30), on_normal=4)
+modes.domination(level, intervals=(55, 55, 55, 38), on_normal=4)
+level.hub("GameControllerDomination", holding=2, prize=1500)
 level.hub("WaveManager", gameStartCoolDown=1)
 
 clad_walls(level, width=1.15)

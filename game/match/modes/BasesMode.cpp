@@ -168,12 +168,6 @@ void BasesMode::AskForBase(int index, int team) {
         Call(Receivers::Player(asker.player), &BasesMode::TakePrize);
 }
 
-void BasesMode::TakePrize() {
-    // They count at the end. To spend them now would let the first captures decide the match.
-    constexpr int Minerals = 250;
-    GameControllerBase::instance->Stats.AddGatheredResources(Minerals);
-}
-
 void BasesMode::SetOwner(int gate, int team) {
     owners[gate] = team;
     allBasesOnTimer = static_cast<float>(GetAllBasesTimer());

@@ -61,7 +61,6 @@ protected:
 
 private:
     void AskForBase(int gate, int team);
-    void TakePrize();
     void ShowOwner(int gate) const;
 
     /// As `Refresh` has last seen them.

@@ -32,6 +32,7 @@ void GameControllerConquer::Describe(ClassOf<GameControllerConquer>& it) {
     it.Field("targets", &GameControllerConquer::targets);
     it.Field("possibleTargets", &GameControllerConquer::possibleTargets);
     it.Field("conquerDisableCorruptors", &GameControllerConquer::conquerDisableCorruptors);
+    it.Field("prize", &GameControllerConquer::prize);
     it.Remote("SetWavesTarget", &GameControllerConquer::SetWavesTarget, From::Master, Kept::Latest);
 }
 
@@ -84,6 +85,9 @@ void GameControllerConquer::OnGameStarted() {
 // ---- Coming back
 
 void GameControllerConquer::NestFell(const AlienSpawner& nest) {
+    // A bud is none yet.
+    if (nest.spawnerLevel >= 1 && GameControllerBase::IsRunning())
+        GameControllerBase::instance->Stats.AddGatheredResources(prize);
     if (!nest.spawnPositions.empty())
         starts.push_back(nest.spawnPositions);
 }

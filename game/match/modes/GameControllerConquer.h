@@ -18,6 +18,8 @@ public:
     /// Each has a view. Of several, one is drawn and the others go.
     std::vector<Ref<SceneObject>> possibleTargets;
     bool conquerDisableCorruptors = false;
+    /// Minerals to keep, for each player when a nest falls.
+    int prize = 400;
 
     bool GetConquerDisableCorruptos(bool getDefault) const;
     /// The players may come back there, as soon as no other nest is near.

@@ -29,6 +29,7 @@ Ref<PlayerHUDController> HudOfDomination() {
 void GameControllerDomination::Describe(ClassOf<GameControllerDomination>& it) {
     it.Inherits<BasesMode>();
     it.Field("waveIntervals", &GameControllerDomination::waveIntervals);
+    it.Field("holding", &GameControllerDomination::holding);
     it.Field("attackAllGates", &GameControllerDomination::attackAllGates);
     it.Field("alertClips", &GameControllerDomination::alertClips);
     it.Remote("BaseOnNetworked", &GameControllerDomination::BaseOnNetworked, From::Master);
@@ -37,7 +38,7 @@ void GameControllerDomination::Describe(ClassOf<GameControllerDomination>& it) {
 
 int GameControllerDomination::GetAllBasesTimer() const {
     const std::size_t players = network->Room().Players().size();
-    return players == 2 ? 180 : players == 3 ? 240 : 120;
+    return static_cast<int>(holding * (players == 2 ? 180 : players == 3 ? 240 : 120));
 }
 
 // ---- On every peer

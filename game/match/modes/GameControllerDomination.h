@@ -24,6 +24,8 @@ public:
 
     /// Seconds between waves while the players hold one gate, two, and so on.
     std::vector<float> waveIntervals;
+    /// All gates are to be held for so many times the usual seconds.
+    float holding = 1;
     /// Each wave goes for all gates that are worth it, not for one of them.
     bool attackAllGates = false;
     /// As `CountdownVoice` wants them.

@@ -152,6 +152,7 @@ bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
 }
 
 void GameControllerSurvival::BringAlong(Vector3 place) {
+    TakePrize();
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
     if (me && !me->IsDead && Distance(me->transform.Position(), place) > Beacon::GatheringRadius)
         ZelvorPlayerController::instance->MovePlayerToPosition(place);

@@ -16,6 +16,7 @@ void MatchMode::Describe(ClassOf<MatchMode>& it) {
     // Gates set their health on their first frame, which a hidden one would not have.
     it.RunsAfter<WarpExtractorController>();
     it.Field("stages", &MatchMode::stages);
+    it.Field("prize", &MatchMode::prize);
     it.Remote("SetProgress", &MatchMode::SetProgress, From::Master, Kept::Latest);
 }
 
@@ -95,6 +96,10 @@ std::string MatchMode::AsClock(float seconds) {
 }
 
 // ---- The level
+
+void MatchMode::TakePrize() {
+    GameControllerBase::instance->Stats.AddGatheredResources(prize);
+}
 
 void MatchMode::SendAliveEnemiesToPosition(Vector3 position) {
     for (const Ref<ZelvorActor>& enemy : GameControllerBase::instance->waveManager->aliveEnemies) {

@@ -28,6 +28,9 @@ public:
 
     /// Set by the scene or the map. Each has a base.
     std::vector<Ref<StageConfig>> stages;
+    /// Minerals to keep for who takes a gate, and for everybody when they reach a beacon. To spend them in this
+    /// match would let the first captures decide it.
+    int prize = 250;
 
     /// No waves may begin now, whoever starts the match again.
     virtual bool HoldsWaves() const { return false; }
@@ -75,6 +78,8 @@ protected:
     /// This peer is the master, and what is gone has not merely gone with the room or its scene.
     static bool Decides();
     static void SendAliveEnemiesToPosition(Vector3 position);
+    /// This player has earned the prize.
+    void TakePrize();
 
 private:
     void OnFirstFrame() override;
