@@ -28,7 +28,7 @@ bool IsDown() {
 
 /// Who may hardly come back goes on only when nothing follows.
 bool HasFewLives() {
-    constexpr int Few = 2;
+    constexpr int Few = 3;
     const int lives = GameControllerBase::instance->GetRespawnLimit(false);
     return lives >= 0 && lives <= Few;
 }

@@ -136,11 +136,11 @@ dig_at(0, 50, STARTS[0], [(-36, -122), (-18, -148), (16, -146), (-17, -96)], ["R
     Wave("Out of the gully", [RUNNER, LEAPER, FORKTAIL], 34, 1.4, group=1, share=.7),
     Wave("Wings behind", [FLYER, FLYER, RUNNER], 38, 1.3, group=2)])
 dig_at(1, -70, STARTS[1], [(38, 7), (34, -24), (-12, -22), (24, 24)], ["Fork", "Cleft"], (4.5, 88), [
-    Wave("Spitters", [RUNNER, RUNNER, MANTIS], 26, 2.4, group=1, damage=.15),
+    Wave("Spitters", [RUNNER, RUNNER, MANTIS], 20, 3, group=1, damage=-.1),
     Wave("Bombs in the cleft", [RUNNER, BOMB, FLYER], 40, 1.3, group=2, damage=.3),
     Wave("The brute", [RUNNER, LEAPER, FLYER], 44, 1.2, group=0, share=.7, bosses=[BRUTE], health=.1, damage=.4)])
 dig_at(2, 110, STARTS[2], [(-24, 113), (-12, 145), (24, 128), (0, 90)], ["Old bed", "Hollow"], (26, 31), [
-    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 18, 3.6, group=2, damage=.2),
+    Wave("Stings", [FORKTAIL, FORKTAIL, FLYER], 16, 3.8, group=2),
     Wave("The flood", [RUNNER, RUNNER, LEAPER], 56, 1, group=0, share=.9, health=.2, damage=.5),
     Wave("Stilts", [RUNNER, LEAPER, LEAPER, STRIDER], 48, 1.2, group=1, health=.2, damage=.6),
     Wave("The river's lord", [RUNNER, LEAPER, MANTIS, FLYER], 54, 1.1, share=.4, bosses=[SCORPION, BRUTE], health=.3, damage=.7)])

@@ -111,7 +111,7 @@ level.stage(
            Wave("Rockfall", [LEAPER, FLYER, FORKTAIL, STRIDER], 13, 1.4)])
 # The first aliens come up out of sight, soon after the start; the farther ones arrive later, until the hive attacks.
 scouts = level.marks("Scout", [(20, -58), (24, -55), (17, -54), (14, -8), (6, 8), (0, 44), (4, 56), (24, 78), (26, 96)])
-level.hub("GameControllerConquer", prize=600)
+level.hub("GameControllerConquer", prize=750)
 modes.conquer(level, scoutPoints=scouts, initialMinerals=1400, maxUnits=22, skipVisitedSpots=True, attackGrowth=.6, attackPeriod=20, upgradeToL2Cost=700)
 level.put(None, None, name="Introduction").set("ConquerIntroController", levelName=level.name)
 # Corruptors that nests breed would stand guard until nobody gets through alone.

@@ -107,20 +107,20 @@ spires(level, ((52, -126), 2), ((62, -58), 2.2), ((-40, -150), 1.2))
 # ---- The match
 
 # Who holds his ground moves on after one or two waves: the first of each stage already has what is worth fleeing.
-WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 14, 2.8), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 14, 2.4, share=.5),
+WAVES = [[Wave("Pilgrims", [RUNNER, RUNNER, LEAPER], 22, 2), Wave("Between the stones", [RUNNER, LEAPER, FORKTAIL], 24, 1.8, share=.5, bosses=[BRUTE]),
           Wave("Dusk wings", [FLYER, RUNNER], 18, 1.5)],
-         [Wave("The lost expedition", [DROID, RUNNER, FORKTAIL], 16, 2.6, share=.5), Wave("Both gates", [RUNNER, FORKTAIL, LEAPER], 14, 2.4, share=.5),
+         [Wave("The lost expedition", [DROID, RUNNER, FORKTAIL], 26, 1.7, share=.5, bosses=[BRUTE]), Wave("Both gates", [RUNNER, FORKTAIL, DRONE], 22, 1.6, share=.5),
           Wave("The doorkeeper", [LEAPER, MANTIS], 17, 1.6, bosses=[BRUTE])],
-         [Wave("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 24, 1.8, share=.5, bosses=[REAVER], damage=-.15), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
+         [Wave("Lights in the dark", [RUNNER, LEAPER, RUNNER, BOMB], 28, 1.5, share=.5, bosses=[REAVER], damage=-.15), Wave("Behind the pillars", [LEAPER, LEAPER, FORKTAIL], 20, 1.6, share=.5),
           Wave("The choir", [RUNNER, RUNNER, LEAPER], 20, 1.4, bosses=[REAVER])],
          # They come without a pause until the ship is here: each wave lasts until the next, is denser, and comes
          # from more sides. The last one begins when the ship comes down.
-         [Wave("Open sky", [FLYER, LEAPER, FORKTAIL], 84, 1, share=.5, bosses=[BRUTE, BRUTE, REAVER], health=.2),
-          Wave("Both stairs", [LEAPER, LEAPER, FORKTAIL, RUNNER], 95, .9, share=.5, bosses=[BRUTE, REAVER, SCORPION], health=.25),
-          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, MANTIS, RUNNER], 115, .74, share=.35, bosses=[SCORPION, SCORPION, REAVER, BRUTE], health=.3),
-          Wave("Thunderheads", [FLYER, FORKTAIL, DRONE, LEAPER], 120, .7, share=.35, bosses=[DRAKE, DRAKE, BRUTE, SCORPION], health=.3),
+         [Wave("Open sky", [FLYER, LEAPER, RUNNER], 84, 1, share=.5, bosses=[BRUTE], health=.2),
+          Wave("Both stairs", [LEAPER, LEAPER, FORKTAIL, RUNNER], 95, .9, share=.5, bosses=[BRUTE, REAVER], health=.2),
+          Wave("Siege", [MANTIS, FORKTAIL, LEAPER, RUNNER, RUNNER], 110, .78, share=.35, bosses=[SCORPION, REAVER], health=.2, damage=-.1),
+          Wave("Thunderheads", [FLYER, LEAPER, RUNNER], 85, 1, share=.35, bosses=[DRAKE], health=.1, damage=-.2),
           Wave("Last light", [FLYER, LEAPER, BOMB, RUNNER], 70, .45, share=.35, bosses=[DRAKE, BRUTE], health=.2, damage=-.15)]]
-# Only crates heal here, and everybody comes back only once.
+# Only crates heal here, and everybody comes back only twice.
 for wave in itertools.chain(*WAVES):
     wave.damage -= .2
 groups = [level.attack_group(name, points[-1]) for name, (points, _, _) in CLEFTS.items()]
@@ -135,11 +135,11 @@ for number, (east, north) in enumerate((LANDING, YARD, NAVE, TOP)):
                 groups=fronts, drops=[(side * 5, north + 6) for side in (-1, 1)] if number != 2 else [(-34, 54), (34, 54)],
                 deposits=[level.deposit(at) for at in DEPOSITS[number]])
 modes.survival(level, extraction=400)
-level.hub("GameControllerSurvival", prize=2000)
+level.hub("GameControllerSurvival", prize=14000)
 level.hub("WaveManager", maxAliveEnemies=120)
-# Everybody may come back once. Who only runs from beacon to beacon would stand on the roof after a minute, with
+# Everybody may come back twice. Who only runs from beacon to beacon would stand on the roof after a minute, with
 # nothing built: the next one calls when this one has been held for a while.
-level.as_map(respawnLimit=2, escortCheckpointTime=60, maxSupply=40)
+level.as_map(respawnLimit=3, escortCheckpointTime=45, maxSupply=40)
 
 clad_walls(level, bare=box((0, 19), (66, 9)) | box((0, 108), (13, 44)))
 overgrow(level, (avenue | court | box((0, 134), (60, 60)) | box((0, -70), (140, 120)) - ground.above(COURT + .5)) - precinct, 1.7)

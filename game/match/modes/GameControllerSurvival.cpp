@@ -107,8 +107,10 @@ void GameControllerSurvival::Refresh() {
 void GameControllerSurvival::TellOfShip() {
     // Whoever fights with the back to it would miss it.
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
-    if (rig && rig->HUD && !std::exchange(hasToldOfShip, true))
-        rig->HUD->ShowShipComing();
+    if (!rig || !rig->HUD || std::exchange(hasToldOfShip, true))
+        return;
+    rig->HUD->ShowShipComing();
+    TakePrize();
 }
 
 int GameControllerSurvival::ShownBase() const {
@@ -152,7 +154,6 @@ bool GameControllerSurvival::CanGoOn(const Gathering& gathering) const {
 }
 
 void GameControllerSurvival::BringAlong(Vector3 place) {
-    TakePrize();
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
     if (me && !me->IsDead && Distance(me->transform.Position(), place) > Beacon::GatheringRadius)
         ZelvorPlayerController::instance->MovePlayerToPosition(place);

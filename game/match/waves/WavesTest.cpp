@@ -9,6 +9,7 @@
 #include "game/actors/rewards/DropshipCaller.h"
 #include "game/foundation/pools/PoolManager.h"
 #include "game/match/TestMatch.h"
+#include "game/match/waves/EasyPace.h"
 
 namespace {
 
@@ -89,6 +90,29 @@ TEST_P(Courses, TriggerAndDurationDecideWhatFollows) {
                   course.outcome);
         EXPECT_EQ(TheHub().LastGameWon, hasEnded);
     });
+}
+
+TEST(Waves, OnEasyTheFirstComesLateAndTheOthersSoon) {
+    for (const auto& [difficulty, start, pause] :
+         {std::tuple{AppSettings::Difficulty::Easy, 20, 8}, {AppSettings::Difficulty::Normal, 5, 20}}) {
+        Story story;
+        Story::Player& ann =
+            InDesert(story, [&](AppSettings& settings) { settings.difficulty = difficulty; });
+        ann.game.Do([] { TheHub().object.Add<EasyPace>(); });
+        story.peers.Run(0.1f);
+        ann.game.Do([&] {
+            TheDirector().gameStartCoolDown = 5;
+            TheDirector().waves.assign(2, WaveOfRunners(1, 0.02f));
+            TheHub().StartGameBase();
+            EXPECT_EQ(TheDirector().waveCountdown, start);
+            TheDirector().waveCountdown = 0;
+        });
+        ASSERT_TRUE(ann.Sees([] {
+            SlayAllEnemies();
+            return TheDirector().state == State::CoolDown;
+        }));
+        EXPECT_NEAR(ann.Ask([] { return TheDirector().waveCountdown; }), pause, 0.5f);
+    }
 }
 
 TEST(Waves, ByTheClockTheyOverlapUpToTheCapAndTheLastKillWins) {
