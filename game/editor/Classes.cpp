@@ -1,8 +1,16 @@
 #include "game/editor/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/editor/EditorActor.h"
+#include "game/editor/EditorPage.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
 
 void AddEditorClasses(ClassList& classes) {
+    classes.Add<EditorActor>();
+    classes.Add<EditorPage>();
     classes.Add<MapDraft>();
+    classes.Add<MapTable>();
+    classes.Add<WorldEditor>();
 }

@@ -146,7 +146,12 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     record.editorVersion = AppSettings::instance->CurrentVersion;
     record.leaderBoardId = record.UID;
     record.leaderBoardKey = record.UID.substr(0, 10);
-    TameMap(record);
+    try {
+        TameMap(record);
+    } catch (const MapRefused& refusal) {
+        LogWarning(std::string("The map was not saved: ") + refusal.what());
+        return Saved.Raise(false);
+    }
     NoteOwnMap(record.UID);
     changesWritten = changes;
     const auto place = PlaceForOwnMap(record.UID);

@@ -122,6 +122,15 @@ private:
 
 }  // namespace
 
+void MapThing::Describe(ClassOf<MapThing>& it) {
+    it.Field("list", &MapThing::list);
+    it.Field("stage", &MapThing::stage);
+    it.Field("actor", &MapThing::actor);
+    it.Field("attackGroup", &MapThing::attackGroup);
+    it.Field("restriction", &MapThing::restriction);
+    it.Field("preferredTarget", &MapThing::preferredTarget);
+}
+
 std::vector<MapThing> TakeThings(World& map) {
     std::vector<MapThing> things;
     for (const auto& [list, actors] : OfMap)

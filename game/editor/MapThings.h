@@ -35,6 +35,8 @@ struct MapThing {
     int attackGroup = -1;
     /// As `WorldSpawnPoint::Tag` and `WorldAttackGroup::PreferedTargetActorUID`.
     std::string restriction, preferredTarget;
+
+    static void Describe(ClassOf<MapThing>& it);
 };
 
 /// Leaves the record without them. `PutThings` makes of them the same record again, but for the running

@@ -25,7 +25,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

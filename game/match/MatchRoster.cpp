@@ -23,7 +23,7 @@
 #include "game/multiplayer/voice/PlayerVoiceManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

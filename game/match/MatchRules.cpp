@@ -16,7 +16,7 @@
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -19,7 +19,7 @@
 #include "game/weapons/carrying/WeaponNetManager.h"
 #include "game/weapons/explosives/VRGrenade.h"
 #include "game/weapons/melee/ThrowableAxe.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -24,7 +24,7 @@
 #include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/movement/VRSmooth.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

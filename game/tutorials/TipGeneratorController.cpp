@@ -5,7 +5,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/Dice.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void TipGeneratorController::Describe(ClassOf<TipGeneratorController>& it) {
     it.Field("loadingText", &TipGeneratorController::loadingText);

@@ -3,7 +3,6 @@
 #include "engine/classes/ClassList.h"
 #include "game/world/LevelPlan.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
 #include "game/world/generator/CliffGenerator.h"
 #include "game/world/generator/DungeonGenerator.h"
 #include "game/world/generator/DungeonRoom.h"
@@ -23,7 +22,6 @@
 void AddWorldClasses(ClassList& classes) {
     classes.Add<LevelPlan>();
     classes.Add<WorldBuilder>();
-    classes.Add<WorldEditor>();
 
     classes.Add<AttackGroupEditor>();
     classes.Add<DoorLeaf>();

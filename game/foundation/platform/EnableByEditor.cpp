@@ -1,6 +1,6 @@
 #include "game/foundation/platform/EnableByEditor.h"
 
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void EnableByEditor::Describe(ClassOf<EnableByEditor>& it) {
     it.Inherits<ObjectSwitch>();

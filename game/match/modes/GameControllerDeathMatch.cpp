@@ -3,7 +3,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void GameControllerDeathMatch::Describe(ClassOf<GameControllerDeathMatch>& it) {
     it.RunsAfter<WaveManager>();

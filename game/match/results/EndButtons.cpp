@@ -9,6 +9,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
 #include "game/command_ui/boards/ShortName.h"
+#include "game/editor/EditorTravel.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -63,6 +64,7 @@ void ChooseLevel(const AppSettings::LevelsData& level) {
 void EndButtons::Describe(ClassOf<EndButtons>& it) {
     it.Field("nextLevelBtn", &EndButtons::nextLevelBtn);
     it.Field("backToLobbyBtn", &EndButtons::backToLobbyBtn);
+    it.Field("backToEditorBtn", &EndButtons::backToEditorBtn);
     it.Field("backToShipBtn", &EndButtons::backToShipBtn);
     it.Field("playAgainBtn", &EndButtons::playAgainBtn);
     it.Field("waitingForMasterAlert", &EndButtons::waitingForMasterAlert);
@@ -74,6 +76,7 @@ void EndButtons::Describe(ClassOf<EndButtons>& it) {
     it.Method("ChangeGameDifficulty", &EndButtons::ChangeGameDifficulty);
     it.Method("PlayAgain", &EndButtons::PlayAgain);
     it.Method("BackToLobby", &EndButtons::BackToLobby);
+    it.Method("BackToEditor", &EndButtons::BackToEditor);
     it.Method("LoadNextMission", &EndButtons::LoadNextMission);
 }
 
@@ -99,6 +102,7 @@ void EndButtons::Refresh() {
     nextLevelBtn->Get<Button>()->SetMain(goesOn);
     playAgainBtn->SetMain(!goesOn);
     backToLobbyBtn->SetActive(network->Room().IsMaster() && !IsSinglePlayerMode());
+    backToEditorBtn->SetActive(!PlayedOwnMap().empty());
     backToShipBtn->SetActive(true);
     playAgainBtn->object.SetActive(true);
     ShowWhoWantsMore();
@@ -174,6 +178,10 @@ void EndButtons::BackToLobby() {
         ChooseLevel(*next);
     CoreSceneLoader::instance->ResetLevel();
     CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
+}
+
+void EndButtons::BackToEditor() {
+    EditOwnMap(PlayedOwnMap());
 }
 
 void EndButtons::LoadNextMission() {

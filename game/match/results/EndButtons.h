@@ -14,7 +14,7 @@ public:
     static void Describe(ClassOf<EndButtons>& it);
 
     // Set by the template.
-    Ref<SceneObject> nextLevelBtn, backToLobbyBtn, backToShipBtn;
+    Ref<SceneObject> nextLevelBtn, backToLobbyBtn, backToEditorBtn, backToShipBtn;
     Ref<Button> playAgainBtn;
     Ref<SceneObject> waitingForMasterAlert;
     /// Tells the master who wants to play again, or how many.
@@ -32,6 +32,7 @@ public:
     void ChangeGameDifficulty(int num);
     void PlayAgain();
     void BackToLobby();
+    void BackToEditor();
     void LoadNextMission();
 
 private:

@@ -3,7 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void KillVolumeController::OnStay(const Contact& contact) {
     constexpr int Deadly = 10000;

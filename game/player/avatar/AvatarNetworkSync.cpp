@@ -7,7 +7,7 @@
 #include "game/player/avatar/VisualStatus.h"
 #include "game/player/hands/HandPoseController.h"
 #include "game/player/hands/LooseHand.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

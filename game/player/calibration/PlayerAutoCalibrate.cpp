@@ -1,7 +1,7 @@
 #include "game/player/calibration/PlayerAutoCalibrate.h"
 
 #include "game/player/ZelvorPlayerController.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void PlayerAutoCalibrate::Describe(ClassOf<PlayerAutoCalibrate>& it) {
     it.Field("startCheckTime", &PlayerAutoCalibrate::startCheckTime);

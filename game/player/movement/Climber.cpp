@@ -11,7 +11,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/JetPack.h"
 #include "game/player/movement/RigTravel.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

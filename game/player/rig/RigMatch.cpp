@@ -14,7 +14,7 @@
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void RigMenu::Describe(ClassOf<RigMenu>& it) {
     it.Inherits<RigTacticalView>();

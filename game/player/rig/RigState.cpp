@@ -9,7 +9,7 @@
 #include "game/player/avatar/AvatarVisualStatus.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void RigState::Describe(ClassOf<RigState>& it) {
     it.Field("trackingSpaceRoot", &RigState::trackingSpaceRoot);

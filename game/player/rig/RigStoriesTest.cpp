@@ -14,7 +14,7 @@
 #include "game/player/rig/StartRing.h"
 #include "game/testing/Yard.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -22,7 +22,7 @@
 #include "game/player/movement/Climber.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "game/interaction/haptics/KeltarsBhapticsPlayer.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/AskPlayer.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "game/interaction/VRInteractor.h"
 #include "game/weapons/AskPlayer.h"
 #include "game/weapons/WeaponLayers.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void PuncherController::Describe(ClassOf<PuncherController>& it) {
     it.Field("rightHand", &PuncherController::rightHand);

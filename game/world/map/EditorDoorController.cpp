@@ -11,7 +11,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/world/WorldEditor.h"
+#include "game/editor/WorldEditor.h"
 
 void EditorDoorController::Describe(ClassOf<EditorDoorController>& it) {
     using Self = EditorDoorController;

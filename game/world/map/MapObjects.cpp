@@ -22,17 +22,6 @@ namespace {
 
 using WorldActor = MapRecords::WorldActor;
 
-Ref<SceneObject> ListedProp(const std::string& name) {
-    const Content& content = Game::Current()->content;
-    const auto found = content.Templates().find(name);
-    if (found == content.Templates().end() ||
-        !found->second.starts_with(content.PathOf("templates/world/")) ||
-        found->second.starts_with(content.PathOf("templates/world/builder/")))
-        return {};
-    const Ref<SceneObject> prop = Template(name);
-    return prop && !prop->GetBelow<NetworkView>(Inactive::Include) ? prop : nullptr;
-}
-
 Ref<SceneObject> CreateForRoom(const std::string& name, Vector3 position, Quaternion rotation,
                                const ValueList& data) {
     if (Game::Current()->content.Templates().contains(name))
@@ -82,6 +71,17 @@ void CollectScenery(const Json& objects, const Matrix& parent, Quaternion turn, 
 }
 
 }  // namespace
+
+Ref<SceneObject> PropOfMaps(const std::string& name) {
+    const Content& content = Game::Current()->content;
+    const auto found = content.Templates().find(name);
+    if (found == content.Templates().end() ||
+        !found->second.starts_with(content.PathOf("templates/world/")) ||
+        found->second.starts_with(content.PathOf("templates/world/builder/")))
+        return {};
+    const Ref<SceneObject> prop = Template(name);
+    return prop && !prop->GetBelow<NetworkView>(Inactive::Include) ? prop : nullptr;
+}
 
 void MapObjects::Describe(ClassOf<MapObjects>& it) {
     it.Inherits<MapPresentation>();
@@ -133,7 +133,7 @@ void MapObjects::PlaceBundle(const std::string& text) {
 
 void MapObjects::PlaceProp(const WorldActor& actor) {
     const bool isListed = actor.isAddressable && actor.Type != "Tower";
-    const Ref<SceneObject> original = isListed ? ListedProp(actor.AddressableId) : OwnTemplate(actor);
+    const Ref<SceneObject> original = isListed ? PropOfMaps(actor.AddressableId) : OwnTemplate(actor);
     if (!original)
         return;
     const Vector3 own = original->transform.LocalScale();

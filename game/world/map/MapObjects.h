@@ -5,6 +5,9 @@
 
 #include "game/world/map/MapPresentation.h"
 
+/// The template of a prop that maps can name; none for any other.
+Ref<SceneObject> PropOfMaps(const std::string& name);
+
 /// The part of `WorldBuilder` that creates what a map's maker has placed. A map can name the templates below
 /// `content/templates/world/` that have no view, but for those of the builder itself, and the
 /// `roomTemplates`. Whatever else it names is skipped.

@@ -12,6 +12,7 @@
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/world/map/MapGround.h"
 #include "game/world/map/MapSky.h"
 #include "game/world/terrain/MapEdge.h"
 #include "game/world/terrain/TerrainGenerator.h"
@@ -73,40 +74,25 @@ int MapPresentation::GetBiomeIndex() const {
 }
 
 void MapPresentation::ActivateTerrain() {
-    const WorldTerrain& terrain = currentWorld.terrain;
-    const Vector2 limits = terrain.Limits();
-    // Each half is a square, and is turned half around.
-    terrainL->transform.SetPosition({limits.x, 0, limits.y});
-    terrainR->transform.SetPosition({limits.x, 0, 0});
-    terrainL->holesIndex = terrain.holesIndexL;
-    terrainR->holesIndex = terrain.holesIndexR;
-    for (const Ref<TerrainGenerator>& half : {terrainL, terrainR}) {
-        half->object.SetActive(HasTerrain() && (half == terrainL || limits.y > limits.x));
-        half->size = 2 * limits.x / float(half->xSize);
-        half->RefreshMesh();
-    }
+    LayOutGround(currentWorld.terrain, *terrainL, *terrainR);
+    if (HasTerrain())
+        return;
+    terrainL->object.SetActive(false);
+    terrainR->object.SetActive(false);
 }
 
 void MapPresentation::ShowTerrain(bool isGenerated) {
     ActivateTerrain();
     if (!HasTerrain())
         return;
-    const std::string& uid = currentWorld.UID;
-    const WorldTerrain& files = currentWorld.terrain;
-    terrainL->InitTerrainWithMaterial(GetBiome().ground);
-    terrainR->InitTerrainWithMaterial(GetBiome().ground);
-    if (!isGenerated) {
-        terrainL->LoadHeightMap(uid, files.heightMapFileNameL);
-        terrainR->LoadHeightMap(uid, files.heightMapFileNameR);
-        terrainL->LoadSplatMap(uid, files.splatMapFileNameL);
-        terrainR->LoadSplatMap(uid, files.splatMapFileNameR);
-        terrainL->LoadShadowMap(uid, files.shadowMapFileNameL);
-        terrainR->LoadShadowMap(uid, files.shadowMapFileNameR);
-        // Also without a picture of its own it has to meet the left one.
-        terrainR->RefreshMesh();
+    if (isGenerated) {
+        terrainL->InitTerrainWithMaterial(GetBiome().ground);
+        terrainR->InitTerrainWithMaterial(GetBiome().ground);
+    } else {
+        LoadGround(currentWorld, GetBiome().ground, *terrainL, *terrainR);
     }
     if (const Ref<MapEdge> edge = object.GetBelow<MapEdge>())
-        edge->Surround({terrainL, terrainR}, files.Limits(),
+        edge->Surround({terrainL, terrainR}, currentWorld.terrain.Limits(),
                        currentWorld.environment.LandscapeName != "Empty");
 }
 

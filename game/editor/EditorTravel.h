@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "game/world/map/MapRecords.h"
+
+// The ways between the menu, the editor and a match on the map that is made there. So far one makes maps
+// alone.
+
+/// Opens a map of this player in the editor. Nothing happens if it isn't there.
+void EditOwnMap(const std::string& uid);
+/// Starts a match on it, in the mode that it is made for.
+void PlayOwnMap(const MapRecords::World& map);
+/// The id of the map that is played, if this player may go from there to the editor; else empty.
+std::string PlayedOwnMap();

@@ -1,0 +1,41 @@
+#include "game/editor/MapTable.h"
+
+#include <algorithm>
+
+#include "engine/physics/Physics.h"
+#include "game/world/map/MapGround.h"
+#include "game/world/terrain/TerrainGenerator.h"
+
+void MapTable::Biome::Describe(ClassOf<Biome>& it) {
+    it.Field("name", &Biome::name);
+    it.Field("ground", &Biome::ground);
+    it.Field("rock", &Biome::rock);
+}
+
+void MapTable::Describe(ClassOf<MapTable>& it) {
+    it.Field("left", &MapTable::left);
+    it.Field("right", &MapTable::right);
+    it.Field("biomes", &MapTable::biomes);
+}
+
+void MapTable::Show(const MapRecords::World& map) {
+    LayOutGround(map.terrain, *left, *right);
+    LoadGround(map, BiomeOf(map.environment.biome).ground, *left, *right);
+}
+
+std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {
+    constexpr float Highest = 200;
+    return GroundAlong(transform.PointToWorld({place.x, Highest, place.z}), -Vector3::Up);
+}
+
+std::optional<Vector3> MapTable::GroundAlong(Vector3 from, Vector3 direction) const {
+    constexpr float Reach = 10;
+    const std::optional<Hit> hit =
+        physics->Ray(from, direction, Reach, LayersNamed({"EditedTerrain"}), Triggers::Skip);
+    return hit ? std::optional(transform.PointToLocal(hit->point)) : std::nullopt;
+}
+
+const MapTable::Biome& MapTable::BiomeOf(const std::string& name) const {
+    const auto found = std::ranges::find(biomes, name, &Biome::name);
+    return found == biomes.end() ? biomes.front() : *found;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Material.h"
+#include "game/world/map/MapRecords.h"
+
+class TerrainGenerator;
+
+/// The land of a map, small enough to reach all of it. The object's own space is that of the played world:
+/// `transform.PointToWorld` leads from there to the table.
+class MapTable : public Component {
+public:
+    static void Describe(ClassOf<MapTable>& it);
+
+    struct Biome {
+        std::string name;
+        MaterialAsset ground;
+        /// A template.
+        Ref<SceneObject> rock;
+
+        static void Describe(ClassOf<Biome>& it);
+    };
+
+    // ---- Set by the scene
+    Ref<TerrainGenerator> left, right;
+    /// The first is that of maps which name none of them.
+    std::vector<Biome> biomes;
+
+    void Show(const MapRecords::World& map);
+    /// Below or above a place of the played world; none beside the land and in its holes.
+    std::optional<Vector3> GroundAt(Vector3 place) const;
+    /// What a ray through the room meets of the land, as a place of the played world.
+    std::optional<Vector3> GroundAlong(Vector3 from, Vector3 direction) const;
+    std::string RockOf(const std::string& biome) const { return BiomeOf(biome).rock->Name(); }
+
+private:
+    const Biome& BiomeOf(const std::string& name) const;
+};

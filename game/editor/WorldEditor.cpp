@@ -1,0 +1,110 @@
+#include "game/editor/WorldEditor.h"
+
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/text/Guid.h"
+#include "game/editor/EditorActor.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+/// Of the land, from where one comes to the table.
+constexpr Vector3 NearSide{12, 0, -72};
+
+}  // namespace
+
+void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
+    it.Field("table", &WorldEditor::table);
+    it.Field("title", &WorldEditor::title);
+    it.Field("saveButton", &WorldEditor::saveButton);
+    it.Field("trouble", &WorldEditor::trouble);
+    it.Method("AddRock", &WorldEditor::AddRock);
+    it.Method("Save", &WorldEditor::Save);
+    it.Method("Play", &WorldEditor::Play);
+    it.Method("Leave", &WorldEditor::Leave);
+}
+
+void WorldEditor::OnCreated() {
+    instance = *this;
+}
+
+void WorldEditor::OnFirstFrame() {
+    MapDraft& draft = *object.Get<MapDraft>();
+    draft.Opened.Add(*this, &WorldEditor::ShowMap);
+    draft.Saved.Add(*this, &WorldEditor::OnSaved);
+    // Other first frames of this scene are still to come.
+    if (network->Room().IsMaster())
+        Delay(0, &WorldEditor::Open);
+}
+
+void WorldEditor::OnFrame() {
+    saveButton->SetUsable(object.Get<MapDraft>()->HasChanges());
+}
+
+void WorldEditor::Open() {
+    try {
+        for (const MapThing& thing :
+             object.Get<MapDraft>()->Open(ReadMap(RoomKeys::MapUID.Read().value_or(""))))
+            Place(thing);
+    } catch (const MapRefused& refusal) {
+        CoreSceneLoader::FallBackToMenu(refusal.what());
+    }
+}
+
+void WorldEditor::ShowMap() {
+    const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    title->SetPlainText(map.title);
+    table->Show(map);
+}
+
+void WorldEditor::Place(const MapThing& thing) {
+    network->Create("Editor thing", table->transform.PointToWorld(thing.actor.Position),
+                    Quaternion::Euler(thing.actor.Rotation), OwnedBy::Me, {ToJson(thing)});
+}
+
+void WorldEditor::AddRock() {
+    Place({.actor = {.UID = NewGuid(),
+                     .AddressableId = table->RockOf(object.Get<MapDraft>()->Map().environment.biome),
+                     .isAddressable = true,
+                     .Type = "Prop",
+                     .isNeutral = true,
+                     .Position = table->GroundAt(NearSide).value_or(NearSide),
+                     .Scale = Vector3::One}});
+    object.Get<MapDraft>()->NoteChange();
+}
+
+void WorldEditor::Save() {
+    if (!object.Get<MapDraft>()->IsOpen())
+        return;
+    std::vector<MapThing> things;
+    for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
+        things.push_back(actor->Thing());
+    object.Get<MapDraft>()->Save(things);
+}
+
+void WorldEditor::Play() {
+    next = Next::Play;
+    Save();
+}
+
+void WorldEditor::Leave() {
+    next = Next::Leave;
+    Save();
+}
+
+void WorldEditor::OnSaved(bool isWhole) {
+    trouble->SetActive(!isWhole);
+    const Next wanted = std::exchange(next, Next::Stay);
+    if (isWhole && wanted == Next::Play)
+        PlayOwnMap(object.Get<MapDraft>()->Map());
+    else if (isWhole && wanted == Next::Leave)
+        CorePhotonLauncher::LeaveSession();
+}
