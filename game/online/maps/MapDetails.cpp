@@ -116,9 +116,12 @@ void MapDetails::ShowNothing() {
 }
 
 void MapDetails::ShowPicture() {
-    const std::shared_ptr<const Image> found = browser->object.Get<MapPictures>()->Find(map.MapId);
-    if (found)
-        picture->SetImage(found);
+    MapPictures& pictures = *browser->object.Get<MapPictures>();
+    const std::shared_ptr<const Image> small = pictures.Find(map.MapId);
+    const std::shared_ptr<const Image> large =
+        small ? pictures.Find(map.MapId, MapPictures::Size::Large) : nullptr;
+    if (small)
+        picture->SetImage(large ? large : small);
     else
         picture->SetPicture(PictureOfNone);
 }

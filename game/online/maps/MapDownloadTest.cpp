@@ -148,14 +148,15 @@ public:
         constexpr int Refusals = 3;
         if (++asked <= Refusals)
             return {Answer::Failed, ""};
-        return {Answer::Good, Image(8, 8).ToPng()};
+        return {Answer::Good, picture};
     }
 
 private:
+    const std::string picture = Image(700, 10).ToPng();
     std::atomic<int> asked = 0;
 };
 
-TEST(MapPictures, ComeAfterAQuickChangeOfTabsAndARefusal) {
+TEST(MapPictures, ComeAfterAQuickChangeOfTabsAndARefusalAndMakeRoomForOthers) {
     PictureService service;
     const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
     Player bob("Bob");
@@ -180,6 +181,23 @@ TEST(MapPictures, ComeAfterAQuickChangeOfTabsAndARefusal) {
         bob.Do([&] { areAllSeen = show(); });
     }
     EXPECT_TRUE(areAllSeen);
+
+    const auto widthOf = [&](const std::string& uid, MapPictures::Size size) {
+        std::shared_ptr<const Image> picture;
+        for (int tries = 0; tries < 5'000 && !picture; ++tries) {
+            bob.Do([&] { picture = pictures->Find(uid, size); });
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            bob.Step(0.01f);
+        }
+        return picture ? picture->Width() : 0;
+    };
+    EXPECT_EQ(widthOf("map1", MapPictures::Size::Small), 540);
+    EXPECT_EQ(widthOf("map1", MapPictures::Size::Large), 700);
+    std::weak_ptr<const Image> old;
+    bob.Do([&] { old = pictures->Find("map0"); });
+    for (int map = 0; map < 100; ++map)
+        EXPECT_GT(widthOf("other" + std::to_string(map), MapPictures::Size::Small), 0);
+    EXPECT_TRUE(old.expired());
 }
 
 TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {

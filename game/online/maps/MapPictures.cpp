@@ -1,5 +1,7 @@
 #include "game/online/maps/MapPictures.h"
 
+#include <algorithm>
+
 #include "engine/Game.h"
 #include "engine/data/DataFolder.h"
 #include "engine/time/SideTask.h"
@@ -11,7 +13,10 @@
 namespace {
 
 constexpr int MostAtOnce = 4;
-constexpr int WidestShown = 820;
+/// On their panels.
+constexpr int WidthOfTile = 540, WidthOfChosen = 820;
+/// As many as the tiles of a tab, at 0.7 MB each.
+constexpr std::size_t MostKept = 100;
 /// Of a map that was listed, but isn't here.
 constexpr const char* CachedName = "thumbnail.jpg";
 
@@ -24,10 +29,10 @@ std::optional<std::string> ReadThumbnail(const std::string& uid) {
     }
 }
 
-std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes) {
+std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes, int widest) {
     try {
         Image image = Image::DecodeAtMost(bytes, "A thumbnail", MapLimits::PictureSide);
-        const int width = std::min(image.Width(), WidestShown);
+        const int width = std::min(image.Width(), widest);
         return std::make_shared<Image>(
             width == image.Width()
                 ? std::move(image)
@@ -39,11 +44,12 @@ std::shared_ptr<const Image> DecodeThumbnail(const std::string& bytes) {
 
 }  // namespace
 
-std::shared_ptr<const Image> MapPictures::Find(const std::string& uid) {
-    const auto [known, isNew] = pictures.try_emplace(uid);
+std::shared_ptr<const Image> MapPictures::Find(const std::string& uid, Size size) {
+    const auto [known, isNew] = pictures.try_emplace({uid, size});
+    known->second.lastAsked = ++questions;
     if (!isNew)
-        return known->second;
-    wanted.push_back(uid);
+        return known->second.image;
+    wanted.push_back(known->first);
     if (workers < MostAtOnce && object.IsActive()) {
         ++workers;
         Start(Work());
@@ -52,8 +58,8 @@ std::shared_ptr<const Image> MapPictures::Find(const std::string& uid) {
 }
 
 void MapPictures::Forget() {
-    for (const std::string& uid : wanted)
-        pictures.erase(uid);
+    for (const Key& key : wanted)
+        pictures.erase(key);
     wanted.clear();
 }
 
@@ -61,19 +67,29 @@ void MapPictures::OnDisabled() {
     // What was on its way has ended, and is asked for again.
     workers = 0;
     wanted.clear();
-    std::erase_if(pictures, [](const auto& picture) { return !picture.second; });
+    std::erase_if(pictures, [](const auto& picture) { return !picture.second.image; });
 }
 
 Routine MapPictures::Work() {
     while (!wanted.empty()) {
-        const std::string uid = wanted.front();
+        const Key key = wanted.front();
         wanted.pop_front();
-        co_await Get(uid);
+        co_await Get(key);
     }
     --workers;
 }
 
-Routine MapPictures::Get(std::string uid) {
+void MapPictures::MakeRoom() {
+    const auto isHere = [](const auto& picture) { return bool(picture.second.image); };
+    if (std::size_t(std::ranges::count_if(pictures, isHere)) < MostKept)
+        return;
+    pictures.erase(std::ranges::min_element(pictures, {}, [&](const auto& picture) {
+        return isHere(picture) ? picture.second.lastAsked : questions + 1;
+    }));
+}
+
+Routine MapPictures::Get(Key key) {
+    const auto& [uid, size] = key;
     std::optional<std::string> bytes = ReadThumbnail(uid);
     const bool isHere = bytes.has_value();
     if (!isHere && IsMapId(uid) && !WebApi::instance->Host().empty()) {
@@ -85,17 +101,20 @@ Routine MapPictures::Get(std::string uid) {
             bytes = *fetched;
         else if (fetched.Problem().status != ServiceProblem::Unknown)
             // It may have one, so whoever shows it next asks again.
-            pictures.erase(uid);
+            pictures.erase(key);
     }
     if (!bytes)
         co_return;
     const auto decoding = std::make_shared<SideTask<std::shared_ptr<const Image>>>(
-        [bytes = *bytes] { return DecodeThumbnail(bytes); });
+        [bytes = *bytes, widest = size == Size::Small ? WidthOfTile : WidthOfChosen] {
+            return DecodeThumbnail(bytes, widest);
+        });
     co_await Until([=] { return decoding->IsDone(); });
     const std::shared_ptr<const Image> picture = decoding->Take();
     if (!picture)
         co_return;
-    pictures[uid] = picture;
+    MakeRoom();
+    pictures[key] = {picture, ++questions};
     try {
         if (!isHere && !FindMap(uid))
             Game::Current()->files.Write(*MapFile(uid, CachedName), *bytes);

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "engine/data/Image.h"
 #include "engine/objects/Component.h"
@@ -12,26 +13,38 @@
 #include "engine/time/Routine.h"
 
 /// The pictures of listed maps: from this device or, kept there for the next time, from the web service. They
-/// come a few at a time, in the order in which they were asked for, and hold up no frame.
+/// come a few at a time, in the order in which they were asked for, and hold up no frame. Only so many are
+/// kept; those that nobody has asked for the longest make room.
 class MapPictures : public Component {
 public:
     static void Describe(ClassOf<MapPictures>&) {}
 
-    /// Null until it has come, and for maps without one.
-    std::shared_ptr<const Image> Find(const std::string& uid);
+    /// For a tile of a list, or for the map that is chosen.
+    enum class Size { Small, Large };
+
+    /// Null until it has come, and for maps without one. Ask for the large one once the small one is here:
+    /// then it lies on this device.
+    std::shared_ptr<const Image> Find(const std::string& uid, Size size = Size::Small);
     /// What still waits for its turn isn't wanted any more, until somebody asks for it again.
     void Forget();
 
-    /// With the map's id.
+    /// With the map's id, for each size.
     Event<const std::string&> Arrived;
 
 private:
     void OnDisabled() override;
     Routine Work();
-    Routine Get(std::string uid);
+    using Key = std::pair<std::string, Size>;
+    struct Known {
+        /// Null while it is wanted or on its way, or when there is none.
+        std::shared_ptr<const Image> image;
+        int lastAsked = 0;
+    };
 
-    std::deque<std::string> wanted;
-    /// Null for those that are wanted or on their way, or have none.
-    std::map<std::string, std::shared_ptr<const Image>> pictures;
-    int workers = 0;
+    Routine Get(Key key);
+    void MakeRoom();
+
+    std::deque<Key> wanted;
+    std::map<Key, Known> pictures;
+    int workers = 0, questions = 0;
 };
