@@ -240,6 +240,17 @@ TEST(MapList, ShowsWhatATabAsksForAndWithoutAServiceWhatIsHere) {
         Game::Current()->files.Write("draft/draft.txt", R"({"title": "Draft", "mainGameMode": "Conquer"})");
     });
     EXPECT_THAT(titles(bob, Mine), ElementsAre("Draft"));
+    const auto isMissingAnswer = [&] {
+        MapList list;
+        bob.Do([&] { list = MapList::Of(Mine, ""); });
+        bob.Await(list);
+        return list.MissingAnswer().has_value();
+    };
+    EXPECT_FALSE(isMissingAnswer());
+    bob.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    EXPECT_THAT(titles(bob, Mine), ElementsAre("Draft"));
+    EXPECT_TRUE(isMissingAnswer());
+    web.UseIn(bob);
 
     const auto mapsOfAnn = [&](const MapList::Kind& kind) {
         MapList list;
