@@ -10,7 +10,9 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/StageConfig.h"
+#include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/generator/WorldGenerator.h"
 #include "game/world/map/MapFolder.h"
@@ -24,11 +26,6 @@ Vector3 OnFloorOfMap(Vector3 place) {
     const std::optional<Hit> floor = physics->Ray(place + Vector3::Up * Above, -Vector3::Up, Above + Below,
                                                   LayersNamed({"Ground", "Default"}), Triggers::Skip);
     return floor ? floor->point : place;
-}
-
-std::optional<int> VersionOfRoom() {
-    const int version = RoomKeys::MapVersion.Read().value_or(-1);
-    return version < 0 ? std::nullopt : std::optional(version);
 }
 
 }  // namespace
@@ -61,11 +58,16 @@ void WorldBuilder::OnCreated() {
     } catch (const MapRefused& error) {
         refusal = error.what();
     }
+    network->PropertiesChanged.Add(*this, &WorldBuilder::KeepMapOfRoom);
 }
 
 void WorldBuilder::ReadRecord() {
-    if (const std::string ofRoom = RoomKeys::MapUID.Read().value_or(""); !ofRoom.empty() && !localLevel)
-        UID = ofRoom;
+    if (!localLevel) {
+        uidOfRoom = RoomKeys::MapUID.Read().value_or("");
+        versionOfRoom = VersionOfMap(NetUtils::RoomProperties());
+    }
+    if (!uidOfRoom.empty())
+        UID = uidOfRoom;
     const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
     // Others in the room would not know of that wish, and build the map.
     if (generator && std::exchange(*CoreSceneLoader::ProceduralLevel, false) && !network->Client().IsOnline())
@@ -73,7 +75,7 @@ void WorldBuilder::ReadRecord() {
     else if (!currentWorldJsonFileOverride.IsNone())
         currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
     else
-        currentWorld = ReadMap(UID, VersionOfRoom());
+        currentWorld = ReadMap(UID, versionOfRoom);
     // The game was started in this map, so no menu has chosen its mode.
     if (AppSettings& settings = *AppSettings::instance;
         !settings.currentLevel && *CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart)
@@ -82,6 +84,15 @@ void WorldBuilder::ReadRecord() {
         generator->ProceduralWorld = currentWorld.isProcedural;
         generator->dungenProcedural = currentWorld.dungeonProcedural;
     }
+}
+
+// Any guest can write there, and whoever comes later builds what it says.
+void WorldBuilder::KeepMapOfRoom() {
+    const bool isKept = localLevel || (RoomKeys::MapUID.Read().value_or("") == uidOfRoom &&
+                                       VersionOfMap(NetUtils::RoomProperties()) == versionOfRoom);
+    if (!isKept && network->Client().IsOnline() && network->Room().IsMaster())
+        network->Client().SetRoomProperties(
+            {RoomKeys::MapUID.Is(uidOfRoom), RoomKeys::MapVersion.Is(versionOfRoom.value_or(-1))});
 }
 
 void WorldBuilder::OnFirstFrame() {
@@ -109,8 +120,13 @@ Routine WorldBuilder::Open() {
     do {
         co_await NextFrame();
         if (!isPopulated && network->Room().IsMaster())
-            Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects());
+            Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects(), uidOfRoom,
+                 versionOfRoom.value_or(-1));
     } while (!isPopulated);
+    if (!refusal.empty()) {
+        CoreSceneLoader::FallBackToMenu(refusal);
+        co_return;
+    }
     co_await NextFrame();
     NotifyWorldReady();
 }
@@ -167,9 +183,12 @@ void WorldBuilder::PlaceMenu() {
     }
 }
 
-void WorldBuilder::MapPopulated(Ref<SceneObject> toProtect) {
+void WorldBuilder::MapPopulated(Ref<SceneObject> toProtect, const std::string& uid, int version) {
     if (std::exchange(isPopulated, true))
         return;
+    // The room's properties were forged just when this player read them.
+    if (uid != uidOfRoom || version != versionOfRoom.value_or(-1))
+        refusal = MapRefused::OtherVersion;
     protectedActor = toProtect;
     if (isBuilt)
         UpdateGOReferences();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -65,17 +66,22 @@ private:
     void OnFirstFrame() override;
 
     void ReadRecord();
+    void KeepMapOfRoom();
     Routine Open();
     /// False when the map is refused.
     bool BuildWorld();
     void PlaceMenu();
-    void MapPopulated(Ref<SceneObject> toProtect);
+    /// With the map that the master has built.
+    void MapPopulated(Ref<SceneObject> toProtect, const std::string& uid, int version);
     void UpdateGOReferences();
     void NotifyWorldReady();
 
     MapStages stages;
     /// The key of the text that says why it can't be played.
     std::string refusal;
+    /// As the room named the map when this peer read it.
+    std::string uidOfRoom;
+    std::optional<int> versionOfRoom;
     bool isBuilt = false, isPopulated = false;
     Ref<SceneObject> protectedActor;
 };

@@ -100,8 +100,13 @@ void CoreCustomServerButtonController::DownloadCommunityMapContent(const std::st
 }
 
 Routine CoreCustomServerButtonController::Download(std::string uid) {
-    const MapDownload map = CommunityMapsUIController::instance->LoadMapData(uid);
-    MapDialogs::instance->ShowDownload(map, thisRoom ? ListedSession(*thisRoom).mapTitle : "", nullptr);
+    const std::optional<ListedSession> session =
+        thisRoom ? std::optional<ListedSession>(*thisRoom) : std::nullopt;
+    // What is being edited moves on; its master hands it over.
+    const bool isPlayed = session && session->level != EditorLevel;
+    const MapDownload map =
+        CommunityMapsUIController::instance->LoadMapData(uid, isPlayed ? session->mapVersion : std::nullopt);
+    MapDialogs::instance->ShowDownload(map, session ? session->mapTitle : "", nullptr);
     co_await map;
     if (map.HasArrived())
         CheckLoadoutBeforeEnter();

@@ -26,6 +26,7 @@ ListedSession::ListedSession(const ListedRoom& room)
       difficulty(LineOf(room, RoomKeys::Difficulty, "Normal")),
       state(LineOf(room, RoomKeys::GameState, "WaitingToStart")),
       planetId(ReadInt(LineOf(room, RoomKeys::PlanetId))),
+      mapVersion(VersionOfMap(room.properties)),
       hasPassword(HasPassword(room.properties)),
       hasCoopMods(RoomKeys::CoopMods.In(room.properties) == true),
       isFull(room.maximum > 0 && room.players >= room.maximum) {}

@@ -16,6 +16,8 @@ struct ListedSession {
     // Usually names of a `GameType`, `Difficulty` and `GameState`.
     std::string mode, difficulty, state;
     std::optional<int> planetId;
+    /// Which one of the players' map its master plays, where it says so.
+    std::optional<int> mapVersion;
     bool hasPassword;
     bool hasCoopMods;
     bool isFull;

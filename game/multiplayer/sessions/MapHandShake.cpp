@@ -39,9 +39,8 @@ void MapHandShake::PreloadMap() {
         return;
     choice = NetUtils::RoomProperties();
     std::erase_if(choice, [](const auto& property) {
-        return property.first != RoomKeys::MapVersion.name &&
-               (property.first == RoomKeys::PlayerName.name ||
-                !std::ranges::count(ListedKeys(), property.first));
+        return property.first == RoomKeys::PlayerName.name ||
+               !std::ranges::count(ListedKeys(), property.first);
     });
     phase = Phase::Announced;
     asking = Start(PreloadMapDelayed());
@@ -134,9 +133,7 @@ Routine MapHandShake::GetMapAndReport() {
     const std::string uid = RoomKeys::MapUID.In(choice).value_or("");
     MapDownload map;
     if (!uid.empty() && CommunityMapsUIController::instance) {
-        const int version = RoomKeys::MapVersion.In(choice).value_or(-1);
-        map = CommunityMapsUIController::instance->LoadMapData(
-            uid, version < 0 ? std::nullopt : std::optional(version));
+        map = CommunityMapsUIController::instance->LoadMapData(uid, VersionOfMap(choice));
         co_await map;
     }
     Call(To::Master,

@@ -41,7 +41,7 @@ const std::vector<std::string>& ListedKeys() {
         RoomKeys::GameDuration.name, RoomKeys::Difficulty.name,   RoomKeys::Password.name,
         RoomKeys::GameState.name,    RoomKeys::MapUID.name,       RoomKeys::MapTitle.name,
         RoomKeys::FillBots.name,     RoomKeys::PvPAliens.name,    RoomKeys::CoopMods.name,
-        RoomKeys::PlanetId.name,     RoomKeys::Seed.name};
+        RoomKeys::PlanetId.name,     RoomKeys::Seed.name,         RoomKeys::MapVersion.name};
     return keys;
 }
 
@@ -80,6 +80,11 @@ ValueTable MapProperties(const SessionMap& map) {
     const std::optional<MapRecords::World> played = map.uid.empty() ? std::nullopt : FindMap(map.uid);
     return {RoomKeys::MapUID.Is(map.uid), RoomKeys::MapTitle.Is(map.title),
             RoomKeys::MapVersion.Is(played ? played->version : -1)};
+}
+
+std::optional<int> VersionOfMap(const ValueTable& room) {
+    const int version = RoomKeys::MapVersion.In(room).value_or(-1);
+    return version < 0 ? std::nullopt : std::optional(version);
 }
 
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -38,6 +39,8 @@ void ChooseMode(GameType mode);
 ValueTable RuleProperties();
 /// Which players' map is played, if it is one, and in which version.
 ValueTable MapProperties(const SessionMap& map);
+/// The way back for the version; none when any will do.
+std::optional<int> VersionOfMap(const ValueTable& room);
 /// All that a session writes before a level: those, the map, and a new seed where the mode needs one.
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword);
 /// The way back, for the rules. What is missing or makes no sense stays in the settings as it is.
