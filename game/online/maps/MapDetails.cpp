@@ -11,6 +11,7 @@
 #include "game/menu/multiplayer/AccessPicker.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/menu/multiplayer/RulesPicker.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/maps/CommunityMapsUIController.h"
@@ -27,6 +28,12 @@ constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch
 
 void Complain(const std::string& text) {
     MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
+}
+
+/// The host has chosen it, and its rules, on the way to this lobby. Those are still in the settings; the
+/// room's copy of them can be written by any guest.
+bool IsMapOfLobby(const std::string& uid) {
+    return MainMenuController::IsInLobby() && RoomKeys::MapUID.Read() == uid;
 }
 
 AppSettings::Difficulty DifficultyOf(const wsMapInfo& map) {
@@ -145,6 +152,11 @@ void MapDetails::PrepareMatch() {
     AppSettings& settings = *AppSettings::instance;
     const GameType made = ValueOf<GameType>(map.MapType);
     const auto gates = std::ranges::find(ModesOfGates, made);
+    const bool isAsChosen = std::exchange(isFirst, false) && IsMapOfLobby(map.MapId);
+    const GameType played =
+        isAsChosen && gates != ModesOfGates.end() && std::ranges::count(ModesOfGates, settings.gameType) > 0
+            ? settings.gameType
+            : made;
     versusMode->object.SetActive(gates != ModesOfGates.end());
     // It says the same, and may change.
     mode->object.SetActive(gates == ModesOfGates.end());
@@ -153,11 +165,13 @@ void MapDetails::PrepareMatch() {
         for (const GameType each : ModesOfGates)
             titles.push_back(LocalizationManager::GetText(std::string(NameOf(each))));
         versusMode->SetTitles(titles);
-        versusMode->ShowIndex(static_cast<int>(gates - ModesOfGates.begin()));
+        versusMode->ShowIndex(
+            static_cast<int>(std::ranges::find(ModesOfGates, played) - ModesOfGates.begin()));
     }
-    settings.difficulty = DifficultyOf(map);
+    if (!isAsChosen)
+        settings.difficulty = DifficultyOf(map);
     rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
-    rules->Choose(made);
+    rules->Choose(played);
     allScores->object.SetActive(!settings.IsPlayingInVersusMode());
     forTogether->SetActive(!settings.IsPlayingInVersusMode());
 }

@@ -61,5 +61,7 @@ private:
     wsMapInfo map;
     /// The settings are those of its match.
     bool isPrepared = false;
+    /// No map has been prepared in this scene.
+    bool isFirst = true;
     RoutineHandle playing, deleting;
 };
