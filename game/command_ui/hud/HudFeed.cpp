@@ -90,6 +90,10 @@ void HudFeed::ShowPictureSaved() {
     Post("save", LocalizationManager::GetText("Picture saved"));
 }
 
+void HudFeed::ShowMapIsUnsaved() {
+    Post("warning", LocalizationManager::GetText("SaveMapToShare"));
+}
+
 void HudFeed::ShowPrecisionModeState(bool state) {
     Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
 }

@@ -24,6 +24,8 @@ public:
     /// Who has killed this player, by the view that is credited.
     void ShowKiller(int playerId);
     void ShowPictureSaved();
+    /// The web service lacks the map that this player hosts, so others can't get it.
+    void ShowMapIsUnsaved();
     /// Of the world editor.
     void ShowPrecisionModeState(bool state);
 

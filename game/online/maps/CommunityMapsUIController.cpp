@@ -8,14 +8,18 @@
 #include "engine/text/Strings.h"
 #include "engine/text/Utf8.h"
 #include "engine/time/SideTask.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/maps/MapParcel.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -25,6 +29,7 @@ using Files = std::map<std::string, std::string>;
 
 /// An author who saves again and again can't keep others waiting for ever.
 constexpr int MostBeginnings = 3;
+constexpr float SecondsToLookAround = 2;
 
 std::optional<World> ReadRecord(const std::string& text) {
     try {
@@ -67,6 +72,7 @@ void CommunityMapsUIController::OnCreated() {
     sceneGate->isReady = [me = Ref<CommunityMapsUIController>(*this)](const std::string& scene) {
         return !me || me->HasMapOfRoom(scene);
     };
+    network->SceneChanged.Add(*this, &CommunityMapsUIController::OnSceneChanged);
 }
 
 // ---- What others ask for
@@ -183,8 +189,7 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
 
 bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
     const std::string uid = RoomKeys::MapUID.Read().value_or("");
-    const int played = RoomKeys::MapVersion.Read().value_or(-1);
-    const std::optional<int> version = played < 0 ? std::nullopt : std::optional(played);
+    const std::optional<int> version = VersionOfMap(NetUtils::RoomProperties());
     if (scene != BuiltLevel || uid.empty() || !fetchingForRoom.IsDone())
         return scene != BuiltLevel || uid.empty();
     // Where nobody could help, the level itself says what is missing.
@@ -197,9 +202,35 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
 Routine CommunityMapsUIController::FetchMapOfRoom(std::string uid, std::optional<int> version) {
     const MapDownload map = LoadMapData(uid, version);
     co_await map;
-    // The player may be somewhere else by now.
-    if (map.HasFailed() && sceneGate->IsWaiting(network->Room().Visit()))
+    // The player may be somewhere else by now, or the master has put right what a guest had written.
+    const bool isStillWanted = sceneGate->IsWaiting(network->Room().Visit()) &&
+                               RoomKeys::MapUID.Read() == uid &&
+                               VersionOfMap(NetUtils::RoomProperties()) == version;
+    if (map.HasFailed() && isStillWanted)
         CoreSceneLoader::FallBackToMenu(map.Problem());
+}
+
+void CommunityMapsUIController::OnSceneChanged() {
+    warning.Stop();
+    const std::string uid = RoomKeys::MapUID.Read().value_or("");
+    if (network->Room().Scene() == BuiltLevel && network->Client().IsOnline() && network->Room().IsMaster() &&
+        Contains(OwnMaps(), uid))
+        warning = Start(WarnUnlessSaved(uid, VersionOfMap(NetUtils::RoomProperties())));
+}
+
+Routine CommunityMapsUIController::WarnUnlessSaved(std::string uid, std::optional<int> version) {
+    const WebCall call = MapParcel::AskForRecord(uid);
+    co_await call;
+    const auto record = FetchedText(call.Reply());
+    const std::optional<World> saved = record ? ReadRecord(*record) : std::nullopt;
+    const bool isMissing = !record && record.Problem().status == ServiceProblem::Unknown;
+    if (!isMissing && (!saved || saved->version == version))
+        co_return;
+    // Before that, the loading screen hides it.
+    co_await Until([] { return WorldBuilder::instance && WorldBuilder::instance->worldLoaded; });
+    co_await RealSeconds(SecondsToLookAround);
+    if (const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance; rig && rig->HUD)
+        rig->HUD->ShowMapIsUnsaved();
 }
 
 // ---- What is told of maps

@@ -84,8 +84,11 @@ private:
     void Arrive(const MapRecords::World& map, MapDownload& download);
 
     bool HasMapOfRoom(const std::string& scene);
+    void OnSceneChanged();
     Routine FetchMapOfRoom(std::string uid, std::optional<int> version);
+    /// Tells the host of an own map why nobody can join.
+    Routine WarnUnlessSaved(std::string uid, std::optional<int> version);
 
     MapDownload current;
-    RoutineHandle fetchingForRoom;
+    RoutineHandle fetchingForRoom, warning;
 };

@@ -6,6 +6,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
 #include "game/menu/multiplayer/RulesPicker.h"
+#include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDetails.h"
@@ -105,9 +106,11 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
 TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_NO_FATAL_FAILURE(Publish(1));
     Story::Player &host = Add("Hal"), &bob = Add("Bob"), &cleo = Add("Cleo");
-    ASSERT_TRUE(host.Plays("patience 300 \n" + find +
-                           "press Map/Access right \n press Map/Play \n until scene is Lobby \n"
-                           "until shown \"Kite Valley\""));
+    ASSERT_TRUE(
+        host.Plays("patience 300 \n" + find +
+                   "press Together/Difficulty/Choice left \n press Map/Access right \n"
+                   "press Map/Play \n until scene is Lobby \n until shown \"Kite Valley\" \n wait 1"));
+    EXPECT_EQ(host.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Easy);
     ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
     ASSERT_TRUE(host.Plays("press Map/Play \n until scene is WorldBuilder \n until health > 0"));
     ASSERT_TRUE(bob.Sees(IsThere));
@@ -116,6 +119,9 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     // By an invitation, which tells nothing but the room.
     const std::string room = host.Ask([] { return network->Room().Name(); });
     ASSERT_TRUE(cleo.Plays("press \"Join a game\" \n wait 2"));
+    bob.game.Do([] {
+        network->Client().SetRoomProperties({RoomKeys::MapUID.Is("trap"), RoomKeys::MapVersion.Is(9)});
+    });
     cleo.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
     ASSERT_TRUE(cleo.Sees(IsThere, 300));
     EXPECT_TRUE(host.Ask(Land) == bob.Ask(Land) && host.Ask(Land) == cleo.Ask(Land));
@@ -126,6 +132,33 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
     ASSERT_TRUE(dee.Plays("press \"Join a game\" \n wait 2"));
     dee.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
     ASSERT_TRUE(dee.Sees([] { return Senses::Reads("another version"); }, 300));
+
+    // Who has been there still has the right one.
+    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(bob.Plays("until scene is MainMenu \n press \"Join a game\" \n press Hal"));
+    ASSERT_TRUE(bob.Sees(IsThere, 300));
+    EXPECT_EQ(bob.Ask([] { return WorldBuilder::instance->currentWorld.version; }), 1);
+}
+
+TEST_F(MapStory, WhoHostsAnUnsavedMapLearnsWhyNobodyComes) {
+    ASSERT_NO_FATAL_FAILURE(Publish(1));
+    ann.game.Do([] {
+        MapRecords::World map = ReadMap(TestMaps::Sample);
+        const MapRecords::WorldTerrain& ground = map.terrain;
+        std::map<std::string, std::string> files;
+        for (const std::string& name : {ground.heightMapFileNameL, ground.heightMapFileNameR,
+                                        ground.splatMapFileNameL, ground.splatMapFileNameR})
+            files[name] = *ReadMapFile(TestMaps::Sample, name, MapLimits::PictureBytes);
+        map.UID = "kite";
+        map.version = 2;
+        files["kite.txt"] = MapRecords::World::ToJSON(map);
+        NoteOwnMap("kite");
+        PlaceForOwnMap("kite")(files);
+    });
+    ASSERT_TRUE(ann.Plays("patience 300 \n" + find +
+                          "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n"
+                          "until scene is WorldBuilder"));
+    EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Nobody can join"); }, 300));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
@@ -170,6 +203,10 @@ TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
                       one.canChange);
         });
     }
+    ASSERT_TRUE(
+        ann.Plays("press Rules/Mode right \n press Map/Access right \n press Map/Play \n"
+                  "until scene is Lobby \n until shown Duel \n wait 1"));
+    EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::TeamDeathMatch);
 }
 
 }  // namespace
