@@ -156,6 +156,8 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
         press "MineralExtractor card"
         click 0,0,8
         expect shown "Build it on crystals"
+        click Turret
+        expect shown "Build it on crystals"
         click 2.3,1,17.5
         wait 0.4
         expect count MineralExtractor is 1

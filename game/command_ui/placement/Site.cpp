@@ -86,11 +86,16 @@ Vector3 Settle(const StructureData& structure, Vector3 point) {
 Verdict Judge(const StructureData& structure, const SceneObject& ghost, const Hit& hit, Vector3 tool) {
     const float distance = Distance(tool, hit.point);
     const bool isWithinReach = IsWithinReach(structure, distance);
-    if (!IsWalkable(hit.point))
-        return isWithinReach ? Verdict::NoGround : Verdict::OutOfReach;
+    const bool isExtractor = structure.id == StructureData::ExtractorId;
+    if (!IsWalkable(hit.point)) {
+        if (!isWithinReach)
+            return Verdict::OutOfReach;
+        // Open ground alone would not do for an extractor.
+        return isExtractor ? Verdict::NoMinerals : Verdict::NoGround;
+    }
     if (CoversCrate(structure, hit.point))
         return Verdict::NoRoom;
-    if (structure.id == StructureData::ExtractorId) {
+    if (isExtractor) {
         // It goes where the minerals are, even at an edge or in a zone of its own side.
         const auto detector = ghost.GetBelow<MineralDetector>();
         const auto zone = hit.collider->object.GetAbove<SpawnBlockedController>();

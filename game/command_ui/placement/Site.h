@@ -21,7 +21,7 @@ enum class Verdict {
     InvalidPosition,
     /// On a supply crate, or at an edge: of a building, a rock or an abyss.
     NoRoom,
-    /// An extractor, away from every deposit that has something left.
+    /// An extractor, on a wall or away from every deposit that has something left.
     NoMinerals,
 };
 
