@@ -196,6 +196,13 @@ TEST_P(Command, SeesNoGhostOnAWallBeforeTheEyes) {
     }
 }
 
+TEST_P(Command, ShootsThroughTheSignOfACrate) {
+    Story::Player& ann = Commander(story, GetParam(), 0);
+    ann.game.Do([] { network->Create("Dropship_Rewards", {2, 0, 10}, Quaternion::Identity); });
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n aim Dropship_Rewards/Sign \n wait 0.2"));
+    EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->hoveringUI; }));
+}
+
 TEST_P(Command, EndsWithTheDeathOfWhoCommandsAndTheKillerIsNamed) {
     Story::Player& ann = Commander(story, GetParam(), 500);
     ASSERT_TRUE(ann.Plays("press \"Turret card\" \n expect count Materializer is 1"));
