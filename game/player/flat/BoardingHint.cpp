@@ -1,6 +1,5 @@
 #include "game/player/flat/BoardingHint.h"
 
-#include "game/actors/ZelvorActor.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
@@ -23,5 +22,5 @@ bool BoardingHint::IsBoardableAhead() const {
         return false;
     const Ref<ArcTeleporter> arc = rig.RightHand->object.Get<ArcTeleporter>();
     const Ref<TeleportSnapPoint> point = arc ? arc->SnapPointAhead() : nullptr;
-    return point && ZelvorActor::Of(point->object) && !point->HasPlayerInside();
+    return point && point->IsPerch() && !point->HasPlayerInside();
 }

@@ -6,7 +6,6 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Bar.h"
 #include "engine/physics/Collider.h"
-#include "game/actors/ZelvorActor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/sound/SoundManager.h"
@@ -34,7 +33,7 @@ bool IsOnLayer(const Hit& hit, const std::string& layer) {
 bool IsPerched(const ZelvorPlayerController& rig) {
     return rig.isOnVehicle ||
            std::ranges::any_of(FindAll<TeleportSnapPoint>(), [](const Ref<TeleportSnapPoint>& point) {
-               return !point->isVehicle && point->HasPlayerInside() && ZelvorActor::Of(point->object);
+               return !point->isVehicle && point->IsPerch() && point->HasPlayerInside();
            });
 }
 

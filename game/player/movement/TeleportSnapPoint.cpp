@@ -29,6 +29,7 @@ void TeleportSnapPoint::Describe(ClassOf<TeleportSnapPoint>& it) {
     it.Field("NeutralStructure", &TeleportSnapPoint::NeutralStructure);
     it.Field("isVehicle", &TeleportSnapPoint::isVehicle);
     it.Field("vehicle", &TeleportSnapPoint::vehicle);
+    it.Field("isBeside", &TeleportSnapPoint::isBeside);
     it.Field("mesh", &TeleportSnapPoint::mesh);
     it.Field("teleportEffect", &TeleportSnapPoint::teleportEffect);
     it.Field("meshTube", &TeleportSnapPoint::meshTube);
@@ -68,6 +69,10 @@ float TeleportSnapPoint::Radius() const {
 bool TeleportSnapPoint::HasPlayerInside() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     return rig && Distance(RigTravel::Feet(*rig), transform.Position()) < Radius();
+}
+
+bool TeleportSnapPoint::IsPerch() const {
+    return !isBeside && ZelvorActor::Of(object);
 }
 
 Vector3 TeleportSnapPoint::GetTeleportPoint() const {

@@ -18,6 +18,8 @@ public:
     /// Then it serves the owner of the vehicle alone.
     bool isVehicle = false;
     Ref<SceneObject> vehicle;
+    /// One arrives on the ground beside its actor, and not on it.
+    bool isBeside = false;
 
     /// Shown while it is offered, and while it is chosen.
     Ref<SceneObject> mesh, teleportEffect;
@@ -27,6 +29,8 @@ public:
     /// For this player.
     bool IsValidPoint() const;
     bool HasPlayerInside() const;
+    /// A deck or a seat, from which no stick leads down.
+    bool IsPerch() const;
     /// Somewhere beside it while another player stands there.
     Vector3 GetTeleportPoint() const;
     Vector3 GetTeleportSnapPoint() const;
