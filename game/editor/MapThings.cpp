@@ -6,7 +6,7 @@
 
 namespace {
 
-using List = MapThing::List;
+using In = MapThing::List;
 using World = MapRecords::World;
 using WorldActor = MapRecords::WorldActor;
 using WorldAttackGroup = MapRecords::WorldAttackGroup;
@@ -14,30 +14,30 @@ using WorldSpawnPoint = MapRecords::WorldSpawnPoint;
 using WorldStage = MapRecords::WorldStage;
 
 struct ActorsOfMap {
-    List list;
+    MapThing::List list;
     std::vector<WorldActor> World::*actors;
 };
-constexpr ActorsOfMap OfMap[] = {{List::StandardActors, &World::standardActors},
-                                 {List::NetworkActors, &World::networkActors}};
+constexpr ActorsOfMap OfMap[] = {{In::StandardActors, &World::standardActors},
+                                 {In::NetworkActors, &World::networkActors}};
 
 struct ActorsOfStage {
-    List list;
+    MapThing::List list;
     std::vector<WorldActor> WorldStage::*actors;
 };
-constexpr ActorsOfStage OfStage[] = {{List::Targets, &WorldStage::Targets},
-                                     {List::MineralSpots, &WorldStage::MineralSpots},
-                                     {List::PathIndicators, &WorldStage::PathIndicators}};
+constexpr ActorsOfStage OfStage[] = {{In::Targets, &WorldStage::Targets},
+                                     {In::MineralSpots, &WorldStage::MineralSpots},
+                                     {In::PathIndicators, &WorldStage::PathIndicators}};
 
 struct PointsOfStage {
-    List list;
+    MapThing::List list;
     std::vector<WorldSpawnPoint> WorldStage::*points;
     const char* name;
 };
-constexpr PointsOfStage Points[] = {{List::PlayerSpawns, &WorldStage::PlayerSpawns, "PlayerSpawn"},
-                                    {List::DropPoints, &WorldStage::DropPoints, "DropPoint"},
-                                    {List::MinerWayPoints, &WorldStage::MinerWayPoints, "WayPoint"}};
+constexpr PointsOfStage Points[] = {{In::PlayerSpawns, &WorldStage::PlayerSpawns, "PlayerSpawn"},
+                                    {In::DropPoints, &WorldStage::DropPoints, "DropPoint"},
+                                    {In::MinerWayPoints, &WorldStage::MinerWayPoints, "WayPoint"}};
 
-MapThing ThingAt(const WorldSpawnPoint& point, List list, int stage) {
+MapThing ThingAt(const WorldSpawnPoint& point, MapThing::List list, int stage) {
     return {.list = list,
             .stage = stage,
             .actor = {.Team = point.Team,
@@ -67,7 +67,7 @@ void TakeThingsOfStage(WorldStage& stage, int number, std::vector<MapThing>& thi
     int groups = 0;
     for (const WorldAttackGroup& group : std::exchange(stage.AttackGroups, {})) {
         for (const WorldSpawnPoint& spawn : group.EnemySpawns) {
-            MapThing& thing = things.emplace_back(ThingAt(spawn, List::EnemySpawns, number));
+            MapThing& thing = things.emplace_back(ThingAt(spawn, In::EnemySpawns, number));
             thing.attackGroup = groups;
             thing.preferredTarget = group.PreferedTargetActorUID;
         }
@@ -84,7 +84,7 @@ public:
         for (const auto& [list, actors] : OfMap)
             if (list == thing.list)
                 (map.*actors).push_back(thing.actor);
-        if (thing.list == List::StartPoint)
+        if (thing.list == In::StartPoint)
             map.startPoint = PointOf(thing, "StartPoint");
         if (map.stages.empty())
             return;
@@ -96,10 +96,10 @@ public:
         for (const auto& [list, points, name] : Points)
             if (list == thing.list)
                 (stage.*points).push_back(PointOf(thing, name + std::to_string(++counts[list])));
-        if (thing.list == List::EnemySpawns)
+        if (thing.list == In::EnemySpawns)
             GroupFor(thing, number)
                 .EnemySpawns.push_back(
-                    PointOf(thing, "EnemySpawn" + std::to_string(++counts[List::EnemySpawns])));
+                    PointOf(thing, "EnemySpawn" + std::to_string(++counts[In::EnemySpawns])));
     }
 
 private:
@@ -114,7 +114,7 @@ private:
     }
 
     World& map;
-    std::map<List, int> counts;
+    std::map<MapThing::List, int> counts;
     int groupCount = 0;
     /// Of each group in its stage, by the stage and the number that the things have for it.
     std::map<std::pair<int, int>, std::size_t> places;
@@ -138,7 +138,7 @@ std::vector<MapThing> TakeThings(World& map) {
             things.push_back({.list = list, .actor = std::move(actor)});
     for (std::size_t number = 0; number < map.stages.size(); ++number)
         TakeThingsOfStage(map.stages[number], int(number), things);
-    things.push_back(ThingAt(std::exchange(map.startPoint, {}), List::StartPoint, 0));
+    things.push_back(ThingAt(std::exchange(map.startPoint, {}), In::StartPoint, 0));
     return things;
 }
 
