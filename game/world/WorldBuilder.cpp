@@ -88,8 +88,10 @@ void WorldBuilder::ReadRecord() {
 
 // Any guest can write there, and whoever comes later builds what it says.
 void WorldBuilder::KeepMapOfRoom() {
-    const bool isKept = localLevel || (RoomKeys::MapUID.Read().value_or("") == uidOfRoom &&
-                                       VersionOfMap(NetUtils::RoomProperties()) == versionOfRoom);
+    // On the way to the next one the master itself has written it.
+    const bool isKept = localLevel || network->IsLoadingScene() ||
+                        (RoomKeys::MapUID.Read().value_or("") == uidOfRoom &&
+                         VersionOfMap(NetUtils::RoomProperties()) == versionOfRoom);
     if (!isKept && network->Client().IsOnline() && network->Room().IsMaster())
         network->Client().SetRoomProperties(
             {RoomKeys::MapUID.Is(uidOfRoom), RoomKeys::MapVersion.Is(versionOfRoom.value_or(-1))});
