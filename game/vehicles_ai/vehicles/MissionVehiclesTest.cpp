@@ -1,8 +1,11 @@
 #include "engine/objects/Find.h"
 #include "engine/physics/Physics.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/vehicles_ai/testing/Riding.h"
 #include "game/vehicles_ai/unit_ai/Targets.h"
 #include "game/vehicles_ai/vehicles/ZelvorVehicle.h"
+#include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
 
 namespace {
 
@@ -73,6 +76,24 @@ TEST_P(MissionVehicle, IsBoardedFightsAndIsLeft) {
     EXPECT_FALSE(vehicle.Get<VehicleSeats>()->Driver());
     EXPECT_FALSE(isPrey()) << "It has to be there when it is needed.";
     EXPECT_TRUE(ann.Plays("expect health > 0"));
+}
+
+/// What else the mountains have for who looks around.
+TEST(Mountains, HaveAShipWhoseRampOpensFromOutsideAndAnArtifactOnTheRidge) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset, "PerovskiteMountains");
+    ann.game.Do([] { AppSettings::instance->PrepareSoloMatch("PerovskiteMountains"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 4 \n press Start \n until state is GameInProgress"));
+    ASSERT_TRUE(ann.Plays("walk \"Right switch\" 0.7 \n press \"Right switch/Face\" \n wait 1"));
+    EXPECT_TRUE(ann.Ask([] { return FindFirst<RideableDropshipVFXController>()->doorOpened; }));
+
+    // The ship would take her there.
+    ann.game.Do([] {
+        const Vector3 artifact = FindByName("AlienArtifact 1")->transform.Position();
+        ZelvorPlayerController::instance->transform.SetPosition(artifact + Vector3{1.5f, 0, 0});
+    });
+    ASSERT_TRUE(ann.Plays("wait 1 \n walk \"AlienArtifact 1\" 0.3 \n wait 0.5"));
+    EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->recoveredArtifact.recovered; }));
 }
 
 }  // namespace
