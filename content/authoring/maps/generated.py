@@ -54,7 +54,7 @@ def write_wreck(planet, number, title, description, sky, rooms):
 
 
 write_land(5, 3, "The dry maze", "Red canyons that are never the same twice. Find the nests before they find you.", "Desert", "Sky_Titan", 2, 9, "Frontier")
-write_land(6, 3, "Snow without tracks", "Nobody has walked here before. Look for the nests between the terraces.", "Snow", "Sky_Boreal", 2, 9, "Boreal")
+write_land(6, 3, "Silent snow", "Nobody has walked here before. Look for the nests between the terraces.", "Snow", "Sky_Boreal", 2, 9, "Boreal")
 write_wreck(7, 3, "The cinder", "A freighter has drifted too near to the sun. What it carried is awake, and so is what ate the crew.", "Sky_Space_PlanetB",
             [replace(wave, name=name) for wave, name in zip(ROOMS, ["Warm hull", "Smoke", "Sparks", "Draught", "Coolant", "Pressure", "Cables", "The last shift", "Meltdown", "The stoker"])])
 write_wreck(8, 2, "The lost watch", "The first ship that ever reached the home of the swarm. It is still there, and it isn't empty.", "Sky_Orbit2",

@@ -373,7 +373,7 @@ protected:
 
     TemporaryFolder folder;
     const std::string file = folder.Path() + "/web.sqlite";
-    WebService service{{{.port = 0}, file}};
+    WebService service{{{.port = 0}, file, CONTENT_FOLDER}};
     Database kept{file};
     Story story;
 };
@@ -385,7 +385,7 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
         CoreUser::instance->CurrentUser.UserName = "Ann & 兵";
         AppSettings::instance->currentLevel.reset();
         WorldBuilder::World& map = CreateEmpty("Map")->Add<WorldBuilder>()->currentWorld;
-        map.UID = "map";
+        map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 1;
         Score(1250);
         Board().ShowScoreBoard(true);
