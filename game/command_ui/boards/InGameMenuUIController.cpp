@@ -104,12 +104,9 @@ void InGameMenuUIController::TurnToViewer() const {
     constexpr float Growth = 4, Rise = 4, Aside = 7;
     // Nearer, it would spin about with each step.
     constexpr float LeastDistance = 0.7f;
-    // On a flat screen, the gun would cover its text.
-    constexpr float OverTheGun = 0.8f;
     Transform& panel = UICanvas->transform;
     const Ref<Camera> above = RTSViewController::instance ? Pointing::View() : nullptr;
-    const float lift = above ? Rise : AppSettings::instance->FPSMode ? OverTheGun : 0;
-    panel.SetLocalPosition(panelPlace + Vector3::Up * lift);
+    panel.SetLocalPosition(above ? panelPlace + Vector3::Up * Rise : panelPlace);
     panel.SetLocalScale(above ? panelScale * Growth : panelScale);
     if (above) {
         panel.SetPosition(panel.Position() + above->transform.Up() * Aside);
