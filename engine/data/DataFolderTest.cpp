@@ -122,6 +122,7 @@ TEST(PendingFolder, IsThereWholeOrNotAtAllWhenTheGameIsKilled) {
         next.Write(std::to_string(version), "");
         next.Finish();
     };
+    put(0);
     for (int round = 0; round < 40; ++round) {
         const pid_t game = fork();
         if (game == 0)
@@ -131,15 +132,12 @@ TEST(PendingFolder, IsThereWholeOrNotAtAllWhenTheGameIsKilled) {
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
         const DataFolder folder(place.Path());
-        if (!folder.Exists("map"))
-            continue;
         const std::string whole = folder.Read("map/record.txt");
         EXPECT_EQ(folder.List("map").size(), 4u);
         EXPECT_TRUE(folder.Exists("map/" + std::to_string(std::stoi(whole))));
         for (const std::string& name : names)
             EXPECT_TRUE(folder.Read("map/" + name) == whole) << "round " << round << ", " << name;
     }
-    ASSERT_TRUE(std::filesystem::exists(place.Path() + "/map"));
     for (const auto& file : std::filesystem::directory_iterator(place.Path()))
         last_write_time(file, std::filesystem::file_time_type::clock::now() - std::chrono::hours(25));
     EXPECT_THAT(DataFolder(place.Path()).List(), ElementsAre("map"));

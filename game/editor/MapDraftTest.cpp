@@ -116,6 +116,7 @@ protected:
             Draft().Save(things);
         });
         EXPECT_TRUE(peers.RunUntil(ann, [&] { return isSaved; }));
+        ann.Do([] { Draft().Saved.RemoveAll(); });
     }
 
     TestGame& First() {

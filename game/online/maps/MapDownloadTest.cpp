@@ -272,8 +272,9 @@ public:
         ++asked;
         constexpr Answer::Status Odd[]{Answer::Failed, Answer::Unknown, Answer::TooOften};
         std::string text = question["t"] == "load" ? record : question["t"] == "loadimage" ? picture : list;
+        constexpr std::string_view Signs = "[]{}\":,\\u0-.\xFF\n ../";
         for (std::size_t change = dice() % 3; change > 0; --change)
-            text[dice() % text.size()] = "[]{}\":,\\u0-.\xFF\n ../"[dice() % 20];
+            text[dice() % text.size()] = Signs[dice() % Signs.size()];
         if (dice() % 9 == 0)
             text.resize(dice() % text.size());
         return {dice() % 9 == 0 ? Odd[dice() % std::size(Odd)] : Answer::Good, text};
