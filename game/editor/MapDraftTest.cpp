@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/data/DataFolder.h"
 #include "engine/network/Network.h"
 #include "engine/network/NetworkView.h"
@@ -115,7 +118,12 @@ protected:
             Draft().Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
             Draft().Save(things);
         });
-        EXPECT_TRUE(peers.RunUntil(ann, [&] { return isSaved; }));
+        // The disk takes the machine's time, and none of the game's.
+        for (int tries = 0; tries < 20'000 && !isSaved; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            ann.Step(0);
+        }
+        EXPECT_TRUE(isSaved);
         ann.Do([] { Draft().Saved.RemoveAll(); });
     }
 
