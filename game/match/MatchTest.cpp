@@ -234,14 +234,7 @@ TEST(Match, WhatAGuestHasBuiltOutlastsItButTheGateIsNotItsToGiveAway) {
         TheDirector().resources = 1000;
         TheHub().SetStructureParameters(ZelvorActor::AlienTeam, TheHub().warpGates.front()->id);
     });
-    ASSERT_TRUE(ben.Plays(R"(
-        tap E
-        press "Turret card"
-        click -5,0,2
-        until count Turret is 1
-        press "CombatDroid card"
-        click 5,0,2
-        until count CombatDroid is 1)"));
+    ASSERT_TRUE(BuildsTurretAndDroid(ben));
     const auto droid = [] { return FindFirst<UnitsWeaponController>(); };
     ben.game.Do([&] { droid()->MountWeapon(UnitsWeaponController::WeaponType::AK5); });
     story.peers.Run(0.3f);

@@ -56,15 +56,8 @@ TEST(Returning, BringsNoMineralsAndNoSupplyButScoresAndArmy) {
         TheHub().StartGameBase();
     });
     ben.game.Do([] { TheDirector().resources = 1000; });
-    ASSERT_TRUE(ben.Plays(R"(
-        tap E
-        press "Turret card"
-        click -5,0,2
-        until count Turret is 1
-        press "CombatDroid card"
-        click 5,0,2
-        until count CombatDroid is 1
-        wait 1)"));
+    ASSERT_TRUE(BuildsTurretAndDroid(ben));
+    story.peers.Run(1);
     ann.game.Do([&] { TheHub().AddPlayerKill(2, 70, false); });
     story.peers.Run(0.5f);
     const std::vector<int> scores = ann.Ask([] { return ScoresOf("Ben"); });

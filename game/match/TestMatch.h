@@ -5,7 +5,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/testing/Story.h"
 
-// For tests of matches; all but the first act on the current game.
+// For tests of matches; all but the first two act on the current game.
 
 /// Stands in the desert with a body, without having come through the menu.
 inline Story::Player& InDesert(Story& story, const std::function<void(AppSettings&)>& configure = {}) {
@@ -19,6 +19,18 @@ inline Story::Player& InDesert(Story& story, const std::function<void(AppSetting
     });
     EXPECT_TRUE(player.Plays("until health > 0"));
     return player;
+}
+
+/// By mouse, on either side of the place where players arrive in the desert; it takes minerals.
+inline testing::AssertionResult BuildsTurretAndDroid(Story::Player& player) {
+    return player.Plays(R"(
+        tap E
+        press "Turret card"
+        click -5,0,2
+        until count Turret is 1
+        press "CombatDroid card"
+        click 5,0,2
+        until count CombatDroid is 1)");
 }
 
 inline GameControllerBase& TheHub() {
