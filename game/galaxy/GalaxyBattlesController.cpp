@@ -4,7 +4,9 @@
 
 #include "engine/Game.h"
 #include "engine/content/Scenes.h"
+#include "engine/data/Preferences.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyReward.h"
 #include "game/online/Fetched.h"
@@ -14,10 +16,12 @@ namespace {
 
 constexpr float SecondsBetweenLists = 5;
 constexpr std::size_t MostBattles = 50;
+constexpr const char* PaidBattlePrefKey = "PaidBattle";
 
 }  // namespace
 
 void GalaxyBattlesController::GalaxyBattle::Describe(ClassOf<GalaxyBattle>& it) {
+    it.Field("id", &GalaxyBattle::id);
     it.Field("mapId", &GalaxyBattle::mapId);
     it.Field("sceneName", &GalaxyBattle::sceneName);
     it.Field("difficulty", &GalaxyBattle::difficulty);
@@ -25,7 +29,6 @@ void GalaxyBattlesController::GalaxyBattle::Describe(ClassOf<GalaxyBattle>& it) 
     it.Field("rewardValue", &GalaxyBattle::rewardValue);
     it.Field("name", &GalaxyBattle::name);
     it.Field("planetId", &GalaxyBattle::planetId);
-    it.Field("planetName", &GalaxyBattle::planetName);
     it.Field("official", &GalaxyBattle::official);
     it.Field("mapTitle", &GalaxyBattle::mapTitle);
     it.Field("gameMode", &GalaxyBattle::gameMode);
@@ -92,9 +95,17 @@ const GalaxyBattlesController::GalaxyBattle* GalaxyBattlesController::FindBattle
     return battle == galaxyBattles.ActiveBattles.end() ? nullptr : &*battle;
 }
 
+// One planet is attacked at a time.
+bool GalaxyBattlesController::IsPaid(const GalaxyBattle& battle) {
+    return Saved::Has(PaidBattlePrefKey) &&
+           Game::Current()->preferences.GetText(PaidBattlePrefKey) == battle.id;
+}
+
 void GalaxyBattlesController::GetBattleReward(const std::string& sceneName, const std::string& difficulty,
                                               const std::string& mapID) {
     const GalaxyBattle* battle = FindBattle(sceneName, difficulty, mapID);
-    if (battle)
-        GalaxyReward::Pay(battle->rewardType, battle->rewardValue);
+    if (!battle || IsPaid(*battle))
+        return;
+    GalaxyReward::Pay(battle->rewardType, battle->rewardValue);
+    Saved::Write(PaidBattlePrefKey, battle->id);
 }

@@ -17,6 +17,7 @@ public:
     static inline Instance<GalaxyBattlesController> instance;
 
     struct GalaxyBattle {
+        std::string id;
         std::string mapId, sceneName, difficulty;
         /// "Tech", "Exp" or "Minerals".
         std::string rewardType;
@@ -24,7 +25,6 @@ public:
         /// The key of a text.
         std::string name;
         int planetId = 0;
-        std::string planetName;
         /// Its level comes with the game.
         bool official = false;
         std::string mapTitle, gameMode;
@@ -53,7 +53,9 @@ public:
     /// The battle that a match was, or a null pointer. Levels go by their scene, players' maps by their id.
     const GalaxyBattle* FindBattle(const std::string& sceneName, const std::string& difficulty,
                                    const std::string& mapID) const;
-    /// Pays the player if the match that was won is one of the battles.
+    /// To this player.
+    static bool IsPaid(const GalaxyBattle& battle);
+    /// Pays the player, once, if the match that was won is one of the battles.
     void GetBattleReward(const std::string& sceneName, const std::string& difficulty,
                          const std::string& mapID);
 

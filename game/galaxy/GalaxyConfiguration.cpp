@@ -55,17 +55,6 @@ int GalaxyPlanet::InfluenceOf(std::string_view faction) const {
     return share ? share->influence : 0;
 }
 
-std::string GalaxyPlanet::GetMapIds() const {
-    std::string ids;
-    const auto add = [&](const std::string& id) { ids += (ids.empty() ? "" : "+") + id; };
-    for (const GalaxyMission& mission : missions)
-        add(mission.mapId);
-    if (missions.empty())
-        for (const GalaxyCell& cell : planetCells)
-            add(cell.mapId);
-    return ids;
-}
-
 bool GalaxyPlanet::CheckAllMissionsCompleted() const {
     return !missions.empty() && std::ranges::all_of(missions, [](const GalaxyMission& mission) {
         return AppSettings::CompletedDifficulty(mission.MarkedAs()).has_value();
@@ -105,7 +94,6 @@ void GalaxyMission::Describe(ClassOf<GalaxyMission>& it) {
     it.Field("mapId", &GalaxyMission::mapId);
     it.Field("official", &GalaxyMission::official);
     it.Field("sceneName", &GalaxyMission::sceneName);
-    it.Field("editable", &GalaxyMission::editable);
 }
 
 void GalaxyCell::Describe(ClassOf<GalaxyCell>& it) {
@@ -143,8 +131,6 @@ void GalaxyPlanet::Describe(ClassOf<GalaxyPlanet>& it) {
     it.Field("controlledBy", &GalaxyPlanet::controlledBy);
     it.Field("controlledWith", &GalaxyPlanet::controlledWith);
     it.Field("influence", &GalaxyPlanet::influence);
-    it.Field("unlocked", &GalaxyPlanet::unlocked);
-    it.Field("completedAllMissions", &GalaxyPlanet::completedAllMissions);
     it.Field("rewardType", &GalaxyPlanet::rewardType);
     it.Field("rewardId", &GalaxyPlanet::rewardId);
     it.Field("achievementId", &GalaxyPlanet::achievementId);

@@ -13,8 +13,6 @@ struct GalaxyMission {
     /// It is the level with this scene.
     bool official = false;
     std::string sceneName;
-    /// The editor may open it.
-    int editable = 0;
 
     /// What it is called in the player's marks, of which there is one for each won map.
     std::string MarkedAs() const;
@@ -72,15 +70,11 @@ struct GalaxyPlanet {
     /// The influence with which a side holds it.
     int controlledWith = 1;
     std::vector<GalaxyPlanetInfluence> influence;
-    // As the board shows it.
-    bool unlocked = false, completedAllMissions = false;
     /// For who has won all its missions: "Tech", "Minerals" or "Exp" with an amount, or an "Avatar".
     std::string rewardType;
     int rewardId = 0;
 
     int InfluenceOf(std::string_view faction) const;
-    /// The ids of its maps, joined by "+".
-    std::string GetMapIds() const;
     /// By this player. A planet without missions earns nobody anything.
     bool CheckAllMissionsCompleted() const;
     /// All its missions are won at "Normal" or harder; for any other text, at "Hard" or harder.

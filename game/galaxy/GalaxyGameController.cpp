@@ -12,7 +12,6 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/galaxy/GalaxyBattlesController.h"
-#include "game/menu/AchievementsConfiguration.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 #include "game/world/WorldBuilder.h"
@@ -42,14 +41,12 @@ void GalaxyGameController::OnFirstFrame() {
         const bool isMenu = scene.Name() == CoreSceneLoader::MenuScene;
         if (isMenu) {
             CalculatePercentComplete();
-            CountGalaxyWon();
         }
         if (isMenu && hasPlayed)
             Refresh();
         hasPlayed = !isMenu;
     });
     CalculatePercentComplete();
-    CountGalaxyWon();
     Refresh();
 }
 
@@ -96,15 +93,6 @@ void GalaxyGameController::CalculatePercentComplete() {
             won += AppSettings::CompletedDifficulty(mission.MarkedAs()).has_value();
         }
     progress = all > 0 ? won / all : 0;
-}
-
-void GalaxyGameController::CountGalaxyWon() {
-    const AppSettings& settings = *AppSettings::instance;
-    galaxyWons = static_cast<int>(
-        std::ranges::count_if(settings.achievementsConfig.achievements, [&](const auto& achievement) {
-            return achievement.name.starts_with("Galaxy") &&
-                   Contains(settings.acquiredAchievements, achievement.id);
-        }));
 }
 
 int GalaxyGameController::GetPlanetIndexFromMap(const std::string& sceneName,

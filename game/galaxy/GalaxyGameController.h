@@ -22,8 +22,6 @@ public:
     bool networkError = false;
     /// The share of its missions that the player has won, as last calculated.
     float progress = 0;
-    /// The campaigns whose reward the player has claimed.
-    int galaxyWons = 0;
 
     struct GalaxyStatus {
         int DayNumber = 0;
@@ -34,7 +32,6 @@ public:
     static GalaxyStatus StatusOf(const GalaxyConfiguration& campaign);
 
     void CalculatePercentComplete();
-    void CountGalaxyWon();
 
     /// The place in `config.planets` of the first with such a mission, or -1. The map's id counts for the
     /// scene "WorldBuilder", which plays any map.

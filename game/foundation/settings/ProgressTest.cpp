@@ -200,6 +200,8 @@ TEST_F(Progress, OnlyWinsOnAPlanetBringResearchAndTheRewardOfItsBattle) {
         settings.NewMapCompleted("SnowHill", "Custom", "", false);
         EXPECT_EQ(settings.totalResearchPoints, 12);
         EXPECT_EQ(settings.totalMinerals, 300);
+        settings.NewMapCompleted("SnowHill", "Hard", "", true);
+        EXPECT_EQ(settings.totalMinerals, 300) << "a battle pays once";
 
         settings.currentPlanetID = 0;
         EXPECT_EQ(settings.GetCurrentPlanetId(), "0");

@@ -126,9 +126,9 @@ void EndButtons::ShowWhoWantsMore() {
     if (std::exchange(wasAwaited, isAwaited) == isAwaited)
         return;
     if (isAwaited)
-        Delay(SecondsOfWaiting, &EndButtons::PlayAgain);
+        Delay(SecondsOfWaiting, &EndButtons::PlayAgainUnasked);
     else
-        CancelDelays(&EndButtons::PlayAgain);
+        CancelDelays(&EndButtons::PlayAgainUnasked);
 }
 
 void EndButtons::BtnExit() {
@@ -159,6 +159,12 @@ void EndButtons::BtnPlayAgain() {
 
 void EndButtons::ChangeGameDifficulty(int num) {
     chosenDifficulty = num;
+}
+
+void EndButtons::PlayAgainUnasked() {
+    // The master may have looked at another, and closed the dialog.
+    chosenDifficulty = -1;
+    PlayAgain();
 }
 
 void EndButtons::PlayAgain() {

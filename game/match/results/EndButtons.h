@@ -40,6 +40,8 @@ private:
     void ShowWhoWantsMore();
     void Reveal();
 
+    void PlayAgainUnasked();
+
     /// As the dialog has it; it holds only once the match is played again.
     int chosenDifficulty = -1;
     /// All others want to play again.

@@ -62,10 +62,11 @@ void CompleteMap(const std::string& sceneName, const std::string& mapId, bool wa
                  MatchRewards& rewards) {
     AppSettings& settings = *AppSettings::instance;
     const int experienceBefore = settings.totalExpPoints;
-    settings.NewMapCompleted(sceneName, PlayedDifficulty(), mapId, wasAsHard);
     const Ref<GalaxyBattlesController> battles = GalaxyBattlesController::instance;
     const auto* battle = battles ? battles->FindBattle(sceneName, PlayedDifficulty(), mapId) : nullptr;
-    if (battle && !settings.GetCurrentPlanetId().empty())
+    const bool isPaid = battle && GalaxyBattlesController::IsPaid(*battle);
+    settings.NewMapCompleted(sceneName, PlayedDifficulty(), mapId, wasAsHard);
+    if (battle && !isPaid && !settings.GetCurrentPlanetId().empty())
         rewards.bonus = {battle->rewardType, battle->rewardType == "Exp"
                                                  ? settings.totalExpPoints - experienceBefore
                                                  : battle->rewardValue};

@@ -157,7 +157,8 @@ void Campaign::BeginAttack(double now) {
         return;
     std::vector<const WarPlan::Planet*> front;
     for (const WarPlan::Planet& planet : plan.planets)
-        if (IsHeld(planet.id) && !planet.missions.empty() && Neighbour(planet, false))
+        // Nobody could come back from the loss of the first planet.
+        if (IsHeld(planet.id) && !planet.isHomeworld && !planet.missions.empty() && Neighbour(planet, false))
             front.push_back(&planet);
     if (front.empty())
         return;
@@ -196,7 +197,9 @@ nlohmann::json Campaign::Text() const {
         const WarPlan::Planet& planet = plan.planets[i];
         const CampaignState::Planet now = StateOf(planet);
         const int price = PriceOf(planet);
-        const int ours = static_cast<int>(std::lround(now.share * price));
+        // A full bar would say that it is held.
+        const int most = now.holder == Keltars ? price : price - 1;
+        const int ours = std::min(most, static_cast<int>(std::lround(now.share * price)));
         nlohmann::json& shown = text["planets"][i];
         shown["controlledBy"] = now.holder;
         shown["controlledWith"] = price;

@@ -10,7 +10,8 @@ War::War(Database& database, PublishedFile& plan, double secondsOfDay)
       plan(plan),
       secondsOfDay(secondsOfDay),
       winsOfInstallation(1, secondsOfDay / 480),
-      winsOfAddress(PlayersOfAddress, secondsOfDay / 480) {
+      winsOfAddress(PlayersOfAddress, secondsOfDay / 480),
+      winsOfDay(PlayersOfAddress * 5, secondsOfDay) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS war (id INTEGER PRIMARY KEY CHECK (id = 1), state TEXT NOT NULL)");
     database.Run(
@@ -43,8 +44,9 @@ void War::Change(double now, const Work& work) {
 void War::Count(const Report& report, double now) {
     Change(now, [&](Campaign& campaign) {
         if (!campaign.Counts(report.win) || !winsOfInstallation.HasLeft(report.key, now) ||
-            !winsOfAddress.Take(report.address, now))
+            !winsOfDay.HasLeft(report.address, now) || !winsOfAddress.Take(report.address, now))
             return;
+        winsOfDay.Take(report.address, now);
         winsOfInstallation.Take(report.key, now);
         if (campaign.IsNewDay(now))
             database.Run("DELETE FROM fighters");

@@ -8,7 +8,7 @@
 #include "server/web/galaxy/Campaign.h"
 
 /// The one war that all players fight, kept in the database. Nobody can prove a win, so it makes lies cheap
-/// to bear: an installation's wins count once in a while, and one address weighs as eight players at most.
+/// to bear: an installation's wins count once in a while, and an address weighs as eight players who win five matches a day.
 class War {
 public:
     struct Report {
@@ -43,7 +43,7 @@ private:
     Database& database;
     PublishedFile& plan;
     double secondsOfDay;
-    Quota winsOfInstallation, winsOfAddress;
+    Quota winsOfInstallation, winsOfAddress, winsOfDay;
     std::string galaxy, battles = "[]";
     double freshUntil = 0;
 };

@@ -30,6 +30,10 @@ WarPlan WarPlan::Read(const nlohmann::json& text) {
         Planet planet = ReadPlanet(entry);
         if (has(planet.id))
             throw std::invalid_argument("Two planets have the id " + std::to_string(planet.id));
+        for (const Mission& mission : planet.missions)
+            for (const Planet& other : plan.planets)
+                if (std::ranges::find(other.missions, mission.level, &Mission::level) != other.missions.end())
+                    throw std::invalid_argument("Two planets have the mission " + mission.level);
         plan.planets.push_back(std::move(planet));
     }
     for (const nlohmann::json& entry : text.value("links", nlohmann::json::array())) {

@@ -89,7 +89,11 @@ TEST_F(WarForGalaxy, FiftyForgersOfOneAddressWeighAsEight) {
     for (int forger = 0; forger < 50; ++forger)
         Report("Desert", "Easy", forger, 1);
     EXPECT_EQ(Bar("Near"), "Contested 22/40")
-        << "0.46 of it: a point each, at the price for so many as there were";
+        << "0.54 of it: a point each, at the price for so many as there were";
+    for (; now < firstDay + Day; now += 3 * Minute)
+        for (int forger = 0; forger < 50; ++forger)
+            Report("Desert", "Easy", forger, 1);
+    EXPECT_LE(Galaxy()["bugsKilled"], 30 * 8 * 10) << "what eight eager players can do";
 }
 
 TEST_F(WarForGalaxy, AnAttackThatNobodyRepelsCostsHalfTheBar) {
@@ -106,6 +110,16 @@ TEST_F(WarForGalaxy, AnAttackThatNobodyRepelsCostsHalfTheBar) {
     now += 2 * Minute;
     EXPECT_EQ(Battles().size(), 0);
     EXPECT_EQ(Bar("Near"), "Contested 3/5");
+}
+
+TEST_F(WarForGalaxy, OurHomeIsNeverAttacked) {
+    nlohmann::json changed = nlohmann::json::parse(Plan);
+    changed["planets"][0]["missions"] = {{{"official", true}, {"sceneName", "Frontier"}}};
+    std::ofstream(PlanPath()) << changed;
+    for (int day = 1; day <= 4; ++day, now += Day) {
+        Win("Frontier");
+        EXPECT_EQ(Battles().size(), 0);
+    }
 }
 
 TEST_F(WarForGalaxy, OneWinRepelsAnAttack) {
