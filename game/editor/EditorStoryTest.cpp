@@ -61,6 +61,12 @@ TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
                   "press \"Rows/Valley; north\" \n until scene is WorldEditor \n until health > 0"));
     EXPECT_TRUE(ann.Sees([] { return bool(OnlyProp()); }));
     EXPECT_EQ(ann.Ask([] { return OwnMaps().size(); }), 1u);
+
+    // The other way out saves nothing, so it asks.
+    ASSERT_TRUE(ann.Plays(
+        "press Rock \n wait 0.5 \n tap Escape \n wait 0.5 \n press \"Ways out/Leave\" \n"
+        "until shown \"Are you sure?\" \n expect scene is WorldEditor \n press \"Ways out/Leave\" \n"
+        "until scene is MainMenu"));
 }
 
 }  // namespace

@@ -138,8 +138,9 @@ void MapDraft::TakeMap(int removalsSoFar) {
 // ---- Saving
 
 void MapDraft::Save(const std::vector<MapThing>& things) {
+    // Only the last of several answers: whoever waits wants to know of the newest.
     if (writing)
-        Saved.Raise(FinishWriting());
+        FinishWriting();
     Change("version", map.version + 1);
     World record = map;
     PutThings(record, things);

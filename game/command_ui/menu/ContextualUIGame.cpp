@@ -8,6 +8,8 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -75,8 +77,9 @@ void ContextualUIGame::ShowMission() {
                                 LocalizationManager::GetText(std::string(NameOf(settings.difficulty))));
 
     mapName->SetPlainText(PlayedLevel() || IsPlayersMap() ? PlayedLevelTitle() : "");
-    missionDesc->SetPlainText(hub && hub->isLobby ? LocalizationManager::GetText("LobbyGuide")
-                                                  : PlayedMission());
+    missionDesc->SetPlainText(hub && hub->isLobby && !WorldEditor::instance
+                                  ? LocalizationManager::GetText("LobbyGuide")
+                                  : PlayedMission());
     constexpr std::size_t LongestDescription = 240;
     if (IsPlayersMap() && !WorldBuilder::instance->currentWorld.description.empty())
         missionDesc->SetPlainText(
@@ -122,8 +125,10 @@ void ContextualUIGame::Continue() {
 
 bool ContextualUIGame::IsSure(Ref<SceneObject> button) {
     constexpr float WorthAsking = 120;
-    if (asking == button || !GameControllerBase::IsRunning() ||
-        GameControllerBase::instance->gameDuration < WorthAsking)
+    const bool losesMatch =
+        GameControllerBase::IsRunning() && GameControllerBase::instance->gameDuration >= WorthAsking;
+    const bool losesWork = MapDraft::instance && MapDraft::instance->HasChanges();
+    if (asking == button || (!losesMatch && !losesWork))
         return true;
     ForgetQuestion();
     asking = button;

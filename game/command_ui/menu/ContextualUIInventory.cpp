@@ -1,4 +1,5 @@
 #include "game/command_ui/menu/ContextualUIInventory.h"
+#include "game/editor/WorldEditor.h"
 
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUISpawn.h"
@@ -29,7 +30,7 @@ void ContextualUIInventory::OnPanelEnabled() {
     const AppSettings& settings = *AppSettings::instance;
     EnableMultitool(bool(VRRemoteInteractor::InMainHand()));
     const bool hasMinerals = GameControllerBase::instance && GameControllerBase::instance->waveManager;
-    if (!hasMinerals || !settings.contextualBasicStructuresEnabled ||
+    if (!hasMinerals || WorldEditor::instance || !settings.contextualBasicStructuresEnabled ||
         (!rig.materializerEnabled && settings.gameState == GameState::WaitingToStart))
         DisableStructures();
 
