@@ -30,8 +30,9 @@ void PendingFolder::Write(std::string_view fileName, std::string_view bytes) {
 }
 
 void PendingFolder::KeepOthers() {
-    std::error_code isNew;
-    for (const auto& old : std::filesystem::directory_iterator(target, isNew)) {
+    if (!std::filesystem::exists(target))
+        return;
+    for (const auto& old : std::filesystem::directory_iterator(target)) {
         const std::filesystem::path kept = std::filesystem::path(draft) / old.path().filename();
         std::error_code cannotLink;
         if (old.is_regular_file() && !std::filesystem::exists(kept))
@@ -41,15 +42,30 @@ void PendingFolder::KeepOthers() {
     }
 }
 
+// Where the disk can't exchange folders.
+int PendingFolder::FinishInTwoSteps() {
+    const std::string old = target + "-old";
+    std::error_code ignored;
+    std::filesystem::remove_all(old, ignored);
+    if (std::rename(target.c_str(), old.c_str()) != 0)
+        return -1;
+    if (std::rename(draft.c_str(), target.c_str()) != 0) {
+        const int reason = errno;
+        std::rename(old.c_str(), target.c_str());
+        errno = reason;
+        return -1;
+    }
+    std::filesystem::remove_all(old, ignored);
+    return 0;
+}
+
 void PendingFolder::Finish() {
     // The old folder goes where the draft was, and then with it.
     int outcome = renameat2(AT_FDCWD, draft.c_str(), AT_FDCWD, target.c_str(), RENAME_EXCHANGE);
-    if (outcome != 0) {
-        // There is no old one. Or the disk can't exchange folders, and for a moment there is none.
-        if (errno != ENOENT)
-            std::filesystem::remove_all(target);
+    if (outcome != 0 && errno == ENOENT)
         outcome = std::rename(draft.c_str(), target.c_str());
-    }
+    else if (outcome != 0 && (errno == EINVAL || errno == ENOSYS))
+        outcome = FinishInTwoSteps();
     if (outcome != 0)
         throw std::system_error(errno, std::generic_category(), "Cannot write " + target);
 

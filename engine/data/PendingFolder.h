@@ -20,6 +20,8 @@ public:
     void Finish();
 
 private:
+    int FinishInTwoSteps();
+
     std::string target;
     std::string around;
     std::string draft;
