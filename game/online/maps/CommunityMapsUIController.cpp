@@ -63,6 +63,16 @@ std::string CheckAndPlace(const Files& files, const std::function<void(const Fil
     }
 }
 
+/// The key of a text; empty for a map that can be played.
+std::string WhyUnplayable(World map) {
+    try {
+        TameMap(map);
+        return "";
+    } catch (const MapRefused& refusal) {
+        return refusal.what();
+    }
+}
+
 }  // namespace
 
 void CommunityMapsUIController::OnCreated() {
@@ -146,6 +156,9 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
             co_return fail(reason);
         if (order.version && map->version != *order.version)
             co_return fail(MapRefused::OtherVersion);
+        // Or one that nobody can play would take the place of one that works.
+        if (const std::string reason = WhyUnplayable(*map); !reason.empty())
+            co_return fail(reason);
         const bool isClone = order.saveUid != order.uid;
         if (const std::optional<World> here = FindMap(order.uid);
             here && here->version >= map->version && !order.version && !isClone)
