@@ -1,4 +1,5 @@
 #include "game/vehicles_ai/vehicles/ships/RideableDropshipVFXController.h"
+#include "game/actors/MayCaller.h"
 
 #include <algorithm>
 
@@ -91,7 +92,8 @@ void ShipEffects::AskForDoor() {
 }
 
 void ShipEffects::ToggleDoor() {
-    if (IsMine())
+    constexpr float FarthestHand = 15;
+    if (IsMine() && MayCaller::Reach(transform.Position(), FarthestHand))
         doorOpened ? CloseDoor() : OpenDoor();
 }
 
