@@ -80,8 +80,9 @@ void PlayedMatch::WatchForEnemies() {
     const float now = GameControllerBase::instance->gameDuration;
     longestQuiet = std::max(longestQuiet, now - lastSight);
     const bool isInSight = IsEnemyInSight();
-    if (isInSight && untilFirstSight == 0)
+    if (!hasSeenEnemy)
         untilFirstSight = now;
+    hasSeenEnemy |= isInSight;
     if (isInSight || IsSentSomewhere())
         lastSight = now;
 }

@@ -33,5 +33,6 @@ private:
     void Watch();
     void WatchForEnemies();
 
+    bool hasSeenEnemy = false;
     float lastSight = 0;
 };
