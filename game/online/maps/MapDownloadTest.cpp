@@ -363,7 +363,6 @@ TEST(KilledDownload, LeavesTheOldMapOrTheNewOne) {
     const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
                             {{"/Games/Api/customMaps.php", &service}});
     setenv(PortOfRestless, std::to_string(server.Port()).c_str(), 1);
-    int found = 0;
     for (int round = 0; round < 8; ++round) {
         // What a killed game leaves behind goes with this.
         const TemporaryFolder ground;
@@ -378,20 +377,19 @@ TEST(KilledDownload, LeavesTheOldMapOrTheNewOne) {
         while (std::fgets(line, sizeof line, game) && !std::string_view(line).starts_with("DATA ")) {
         }
         const std::string place(line + 5, std::strcspn(line, "\n") - 5);
-        std::this_thread::sleep_for(std::chrono::milliseconds(100 + 37 * round));
+        // From the first map on, each download puts a newer one in its place.
+        for (int tries = 0; tries < 60'000 && !std::filesystem::exists(place + "/kite"); ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(37 * round));
         kill(process, SIGKILL);
         pclose(game);
 
         const DataFolder data(place);
-        if (data.Exists("kite")) {
-            ++found;
-            ASSERT_EQ(data.List("kite").size(), 3);
-            const int version = Json::parse(data.Read("kite/kite.txt")).at("version");
-            for (const char* name : {"kite/a", "kite/b"})
-                EXPECT_EQ(Image::Decode(data.Read(name), name).At(0, 0), RestlessService::PixelOf(version));
-        }
+        ASSERT_EQ(data.List("kite").size(), 3);
+        const int version = Json::parse(data.Read("kite/kite.txt")).at("version");
+        for (const char* name : {"kite/a", "kite/b"})
+            EXPECT_EQ(Image::Decode(data.Read(name), name).At(0, 0), RestlessService::PixelOf(version));
     }
-    EXPECT_GT(found, 4);
 }
 
 }  // namespace
