@@ -366,16 +366,18 @@ TEST(KilledDownload, LeavesTheOldMapOrTheNewOne) {
     for (int round = 0; round < 8; ++round) {
         // What a killed game leaves behind goes with this.
         const TemporaryFolder ground;
-        FILE* game = popen(("echo $$; TMPDIR=" + ground.Path() + " exec " +
-                            std::filesystem::read_symlink("/proc/self/exe").string() +
-                            " --gtest_also_run_disabled_tests --gtest_filter=*GoesOnForEver")
-                               .c_str(),
-                           "r");
+        FILE* game = popen(
+            ("echo $$; TMPDIR=" + ground.Path() + " exec env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX " +
+             std::filesystem::read_symlink("/proc/self/exe").string() +
+             " --gtest_also_run_disabled_tests --gtest_filter=*GoesOnForEver")
+                .c_str(),
+            "r");
         int process = 0;
         ASSERT_EQ(std::fscanf(game, "%d", &process), 1);
-        char line[1000];
+        char line[1000] = "";
         while (std::fgets(line, sizeof line, game) && !std::string_view(line).starts_with("DATA ")) {
         }
+        ASSERT_TRUE(std::string_view(line).starts_with("DATA ")) << line;
         const std::string place(line + 5, std::strcspn(line, "\n") - 5);
         // From the first map on, each download puts a newer one in its place.
         for (int tries = 0; tries < 60'000 && !std::filesystem::exists(place + "/kite"); ++tries)
