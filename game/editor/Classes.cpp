@@ -6,6 +6,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
     classes.Add<EditorActor>();
@@ -13,4 +14,5 @@ void AddEditorClasses(ClassList& classes) {
     classes.Add<MapDraft>();
     classes.Add<MapTable>();
     classes.Add<WorldEditor>();
+    AddEditorPagesClasses(classes);
 }

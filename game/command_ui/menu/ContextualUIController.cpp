@@ -51,10 +51,8 @@ void ContextualUIController::Describe(ClassOf<ContextualUIController>& it) {
 void ContextualUIController::OnCreated() {
     instance = *this;
     placement = object.Get<MenuPlacement>();
-    for (int index = 0; index < std::ssize(tabPages); ++index) {
-        tabPages[index].button->object.SetActive(bool(tabPages[index].page));
-        tabPages[index].button->Pressed.Add(*this, [this, index] { OpenTab(index); });
-    }
+    for (const Tab& tab : std::exchange(tabPages, {}))
+        AddTab(tab);
 }
 
 void ContextualUIController::OnFirstFrame() {
@@ -74,12 +72,19 @@ void ContextualUIController::OnFirstFrame() {
         // Until then nothing can be built.
         hub->GameStarted.Add(*this, [this] {
             if (inventoryPanel->IsActive())
-                inventoryPanel->Get<ContextualUIInventory>()->OnPanelEnabled();
+                ShowBuildPage();
         });
     }
 }
 
+void ContextualUIController::ShowBuildPage() const {
+    if (const Ref<ContextualUIInventory> page = inventoryPanel->Get<ContextualUIInventory>())
+        page->OnPanelEnabled();
+}
+
 void ContextualUIController::SetInventoryMesh() const {
+    if (!inventoryIcons)
+        return;
     constexpr int Steps[] = {9600, 19200, 38400, 57600, 89600};
     const AppSettings& settings = *AppSettings::instance;
     const auto reached = std::ranges::upper_bound(Steps, settings.totalExpPoints) - std::begin(Steps);
@@ -116,9 +121,11 @@ void ContextualUIController::OnDestroyed() {
 void ContextualUIController::ShowFigures() {
     const Ref<GameControllerBase> hub = GameControllerBase::instance;
     const bool hasMinerals = hub && hub->waveManager;
+    pinButton->object.SetActive(!AppSettings::instance->FPSMode);
+    if (!totalMinerals)
+        return;
     totalMinerals->object.SetActive(hasMinerals);
     currentSupply->object.SetActive(hasMinerals);
-    pinButton->object.SetActive(!AppSettings::instance->FPSMode);
     if (!hasMinerals)
         return;
     totalMinerals->SetText(Money(std::max(std::floor(hub->availableResources()), 0.0f)));
@@ -194,9 +201,13 @@ void ContextualUIController::TogglePinMode() {
 
 // ---- Pages
 
-void ContextualUIController::OpenTab(int index) {
-    DeactivateBanner();
-    ShowPanel(tabPages[index].page);
+void ContextualUIController::AddTab(const Tab& tab) {
+    tabPages.push_back(tab);
+    tab.button->object.SetActive(bool(tab.page));
+    tab.button->Pressed.Add(*this, [this, page = tab.page] {
+        DeactivateBanner();
+        ShowPanel(page);
+    });
 }
 
 void ContextualUIController::ShowPanel(Ref<SceneObject> panel) {
@@ -209,18 +220,16 @@ void ContextualUIController::ShowPanel(Ref<SceneObject> panel) {
     lastPanel = panel;
     for (const Tab& tab : tabPages) {
         tab.button->SetSelected(tab.page == panel);
-        if (tab.page == panel)
+        if (tab.page == panel && !tab.title.empty())
             SetTitle(LocalizationManager::GetText(tab.title));
     }
     if (panel == inventoryPanel)
-        panel->Get<ContextualUIInventory>()->OnPanelEnabled();
+        ShowBuildPage();
 }
 
 void ContextualUIController::HidePanels() {
-    for (const Ref<SceneObject>& panel : {inventoryPanel, mapPanel, scoreBoardPanel, gamePanel, settingsPanel,
-                                          editActorPanel, editStructurePanel})
-        if (panel)
-            panel->SetActive(false);
+    for (const Ref<SceneObject>& panel : gamePanel->Parent()->Children())
+        panel->SetActive(false);
 }
 
 void ContextualUIController::ShowTabs(bool show) {
@@ -236,6 +245,8 @@ void ContextualUIController::SetTitle(const std::string& text) {
     // Beside the figures, a longer one takes two lines of ordinary size.
     constexpr std::size_t ShortTitle = 9;
     constexpr float OrdinarySize = 60;
+    if (!title)
+        return;
     if (const std::string words = WithoutTags(text); words != title->Get()) {
         title->SetText(words);
         title->SetSize(text.size() <= ShortTitle ? 0 : OrdinarySize);

@@ -26,16 +26,17 @@ public:
     struct Tab {
         Ref<Button> button;
         Ref<SceneObject> page;
-        /// The key of its heading.
+        /// The key of its heading; none for a page that shows its own.
         std::string title;
 
         static void Describe(ClassOf<Tab>& it);
     };
 
-    // ---- Set by the template
+    // ---- Set by the template. The menu of the editor lacks much of it.
 
     /// All that is seen; active only while the menu shows.
     Ref<SceneObject> canvas;
+    /// The first is what it opens with.
     Ref<SceneObject> inventoryPanel, mapPanel, scoreBoardPanel, gamePanel, settingsPanel;
     /// These two come with a selection, and have no tab.
     Ref<SceneObject> editActorPanel, editStructurePanel;
@@ -77,6 +78,7 @@ public:
 
     // ---- Pages
 
+    void AddTab(const Tab& tab);
     /// Hides the others. None, as for a page that this menu lacks, changes nothing.
     void ShowPanel(Ref<SceneObject> panel);
     void HidePanels();
@@ -98,7 +100,7 @@ private:
     void OnFrame() override;
     void OnDestroyed() override;
 
-    void OpenTab(int index);
+    void ShowBuildPage() const;
     void SetInventoryMesh() const;
     void Pin(bool toMainHand);
     void ShowFigures();

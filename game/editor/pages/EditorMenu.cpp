@@ -1,0 +1,60 @@
+#include "game/editor/pages/EditorMenu.h"
+
+#include "engine/objects/Create.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/pages/EditorMenuPage.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void EditorMenu::Describe(ClassOf<EditorMenu>& it) {
+    it.Field("pages", &EditorMenu::pages);
+    it.Field("tabs", &EditorMenu::tabs);
+    it.Field("tab", &EditorMenu::tab);
+}
+
+void EditorMenu::OnCreated() {
+    instance = *this;
+    frame = object.Get<ContextualUIController>();
+    for (const Ref<SceneObject>& page : pages->Children()) {
+        const Ref<EditorMenuPage> described = page->Get<EditorMenuPage>();
+        if (!described || described->sign.name.empty())
+            continue;
+        const Ref<SceneObject> button = Create(*tab, {.parent = tabs});
+        button->SetName(described->title);
+        button->Get<Text>()->SetIcon(described->sign.name);
+        frame->AddTab({.button = button->Get<Button>(), .page = page, .title = ""});
+        if (!frame->inventoryPanel)
+            frame->inventoryPanel = page;
+    }
+}
+
+void EditorMenu::Show(const std::string& page) {
+    Open(pages->FindChild(page));
+}
+
+void EditorMenu::Back() {
+    Open(previous);
+}
+
+void EditorMenu::Open(Ref<SceneObject> page) {
+    if (!page)
+        return;
+    if (!frame->IsShown())
+        ZelvorPlayerController::instance->OpenContextualUI(false, true);
+    frame->ShowPanel(page);
+}
+
+bool EditorMenu::Shows(const std::string& page) const {
+    const Ref<SceneObject> wanted = pages->FindChild(page);
+    return wanted && wanted->IsActive();
+}
+
+void EditorMenu::NoteOpened(Ref<SceneObject> page) {
+    if (page == current)
+        return;
+    previous = current;
+    current = page;
+    // After the game's own pages, the menu opens with this one again.
+    frame->inventoryPanel = page;
+}
