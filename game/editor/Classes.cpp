@@ -6,6 +6,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/Classes.h"
 #include "game/editor/pages/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
@@ -15,4 +16,5 @@ void AddEditorClasses(ClassList& classes) {
     classes.Add<MapTable>();
     classes.Add<WorldEditor>();
     AddEditorPagesClasses(classes);
+    AddGroundClasses(classes);
 }

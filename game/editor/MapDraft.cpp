@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "game/editor/MapPart.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/world/map/MapFolder.h"
 
@@ -142,6 +143,8 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     if (writing)
         FinishWriting();
     Change("version", map.version + 1);
+    const auto groundFiles = GroundDraft::instance ? GroundDraft::instance->Files()
+                                                   : [] { return std::map<std::string, std::string>(); };
     World record = map;
     PutThings(record, things);
     record.editorVersion = AppSettings::instance->CurrentVersion;
@@ -156,9 +159,11 @@ void MapDraft::Save(const std::vector<MapThing>& things) {
     NoteOwnMap(record.UID);
     changesWritten = changes;
     const auto place = PlaceForOwnMap(record.UID);
-    writing.emplace([record, place]() -> std::string {
+    writing.emplace([record, place, groundFiles]() -> std::string {
         try {
-            place({{record.UID + ".txt", World::ToJSON(record)}});
+            std::map<std::string, std::string> files = groundFiles();
+            files[record.UID + ".txt"] = World::ToJSON(record);
+            place(files);
             return "";
         } catch (const std::exception& error) {
             return error.what();

@@ -20,7 +20,10 @@ void MapTable::Describe(ClassOf<MapTable>& it) {
 
 void MapTable::Show(const MapRecords::World& map) {
     LayOutGround(map.terrain, *left, *right);
-    LoadGround(map, BiomeOf(map.environment.biome).ground, *left, *right);
+    for (const Ref<TerrainGenerator>& half : {left, right}) {
+        half->InitTerrainWithMaterial(BiomeOf(map.environment.biome).ground);
+        half->object.SetActive(half->object.IsActive() && map.environment.biome != "Space");
+    }
 }
 
 std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {

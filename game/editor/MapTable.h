@@ -30,6 +30,7 @@ public:
     /// The first is that of maps which name none of them.
     std::vector<Biome> biomes;
 
+    /// At its size and in its biome; heights and paint are the `GroundDraft`'s.
     void Show(const MapRecords::World& map);
     /// Below or above a place of the played world; none beside the land and in its holes.
     std::optional<Vector3> GroundAt(Vector3 place) const;

@@ -62,7 +62,6 @@ void WorldEditor::Open() {
 void WorldEditor::ShowMap() {
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     title->SetPlainText(map.title);
-    table->Show(map);
 }
 
 void WorldEditor::Place(const MapThing& thing) {

@@ -19,6 +19,7 @@ void LayOutGround(const MapRecords::WorldTerrain& terrain, TerrainGenerator& lef
 void LoadGround(const MapRecords::World& map, const MaterialAsset& material, TerrainGenerator& left,
                 TerrainGenerator& right) {
     const MapRecords::WorldTerrain& files = map.terrain;
+    left.hasFineHeights = right.hasFineHeights = files.hasFineHeights;
     left.InitTerrainWithMaterial(material);
     right.InitTerrainWithMaterial(material);
     left.LoadHeightMap(map.UID, files.heightMapFileNameL);

@@ -83,6 +83,7 @@ void MapRecords::WorldTerrain::Describe(ClassOf<WorldTerrain>& it) {
     it.Field("splatMapFileNameR", &WorldTerrain::splatMapFileNameR);
     it.Field("splatMapFileNameL", &WorldTerrain::splatMapFileNameL);
     it.Field("thumbnailFileName", &WorldTerrain::thumbnailFileName);
+    it.Field("hasFineHeights", &WorldTerrain::hasFineHeights);
     it.Field("holesIndexL", &WorldTerrain::holesIndexL);
     it.Field("holesIndexR", &WorldTerrain::holesIndexR);
     it.Field("minimapVRCoords", &WorldTerrain::minimapVRCoords);

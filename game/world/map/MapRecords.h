@@ -84,6 +84,8 @@ struct MapRecords {
         // In the map's folder; for the right and the left half.
         std::string miniMapFileName, shadowMapFileNameR, shadowMapFileNameL, heightMapFileNameR,
             heightMapFileNameL, splatMapFileNameR, splatMapFileNameL, thumbnailFileName;
+        /// Green tells the steps between two of red.
+        bool hasFineHeights = false;
         std::vector<int> holesIndexL, holesIndexR;
         Vector3 minimapVRCoords, minimap2DCoords;
         float minimapVRRadarSize = 0, minimap2DRadarSize = 0;

@@ -1,0 +1,270 @@
+#include "game/editor/ground/GroundDraft.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "engine/text/Guid.h"
+#include "engine/time/Clock.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/world/map/MapFolder.h"
+#include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+using enum GroundSheet::Half;
+
+constexpr GroundSheet::Half Halves[] = {Left, Right};
+
+/// The names that the record has for the two halves.
+struct FilesOfGround {
+    std::string MapRecords::WorldTerrain::*name[2];
+    const char* part[2];
+};
+constexpr FilesOfGround HeightFiles{
+    {&MapRecords::WorldTerrain::heightMapFileNameL, &MapRecords::WorldTerrain::heightMapFileNameR},
+    {"terrain/heightMapFileNameL", "terrain/heightMapFileNameR"}};
+constexpr FilesOfGround WeightFiles{
+    {&MapRecords::WorldTerrain::splatMapFileNameL, &MapRecords::WorldTerrain::splatMapFileNameR},
+    {"terrain/splatMapFileNameL", "terrain/splatMapFileNameR"}};
+
+const MapRecords::WorldTerrain& Record() {
+    return MapDraft::instance->Map().terrain;
+}
+
+std::string NameOfFile(const FilesOfGround& files, GroundSheet::Half half) {
+    if (const std::string& known = Record().*files.name[half]; !known.empty())
+        return known;
+    MapDraft::instance->Change(files.part[half], NewGuid() + ".png");
+    return Record().*files.name[half];
+}
+
+}  // namespace
+
+void GroundDraft::Describe(ClassOf<GroundDraft>& it) {
+    it.Field("table", &GroundDraft::table);
+    // Whoever edits this map may shape its land. The master tames each touch, and drops what is too much.
+    it.Remote("AskForTouch", &GroundDraft::AskForTouch, From::Anyone);
+    it.Remote("AskForGround", &GroundDraft::AskForGround, From::Anyone);
+    it.Remote("TakeTouch", &GroundDraft::TakeTouch, From::Master);
+    it.Remote("TakePiece", &GroundDraft::TakePiece, From::Master);
+    it.Remote("TakeGround", &GroundDraft::TakeGround, From::Master);
+}
+
+void GroundDraft::OnFirstFrame() {
+    MapDraft& draft = *MapDraft::instance;
+    draft.Opened.Add(*this, &GroundDraft::Open);
+    draft.Changed.Add(*this, &GroundDraft::FollowRecord);
+    if (!network->Room().IsMaster())
+        Call(To::Master, &GroundDraft::AskForGround);
+}
+
+void GroundDraft::OnFrame() {
+    constexpr std::size_t LongestPiece = 60'000;
+    while (!gifts.empty() && gifts.front().pictures.IsDone()) {
+        Gift gift = std::move(gifts.front());
+        gifts.erase(gifts.begin());
+        const std::vector<std::string> pictures = gift.pictures.Take();
+        if (!network->Room().FindPlayer(gift.player))
+            continue;
+        const Receivers newcomer = Receivers::Player(gift.player);
+        for (int picture = 0; picture < std::ssize(pictures); ++picture)
+            for (const std::string& all = pictures[std::size_t(picture)];
+                 const std::size_t start :
+                 std::views::iota(std::size_t(0), (all.size() + LongestPiece - 1) / LongestPiece))
+                Call(newcomer, &GroundDraft::TakePiece, picture,
+                     all.substr(start * LongestPiece, LongestPiece));
+        Call(newcomer, &GroundDraft::TakeGround, gift.touches, gift.holesLeft, gift.holesRight);
+    }
+}
+
+// ---- Opening
+
+void GroundDraft::Open() {
+    if (network->Room().IsMaster()) {
+        sheet = {};
+        const std::string& uid = MapDraft::instance->Map().UID;
+        for (const GroundSheet::Half half : Halves) {
+            if (const auto picture = ReadMapPicture(uid, Record().*HeightFiles.name[half]))
+                sheet.SetHeights(half, *picture, Record().hasFineHeights);
+            if (const auto picture = ReadMapPicture(uid, Record().*WeightFiles.name[half]))
+                sheet.SetWeights(half, *picture);
+            sheet.SetHoles(half, half == Left ? Record().holesIndexL : Record().holesIndexR);
+        }
+        hasNewHeights = hasNewWeights = hasNewHoles = false;
+        isOpen = true;
+        for (const int player : std::exchange(waiting, {}))
+            Give(player);
+    }
+    Show();
+}
+
+void GroundDraft::FollowRecord(const std::string& part) {
+    if (part == "terrain/size" || part == "environment/biome")
+        Show();
+}
+
+void GroundDraft::Show() {
+    table->Show(MapDraft::instance->Map());
+    ShowWeights();
+    ShowHeights();
+}
+
+void GroundDraft::ShowHeights() {
+    for (const GroundSheet::Half half : Halves) {
+        TerrainGenerator& terrain = half == Left ? *table->left : *table->right;
+        terrain.hasFineHeights = true;
+        terrain.holesIndex = sheet.Holes(half);
+        terrain.SetNoiseMap(std::make_shared<LiveTexture>(sheet.Heights(half)));
+    }
+    Changed.Raise();
+}
+
+void GroundDraft::ShowWeights() {
+    for (const GroundSheet::Half half : Halves)
+        (half == Left ? table->left : table->right)
+            ->SetSplatMap(std::make_shared<LiveTexture>(sheet.Weights(half)));
+}
+
+float GroundDraft::Width() const {
+    return 2 * Record().Limits().x;
+}
+
+float GroundDraft::Highest() const {
+    return table->left->size * float(table->left->amplitude);
+}
+
+Vector2 GroundDraft::ToSheet(Vector3 place) const {
+    const Vector2 limits = Record().Limits();
+    return Vector2{limits.x - place.x, limits.y - place.z} / Width();
+}
+
+Vector3 GroundDraft::ToWorld(Vector2 place) const {
+    const Vector2 limits = Record().Limits();
+    return {limits.x - place.x * Width(), 0, limits.y - place.y * Width()};
+}
+
+// ---- Touching
+
+void GroundDraft::Touch(const GroundDab& dab) {
+    Call(To::Master, &GroundDraft::AskForTouch, dab.kind, dab.place, dab.radius, dab.force, dab.height,
+         dab.layer);
+}
+
+void GroundDraft::AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
+                              int layer) {
+    // More than any brush does.
+    constexpr double PerSecond = 100, Reserve = 3;
+    const int player = network->Caller().player;
+    const double now = Game::Current()->clock.RealNow();
+    const bool isMine = player == network->Room().Me().number;
+    GroundDab dab{kind, place, radius, force, height, layer};
+    if (!isOpen || !dab.Tame() ||
+        !(isMine || allowances.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now)))
+        return;
+    Call(To::All, &GroundDraft::TakeTouch, touches + 1, dab.kind, dab.place, dab.radius, dab.force,
+         dab.height, dab.layer);
+}
+
+void GroundDraft::TakeTouch(int number, GroundDab::Kind kind, Vector2 place, float radius, float force,
+                            float height, int layer) {
+    GroundDab dab{kind, place, radius, force, height, layer};
+    if (!dab.Tame())
+        return;
+    touches = number;
+    if (isOpen)
+        Take(dab);
+    else
+        early.emplace_back(number, dab);
+}
+
+void GroundDraft::Take(const GroundDab& dab) {
+    using enum GroundDab::Kind;
+    sheet.Apply(dab);
+    MapDraft::instance->NoteChange();
+    if (dab.kind == Paint) {
+        hasNewWeights = true;
+        return ShowWeights();
+    }
+    (dab.kind == Cut || dab.kind == Mend ? hasNewHoles : hasNewHeights) = true;
+    ShowHeights();
+}
+
+// ---- Newcomers
+
+void GroundDraft::AskForGround() {
+    const int player = network->Caller().player;
+    if (isOpen)
+        Give(player);
+    else
+        waiting.push_back(player);
+}
+
+void GroundDraft::Give(int player) {
+    gifts.push_back({player, touches, sheet.Holes(Left), sheet.Holes(Right),
+                     SideTask<std::vector<std::string>>([sheet = sheet] {
+                         std::vector<std::string> pictures;
+                         for (const GroundSheet::Half half : Halves) {
+                             pictures.push_back(sheet.Heights(half).ToPng());
+                             pictures.push_back(sheet.Weights(half).ToPng());
+                         }
+                         return pictures;
+                     })});
+}
+
+void GroundDraft::TakePiece(int picture, const std::string& bytes) {
+    if (isOpen || picture < 0 || picture > 3)
+        return;
+    pieces.resize(4);
+    pieces[std::size_t(picture)] += bytes;
+}
+
+void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft,
+                             const std::vector<int>& holesRight) {
+    if (isOpen || pieces.size() != 4)
+        return;
+    for (const GroundSheet::Half half : Halves) {
+        const auto picture = [&](int kind) {
+            return Image::DecodeAtMost(pieces[std::size_t(half * 2 + kind)], "The ground of the room",
+                                       GroundSheet::Across);
+        };
+        sheet.SetHeights(half, picture(0), true);
+        sheet.SetWeights(half, picture(1));
+    }
+    sheet.SetHoles(Left, holesLeft);
+    sheet.SetHoles(Right, holesRight);
+    pieces.clear();
+    isOpen = true;
+    for (const auto& [number, dab] : std::exchange(early, {}))
+        if (number > touchesSoFar)
+            sheet.Apply(dab);
+    if (MapDraft::instance->IsOpen())
+        Show();
+}
+
+// ---- Saving
+
+std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
+    std::vector<std::pair<std::string, Image>> pictures;
+    for (const GroundSheet::Half half : Halves) {
+        if (hasNewHeights)
+            pictures.emplace_back(NameOfFile(HeightFiles, half), sheet.Heights(half));
+        if (hasNewWeights)
+            pictures.emplace_back(NameOfFile(WeightFiles, half), sheet.Weights(half));
+    }
+    if (hasNewHeights && !Record().hasFineHeights)
+        MapDraft::instance->Change("terrain/hasFineHeights", true);
+    if (hasNewHoles) {
+        MapDraft::instance->Change("terrain/holesIndexL", sheet.Holes(Left));
+        MapDraft::instance->Change("terrain/holesIndexR", sheet.Holes(Right));
+    }
+    return [pictures] {
+        std::map<std::string, std::string> files;
+        for (const auto& [name, picture] : pictures)
+            files[name] = picture.ToPng();
+        return files;
+    };
+}

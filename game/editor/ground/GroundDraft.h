@@ -1,0 +1,94 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/rooms/Allowance.h"
+#include "engine/time/SideTask.h"
+#include "game/editor/ground/GroundSheet.h"
+
+class MapTable;
+
+/// The ground of the map that is edited, on the table before its makers: the same for all of them. The master
+/// decides in which order touches count, and gives the ground to whoever comes later. It belongs beside the
+/// `MapDraft`, whose record names its files and its size.
+class GroundDraft : public Component {
+public:
+    static void Describe(ClassOf<GroundDraft>& it);
+
+    /// None outside of the editor.
+    static inline Instance<GroundDraft> instance;
+
+    // ---- Set by the scene
+    Ref<MapTable> table;
+
+    /// For all who edit this map. It is seen once the master has taken it.
+    void Touch(const GroundDab& dab);
+    /// Whoever has touched it; also when it has another size.
+    Event<> Changed;
+    /// For a guest, not before it has come from the master.
+    bool IsOpen() const { return isOpen; }
+    const GroundSheet& Sheet() const { return sheet; }
+
+    // Places of the played world, and those of `GroundDab`.
+    Vector2 ToSheet(Vector3 place) const;
+    Vector3 ToWorld(Vector2 place) const;
+    /// Metres of the played world that a half is wide, and that its highest ground is high.
+    float Width() const;
+    float Highest() const;
+
+    /// What has to be written with the record: work for a side task, which gives the files by their names. It
+    /// notes names and holes in the record, so call it before that is read. A picture that nobody has touched
+    /// is left as it is.
+    std::function<std::map<std::string, std::string>()> Files();
+
+private:
+    /// A newcomer, and what it gets: the pictures of the ground as it was after so many touches.
+    struct Gift {
+        int player = 0, touches = 0;
+        std::vector<int> holesLeft, holesRight;
+        SideTask<std::vector<std::string>> pictures;
+    };
+
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Open();
+    void FollowRecord(const std::string& part);
+    /// Lays out the halves, with all that is on them.
+    void Show();
+    void ShowHeights();
+    void ShowWeights();
+    void Take(const GroundDab& dab);
+
+    void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height, int layer);
+    void TakeTouch(int number, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
+                   int layer);
+    void AskForGround();
+    void Give(int player);
+    void TakePiece(int picture, const std::string& bytes);
+    void TakeGround(int touchesSoFar, const std::vector<int>& holesLeft, const std::vector<int>& holesRight);
+
+    GroundSheet sheet;
+    bool isOpen = false;
+    int touches = 0;
+    /// Since it was opened.
+    bool hasNewHeights = false, hasNewWeights = false, hasNewHoles = false;
+
+    // ---- Of a guest whose ground is on its way
+    std::vector<std::string> pieces;
+    std::deque<std::pair<int, GroundDab>> early;
+
+    // ---- Of the master
+    std::vector<int> waiting;
+    std::vector<Gift> gifts;
+    std::map<int, Allowance> allowances;
+};

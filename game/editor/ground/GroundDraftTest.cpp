@@ -1,0 +1,117 @@
+#include "game/editor/ground/GroundDraft.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/data/DataFolder.h"
+#include "engine/network/Network.h"
+#include "engine/network/testing/TestPeers.h"
+#include "game/Classes.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using Dab = GroundDab::Kind;
+
+GroundDraft& Ground() {
+    return *GroundDraft::instance;
+}
+
+/// Ann edits a map, and others come to her, on a poor line.
+class GroundDrafts : public testing::Test {
+protected:
+    GroundDrafts() {
+        ann.Do([] { network->LoadScene("Yard"); });
+        EXPECT_TRUE(peers.RunUntil(ann, [] { return bool(MapDraft::instance); }));
+        ann.Step(0.1f);
+        ann.Do([] { MapDraft::instance->Open({.UID = "valley", .stages = {{}}, .terrain = {.size = 1}}); });
+    }
+
+    TestGame& Guest(const std::string& name) {
+        TestGame& guest = peers.AddInRoom(name);
+        EXPECT_TRUE(peers.RunUntil(guest, [] { return GroundDraft::instance && Ground().IsOpen(); }));
+        return guest;
+    }
+    /// As all peers should have it.
+    std::vector<std::string> GroundOf(TestGame& game) {
+        std::vector<std::string> ground;
+        game.Do([&] {
+            for (const GroundSheet::Half half : {GroundSheet::Left, GroundSheet::Right}) {
+                ground.push_back(Ground().Sheet().Heights(half).ToPng());
+                ground.push_back(Ground().Sheet().Weights(half).ToPng());
+                ground.push_back(testing::PrintToString(Ground().Sheet().Holes(half)));
+            }
+        });
+        return ground;
+    }
+    void Save() {
+        bool isSaved = false;
+        ann.Do([&] {
+            MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
+            MapDraft::instance->Save({});
+        });
+        // The disk takes the machine's time, and none of the game's.
+        for (int tries = 0; tries < 20'000 && !isSaved; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            ann.Step(0);
+        }
+        EXPECT_TRUE(isSaved);
+    }
+
+    TestGame& First() {
+        peers.Write("layers.json", R"({"EditedTerrain": 17})");
+        peers.Write("templates/Half.json", R"({
+            "layer": "EditedTerrain", "rotation": [0, 180, 0],
+            "components": {"BuiltMesh": {}, "MeshCollider": {},
+                           "TerrainGenerator": {"xSize": 30, "zSize": 30, "amplitude": 10}}})");
+        peers.Write("scenes/Yard.json", R"({"objects": [
+            {"components": {"AppSettings": {}}},
+            {"name": "Table", "scale": 0.02,
+             "components": {"MapTable": {"left": "Left", "right": "Right", "biomes": [{"name": "Desert"}]}},
+             "children": [{"name": "Left", "template": "Half"},
+                          {"name": "Right", "template": "Half",
+                           "components": {"TerrainGenerator": {"masterTerrain": "../Left"}}}]},
+            {"components": {"NetworkView": {"id": 40000}, "MapDraft": {}, "GroundDraft": {"table": "/Table"}}}]})");
+        peers.Weather() = {.delay = 0.1f, .loss = 0.05f};
+        return peers.AddInRoom("Ann");
+    }
+
+    TestPeers peers{AllClasses()};
+    TestGame& ann = First();
+};
+
+TEST_F(GroundDrafts, AreTheSameForAllWhoTouchTheSamePlace) {
+    TestGame& ben = Guest("Ben");
+    const auto touch = [](Dab kind, float force) {
+        for (const Vector2 place : {Vector2{0.5f, 0.98f}, Vector2{0.4f, 1.2f}})
+            Ground().Touch({kind, place, 0.2f, force, 0.7f, 2});
+    };
+    for (int round = 0; round < 10; ++round) {
+        ann.Do([&] { touch(Dab::Raise, 0.0123f), touch(Dab::Smooth, 0.3f), touch(Dab::Paint, 0.2f); });
+        ben.Do([&] { touch(Dab::Level, 0.1f), touch(Dab::Lower, 0.003f), touch(Dab::Cut, 1); });
+        peers.Run(0.05f);
+    }
+    TestGame& eve = peers.AddInRoom("Eve");
+    for (int round = 0; round < 20; ++round) {
+        ben.Do([&] { touch(Dab::Raise, 0.01f); });
+        peers.Run(0.1f);
+    }
+    ASSERT_TRUE(peers.RunUntil(eve, [] { return Ground().IsOpen(); }));
+    peers.Run(1);
+    const std::vector<std::string> ground = GroundOf(ann);
+    EXPECT_EQ(ground, GroundOf(ben));
+    EXPECT_EQ(ground, GroundOf(eve));
+
+    Save();
+    ann.Do([&] {
+        MapDraft::instance->Open(ReadMap("valley"));
+        EXPECT_GT(Ground().table->GroundAt({0, 0, 0})->y, 1) << "on the seam";
+    });
+    EXPECT_EQ(GroundOf(ann), ground);
+}
+
+}  // namespace

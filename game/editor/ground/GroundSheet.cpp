@@ -1,0 +1,140 @@
+#include "game/editor/ground/GroundSheet.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+// Some processors can multiply and add in one step, which rounds differently.
+#pragma STDC FP_CONTRACT OFF
+
+namespace {
+
+constexpr int Highest = 255 * 256;
+
+/// How strongly a brush works there: 1 in its middle and 0 at its rim.
+float TouchAt(const GroundDab& dab, float radius, Vector2 place) {
+    const Vector2 from = place - dab.place;
+    const float share = 1 - (from.x * from.x + from.y * from.y) / (radius * radius);
+    return share > 0 ? share * share : 0;
+}
+
+/// The whole numbers from `low` to `high` that lie within the brush, times `step`.
+std::pair<int, int> Reach(float middle, float radius, float step, int most) {
+    return {std::max(int(std::ceil((middle - radius) / step)), 0),
+            std::min(int(std::floor((middle + radius) / step)), most)};
+}
+
+std::uint8_t Toward(std::uint8_t from, int to, float share) {
+    const int way = to - from;
+    const int step = int(std::lround(float(way) * share));
+    // A soft brush would otherwise never reach the end.
+    constexpr float LeastShare = 0.02f;
+    return std::uint8_t(from + (step == 0 && share > LeastShare ? std::clamp(way, -1, 1) : step));
+}
+
+}  // namespace
+
+GroundSheet::GroundSheet()
+    : heights(std::size_t(Columns * Rows)),
+      isHole(std::size_t(Columns * Rows)),
+      weights{Image(Across, Across, {255, 0, 0, 0}), Image(Across, Across, {255, 0, 0, 0})} {}
+
+void GroundSheet::Apply(const GroundDab& dab) {
+    using enum GroundDab::Kind;
+    if (dab.kind == Paint)
+        return this->Paint(dab);
+    if (dab.kind == Cut || dab.kind == Mend)
+        isHole[CellAt(dab.place)] = dab.kind == Cut;
+    else
+        Shape(dab);
+}
+
+void GroundSheet::Shape(const GroundDab& dab) {
+    constexpr float Cell = 1.0f / Cells, Least = 1.2f * Cell;
+    const float radius = std::max(dab.radius, Least);
+    const auto [west, east] = Reach(dab.place.x, radius, Cell, Cells);
+    const auto [north, south] = Reach(dab.place.y, radius, Cell, 2 * Cells);
+    const std::vector<int> before = heights;
+    const auto mean = [&](int column, int row) {
+        int sum = 0, count = 0;
+        for (int y = std::max(row - 1, 0); y <= std::min(row + 1, Rows - 1); ++y)
+            for (int x = std::max(column - 1, 0); x <= std::min(column + 1, Columns - 1); ++x, ++count)
+                sum += before[std::size_t(y * Columns + x)];
+        return float(sum) / float(count);
+    };
+    for (int row = north; row <= south; ++row)
+        for (int column = west; column <= east; ++column) {
+            const float touch = dab.force * TouchAt(dab, radius, Vector2{float(column), float(row)} * Cell);
+            int& height = heights[std::size_t(row * Columns + column)];
+            float way = touch * Highest;
+            if (dab.kind == GroundDab::Kind::Lower)
+                way = -way;
+            else if (dab.kind == GroundDab::Kind::Level)
+                way = (dab.height * Highest - float(height)) * touch;
+            else if (dab.kind == GroundDab::Kind::Smooth)
+                way = (mean(column, row) - float(height)) * touch;
+            height = std::clamp(height + int(std::lround(way)), 0, Highest);
+        }
+}
+
+void GroundSheet::Paint(const GroundDab& dab) {
+    constexpr float Pixel = 1.0f / Across;
+    const auto [west, east] = Reach(dab.place.x, dab.radius, Pixel, Across - 1);
+    const auto [north, south] = Reach(dab.place.y, dab.radius, Pixel, 2 * Across - 1);
+    for (int row = north; row <= south; ++row)
+        for (int column = west; column <= east; ++column) {
+            const float touch = dab.force * TouchAt(dab, dab.radius,
+                                                    Vector2{float(column) + 0.5f, float(row) + 0.5f} * Pixel);
+            ::Pixel& pixel = weights[std::size_t(row / Across)].At(column, row % Across);
+            int layer = 0;
+            for (std::uint8_t* weight : {&pixel.r, &pixel.g, &pixel.b, &pixel.a})
+                *weight = Toward(*weight, layer++ == dab.layer ? 255 : 0, touch);
+        }
+}
+
+std::size_t GroundSheet::CellAt(Vector2 place) {
+    const auto cell = [](float along, int most) { return std::clamp(int(along * Cells), 0, most); };
+    return std::size_t(cell(place.y, 2 * Cells - 1) * Columns + cell(place.x, Cells - 1));
+}
+
+bool GroundSheet::IsHole(Vector2 place) const {
+    return isHole[CellAt(place)];
+}
+
+// ---- As maps keep them
+
+Image GroundSheet::Heights(Half half) const {
+    Image picture(Columns, Columns);
+    auto height = heights.begin() + half * Cells * Columns;
+    for (int row = 0; row < Columns; ++row)
+        for (int column = 0; column < Columns; ++column, ++height)
+            picture.At(column, row) = {std::uint8_t(*height / 256), std::uint8_t(*height % 256), 0};
+    return picture;
+}
+
+void GroundSheet::SetHeights(Half half, const Image& picture, bool isFine) {
+    for (int row = half; row < Columns; ++row)
+        for (int column = 0; column < Columns; ++column) {
+            const Pixel pixel = picture.At(std::min(picture.Width() * column / Cells, picture.Width() - 1),
+                                           std::min(picture.Height() * row / Cells, picture.Height() - 1));
+            heights[std::size_t((half * Cells + row) * Columns + column)] =
+                std::min(pixel.r * 256 + (isFine ? pixel.g : 0), Highest);
+        }
+}
+
+void GroundSheet::SetWeights(Half half, const Image& picture) {
+    weights[half] = picture.Scaled(Across, Across);
+}
+
+std::vector<int> GroundSheet::Holes(Half half) const {
+    std::vector<int> keys;
+    for (int key = 0; key < Cells * Columns; ++key)
+        if (isHole[std::size_t(half * Cells * Columns + key)])
+            keys.push_back(key);
+    return keys;
+}
+
+void GroundSheet::SetHoles(Half half, const std::vector<int>& keys) {
+    for (int key = 0; key < Cells * Columns; ++key)
+        isHole[std::size_t(half * Cells * Columns + key)] = std::ranges::find(keys, key) != keys.end();
+}

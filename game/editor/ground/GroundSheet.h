@@ -1,0 +1,51 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "engine/data/Image.h"
+#include "game/editor/ground/GroundDab.h"
+
+/// The ground of a map as numbers, its north and its south half in one, so that brushes know no seam. It only
+/// counts: the same dabs in the same order make the same ground on all machines.
+class GroundSheet {
+public:
+    /// As maps call them: the north and the south one.
+    enum Half { Left, Right };
+    /// Of a half: cells along each side, and pixels of its weights.
+    static constexpr int Cells = 30, Across = 256;
+
+    GroundSheet();
+
+    /// It must be tame.
+    void Apply(const GroundDab& dab);
+
+    /// Whether there is ground at that place, which is as in `GroundDab`.
+    bool IsHole(Vector2 place) const;
+
+    // ---- As maps keep them
+
+    /// A pixel for each point: red, with the steps between two of red in green.
+    Image Heights(Half half) const;
+    /// As a terrain reads a picture of any size. Green counts only when it is fine. The first row of the
+    /// right half is the last one of the left.
+    void SetHeights(Half half, const Image& picture, bool isFine);
+    const Image& Weights(Half half) const { return weights[half]; }
+    void SetWeights(Half half, const Image& picture);
+    /// Each by the number of its first point.
+    std::vector<int> Holes(Half half) const;
+    void SetHoles(Half half, const std::vector<int>& keys);
+
+private:
+    static constexpr int Columns = Cells + 1, Rows = 2 * Cells + 1;
+
+    void Shape(const GroundDab& dab);
+    void Paint(const GroundDab& dab);
+    /// The number of its first point.
+    static std::size_t CellAt(Vector2 place);
+
+    /// Row by row from the north-east, in steps of green.
+    std::vector<int> heights;
+    std::vector<bool> isHole;
+    std::array<Image, 2> weights;
+};

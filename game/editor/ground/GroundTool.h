@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Camera.h"
+#include "game/editor/ground/GroundDab.h"
+
+/// What this player does to the ground with the trigger of the multitool, or with the mouse from above:
+///
+///     if (GroundTool::instance->kind != GroundTool::Kind::Select) {
+///         GroundTool::instance->Point(ray);   // in every frame
+///         GroundTool::instance->Press(ray);   // in every frame in which it is held, and then
+///         GroundTool::instance->Release();
+///     }
+class GroundTool : public Component {
+public:
+    static void Describe(ClassOf<GroundTool>& it);
+
+    /// None outside of the editor.
+    static inline Instance<GroundTool> instance;
+
+    /// With `Select` it rests, and a press is for the things that lie in the land.
+    enum class Kind { Select, Raise, Lower, Smooth, Level, Paint, Hole, Photo };
+    Kind kind = Kind::Select;
+    /// With which `Paint` paints, from 0 on.
+    int layer = 0;
+    void Choose(Kind newKind, int newLayer = 0);
+    Event<> Chosen;
+
+    /// Half the brush, as a share of the land's width.
+    float size = 0.12f;
+    /// From 0 to 1, and its own for shaping and for painting.
+    float shapeForce = 0.4f, paintForce = 0.8f;
+    /// To which `Level` brings the ground, as a share of the highest.
+    float height = 0.2f;
+
+    /// Shows where it would work. False when that isn't on the ground.
+    bool Point(const Camera::Ray& ray);
+    void Press(const Camera::Ray& ray);
+    void Release();
+
+    /// Takes back this player's last hole.
+    void UndoHole();
+    bool HasHoles() const { return !cut.empty(); }
+
+private:
+    void OnCreated() override { instance = *this; }
+
+    bool isPressed = false;
+    /// Seconds of pressing that have not reached the ground yet.
+    float saved = 0;
+    std::vector<Vector2> cut;
+};
