@@ -1,20 +1,20 @@
 #include "game/editor/Classes.h"
 
 #include "engine/classes/ClassList.h"
-#include "game/editor/EditorActor.h"
 #include "game/editor/EditorPage.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/Classes.h"
 #include "game/editor/pages/Classes.h"
+#include "game/editor/things/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
-    classes.Add<EditorActor>();
     classes.Add<EditorPage>();
     classes.Add<MapDraft>();
     classes.Add<MapTable>();
     classes.Add<WorldEditor>();
     AddEditorPagesClasses(classes);
     AddGroundClasses(classes);
+    AddEditorThingClasses(classes);
 }

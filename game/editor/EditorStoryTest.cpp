@@ -1,7 +1,7 @@
 #include "engine/objects/Find.h"
-#include "game/editor/EditorActor.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/match/TestMatch.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"

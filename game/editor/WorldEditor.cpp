@@ -4,14 +4,16 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
-#include "engine/text/Guid.h"
-#include "game/editor/EditorActor.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/NewThing.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -64,20 +66,39 @@ void WorldEditor::ShowMap() {
     title->SetPlainText(map.title);
 }
 
-void WorldEditor::Place(const MapThing& thing) {
-    network->Create("Editor thing", table->transform.PointToWorld(thing.actor.Position),
-                    Quaternion::Euler(thing.actor.Rotation), OwnedBy::Me, {ToJson(thing)});
+Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
+    return network
+        ->Create("Editor thing", table->transform.PointToWorld(thing.actor.Position),
+                 Quaternion::Euler(thing.actor.Rotation), OwnedBy::Me, {ToJson(thing)})
+        ->Get<EditorActor>();
+}
+
+bool WorldEditor::HasRoomFor(std::size_t more) const {
+    return FindAll<EditorActor>().size() + more <= MostThings;
+}
+
+Ref<EditorActor> WorldEditor::Add(const std::string& id) {
+    std::optional<MapThing> thing = NewThing(id);
+    if (!thing || !HasRoomFor(1) || !object.Get<MapDraft>()->IsOpen())
+        return {};
+    thing->actor.Position = PlaceForNew();
+    object.Get<MapDraft>()->NoteChange();
+    const Ref<EditorActor> added = Place(*thing);
+    EditorSelection::instance->Select(added);
+    return added;
+}
+
+Vector3 WorldEditor::PlaceForNew() const {
+    if (const Ref<FPSController> flat = *FPSController::active) {
+        const Camera::Ray aim = flat->AimRay();
+        if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
+            return *seen;
+    }
+    return table->GroundAt(NearSide).value_or(NearSide);
 }
 
 void WorldEditor::AddRock() {
-    Place({.actor = {.UID = NewGuid(),
-                     .AddressableId = table->RockOf(object.Get<MapDraft>()->Map().environment.biome),
-                     .isAddressable = true,
-                     .Type = "Prop",
-                     .isNeutral = true,
-                     .Position = table->GroundAt(NearSide).value_or(NearSide),
-                     .Scale = Vector3::One}});
-    object.Get<MapDraft>()->NoteChange();
+    Add(table->RockOf(object.Get<MapDraft>()->Map().environment.biome));
 }
 
 void WorldEditor::Save() {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <string>
+
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
 
 class Button;
+class EditorActor;
 class MapTable;
 class Text;
 struct MapThing;
@@ -28,9 +31,19 @@ public:
     /// Seen when the last try to save has failed.
     Ref<SceneObject> trouble;
 
+    // ---- For pages and tools
+
+    /// A new thing of the catalogue, by its id: where the crosshair meets the land, else on the near side.
+    /// None when there is no such thing, or no more of it may be in this map.
+    Ref<EditorActor> Add(const std::string& id);
+    /// How many things a map can have, and whether this one can have so many more.
+    static constexpr std::size_t MostThings = 900;
+    bool HasRoomFor(std::size_t more) const;
+    /// For all players. It is this player's.
+    Ref<EditorActor> Place(const MapThing& thing);
+
     // ---- What its panel does
 
-    /// On the near side of the land.
     void AddRock();
     void Save();
     /// Both save first, and stay here if that fails.
@@ -44,7 +57,7 @@ private:
 
     void Open();
     void ShowMap();
-    void Place(const MapThing& thing);
+    Vector3 PlaceForNew() const;
     void OnSaved(bool isWhole);
 
     enum class Next { Stay, Play, Leave };

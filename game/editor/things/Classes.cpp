@@ -1,0 +1,12 @@
+#include "game/editor/things/Classes.h"
+
+#include "engine/classes/ClassList.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
+
+void AddEditorThingClasses(ClassList& classes) {
+    classes.Add<EditorActor>();
+    classes.Add<EditorOptions>();
+    classes.Add<EditorSelection>();
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/models/ModelAsset.h"
+#include "engine/network/Streamed.h"
+#include "engine/network/Timeline.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+#include "game/editor/MapThings.h"
+
+/// A thing of the map on the `MapTable`, the same for all players. Hands take it like any other item; the
+/// mouse from above, pages and groups move it by `BeginCarry` and `EndCarry`.
+///
+///     MapThing wanted = actor->Thing();
+///     wanted.actor.Team = 1;
+///     actor->Change(wanted);
+///
+/// The master decides in which order changes count, so a guest sees its own a moment later.
+class EditorActor : public Component, public Streamed {
+public:
+    static void Describe(ClassOf<EditorActor>& it);
+
+    /// How things look that are no props.
+    struct Look {
+        /// "Prop", "WarpGate" and so on, or of places the list in which they are.
+        std::string kind;
+        ModelAsset model;
+        /// On the table.
+        float scale = 0.02f;
+
+        static void Describe(ClassOf<Look>& it);
+    };
+    std::vector<Look> looks;
+
+    // ---- What it is
+
+    /// As the map has it now. While somebody carries it, its place is still the old one.
+    const MapThing& Thing() const { return thing; }
+    /// "Prop", "WarpGate", "PlayerSpawns": what the map calls it, or else the list in which it is.
+    std::string Kind() const;
+    /// It alone, or all that move as one with it.
+    std::vector<Ref<EditorActor>> Group() const;
+    /// Whatever it was, and whoever has changed it.
+    Event<> Changed;
+
+    // ---- Changing it for all players
+
+    /// Its id, kind and list stay. Of a guest's wishes place, size and group are granted, and a door's delay.
+    void Change(const MapThing& wanted);
+    /// Its creator and the master may, with its whole group; never what a match on this map needs.
+    bool MayDelete() const;
+    void Delete();
+    /// With its whole group. The copy is this player's. None where it would be too many.
+    Ref<EditorActor> Clone();
+
+    // ---- Carrying it
+
+    /// From here on it goes where this player puts its `transform`, and the others see that. False, and
+    /// nothing happens, while another player carries it.
+    bool BeginCarry();
+    /// Where it is now is its place in the map, or it goes back to where it was.
+    void EndCarry(bool stays = true);
+    bool IsCarried() const { return isCarried; }
+
+private:
+    void OnNetworkCreated(const ValueList& data) override;
+    void OnFrame() override;
+    void WriteState(ValueList& state) override;
+    void ReadState(StateReader& state) override;
+
+    void AskForChange(const std::string& text);
+    void TakeThing(int asker, const std::string& text);
+
+    void Show();
+    void ShowLook();
+    void OnTaken();
+    void OnDropped();
+    void StandOnGround();
+    std::optional<Vector3> GroundBelow() const;
+    void LoseToOther();
+    bool IsNeeded() const;
+
+    struct Place {
+        Vector3 position;
+        Quaternion rotation;
+        Vector3 scale = Vector3::One;
+
+        bool operator==(const Place&) const = default;
+    };
+
+    MapThing thing;
+    bool isCarried = false;
+    /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
+    int unanswered = 0;
+
+    /// Where another player carries it.
+    Timeline<Place> seen;
+    double lastSeen = 0;
+};

@@ -1,0 +1,26 @@
+#include "game/editor/things/EditorOptions.h"
+
+#include "engine/objects/SceneObject.h"
+#include "game/foundation/settings/Saved.h"
+
+namespace {
+
+constexpr const char* AdvancedModeKey = "editorAdvandedMode";
+
+}  // namespace
+
+void EditorOptions::Describe(ClassOf<EditorOptions>&) {}
+
+void EditorOptions::OnCreated() {
+    instance = *this;
+    Saved::Read(AdvancedModeKey, record.advancedMode);
+}
+
+void EditorOptions::Set(const Record& wanted) {
+    if (wanted == record)
+        return;
+    if (wanted.advancedMode != record.advancedMode)
+        Saved::Write(AdvancedModeKey, wanted.advancedMode);
+    record = wanted;
+    Changed.Raise();
+}

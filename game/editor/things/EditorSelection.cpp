@@ -1,0 +1,51 @@
+#include "game/editor/things/EditorSelection.h"
+
+#include <algorithm>
+
+#include "game/editor/things/EditorActor.h"
+
+void EditorSelection::Describe(ClassOf<EditorSelection>&) {}
+
+std::vector<Ref<EditorActor>> EditorSelection::Things() const {
+    std::vector<Ref<EditorActor>> living = things;
+    std::erase_if(living, [](const Ref<EditorActor>& thing) { return !thing; });
+    return living;
+}
+
+Ref<EditorActor> EditorSelection::Last() const {
+    const std::vector<Ref<EditorActor>> living = Things();
+    return living.empty() ? nullptr : living.back();
+}
+
+bool EditorSelection::Has(const EditorActor& thing) const {
+    return std::ranges::any_of(things, [&](const Ref<EditorActor>& one) { return one.Get() == &thing; });
+}
+
+void EditorSelection::Select(const Ref<EditorActor>& thing, bool besides) {
+    std::vector<Ref<EditorActor>> wanted = besides ? Things() : std::vector<Ref<EditorActor>>();
+    std::vector<Ref<EditorActor>> group = thing->Group();
+    // The one that was meant is the last, whose page is shown.
+    std::ranges::stable_partition(group, [&](const Ref<EditorActor>& one) { return one != thing; });
+    for (const Ref<EditorActor>& one : group) {
+        std::erase(wanted, one);
+        wanted.push_back(one);
+    }
+    Set(std::move(wanted));
+}
+
+void EditorSelection::Clear() {
+    Set({});
+}
+
+void EditorSelection::Set(std::vector<Ref<EditorActor>> wanted) {
+    if (wanted == things)
+        return;
+    things = std::move(wanted);
+    Changed.Raise();
+}
+
+// Others may delete what is selected here.
+void EditorSelection::OnFrame() {
+    if (std::ranges::any_of(things, [](const Ref<EditorActor>& thing) { return !thing; }))
+        Set(Things());
+}

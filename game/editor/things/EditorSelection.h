@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+
+class EditorActor;
+
+/// The things in the land that this player has chosen: in the hand, clicked from above, or pointed at with
+/// the multitool. Pages about a thing follow it.
+class EditorSelection : public Component {
+public:
+    static void Describe(ClassOf<EditorSelection>& it);
+
+    /// None outside of the editor.
+    static inline Instance<EditorSelection> instance;
+
+    /// In the order in which they were chosen; those that are gone are left out.
+    std::vector<Ref<EditorActor>> Things() const;
+    /// The last one, or none.
+    Ref<EditorActor> Last() const;
+    bool Has(const EditorActor& thing) const;
+    Event<> Changed;
+
+    /// It alone, with those of its group; or besides the others.
+    void Select(const Ref<EditorActor>& thing, bool besides = false);
+    void Clear();
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFrame() override;
+
+    void Set(std::vector<Ref<EditorActor>> wanted);
+
+    std::vector<Ref<EditorActor>> things;
+};
