@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/objects/Find.h"
-#include "game/editor/EditorActor.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/things/EditorActor.h"
 #include "game/foundation/utilities/FindIn.h"
 
 void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
