@@ -8,6 +8,7 @@ void Bar::Describe(ClassOf<Bar>& it) {
     it.Field("form", &Bar::form);
     it.Field("value", &Bar::value);
     it.Field("colour", &Bar::colour);
+    it.Field("rest", &Bar::rest);
     it.Field("thickness", &Bar::thickness);
     it.Method("SetValue", &Bar::SetValue);
 }
@@ -33,7 +34,7 @@ Vector2 Bar::Wanted(float) {
 
 void Bar::Draw(Painter& painter, const Box& box) {
     const Area room = box.PictureRoom();
-    const Colour well = painter.theme.ColourOf("well"), full = colour.Or(painter.ground.tone.text);
+    const Colour well = rest.Or(painter.theme.ColourOf("well")), full = colour.Or(painter.ground.tone.text);
     const float share = Clamp01(value);
     if (form == Form::Ring) {
         const float radius = (std::min(room.Size().x, room.Size().y) - thickness) / 2;

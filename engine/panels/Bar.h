@@ -22,5 +22,6 @@ private:
     Form form = Form::Line;
     float value = 0;
     Tint colour = "own";
+    Tint rest = "well";  // what is missing
     float thickness = 20;
 };

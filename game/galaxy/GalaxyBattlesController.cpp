@@ -20,7 +20,7 @@ constexpr const char* PaidBattlePrefKey = "PaidBattle";
 
 }  // namespace
 
-void GalaxyBattlesController::GalaxyBattle::Describe(ClassOf<GalaxyBattle>& it) {
+void GalaxyBattle::Describe(ClassOf<GalaxyBattle>& it) {
     it.Field("id", &GalaxyBattle::id);
     it.Field("mapId", &GalaxyBattle::mapId);
     it.Field("sceneName", &GalaxyBattle::sceneName);
@@ -68,26 +68,28 @@ Routine GalaxyBattlesController::GetGalaxyBattles() {
     galaxyBattles.ActiveBattles = *battles;
     if (galaxyBattles.ActiveBattles.size() > MostBattles)
         galaxyBattles.ActiveBattles.resize(MostBattles);
-    for (GalaxyBattle& battle : galaxyBattles.ActiveBattles) {
-        battle.active = Date::Read(battle.ends).value_or(Date()) > Date::Now();
+    for (GalaxyBattle& battle : galaxyBattles.ActiveBattles)
         battle.rewardValue = std::clamp(battle.rewardValue, 0, GalaxyReward::Most(battle.rewardType));
-    }
 }
 
-int GalaxyBattlesController::IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const {
+const GalaxyBattle* GalaxyBattlesController::AttackOn(int planetId) const {
     const std::vector<GalaxyBattle>& battles = galaxyBattles.ActiveBattles;
-    const auto found = std::ranges::find_if(battles, [&](const GalaxyBattle& one) {
-        return one.sceneName == mapName && (mapName != "WorldBuilder" || one.mapId == mapUID);
-    });
-    return found == battles.end() ? -1 : static_cast<int>(found - battles.begin());
+    const auto found = std::ranges::find_if(
+        battles, [&](const GalaxyBattle& one) { return one.planetId == planetId && one.IsUnderWay(); });
+    return found == battles.end() ? nullptr : &*found;
 }
 
-Date GalaxyBattlesController::EndOf(int index) const {
-    return Date::Read(galaxyBattles.ActiveBattles.at(index).ends).value_or(Date());
+const GalaxyBattle* GalaxyBattlesController::FirstToEnd() const {
+    const GalaxyBattle* first = nullptr;
+    for (const GalaxyBattle& battle : galaxyBattles.ActiveBattles)
+        if (battle.IsUnderWay() && (!first || battle.End() < first->End()))
+            first = &battle;
+    return first;
 }
 
-const GalaxyBattlesController::GalaxyBattle* GalaxyBattlesController::FindBattle(
-    const std::string& sceneName, const std::string& difficulty, const std::string& mapID) const {
+const GalaxyBattle* GalaxyBattlesController::FindBattle(const std::string& sceneName,
+                                                        const std::string& difficulty,
+                                                        const std::string& mapID) const {
     const bool isMap = sceneName.empty() || sceneName == "WorldBuilder";
     const auto battle = std::ranges::find_if(galaxyBattles.ActiveBattles, [&](const GalaxyBattle& one) {
         return one.difficulty == difficulty && (isMap ? one.mapId == mapID : one.sceneName == sceneName);

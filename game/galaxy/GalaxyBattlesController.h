@@ -5,8 +5,8 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
-#include "engine/text/Date.h"
 #include "engine/time/Routine.h"
+#include "game/galaxy/GalaxyBattle.h"
 
 /// Holds the attacks on planets that players can fight off for a reward; in the menu it keeps asking for new
 /// ones. It sits on the settings' object.
@@ -16,24 +16,6 @@ public:
 
     static inline Instance<GalaxyBattlesController> instance;
 
-    struct GalaxyBattle {
-        std::string id;
-        std::string mapId, sceneName, difficulty;
-        /// "Tech", "Exp" or "Minerals".
-        std::string rewardType;
-        int rewardValue = 0;
-        /// The key of a text.
-        std::string name;
-        int planetId = 0;
-        /// Its level comes with the game.
-        bool official = false;
-        std::string mapTitle, gameMode;
-        /// As `Date::Read` takes it.
-        std::string ends;
-        bool active = false;
-
-        static void Describe(ClassOf<GalaxyBattle>& it);
-    };
     struct GalaxyBattles {
         std::vector<GalaxyBattle> ActiveBattles;
     };
@@ -44,11 +26,9 @@ public:
     /// Asks the service for the list.
     void Refresh();
 
-    /// The place in the list of the first battle on this map, or -1.
-    int IsGalaxyBattle(const std::string& mapName, const std::string& mapUID) const;
-    /// Long ago when the battle's `ends` is no date.
-    Date EndOf(int index) const;
-    bool IsOver(int index) const { return EndOf(index) < Date::Now(); }
+    /// The one that is under way on a planet, or a null pointer.
+    const GalaxyBattle* AttackOn(int planetId) const;
+    const GalaxyBattle* FirstToEnd() const;
 
     /// The battle that a match was, or a null pointer. Levels go by their scene, players' maps by their id.
     const GalaxyBattle* FindBattle(const std::string& sceneName, const std::string& difficulty,

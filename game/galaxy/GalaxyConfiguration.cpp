@@ -4,6 +4,7 @@
 #include <climits>
 #include <functional>
 
+#include "engine/maths/Numbers.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
@@ -55,6 +56,11 @@ int GalaxyPlanet::InfluenceOf(std::string_view faction) const {
     return share ? share->influence : 0;
 }
 
+float GalaxyPlanet::Share() const {
+    return IsHeld() ? 1
+                    : Clamp01(static_cast<float>(InfluenceOf(Keltars)) / static_cast<float>(controlledWith));
+}
+
 bool GalaxyPlanet::CheckAllMissionsCompleted() const {
     return !missions.empty() && std::ranges::all_of(missions, [](const GalaxyMission& mission) {
         return AppSettings::CompletedDifficulty(mission.MarkedAs()).has_value();
@@ -66,6 +72,24 @@ bool GalaxyPlanet::CheckAllMissionsCompletedInDifficulty(const std::string& diff
         const std::optional<std::string> won = AppSettings::CompletedDifficulty(mission.MarkedAs());
         return won == "Insane" || won == "Hard" || (won == "Normal" && difficulty == "Normal");
     });
+}
+
+std::vector<const GalaxyPlanet*> GalaxyConfiguration::NeighboursOf(const GalaxyPlanet& planet) const {
+    std::vector<const GalaxyPlanet*> neighbours;
+    for (const GalaxyPlanetLink& link : links)
+        if (link.planet1Id == planet.planetId || link.planet2Id == planet.planetId)
+            neighbours.push_back(FindIn(planets, &GalaxyPlanet::planetId,
+                                        link.planet1Id == planet.planetId ? link.planet2Id : link.planet1Id));
+    return neighbours;
+}
+
+bool GalaxyConfiguration::IsAtFront(const GalaxyPlanet& planet) const {
+    return !planet.IsHeld() && std::ranges::any_of(NeighboursOf(planet), &GalaxyPlanet::IsHeld);
+}
+
+bool GalaxyConfiguration::IsOpen(const GalaxyPlanet& planet) const {
+    return planet.IsHeld() || IsAtFront(planet) ||
+           std::ranges::any_of(NeighboursOf(planet), &GalaxyPlanet::CheckAllMissionsCompleted);
 }
 
 void GalaxyConfiguration::Tame() {

@@ -75,6 +75,9 @@ struct GalaxyPlanet {
     int rewardId = 0;
 
     int InfluenceOf(std::string_view faction) const;
+    bool IsHeld() const { return controlledBy == Keltars; }
+    /// How much of it is ours, from 0 to 1.
+    float Share() const;
     /// By this player. A planet without missions earns nobody anything.
     bool CheckAllMissionsCompleted() const;
     /// All its missions are won at "Normal" or harder; for any other text, at "Hard" or harder.
@@ -101,8 +104,18 @@ struct GalaxyConfiguration {
     /// The campaign's reward.
     int achievementId = 0;
 
+    /// A lane leads to this planet from a held one, and it isn't held itself: wins there move its bar.
+    bool IsAtFront(const GalaxyPlanet& planet) const;
+    /// The player may fight there: it is held, or a lane leads there from a planet that is, or on which the
+    /// player has won everything.
+    bool IsOpen(const GalaxyPlanet& planet) const;
+
     /// Leaves out what can't be, and bounds the rest: campaigns may come from anybody's service.
     void Tame();
 
     static void Describe(ClassOf<GalaxyConfiguration>& it);
+
+private:
+    /// To which a lane leads from this one.
+    std::vector<const GalaxyPlanet*> NeighboursOf(const GalaxyPlanet& planet) const;
 };

@@ -34,6 +34,7 @@ void GalaxyGameController::OnFirstFrame() {
     if (!ReadJson(TypeOf<GalaxyConfiguration>(), &config, campaign))
         throw std::runtime_error("The content's galaxy.json has a field of a wrong type");
     config.Tame();
+    joined.Load();
 
     Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& scene, SceneMode mode) {
         if (mode == SceneMode::Add)
@@ -51,6 +52,7 @@ void GalaxyGameController::OnFirstFrame() {
 }
 
 void GalaxyGameController::Refresh() {
+    networkError |= WebApi::instance->Host().empty();
     if (!WebApi::instance->Host().empty())
         asking = Start(GetGalaxyConfig());
 }
@@ -65,12 +67,13 @@ Routine GalaxyGameController::GetGalaxyConfig() {
     co_await call;
     auto fresh = FetchedRecord<GalaxyConfiguration>(call.Reply());
     networkError = !fresh;
-    if (!fresh || (host == source && fresh->version < config.version))
-        co_return;
-    config = *fresh;
-    config.Tame();
-    source = host;
-    CalculatePercentComplete();
+    if (fresh && (host != source || fresh->version >= config.version)) {
+        config = *fresh;
+        config.Tame();
+        source = host;
+        CalculatePercentComplete();
+    }
+    Asked.Raise();
 }
 
 GalaxyGameController::GalaxyStatus GalaxyGameController::StatusOf(const GalaxyConfiguration& campaign) {
@@ -129,8 +132,13 @@ bool GalaxyGameController::SceneIsBugAttack() {
 }
 
 int GalaxyGameController::CalculateGainedInfluence() {
-    const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
-    if (difficulty == AppSettings::Difficulty::Custom)
+    return InfluenceAt(AppSettings::instance->difficulty);
+}
+
+int GalaxyGameController::InfluenceAt(MatchSettings::Difficulty difficulty) {
+    if (difficulty == MatchSettings::Difficulty::Custom)
         return 0;
-    return static_cast<int>(network->Room().Players().size()) << static_cast<int>(difficulty);
+    // In the hangar, there may be no room yet.
+    const int players = std::max(1, static_cast<int>(network->Room().Players().size()));
+    return players << static_cast<int>(difficulty);
 }

@@ -6,8 +6,10 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
 #include "engine/time/Routine.h"
-#include "game/galaxy/GalaxyConfiguration.h"
+#include "game/foundation/settings/MatchSettings.h"
+#include "game/galaxy/JoinedCampaign.h"
 
 /// Holds the running campaign for the galaxy: at first the one that comes with the game, then whatever the
 /// web service has, asked anew after each match. It sits on the settings' object.
@@ -22,6 +24,9 @@ public:
     bool networkError = false;
     /// The share of its missions that the player has won, as last calculated.
     float progress = 0;
+    JoinedCampaign joined;
+    /// Whenever the service has answered, or not.
+    Event<> Asked;
 
     struct GalaxyStatus {
         int DayNumber = 0;
@@ -30,6 +35,18 @@ public:
     };
     GalaxyStatus GetGalaxyStatus() const { return StatusOf(config); }
     static GalaxyStatus StatusOf(const GalaxyConfiguration& campaign);
+
+    // ---- Of the campaign in which the player fights
+
+    /// `config` is what a service has said, and it still answers.
+    bool IsLive() const { return !networkError && !source.empty(); }
+    /// It is the one in `config`.
+    bool HasJoined() const { return joined.Is(config, source); }
+    /// The player has seen how it stands, and fights in it if in none before.
+    void SaveCurrentGalaxyProgress() { joined.Keep(config, source); }
+    void JoinNewCampaign() { joined.Join(config, source); }
+    /// A win adds to the player's influence there: it isn't over.
+    bool CountsInfluence() const { return !joined.Last() || (HasJoined() && config.winner.empty()); }
 
     void CalculatePercentComplete();
 
@@ -49,6 +66,7 @@ public:
     static bool SceneIsBugAttack();
     /// What a win brings: more with more players, and twice as much with each step of difficulty.
     static int CalculateGainedInfluence();
+    static int InfluenceAt(MatchSettings::Difficulty difficulty);
 
     /// Asks the service. Campaigns are compared only within one service, where a later one has a greater
     /// version.

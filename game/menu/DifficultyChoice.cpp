@@ -5,6 +5,10 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 
+MatchSettings::Difficulty DifficultyChoice::Chosen() const {
+    return only.value_or(AppSettings::instance->defaultDifficulty);
+}
+
 void DifficultyChoice::OnFirstFrame() {
     object.Get<Selector>()->Changed.Add(*this, [](int index) {
         AppSettings& settings = *AppSettings::instance;
@@ -18,8 +22,8 @@ void DifficultyChoice::OnFirstFrame() {
 void DifficultyChoice::OnFrame() {
     // Other pages set it too.
     Selector& selector = *object.Get<Selector>();
-    if (const int index = static_cast<int>(AppSettings::instance->defaultDifficulty);
-        index != selector.Index())
+    selector.SetUsable(!only);
+    if (const int index = static_cast<int>(Chosen()); index != selector.Index())
         selector.ShowIndex(index);
 }
 

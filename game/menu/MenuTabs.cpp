@@ -4,7 +4,19 @@
 #include "engine/panels/Button.h"
 #include "engine/panels/Line.h"
 #include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizedTip.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/menu/MenuPage.h"
+#include "game/menu/campaign/LevelProgress.h"
+
+namespace {
+
+bool IsLocked(const MenuPage& page) {
+    return !page.afterPlanet.empty() && !AppSettings::instance->UnlockAllLevels &&
+           !HasWonMissionsOn(page.afterPlanet);
+}
+
+}  // namespace
 
 void MenuTabs::Describe(ClassOf<MenuTabs>& it) {
     it.Field("wide", &MenuTabs::wide);
@@ -28,6 +40,10 @@ void MenuTabs::OnCreated() {
                                                             made.Get<Text>()->SetIcon(page->sign.name);
                                                         }});
         tab->Get<Button>()->SetSelected(page == own);
+        if (IsLocked(*page)) {
+            tab->Get<Button>()->SetLocked(true);
+            tab->Add<LocalizedTip>()->key = page->lockText;
+        }
         tab->Get<Button>()->Pressed.Add(*this, [section = page->section, name = page->tab] {
             MainMenuController::instance->OpenTab(section, name);
         });

@@ -164,8 +164,9 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     if (hasWon &&
         (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {
         const int influence = GalaxyGameController::CalculateGainedInfluence();
-        settings.AddInfluencePoints(influence);
-        if (GalaxyGameController::IsFoughtForPlanet())
+        if (GalaxyGameController::instance->CountsInfluence())
+            settings.AddInfluencePoints(influence);
+        if (GalaxyGameController::IsFoughtForPlanet() && planet)
             rewards.influence = influence;
     }
     rewards.minerals = settings.totalMinerals - mineralsBefore;

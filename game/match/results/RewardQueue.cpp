@@ -5,6 +5,7 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/InfluencePopUpController.h"
 #include "game/match/results/MatchRewards.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/RewardPopUp.h"
@@ -33,9 +34,14 @@ void RewardQueue::Describe(ClassOf<RewardQueue>& it) {
     it.Field("rateLevelPrefab", &RewardQueue::rateLevelPrefab);
     it.Field("bonusPopUp", &RewardQueue::bonusPopUp);
     it.Field("unitsUnlockedPrefab", &RewardQueue::unitsUnlockedPrefab);
+    it.Field("influencePopUp", &RewardQueue::influencePopUp);
 }
 
 void RewardQueue::Add(const MatchRewards& earned) {
+    if (earned.influence > 0) {
+        influencePopUp->object.Get<InfluencePopUpController>()->Prepare(earned.influence);
+        Add({influencePopUp, "", ""});
+    }
     if (earned.hasCompletedCampaign)
         Add({campaignCompletePrefab, LocalizationManager::GetText("CampaignCompleteStory"), ""});
     const auto isOpened = [&](const AppSettings::LevelsData& level) {

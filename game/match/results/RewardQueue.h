@@ -14,7 +14,7 @@ public:
     static void Describe(ClassOf<RewardQueue>& it);
 
     Ref<RewardPopUp> levelUnlockedPrefab, campaignCompletePrefab, promotedPrefab, newRecordPrefab,
-        rateLevelPrefab, bonusPopUp, unitsUnlockedPrefab;
+        rateLevelPrefab, bonusPopUp, unitsUnlockedPrefab, influencePopUp;
 
     void Add(const MatchRewards& earned);
     /// May come at any time, also when all others are gone.

@@ -9,7 +9,6 @@
 #include "engine/scenery/BuiltMesh.h"
 #include "engine/scenery/Model.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/AssistantController.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -70,13 +69,7 @@ void LevelMapViewer::Describe(ClassOf<LevelMapViewer>& it) {
     it.Field("assistant", &LevelMapViewer::assistant);
     it.Field("across", &LevelMapViewer::across);
     it.Method("ShowMap", &LevelMapViewer::ShowMap);
-}
-
-void LevelMapViewer::OnFirstFrame() {
-    MainMenuController::instance->SectionOpened.Add(*this, [this] {
-        if (MainMenuController::instance->currentSection != MainMenuController::Section::Campaign)
-            HideAllMaps();
-    });
+    it.Method("HideAllMaps", &LevelMapViewer::HideAllMaps);
 }
 
 void LevelMapViewer::OnFrame() {

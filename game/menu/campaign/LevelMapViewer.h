@@ -30,7 +30,6 @@ public:
     void HideAllMaps();
 
 private:
-    void OnFirstFrame() override;
     void OnFrame() override;
 
     /// Empty for a level without a ground of its own.

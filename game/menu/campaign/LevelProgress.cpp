@@ -58,6 +58,14 @@ void SetCompletedAndUnlockedLevels() {
     }
 }
 
+bool HasWonMissionsOn(const std::string& planet) {
+    const AppSettings& settings = *AppSettings::instance;
+    return std::ranges::all_of(settings.levels, [&](const AppSettings::LevelsData& level) {
+        return !level.campaignLevel || level.planet != planet ||
+               Contains(settings.completedLevels, level.mapName);
+    });
+}
+
 std::string GetCompletedDifficulty(const std::string& name) {
     const std::string recorded = AppSettings::CompletedDifficulty(name).value_or("");
     return std::ranges::count(RankedDifficulties, recorded) ? recorded : "";

@@ -6,6 +6,9 @@
 /// them. It never takes anything away.
 void SetCompletedAndUnlockedLevels();
 
+/// The player has won all missions that the campaign has there.
+bool HasWonMissionsOn(const std::string& planet);
+
 /// "Easy", "Normal", "Hard" or "Insane"; empty when the level wasn't won, or at none of these.
 std::string GetCompletedDifficulty(const std::string& name);
 

@@ -5,18 +5,9 @@
 #include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/Saved.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
-#include "game/multiplayer/sessions/ServerChoice.h"
-
-namespace {
-
-/// From here on a player who has not said otherwise lets others join.
-constexpr int ExperienceToHost = 38400;
-
-}  // namespace
 
 void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& it) {
     it.Field("planets", &SinglePlayerMenuController::planets);
@@ -29,6 +20,7 @@ void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& i
     it.Field("allowOtherPlayers", &SinglePlayerMenuController::allowOtherPlayers);
     it.Field("description", &SinglePlayerMenuController::description);
     it.Event("MissionChosen", &SinglePlayerMenuController::MissionChosen);
+    it.Event("Left", &SinglePlayerMenuController::Left);
 }
 
 void SinglePlayerMenuController::OnFirstFrame() {
@@ -36,7 +28,6 @@ void SinglePlayerMenuController::OnFirstFrame() {
     nextArrow->Pressed.Add(*this, &SinglePlayerMenuController::SelectNextPlanet);
     btnStartLevel->Pressed.Add(*this, [this] { StartMission(); });
     LocalizationManager::OnLanguageChanged->Add(*this, [this] { Show(); });
-    SetAllowOtherPlayersSwitch();
     MakeCards();
 
     const auto toWin = std::ranges::find_if(
@@ -62,15 +53,6 @@ void SinglePlayerMenuController::MakeCards() {
     }
 }
 
-void SinglePlayerMenuController::SetAllowOtherPlayersSwitch() {
-    bool isAllowed = AppSettings::instance->totalExpPoints >= ExperienceToHost;
-    Saved::Read(AppSettings::allowOtherPlayersPrefKey, isAllowed);
-    // Each mission would begin with a vain wait for a server.
-    allowOtherPlayers->SetOn(isAllowed && ServerChoice::HasAnswered());
-    allowOtherPlayers->Changed.Add(
-        *this, [](bool isOn) { Saved::Write(AppSettings::allowOtherPlayersPrefKey, isOn); });
-}
-
 void SinglePlayerMenuController::SelectPlanet(int index) {
     CurrentPlanet = std::clamp(index, 0, spLevelList.at(spLevelList.size() - 1)->planet);
     Ref<UILevelData> best;
@@ -93,7 +75,7 @@ void SinglePlayerMenuController::SetMapSelected(const Ref<UILevelData>& card) {
 void SinglePlayerMenuController::StartMission() const {
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     menu.SelectLevel(lastMapSelected->level.sceneName);
-    menu.StartSinglePlayerGame(allowOtherPlayers->IsOn());
+    menu.StartSinglePlayerGame(AppSettings::instance->defaultDifficulty, allowOtherPlayers->IsOn());
 }
 
 void SinglePlayerMenuController::Show() const {

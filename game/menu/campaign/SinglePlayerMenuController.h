@@ -26,6 +26,8 @@ public:
 
     /// With the scene of the mission that is now the chosen one.
     Event<std::string> MissionChosen;
+    /// The page is no longer seen.
+    Event<> Left;
 
     /// Its first mission that is open and not won becomes the chosen one. Where none is open the choice
     /// stays.
@@ -37,9 +39,9 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
+    void OnDisabled() override { Left.Raise(); }
 
     void MakeCards();
-    void SetAllowOtherPlayersSwitch();
     void StartMission() const;
     void Show() const;
 

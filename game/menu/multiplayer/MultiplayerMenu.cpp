@@ -4,12 +4,13 @@
 
 #include "engine/content/Scenes.h"
 #include "engine/network/Network.h"
+#include "engine/objects/Find.h"
 #include "engine/panels/Typing.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/MainMenuController.h"
+#include "game/menu/MenuPage.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -19,6 +20,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/world/map/MapFolder.h"
 
 namespace {
 
@@ -36,6 +38,11 @@ bool IsInMainMenu() {
 void SetCurrentLevel(const std::string& sceneName) {
     const AppSettings::LevelsData* level = AppSettings::instance->GetLevel(sceneName);
     AppSettings::instance->currentLevel = level ? std::optional(*level) : std::nullopt;
+}
+
+bool OpenPageListsRooms() {
+    const Ref<MenuPage> page = FindFirst<MenuPage>();
+    return page && page->listsRooms;
 }
 
 void ForgetLastSession() {
@@ -105,6 +112,8 @@ void MultiplayerMenu::OnSectionOpened() {
     if (section == Section::Join) {
         SetMultiPlayerMode();
         LeaveRoomForVoices(true);
+    } else if (OpenPageListsRooms()) {
+        SetMultiPlayerMode();
     } else if (section != Section::CreateCustom) {
         SetSinglePlayerMode();
     }
@@ -178,6 +187,7 @@ void MultiplayerMenu::SelectMap(const SessionMap& map) {
     mapUID = map.uid;
     mapTitle = map.title;
     maxPlayers = map.maxPlayers;
+    planetId = map.planetId;
 }
 
 void MultiplayerMenu::CreateGame(const NewRoom& room) {
@@ -201,6 +211,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     }
     SetCurrentLevel(selectedLevel);
     AppSettings::instance->isSinglePlayer = room.isMission;
+    AppSettings::instance->currentPlanetID = planetId;
     if (!room.isMission)
         LeaveRoomForVoices(true);
     Launcher().JoinRandom = false;
@@ -219,7 +230,7 @@ void MultiplayerMenu::StartOfflineGame() {
     AppSettings& settings = *AppSettings::instance;
     SetCurrentLevel(selectedLevel);
     settings.isSinglePlayer = true;
-    settings.currentPlanetID = -1;
+    settings.currentPlanetID = planetId;
     settings.gameState = GameState::WaitingToStart;
     if (network->Client().IsOnline() || !network->Client().IsInRoom())
         network->PlayOffline();
@@ -227,10 +238,12 @@ void MultiplayerMenu::StartOfflineGame() {
     MainMenuController::instance->Visit(selectedLevel);
 }
 
-void MultiplayerMenu::StartSinglePlayerGame(bool allowOtherPlayers) {
+void MultiplayerMenu::StartSinglePlayerGame(MatchSettings::Difficulty difficulty, bool allowOtherPlayers) {
     AppSettings& settings = *AppSettings::instance;
-    settings.difficulty = settings.defaultDifficulty;
+    settings.difficulty = difficulty;
     settings.PrepareSoloMatch(selectedLevel);
+    if (const std::optional<MapRecords::World> map = mapUID.empty() ? std::nullopt : FindMap(mapUID))
+        ChooseMode(ValueOf<GameType>(map->mainGameMode));
     if (allowOtherPlayers)
         CreateGame({.isMission = true});
     else
@@ -239,7 +252,7 @@ void MultiplayerMenu::StartSinglePlayerGame(bool allowOtherPlayers) {
 
 void MultiplayerMenu::PlayAlone() {
     noInternetConnectionPanelSp->Close();
-    StartSinglePlayerGame(false);
+    StartOfflineGame();
 }
 
 void MultiplayerMenu::JoinByName(const Ref<TextField>& input) {
@@ -257,6 +270,7 @@ void MultiplayerMenu::LoadLevelFromRoom() {
         return;
     AppSettings& settings = *AppSettings::instance;
     settings.gameState = GameState::WaitingToStart;
+    settings.currentPlanetID = planetId;
     ChooseMode(settings.gameType);
     const SessionMap map{selectedLevel, mapUID, mapTitle, maxPlayers};
     ValueTable properties = SessionProperties(map, PasswordCheck::IsProtected());

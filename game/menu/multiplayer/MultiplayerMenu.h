@@ -8,6 +8,7 @@
 #include "engine/panels/Panels.h"
 #include "engine/panels/TextField.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/settings/MatchSettings.h"
 #include "game/match/GameModes.h"
 #include "game/multiplayer/sessions/SessionTrouble.h"
 
@@ -52,8 +53,8 @@ public:
     void CreateGame(const NewRoom& room);
     /// With the rules that are in the settings, and without a service.
     void StartOfflineGame();
-    /// In the mode that the level is made for, at the player's usual difficulty.
-    void StartSinglePlayerGame(bool allowOtherPlayers);
+    /// In the mode that the level or map is made for.
+    void StartSinglePlayerGame(MatchSettings::Difficulty difficulty, bool allowOtherPlayers);
     /// The answer to `noInternetConnectionPanelSp`.
     void PlayAlone();
     void JoinByName(const Ref<TextField>& input);
@@ -77,6 +78,7 @@ public:
     // Set by the pages.
     std::string selectedLevel, mapUID, mapTitle;
     int maxPlayers = 0;
+    int planetId = -1;
 
     // Set by the template.
     struct LevelAssets {

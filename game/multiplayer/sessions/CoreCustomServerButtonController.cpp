@@ -4,7 +4,6 @@
 #include "engine/panels/TextField.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/galaxy/GalaxyBattlesController.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -17,10 +16,6 @@
 #include "game/online/maps/MapDialogs.h"
 
 namespace {
-
-const GalaxyBattlesController::GalaxyBattle& BattleAt(int index) {
-    return GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.at(index);
-}
 
 void CreateSession(const SessionMap& map) {
     CorePhotonLauncher::instance->JoinRandom = false;
@@ -38,8 +33,8 @@ void CoreCustomServerButtonController::Choose() {
     if (thisRoom) {
         const ListedSession session(*thisRoom);
         ChooseMap(session.level, session.mapUID);
-    } else if (isGalaxyBattle) {
-        ChooseMap(BattleAt(galaxyBattleIndex).sceneName, BattleAt(galaxyBattleIndex).mapId);
+    } else if (galaxyBattle) {
+        ChooseMap(galaxyBattle->sceneName, galaxyBattle->mapId);
     } else {
         RowClicked();
     }
@@ -59,7 +54,7 @@ void CoreCustomServerButtonController::ChooseMap(const std::string& level, const
 void CoreCustomServerButtonController::RowClicked() {
     if (isRequest)
         return AnswerToPlayerRequest(requestId);
-    if (isGalaxyBattle)
+    if (galaxyBattle)
         return OpenBattle();
 
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
@@ -87,9 +82,10 @@ bool CoreCustomServerButtonController::IsWaiting() const {
 }
 
 void CoreCustomServerButtonController::OpenBattle() {
-    const auto& battle = BattleAt(galaxyBattleIndex);
+    const GalaxyBattle& battle = *galaxyBattle;
     AppSettings::instance->SetGameConfig(battle.gameMode);
     AppSettings::instance->difficulty = ValueOf<AppSettings::Difficulty>(battle.difficulty);
+    AppSettings::instance->currentPlanetID = battle.planetId;
     CreateSession(battle.official ? SessionMap{battle.sceneName, "", battle.sceneName}
                                   : SessionMap{battle.sceneName, battle.mapId, battle.mapTitle});
 }

@@ -110,17 +110,20 @@ void RoomBrowser::List() {
     std::ranges::stable_partition(rooms, IsWaitingForPlayers);
     for (const ListedRoom& room : rooms) {
         const ListedSession session(room);
-        const int battle = feed ? feed->IsGalaxyBattle(session.level, session.mapUID) : -1;
-        if ((wantsEditors && session.level != EditorLevel) || (battle >= 0 && feed->IsOver(battle)))
+        const GalaxyBattle* battle =
+            feed ? feed->FindBattle(session.level, session.difficulty, session.mapUID) : nullptr;
+        if ((wantsEditors && session.level != EditorLevel) || (battle && !battle->IsUnderWay()))
             continue;
-        (battle >= 0 ? battleRooms : others).push_back({room, battle});
+        if (battle)
+            battleRooms.push_back({room, *battle});
+        else
+            others.push_back({room});
     }
 
-    const int battles = feed && !wantsEditors ? std::ssize(feed->galaxyBattles.ActiveBattles) : 0;
-    for (int battle = 0; battle < battles; ++battle)
-        if (feed->galaxyBattles.ActiveBattles[battle].active && !feed->IsOver(battle) &&
-            !std::ranges::count(battleRooms, battle, &Entry::battle))
-            entries.push_back({std::nullopt, battle});
+    if (feed && !wantsEditors)
+        for (const GalaxyBattle& battle : feed->galaxyBattles.ActiveBattles)
+            if (battle.IsUnderWay() && !std::ranges::count(battleRooms, battle, &Entry::battle))
+                entries.push_back({std::nullopt, battle});
     // Battles that nobody plays yet come behind the rooms that have players.
     entries.insert(entries.begin(), others.begin(), others.end());
     entries.insert(entries.begin(), battleRooms.begin(), battleRooms.end());
@@ -143,10 +146,10 @@ void RoomBrowser::SetGamesPage() {
         row.ResetButton();
         if (entry.room)
             row.SetInfo(*entry.room);
-        if (entry.room && entry.battle >= 0)
-            row.SetGalaxyBattleStatus(entry.battle);
-        else if (entry.battle >= 0)
-            row.SetGalaxyBattleInfo(entry.battle);
+        if (entry.room && entry.battle)
+            row.SetGalaxyBattleStatus(*entry.battle);
+        else if (entry.battle)
+            row.SetGalaxyBattleInfo(*entry.battle);
     }
     for (std::size_t place = count; place < gamesRows.size(); ++place)
         gamesRows[place]->object.SetActive(false);

@@ -6,6 +6,7 @@
 #include "engine/PerGame.h"
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
+#include "game/galaxy/GalaxyBattle.h"
 
 class CoreCustomServerButtonController;
 
@@ -54,7 +55,7 @@ private:
     /// A room, a galaxy battle, or a room that plays one.
     struct Entry {
         std::optional<ListedRoom> room;
-        int battle = -1;
+        std::optional<GalaxyBattle> battle;
     };
 
     void OnCreated() override { instance = *this; }

@@ -41,8 +41,7 @@ protected:
                  .official = true,
                  .mapTitle = scene,
                  .gameMode = "Conquer",
-                 .ends = (Date::Now() + TimeSpan::FromSeconds(secondsLeft)).Text(),
-                 .active = true});
+                 .ends = (Date::Now() + TimeSpan::FromSeconds(secondsLeft)).Text()});
             RoomBrowser::instance->Refresh();
         });
     }

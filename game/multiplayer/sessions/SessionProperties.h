@@ -28,6 +28,8 @@ struct SessionMap {
     std::string title;
     /// Of a players' map; 0 for as many as usual.
     int maxPlayers = 0;
+    /// Of the galaxy, for a match that is begun on its map.
+    int planetId = -1;
 };
 
 /// The keys that the list of rooms shows.

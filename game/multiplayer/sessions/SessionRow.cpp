@@ -103,9 +103,8 @@ void SessionRow::SetRequestsInfo(const std::string& user, const std::string& map
     ShowUnplayed("PvP", "");
 }
 
-void SessionRow::SetGalaxyBattleInfo(int battleIndex) {
-    const auto& battle = GalaxyBattlesController::instance->galaxyBattles.ActiveBattles.at(battleIndex);
-    isGalaxyBattle = true;
+void SessionRow::SetGalaxyBattleInfo(const GalaxyBattle& battle) {
+    galaxyBattle = battle;
     Title->SetPlainText(Localized(battle.name));
     const std::string planet = NameOfPlanet(battle.planetId);
     const AppSettings::LevelsData* level =
@@ -115,12 +114,11 @@ void SessionRow::SetGalaxyBattleInfo(int battleIndex) {
     if (battle.official)
         mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(battle.sceneName));
     ShowUnplayed(ModeText(battle.gameMode), Localized(battle.difficulty));
-    SetGalaxyBattleStatus(battleIndex);
+    SetGalaxyBattleStatus(battle);
 }
 
-void SessionRow::SetGalaxyBattleStatus(int battleIndex) {
-    galaxyBattleIndex = battleIndex;
-    endTime = GalaxyBattlesController::instance->EndOf(battleIndex);
+void SessionRow::SetGalaxyBattleStatus(const GalaxyBattle& battle) {
+    endTime = battle.End();
     hasCountDown = true;
     background->SetColour(bugBackgroundColor);
     bugAttackIcon->SetActive(true);
@@ -132,7 +130,8 @@ void SessionRow::SetGalaxyBattleStatus(int battleIndex) {
 
 void SessionRow::ResetButton() {
     thisRoom.reset();
-    isRequest = isGalaxyBattle = hasCountDown = false;
+    galaxyBattle.reset();
+    isRequest = hasCountDown = false;
     mapImage->SetPicture(MultiplayerMenu::instance->GetMapImage(""));
     background->SetColour(gameBackgroundColor);
     bugAttackIcon->SetActive(false);

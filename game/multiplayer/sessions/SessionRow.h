@@ -7,7 +7,7 @@
 #include "engine/panels/Plate.h"
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
-#include "engine/text/Date.h"
+#include "game/galaxy/GalaxyBattle.h"
 
 struct ListedSession;
 
@@ -22,9 +22,9 @@ public:
     /// Somebody looks for an opponent.
     void SetRequestsInfo(const std::string& user, const std::string& mapName, const std::string& id);
     /// A galaxy battle that nobody plays yet.
-    void SetGalaxyBattleInfo(int battleIndex);
+    void SetGalaxyBattleInfo(const GalaxyBattle& battle);
     /// Adds the battle's countdown, at the end of which the row goes.
-    void SetGalaxyBattleStatus(int battleIndex);
+    void SetGalaxyBattleStatus(const GalaxyBattle& battle);
     void ResetButton();
 
     // Set by the template.
@@ -40,8 +40,8 @@ public:
     std::optional<ListedRoom> thisRoom;
     bool isRequest = false;
     std::string requestId;
-    bool isGalaxyBattle = false;
-    int galaxyBattleIndex = -1;
+    /// Only where nobody plays it yet.
+    std::optional<GalaxyBattle> galaxyBattle;
     bool hasCountDown = false;
     Date endTime;
 

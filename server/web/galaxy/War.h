@@ -8,7 +8,8 @@
 #include "server/web/galaxy/Campaign.h"
 
 /// The one war that all players fight, kept in the database. Nobody can prove a win, so it makes lies cheap
-/// to bear: an installation's wins count once in a while, and an address weighs as eight players who win five matches a day.
+/// to bear: an installation's wins count once in a while, and an address weighs as eight players who win five
+/// matches a day.
 class War {
 public:
     struct Report {

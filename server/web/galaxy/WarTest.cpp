@@ -4,10 +4,10 @@
 
 #include <array>
 #include <fstream>
-#include <map>
 #include <random>
 
 #include "engine/data/TemporaryFolder.h"
+#include "server/web/galaxy/TestFront.h"
 
 namespace {
 
@@ -196,7 +196,7 @@ protected:
                 now = firstDay + day * Day + win * std::min(Day / wins, 30 * Minute);
                 const nlohmann::json galaxy = Galaxy(), attacks = Battles();
                 const bool isAttacked = !attacks.empty() && repels(random);
-                Report(isAttacked ? LevelOf(attacks[0]) : LevelAtFront(galaxy),
+                Report(isAttacked ? TestFront::LevelOf(attacks[0]) : TestFront::Level(galaxy),
                        isAttacked ? attacks[0]["difficulty"].get<std::string>()
                                   : std::array{"Easy", "Normal", "Hard", "Insane"}[difficulties(random)],
                        win % players);
@@ -209,22 +209,6 @@ private:
     static std::string Published() {
         std::ifstream file(CONTENT_FOLDER "/galaxy.json");
         return {std::istreambuf_iterator(file), {}};
-    }
-    static std::string LevelOf(const nlohmann::json& mission) {
-        const std::string map = mission.value("mapId", "");
-        return map.empty() ? mission.value("sceneName", "") : map;
-    }
-    static std::string LevelAtFront(const nlohmann::json& galaxy) {
-        std::map<int, std::string> holders;
-        for (const nlohmann::json& planet : galaxy["planets"])
-            holders[planet["planetId"]] = planet["controlledBy"];
-        for (const nlohmann::json& planet : galaxy["planets"])
-            for (const nlohmann::json& lane : galaxy["links"]) {
-                const int id = planet["planetId"], from = lane["planet1Id"], to = lane["planet2Id"];
-                if (holders[id] != "Keltars" && lane["enabled"] && (from == id || to == id))
-                    return LevelOf(planet["missions"][0]);
-            }
-        return "";
     }
 };
 

@@ -1,0 +1,265 @@
+#include "game/galaxy/CreateCoopGalaxyConquest.h"
+
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/galaxy/GalaxyReward.h"
+#include "game/galaxy/GalaxyRooms.h"
+#include "game/menu/DifficultyChoice.h"
+#include "game/menu/MainMenuController.h"
+#include "game/menu/campaign/LevelProgress.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapDialogs.h"
+#include "game/online/maps/MapPictures.h"
+
+namespace {
+
+/// As many as the page has room for.
+constexpr std::size_t MostExtraMissions = 6;
+
+std::string Translated(const std::string& key) {
+    return LocalizationManager::GetText(key);
+}
+
+const GalaxyBattle* BattleFor(const GalaxyMission& mission, int planetId) {
+    const auto* battle = GalaxyBattlesController::instance->AttackOn(planetId);
+    const bool isIt = battle && (mission.official ? battle->sceneName == mission.sceneName
+                                                  : battle->mapId == mission.mapId);
+    return isIt ? battle : nullptr;
+}
+
+}  // namespace
+
+void CreateCoopGalaxyConquest::Describe(ClassOf<CreateCoopGalaxyConquest>& it) {
+    it.Field("planetName", &CreateCoopGalaxyConquest::planetName);
+    it.Field("controlledBy", &CreateCoopGalaxyConquest::controlledBy);
+    it.Field("planetReward", &CreateCoopGalaxyConquest::planetReward);
+    it.Field("contestedBar", &CreateCoopGalaxyConquest::contestedBar);
+    it.Field("notice", &CreateCoopGalaxyConquest::notice);
+    it.Field("missions", &CreateCoopGalaxyConquest::missions);
+    it.Field("extraMissionsTab", &CreateCoopGalaxyConquest::extraMissionsTab);
+    it.Field("attackIndicator", &CreateCoopGalaxyConquest::attackIndicator);
+    it.Field("attackCounter", &CreateCoopGalaxyConquest::attackCounter);
+    it.Field("keltarsIndicator", &CreateCoopGalaxyConquest::keltarsIndicator);
+    it.Field("onlineGamesPanel", &CreateCoopGalaxyConquest::onlineGamesPanel);
+    it.Field("picture", &CreateCoopGalaxyConquest::picture);
+    it.Field("mode", &CreateCoopGalaxyConquest::mode);
+    it.Field("title", &CreateCoopGalaxyConquest::title);
+    it.Field("about", &CreateCoopGalaxyConquest::about);
+    it.Field("influence", &CreateCoopGalaxyConquest::influence);
+    it.Field("difficulty", &CreateCoopGalaxyConquest::difficulty);
+    it.Field("allowOtherPlayers", &CreateCoopGalaxyConquest::allowOtherPlayers);
+    it.Field("btnStartLevel", &CreateCoopGalaxyConquest::btnStartLevel);
+}
+
+void CreateCoopGalaxyConquest::OnFirstFrame() {
+    missions->Pressed.Add(*this, &CreateCoopGalaxyConquest::SelectMission);
+    extraMissionsTab->Pressed.Add(*this, [this] { ShowExtraMissions(!showsExtraMissions); });
+    attackIndicator->Pressed.Add(*this, [this] { SelectPlanet(planetId); });
+    keltarsIndicator->Pressed.Add(*this,
+                                  [this] { ShowPlanetGames(!onlineGamesPanel->object.IsActiveSelf()); });
+    btnStartLevel->Pressed.Add(*this, &CreateCoopGalaxyConquest::StartGame);
+    object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string&) { Show(); });
+}
+
+void CreateCoopGalaxyConquest::OnFrame() {
+    influence->SetText("+" + std::to_string(GalaxyGameController::InfluenceAt(difficulty->Chosen())));
+}
+
+// ---- The planet
+
+void CreateCoopGalaxyConquest::SelectPlanet(int id) {
+    planetId = id;
+    chosen = 0;
+    ShowPlanetGames(false);
+    showsExtraMissions = false;
+    Show();
+    // What is attacked, or else what is still to be won.
+    const auto wanted = [&](const GalaxyMissionInfo& info) {
+        return BattleFor(info.mission, planetId)                           ? 2
+               : AppSettings::CompletedDifficulty(info.mission.MarkedAs()) ? 0
+                                                                           : 1;
+    };
+    if (const auto first = std::ranges::max_element(infos, {}, wanted); first != infos.end())
+        SelectMission(static_cast<int>(first - infos.begin()));
+}
+
+void CreateCoopGalaxyConquest::Show() {
+    const GalaxyPlanet* planet = GalaxyGameController::instance->GetPlanetNameById(planetId);
+    if (!planet)
+        return;
+    infos.clear();
+    int missing = 0;
+    for (const GalaxyMission& mission : planet->missions) {
+        infos.push_back(GalaxyMissionInfo::Of(mission));
+        missing += !AppSettings::CompletedDifficulty(mission.MarkedAs());
+    }
+    extraMissionsTab->object.SetActive(missing <= 1 && GalaxyGameController::instance->IsLive());
+    extraMissionsTab->SetSelected(showsExtraMissions);
+    if (showsExtraMissions)
+        infos = extraMissions;
+    ShowPlanet(*planet);
+    ShowOnlineGames();
+    missions->Fill(infos, [this](SceneObject& card, const GalaxyMissionInfo& info) { ShowCard(card, info); });
+    SelectMission(std::min(chosen, static_cast<int>(infos.size()) - 1));
+}
+
+void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {
+    const GalaxyConfiguration& campaign = GalaxyGameController::instance->config;
+    planetName->SetText(WithoutTags(Translated(planet.name)));
+    controlledBy->SetText(Translated(planet.controlledBy));
+    controlledBy->SetIcon(planet.IsHeld()                                  ? "planet"
+                          : planet.controlledBy == GalaxyPlanet::Contested ? "contested"
+                                                                           : "alien");
+    planetReward->object.SetActive(!planet.rewardType.empty());
+    planetReward->SetIcon(GalaxyReward::SignOf(planet.rewardType));
+    planetReward->SetText(
+        planet.rewardType == "Avatar" ? "" : "+" + LocalizationManager::GetNumber(planet.rewardId));
+    planetReward->SetColour(planet.CheckAllMissionsCompleted() ? Tint("own") : Tint());
+
+    const bool isOpen = campaign.IsOpen(planet), isMoving = planet.IsHeld() || campaign.IsAtFront(planet);
+    contestedBar->object.SetActive(isMoving);
+    contestedBar->SetValue(planet.Share());
+    notice->object.SetActive(!isMoving);
+    notice->SetText(Translated(isOpen ? "GalaxyBehindFront" : "GalaxyNoLane"));
+    notice->SetIcon(isOpen ? "" : "lock");
+}
+
+void CreateCoopGalaxyConquest::ShowExtraMissions(bool areShown) {
+    showsExtraMissions = areShown;
+    extraMissions.clear();
+    asking.Stop();
+    if (areShown)
+        asking = Start(GetExtraMissions(MapList::OfPlanet(planetId)));
+    chosen = 0;
+    Show();
+}
+
+Routine CreateCoopGalaxyConquest::GetExtraMissions(MapList wanted) {
+    co_await wanted;
+    const auto maps = wanted.Maps();
+    if (!maps) {
+        MainMenuController::instance->ShowMessage(Translated("ERROR"), WithoutTags(maps.Problem().Text()));
+        co_return ShowExtraMissions(false);
+    }
+    for (const wsMapInfo& map : *maps)
+        if (extraMissions.size() < MostExtraMissions)
+            extraMissions.push_back(GalaxyMissionInfo::Of(map));
+    chosen = 0;
+    Show();
+}
+
+// ---- Who fights here
+
+void CreateCoopGalaxyConquest::ShowPlanetGames(bool areShown) {
+    onlineGamesPanel->object.SetActive(areShown);
+    missions->object.SetActive(!areShown);
+    keltarsIndicator->SetSelected(areShown);
+}
+
+void CreateCoopGalaxyConquest::ShowOnlineGames() {
+    const GalaxyPlanet* planet = GalaxyGameController::instance->GetPlanetNameById(planetId);
+    if (!planet)
+        return;
+    const GalaxyBattle* battle = GalaxyBattlesController::instance->AttackOn(planetId);
+    attackIndicator->object.SetActive(battle != nullptr);
+    if (battle)
+        attackCounter->SetText(battle->TimeLeft());
+
+    const std::vector<ListedRoom> rooms = GalaxyRooms::On(*planet);
+    keltarsIndicator->object.SetActive(!rooms.empty());
+    keltarsIndicator->object.Get<Text>()->SetText(Translated("FightingHere") + " " +
+                                                  std::to_string(GalaxyRooms::CountPlayers(*planet)));
+    if (rooms.empty())
+        return ShowPlanetGames(false);
+    const auto rows = onlineGamesPanel->object.GetAllBelow<CoreCustomServerButtonController>();
+    // It has to stay what it is until the player has answered.
+    if (std::ranges::any_of(rows, [](const auto& row) { return row->IsWaiting(); }))
+        return;
+    onlineGamesPanel->Fill(rooms, [](SceneObject& object, const ListedRoom& room) {
+        CoreCustomServerButtonController& row = *object.Get<CoreCustomServerButtonController>();
+        row.ResetButton();
+        row.SetInfo(room);
+    });
+}
+
+// ---- The missions
+
+void CreateCoopGalaxyConquest::ShowCard(SceneObject& card, const GalaxyMissionInfo& info) const {
+    card.SetName(info.title);
+    card.Get<Text>()->SetText(info.title);
+    ShowPicture(*card.Get<Picture>(), info.mission, false);
+    card.FindChild("Mode")->Get<Text>()->SetText(Translated(info.mode));
+    const std::optional<std::string> won = AppSettings::CompletedDifficulty(info.mission.MarkedAs());
+    card.FindChild("Won")->SetActive(won.has_value());
+    card.FindChild("Won")->Get<Text>()->SetText(Translated(won.value_or("")));
+    card.FindChild("Attack")->SetActive(BattleFor(info.mission, planetId) != nullptr);
+}
+
+void CreateCoopGalaxyConquest::ShowPicture(Picture& on, const GalaxyMission& mission, bool isLarge) const {
+    if (mission.official)
+        return on.SetPicture(MultiplayerMenu::instance->GetMapImage(mission.sceneName));
+    MapPictures& pictures = *object.Get<MapPictures>();
+    const std::shared_ptr<const Image> small = pictures.Find(mission.mapId);
+    const std::shared_ptr<const Image> large =
+        small && isLarge ? pictures.Find(mission.mapId, MapPictures::Size::Large) : nullptr;
+    if (small)
+        on.SetImage(large ? large : small);
+    else
+        on.SetPicture(MultiplayerMenu::instance->GetMapImage(""));
+}
+
+void CreateCoopGalaxyConquest::SelectMission(int index) {
+    chosen = index;
+    missions->Choose(index);
+    if (index >= 0)
+        ShowMission();
+}
+
+void CreateCoopGalaxyConquest::ShowMission() {
+    const GalaxyMissionInfo& info = infos.at(static_cast<std::size_t>(chosen));
+    const GalaxyConfiguration& campaign = GalaxyGameController::instance->config;
+    ShowPicture(*picture, info.mission, true);
+    title->SetText(info.title);
+    mode->SetText(Translated(info.mode));
+    about->SetText(info.about);
+    const auto* battle = BattleFor(info.mission, planetId);
+    difficulty->only = battle ? ValueOf<MatchSettings::Difficulty>(battle->difficulty) : info.only;
+    btnStartLevel->SetUsable(campaign.IsOpen(*GalaxyGameController::instance->GetPlanetNameById(planetId)));
+}
+
+void CreateCoopGalaxyConquest::StartGame() {
+    if (starting.IsDone() && chosen >= 0)
+        starting = Start(GetAndPlay(infos.at(static_cast<std::size_t>(chosen))));
+}
+
+Routine CreateCoopGalaxyConquest::GetAndPlay(GalaxyMissionInfo wanted) {
+    MultiplayerMenu& menu = *MultiplayerMenu::instance;
+    SessionMap map{.planetId = planetId};
+    if (wanted.mission.official) {
+        map.level = wanted.mission.sceneName;
+        map.title = AppSettings::instance->GetMapName(map.level);
+    } else {
+        const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.mission.mapId);
+        MapDialogs::instance->ShowDownload(download, wanted.title,
+                                           object.Get<MapPictures>()->Find(wanted.mission.mapId));
+        co_await download;
+        if (download.HasFailed())
+            MainMenuController::instance->ShowMessage(Translated("ERROR"), WithoutTags(download.Problem()));
+        if (!download.HasArrived())
+            co_return;
+        const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
+        map = {BuiltLevel, wanted.mission.mapId, here.title, here.gameplayParameters.maxPlayers, planetId};
+        wanted.mode = here.mainGameMode;
+    }
+    menu.SelectMap(map);
+    if (!MainMenuController::IsInLobby())
+        co_return menu.StartSinglePlayerGame(difficulty->Chosen(), allowOtherPlayers->IsOn());
+    AppSettings::instance->gameType = ValueOf<GameType>(wanted.mode);
+    AppSettings::instance->difficulty = difficulty->Chosen();
+    menu.LoadLevelFromRoom();
+}

@@ -1,0 +1,185 @@
+#include "game/galaxy/GalaxyMapBrowserController.h"
+
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/galaxy/CreateCoopGalaxyConquest.h"
+#include "game/galaxy/GalaxyBattlesController.h"
+#include "game/galaxy/GalaxyBoard.h"
+#include "game/galaxy/GalaxyEndedPanel.h"
+#include "game/galaxy/GalaxyRewardsUIController.h"
+
+namespace {
+
+constexpr int SecondsBetweenReplies = 10;
+
+}  // namespace
+
+void GalaxyMapBrowserController::RewardImage::Describe(ClassOf<RewardImage>& it) {
+    it.Field("achievementId", &RewardImage::achievementId);
+    it.Field("picture", &RewardImage::picture);
+}
+
+void GalaxyMapBrowserController::Describe(ClassOf<GalaxyMapBrowserController>& it) {
+    it.Field("board", &GalaxyMapBrowserController::board);
+    it.Field("planetPage", &GalaxyMapBrowserController::planetPage);
+    it.Field("galaxyDashboard", &GalaxyMapBrowserController::galaxyDashboard);
+    it.Field("day", &GalaxyMapBrowserController::day);
+    it.Field("keltarPlanets", &GalaxyMapBrowserController::keltarPlanets);
+    it.Field("contestedPlanets", &GalaxyMapBrowserController::contestedPlanets);
+    it.Field("bugPlanets", &GalaxyMapBrowserController::bugPlanets);
+    it.Field("bugsKilled", &GalaxyMapBrowserController::bugsKilled);
+    it.Field("keltarsLost", &GalaxyMapBrowserController::keltarsLost);
+    it.Field("contributionTotal", &GalaxyMapBrowserController::contributionTotal);
+    it.Field("contribution", &GalaxyMapBrowserController::contribution);
+    it.Field("contestedPanelList", &GalaxyMapBrowserController::contestedPanelList);
+    it.Field("limitContestPlanets", &GalaxyMapBrowserController::limitContestPlanets);
+    it.Field("defend", &GalaxyMapBrowserController::defend);
+    it.Field("attackCounter", &GalaxyMapBrowserController::attackCounter);
+    it.Field("connectionErrorPanel", &GalaxyMapBrowserController::connectionErrorPanel);
+    it.Field("galaxyEndedPanel", &GalaxyMapBrowserController::galaxyEndedPanel);
+    it.Field("rewardImages", &GalaxyMapBrowserController::rewardImages);
+    it.Field("reward", &GalaxyMapBrowserController::reward);
+    it.Field("galaxyRewardCompleted", &GalaxyMapBrowserController::galaxyRewardCompleted);
+    it.Method("BackToGalaxy", &GalaxyMapBrowserController::BackToGalaxy);
+}
+
+void GalaxyMapBrowserController::OnFirstFrame() {
+    board->PlanetClicked.Add(*this, &GalaxyMapBrowserController::SelectPlanet);
+    contestedPanelList->Pressed.Add(
+        *this, [this](int row) { SelectPlanet(contested.at(static_cast<std::size_t>(row)).planetId); });
+    defend->Pressed.Add(*this, [this] {
+        if (const auto* battle = GalaxyBattlesController::instance->FirstToEnd())
+            SelectPlanet(battle->planetId);
+    });
+    galaxyEndedPanel->Joined.Add(*this, &GalaxyMapBrowserController::SetupGalaxy);
+    GalaxyGameController::instance->Asked.Add(*this, [this] {
+        if (object.IsActive())
+            SetupGalaxy();
+    });
+}
+
+void GalaxyMapBrowserController::OnEnabled() {
+    Start(Follow());
+}
+
+Routine GalaxyMapBrowserController::Follow() {
+    co_await NextFrame();
+    SetupGalaxy();
+    galaxyRewardCompleted->Offer();
+    for (int second = 0;; ++second) {
+        if (second % SecondsBetweenReplies == 0)
+            GalaxyGameController::instance->Refresh();
+        board->ShowOnlineGames();
+        ShowAttack();
+        if (planetPage->object.IsActive())
+            planetPage->ShowOnlineGames();
+        co_await Seconds(1);
+    }
+}
+
+// ---- What is seen
+
+void GalaxyMapBrowserController::SetupGalaxy() {
+    GalaxyGameController& galaxy = *GalaxyGameController::instance;
+    if (galaxy.IsLive() && (galaxy.HasJoined() || !galaxy.joined.Last())) {
+        if (std::exchange(firstTime, false) && galaxy.joined.Last())
+            changes.BuildPreviousGalaxy(*galaxy.joined.Last());
+        galaxy.SaveCurrentGalaxyProgress();
+    }
+    board->ShowCampaign();
+    const bool hasEnded = GalaxyEndedPanel::IsNeeded();
+    galaxyEndedPanel->object.SetActive(hasEnded);
+    if (hasEnded)
+        galaxyEndedPanel->Show();
+    ShowReward(hasEnded ? *galaxy.joined.Last() : galaxy.config);
+    connectionErrorPanel->SetActive(galaxy.networkError);
+    ShowDashboard();
+    if (planetPage->object.IsActive())
+        planetPage->Show();
+}
+
+void GalaxyMapBrowserController::ShowReward(const GalaxyConfiguration& campaign) {
+    if (const RewardImage* image = FindIn(rewardImages, &RewardImage::achievementId, campaign.achievementId))
+        reward->SetPicture(image->picture.name);
+    const int points = AppSettings::instance->totalInfluencePoints,
+              wanted = std::max(1, campaign.minContribution);
+    contributionTotal->SetText(std::to_string(points) + " / " + std::to_string(wanted));
+    contribution->SetValue(static_cast<float>(points) / static_cast<float>(wanted));
+}
+
+void GalaxyMapBrowserController::ShowDashboard() {
+    using Status = GalaxyGameController::GalaxyStatus;
+    const Status now = GalaxyGameController::instance->GetGalaxyStatus(), shown = changes.Status(now);
+    day->SetText(LocalizationManager::GetText("Day") + " " + std::to_string(shown.DayNumber));
+    keltarPlanets->SetText(std::to_string(shown.KeltarPlanets) + changes.Change(&Status::KeltarPlanets, now));
+    contestedPlanets->SetText(std::to_string(shown.ContestedPlanets) +
+                              changes.Change(&Status::ContestedPlanets, now));
+    bugPlanets->SetText(std::to_string(shown.BugPlanets) + changes.Change(&Status::BugPlanets, now));
+    bugsKilled->SetText(LocalizationManager::GetNumber(shown.KilledBugs));
+    keltarsLost->SetText(LocalizationManager::GetNumber(shown.KilledKeltars));
+    ShowContested();
+}
+
+void GalaxyMapBrowserController::ShowContested() {
+    contested = GalaxyGameController::instance->config.planets;
+    std::erase_if(contested, [&](const GalaxyPlanet& planet) {
+        return planet.controlledBy != GalaxyPlanet::Contested && !changes.WasContested(planet.planetId);
+    });
+    contested.resize(std::min(contested.size(), static_cast<std::size_t>(limitContestPlanets)));
+    contestedPanelList->object.SetActive(!contested.empty() && !galaxyEndedPanel->object.IsActive());
+    contestedPanelList->Fill(contested, [this](SceneObject& row, const GalaxyPlanet& planet) {
+        row.SetName(planet.name);
+        row.FindChild("Name")->Get<Text>()->SetText(WithoutTags(LocalizationManager::GetText(planet.name)));
+        row.FindChild("Share")->Get<Bar>()->SetValue(changes.Share(planet));
+    });
+}
+
+void GalaxyMapBrowserController::ShowAttack() {
+    const auto* battle = GalaxyBattlesController::instance->FirstToEnd();
+    const GalaxyPlanet* planet =
+        battle ? GalaxyGameController::instance->GetPlanetNameById(battle->planetId) : nullptr;
+    defend->object.SetActive(planet && !galaxyEndedPanel->object.IsActive());
+    if (!planet)
+        return;
+    defend->object.Get<Text>()->SetText(LocalizationManager::GetText("Defend") + " " +
+                                        WithoutTags(LocalizationManager::GetText(planet->name)));
+    attackCounter->SetText(battle->TimeLeft());
+}
+
+// ---- Planets
+
+int GalaxyMapBrowserController::PointedPlanet() const {
+    const std::vector<Ref<SceneObject>> rows = contestedPanelList->object.Children();
+    for (std::size_t row = 0; row < std::min(rows.size(), contested.size()); ++row)
+        if (const Ref<Button> button = rows[row]->Get<Button>(); button && button->IsHovered())
+            return contested[row].planetId;
+    return board->PointedPlanet();
+}
+
+void GalaxyMapBrowserController::OnFrame() {
+    if (changes.Pass(FrameTime()))
+        ShowDashboard();
+    // A planet and its row light up together.
+    if (const int pointed = PointedPlanet(); std::exchange(lit, pointed) != pointed) {
+        board->Highlight(pointed);
+        const auto row = std::ranges::find(contested, pointed, &GalaxyPlanet::planetId);
+        contestedPanelList->Choose(row == contested.end() ? -1 : static_cast<int>(row - contested.begin()));
+    }
+}
+
+void GalaxyMapBrowserController::SelectPlanet(int planetId) {
+    const GalaxyPlanet* planet = GalaxyGameController::instance->GetPlanetNameById(planetId);
+    if (!planet || planet->missions.empty())
+        return;
+    board->SelectPlanet(planetId);
+    galaxyDashboard->SetActive(false);
+    planetPage->object.SetActive(true);
+    planetPage->SelectPlanet(planetId);
+}
+
+void GalaxyMapBrowserController::BackToGalaxy() {
+    planetPage->object.SetActive(false);
+    galaxyDashboard->SetActive(true);
+    board->SelectGalaxy();
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/panels/Bar.h"
+#include "engine/panels/List.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "engine/time/Routine.h"
+#include "game/galaxy/GalaxyProgressAnimatorUI.h"
+
+class CreateCoopGalaxyConquest;
+class GalaxyBoard;
+class GalaxyEndedPanel;
+class GalaxyRewardsUIController;
+
+/// The page of the galaxy: how the war stands, above the board and beside it. It follows the service while it
+/// is seen, and gives way to the page of a planet.
+class GalaxyMapBrowserController : public Component {
+public:
+    static void Describe(ClassOf<GalaxyMapBrowserController>& it);
+
+    // ---- Set by the template
+
+    Ref<GalaxyBoard> board;
+    Ref<CreateCoopGalaxyConquest> planetPage;
+    /// All that is seen while no planet is chosen.
+    Ref<SceneObject> galaxyDashboard;
+    Ref<Text> day, keltarPlanets, contestedPlanets, bugPlanets, bugsKilled, keltarsLost;
+    /// The player's influence, and what the campaign's reward takes.
+    Ref<Text> contributionTotal;
+    Ref<Bar> contribution;
+    /// The planets that both sides fight for.
+    Ref<List> contestedPanelList;
+    int limitContestPlanets = 4;
+    /// Leads to the attack that ends first.
+    Ref<Button> defend;
+    Ref<Text> attackCounter;
+    Ref<SceneObject> connectionErrorPanel;
+    /// In the place of the planets that are fought for, once the campaign is over.
+    Ref<GalaxyEndedPanel> galaxyEndedPanel;
+    struct RewardImage {
+        /// The achievement that a campaign brings.
+        int achievementId = 0;
+        PictureAsset picture;
+
+        static void Describe(ClassOf<RewardImage>& it);
+    };
+    std::vector<RewardImage> rewardImages;
+    Ref<Picture> reward;
+    /// For three won missions.
+    Ref<GalaxyRewardsUIController> galaxyRewardCompleted;
+
+    void SelectPlanet(int planetId);
+    void BackToGalaxy();
+
+private:
+    void OnFirstFrame() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    Routine Follow();
+    void SetupGalaxy();
+    void ShowDashboard();
+    void ShowAttack();
+    int PointedPlanet() const;
+
+    void ShowReward(const GalaxyConfiguration& campaign);
+    void ShowContested();
+
+    GalaxyProgressAnimatorUI changes;
+    /// What has changed since the last visit is still to be shown.
+    bool firstTime = true;
+    std::vector<GalaxyPlanet> contested;
+    int lit = -1;
+};

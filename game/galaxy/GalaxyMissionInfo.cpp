@@ -1,0 +1,33 @@
+#include "game/galaxy/GalaxyMissionInfo.h"
+
+#include "engine/panels/Paragraph.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/world/map/MapFolder.h"
+
+GalaxyMissionInfo GalaxyMissionInfo::Of(const wsMapInfo& map) {
+    GalaxyMissionInfo info{.mission = {.mapId = map.MapId},
+                           .title = WithoutTags(map.MapName),
+                           .about = WithoutTags(map.Description),
+                           .mode = map.MapType};
+    if (map.SupportsMultipleDifficulties != 1)
+        info.only = ValueOf<MatchSettings::Difficulty>(map.Difficulty.empty() ? "Normal" : map.Difficulty);
+    return info;
+}
+
+GalaxyMissionInfo GalaxyMissionInfo::Of(const GalaxyMission& mission) {
+    GalaxyMissionInfo info{.mission = mission};
+    if (mission.official) {
+        const AppSettings::LevelsData& level = *AppSettings::instance->GetLevel(mission.sceneName);
+        info.title = LocalizationManager::GetText(level.Title());
+        info.about = LocalizationManager::GetText(level.missionLong);
+        info.mode = level.defaultGameMode;
+    } else if (const std::optional<MapRecords::World> map = FindMap(mission.mapId)) {
+        info.title = WithoutTags(map->title);
+        info.about = WithoutTags(map->description);
+        info.mode = map->mainGameMode;
+        if (!map->supportsMultipleDifficulties)
+            info.only = ValueOf<MatchSettings::Difficulty>(map->mainDifficulty);
+    }
+    return info;
+}

@@ -1,0 +1,215 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <mutex>
+#include <optional>
+#include <random>
+
+#include "engine/data/DataFolder.h"
+#include "engine/data/TemporaryFolder.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/galaxy/GalaxyGameController.h"
+#include "game/online/WebApi.h"
+#include "game/testing/StartedGame.h"
+#include "server/web/WebService.h"
+
+namespace {
+
+using nlohmann::json;
+using testing::Contains;
+using testing::Not;
+
+GalaxyGameController& Galaxy() {
+    return *GalaxyGameController::instance;
+}
+
+/// A player who has won all missions on Titan, in the hangar.
+class GalaxyPage : public testing::Test {
+protected:
+    void SetUp() override {
+        game.Start();
+        game.Do([] {
+            for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+                if (level.campaignLevel && level.planet == "Titan")
+                    AppSettings::instance->SetLevelCompleted(level.mapName, "Normal");
+        });
+    }
+
+    /// After each start of the game.
+    void Use(int port) {
+        game.Do([&] {
+            WebApi::instance->SetHost("127.0.0.1:" + std::to_string(port));
+            Galaxy().Asked.Add(Galaxy(), [this] { ++answers; });
+        });
+    }
+    void Open() {
+        game.Press("Places/Campaign");
+        game.Press("Tabs/Galaxy");
+        Refresh();
+    }
+    void Refresh() {
+        answers = 0;
+        game.Do([] { Galaxy().Refresh(); });
+        EXPECT_TRUE(game.Awaits([&] { return answers > 0; }));
+        game.Pass(0.1f);
+    }
+
+    StartedGame game;
+
+private:
+    int answers = 0;
+};
+
+/// With the service as it is.
+class GalaxyWithService : public GalaxyPage {
+protected:
+    void SetUp() override {
+        GalaxyPage::SetUp();
+        StartService(0);
+    }
+    void StartService(int port) {
+        service.emplace(WebServiceSettings{{.port = port}, folder.Path() + "/web.sqlite", CONTENT_FOLDER});
+        Use(service->Port());
+    }
+
+    TemporaryFolder folder;
+    std::optional<WebService> service;
+};
+
+TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) {
+    Open();
+    EXPECT_TRUE(game.Shows("Day 1"));
+    EXPECT_EQ(game.Misfits(), "");
+    game.Press("Signs/Marrow");
+    game.Pass(1);
+    EXPECT_TRUE(game.Shows("The Ribs"));
+    EXPECT_EQ(game.Misfits(), "");
+    game.Press("Missions/The Ribs");
+    game.Press("Planet/Right/Play");
+    ASSERT_TRUE(game.ArrivesIn("WorldBuilder", 60));
+    game.Do([] {
+        EXPECT_EQ(AppSettings::instance->GetCurrentPlanetId(), "5");
+        EXPECT_EQ(AppSettings::instance->gameType, GameType::Defense);
+        EXPECT_TRUE(GalaxyGameController::IsFoughtForPlanet());
+    });
+}
+
+TEST_F(GalaxyWithService, ThePageSaysWhenNobodyAnswersAndComesAliveAgain) {
+    const std::string notice = "No connection: wins don’t count for the war.";
+    Open();
+    EXPECT_FALSE(game.Shows(notice));
+    const int port = service->Port();
+    service.reset();
+    Refresh();
+    EXPECT_TRUE(game.Shows(notice));
+    StartService(port);
+    Refresh();
+    EXPECT_FALSE(game.Shows(notice));
+}
+
+/// With one that says whatever the test wants.
+class GalaxyByHearsay : public GalaxyPage {
+protected:
+    class Teller : public Endpoint {
+    public:
+        std::size_t LongestBody(const Question&) const override { return 0; }
+        Answer Reply(const Question&) override {
+            const std::scoped_lock lock(turn);
+            return {Answer::Good, text};
+        }
+        void Say(const std::string& words) {
+            const std::scoped_lock lock(turn);
+            text = words;
+        }
+
+    private:
+        std::mutex turn;
+        std::string text;
+    };
+
+    void SetUp() override {
+        GalaxyPage::SetUp();
+        campaign = json::parse(std::ifstream(CONTENT_FOLDER "/galaxy.json"));
+        campaign["version"] = 100;
+        campaign["achievementId"] = 5;
+        teller.Say(campaign.dump());
+        Use(server.Port());
+    }
+    void Say(const json& changes) {
+        campaign.update(changes);
+        teller.Say(campaign.dump());
+        Refresh();
+    }
+
+    Teller teller;
+    HttpServer server{{.port = 0}, {{"/Games/Api/galaxy2.php", &teller}}};
+    json campaign;
+};
+
+TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaignWithNothing) {
+    const std::string map = "GAL00005-0000-4000-8000-000000000001";
+    Open();
+    game.Do([&] {
+        AppSettings::instance->AddInfluencePoints(41);
+        AppSettings::instance->SetLevelCompleted(map, "Normal");
+    });
+    game.Start();
+    Use(server.Port());
+    // It has other numbers, which don't count for the last one.
+    campaign["minContribution"] = 1000;
+    campaign["achievementId"] = 6;
+    Say({{"version", 200}});
+    Open();
+    EXPECT_TRUE(game.Shows("This campaign is over"));
+    EXPECT_FALSE(game.Holds([] { return Galaxy().CountsInfluence(); }));
+    game.Press("Ended/Claim");
+    game.Press("Message/OK");
+    EXPECT_FALSE(game.Shows("Take your reward")) << "it comes once";
+    game.Press("Ended/Join");
+    game.Do([&] {
+        const AppSettings& settings = *AppSettings::instance;
+        EXPECT_THAT(settings.acquiredAchievements, Contains(5));
+        EXPECT_THAT(settings.acquiredAchievements, Not(Contains(6)));
+        EXPECT_EQ(settings.totalInfluencePoints, 0);
+        EXPECT_THAT(settings.completedLevels, Contains("Refinery"));
+        EXPECT_THAT(settings.completedLevels, Not(Contains(map)));
+        EXPECT_TRUE(Galaxy().CountsInfluence());
+    });
+    EXPECT_FALSE(game.Shows("This campaign is over"));
+}
+
+TEST_F(GalaxyByHearsay, AThousandDamagedRepliesEraseNothing) {
+    Open();
+    std::mt19937 random(47);
+    const auto pick = [&](std::size_t count) {
+        return std::uniform_int_distribution<std::size_t>(0, count - 1)(random);
+    };
+    const std::vector<std::string> words{"\"Refinery\"", "-1",      "1e300",      "null",     "[]",
+                                         "{}",           "\"GAL\"", "4000000000", "\"<br>\"", "1"};
+    const std::string sound = campaign.dump();
+    for (int reply = 0; reply < 1000; ++reply) {
+        std::string text = sound;
+        for (std::size_t wounds = 1 + pick(6); wounds > 0; --wounds) {
+            // A value is another one, or letters are.
+            const std::size_t place = text.find(':', pick(text.size()));
+            const std::size_t end = place == std::string::npos ? place : text.find_first_of(",}", place);
+            if (end != std::string::npos && reply % 4 > 0)
+                text.replace(place + 1, end - place - 1, words[pick(words.size())]);
+            else
+                text[pick(text.size())] = static_cast<char>(pick(256));
+        }
+        teller.Say(text);
+        Refresh();
+        if (reply % 50 == 0)
+            game.Do([] { Galaxy().JoinNewCampaign(); });
+    }
+    game.Do([] {
+        EXPECT_TRUE(AppSettings::instance->completedLevels.size() >= 4);
+        EXPECT_EQ(AppSettings::CompletedDifficulty("Refinery"), "Normal");
+    });
+    Say(json::object());
+    EXPECT_TRUE(game.Shows("Day 1"));
+}
+
+}  // namespace

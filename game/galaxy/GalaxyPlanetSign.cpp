@@ -1,0 +1,30 @@
+#include "game/galaxy/GalaxyPlanetSign.h"
+
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/galaxy/GalaxyConfiguration.h"
+
+namespace {
+
+std::string SignOf(const GalaxyPlanet& planet, bool isAttacked) {
+    if (isAttacked)
+        return "assault";
+    if (planet.homeworld)
+        return planet.IsHeld() ? "homeworld" : "alien";
+    return planet.controlledBy == GalaxyPlanet::Contested ? "contested" : "";
+}
+
+}  // namespace
+
+void GalaxyPlanetSign::Describe(ClassOf<GalaxyPlanetSign>& it) {
+    it.Field("planetTitle", &GalaxyPlanetSign::planetTitle);
+    it.Field("disputeProgress", &GalaxyPlanetSign::disputeProgress);
+}
+
+void GalaxyPlanetSign::Show(const GalaxyPlanet& planet, int fighters, bool isAttacked) {
+    std::string text = WithoutTags(LocalizationManager::GetText(planet.name));
+    if (fighters > 0)
+        text += " <icon=army>" + std::to_string(fighters);
+    planetTitle->SetText(text);
+    planetTitle->SetIcon(SignOf(planet, isAttacked));
+    disputeProgress->SetValue(planet.Share());
+}

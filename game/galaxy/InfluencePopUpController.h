@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/panels/Bar.h"
+#include "engine/panels/Text.h"
+
+/// Tells after a win what it has done for its planet: the bar grows, and then it is said whether the planet
+/// is ours. On a `RewardPopUp`.
+class InfluencePopUpController : public Component {
+public:
+    static void Describe(ClassOf<InfluencePopUpController>& it);
+
+    // ---- Set by the template
+
+    Ref<Text> planetName, totalInfluence, result;
+    Ref<Bar> keltarInfluence;
+    /// Of the whole bar, in a second.
+    float fillSpeed = 0.5f;
+
+    /// What all players of the match have earned.
+    void Prepare(int earned);
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void ShowResult();
+
+    float currentShare = 0, targetShare = 0;
+    /// Wins don't move this planet's bar: it is ours, or far from the front.
+    bool isResting = false;
+};

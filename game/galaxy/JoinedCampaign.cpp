@@ -1,0 +1,92 @@
+#include "game/galaxy/JoinedCampaign.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+
+#include "engine/Game.h"
+#include "engine/data/DataFolder.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Records.h"
+#include "engine/text/NumberText.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/AchievementsConfiguration.h"
+
+namespace {
+
+constexpr const char *CopyName = "Galaxy/PreviousGalaxy.txt", *ServicePrefKey = "GalaxyService";
+/// The game's own campaign is fought on them, whatever a service calls them.
+constexpr std::array LastingPlanets{1, 2, 3, 4};
+
+std::string InfluenceKey(const GalaxyConfiguration& campaign) {
+    return "Galaxy_" + std::to_string(campaign.version);
+}
+
+void ForgetWins(const GalaxyConfiguration& campaign) {
+    AppSettings& settings = *AppSettings::instance;
+    for (const GalaxyPlanet& planet : campaign.planets) {
+        for (const GalaxyMission& mission : planet.missions)
+            // They come from a service, which must not name anything else.
+            if (!mission.official && mission.mapId.starts_with("GAL")) {
+                std::erase(settings.completedLevels, mission.mapId);
+                Game::Current()->preferences.Delete(AppSettings::CompletedKey(mission.mapId));
+            }
+        const auto* achievement = settings.achievementsConfig.FindById(planet.achievementId);
+        if (achievement && achievement->planetId == planet.planetId &&
+            !std::ranges::count(LastingPlanets, planet.planetId))
+            std::erase(settings.acquiredAchievements, planet.achievementId);
+    }
+}
+
+}  // namespace
+
+void JoinedCampaign::Load() {
+    const DataFolder& files = Game::Current()->files;
+    if (!files.Exists(CopyName))
+        return;
+    try {
+        GalaxyConfiguration copy;
+        if (const auto problems = FromJson(copy, files.Read(CopyName), CopyName); !problems.empty())
+            throw std::runtime_error(problems.front());
+        copy.Tame();
+        last = copy;
+        Saved::Read(ServicePrefKey, service);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+}
+
+bool JoinedCampaign::Is(const GalaxyConfiguration& campaign, const std::string& from) const {
+    return last && last->version == campaign.version && service == from;
+}
+
+void JoinedCampaign::Keep(const GalaxyConfiguration& campaign, const std::string& from) {
+    const std::string text = ToJson(campaign);
+    if (last && service == from && text == ToJson(*last))
+        return;
+    last = campaign;
+    service = from;
+    try {
+        Game::Current()->files.Write(CopyName, text);
+        Saved::Write(ServicePrefKey, service);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+}
+
+void JoinedCampaign::Join(const GalaxyConfiguration& next, const std::string& from) {
+    AppSettings& settings = *AppSettings::instance;
+    if (last) {
+        ForgetWins(*last);
+        Saved::Write(InfluenceKey(*last), std::to_string(settings.totalInfluencePoints));
+    }
+    ForgetWins(next);
+    Saved::Write(AppSettings::acquiredAchievementsPrefKey, settings.acquiredAchievements);
+    std::string before = "0";
+    Saved::Read(InfluenceKey(next), before);
+    settings.totalInfluencePoints = ReadInt(before).value_or(0);
+    Saved::Write(AppSettings::totalInfluencePointsPrefKey, settings.totalInfluencePoints);
+    Keep(next, from);
+}

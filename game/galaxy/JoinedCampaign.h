@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "game/galaxy/GalaxyConfiguration.h"
+
+/// The campaign that the player fights in, as it was when the player looked at it last. It stays that one,
+/// also when it has ended meanwhile, until the player joins the next: so nobody misses a reward. It lies in
+/// "Galaxy/PreviousGalaxy.txt".
+class JoinedCampaign {
+public:
+    /// What was kept by an earlier run. A text that can't be read counts as none.
+    void Load();
+    /// None until the player has seen the galaxy.
+    const std::optional<GalaxyConfiguration>& Last() const { return last; }
+    /// Campaigns have numbers of their own at each service.
+    bool Is(const GalaxyConfiguration& campaign, const std::string& service) const;
+
+    /// It is the player's, and this is how it stands.
+    void Keep(const GalaxyConfiguration& campaign, const std::string& service);
+    /// Keeps the influence that was won in the last one for whoever comes back to it, and begins anew: with
+    /// the marks of players' maps go the achievements that they brought. What was won in the game's own
+    /// campaign stays.
+    void Join(const GalaxyConfiguration& next, const std::string& service);
+
+private:
+    std::optional<GalaxyConfiguration> last;
+    std::string service;
+};

@@ -1,0 +1,88 @@
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include "engine/data/TemporaryFolder.h"
+#include "server/web/WebService.h"
+#include "server/web/galaxy/TestFront.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+/// Players with an address each, all of which are this computer, and a service with short days.
+class WarByRequests : public testing::Test {
+protected:
+    /// The day on which Umbra falls, or 0 if it doesn't. Each player wins so often a day.
+    int DayOfVictory(int players, int winsOfDay, double secondsOfDay) {
+        const TemporaryFolder folder;
+        WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER};
+        settings.galaxyDay = secondsOfDay;
+        const WebService service(settings);
+        port = service.Port();
+        const Clock::time_point start = Clock::now();
+        for (int win = 0;; ++win) {
+            std::this_thread::sleep_until(start +
+                                          std::chrono::duration<double>(win * secondsOfDay / winsOfDay));
+            const nlohmann::json galaxy = nlohmann::json::parse(Ask(0, GalaxyEndpoint::Path));
+            if (galaxy["winner"] != "")
+                return galaxy["winner"] == "Keltars" ? galaxy["day"].get<int>() : 0;
+            EveryoneWins(players);
+        }
+    }
+
+private:
+    void EveryoneWins(int players) {
+        std::atomic next = 0;
+        std::vector<std::jthread> hands;
+        for (int hand = 0; hand < 8; ++hand)
+            hands.emplace_back([&] {
+                std::string level;
+                for (int player = next++; player < players; player = next++) {
+                    // They look at the galaxy before they play, but not all at once.
+                    if (level.empty() || player % 20 == 0)
+                        level = TestFront::Level(nlohmann::json::parse(Ask(player, GalaxyEndpoint::Path)));
+                    Ask(player, std::string(MatchEndEndpoint::Path) +
+                                    "?username=Anonymous&win=1&difficulty=" +
+                                    (player % 3 ? "Normal" : "Hard") + "&boardID=" + level);
+                }
+            });
+    }
+
+    /// The body of the answer.
+    std::string Ask(int player, const std::string& path) const {
+        const int line = socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in own{.sin_family = AF_INET}, service{.sin_family = AF_INET, .sin_port = htons(port)};
+        own.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 + static_cast<unsigned>(player));
+        service.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        std::string answer;
+        if (bind(line, reinterpret_cast<sockaddr*>(&own), sizeof own) == 0 &&
+            connect(line, reinterpret_cast<sockaddr*>(&service), sizeof service) == 0) {
+            const std::string key = std::to_string(player),
+                              question = "GET " + path + " HTTP/1.0\r\nHost: localhost\r\n" +
+                                         HttpServer::KeyHeader + ": " + std::string(32 - key.size(), 'k') +
+                                         key + "\r\n\r\n";
+            send(line, question.data(), question.size(), 0);
+            char piece[16384];
+            for (ssize_t size; (size = recv(line, piece, sizeof piece, 0)) > 0;)
+                answer.append(piece, static_cast<std::size_t>(size));
+        }
+        close(line);
+        const std::size_t head = answer.find("\r\n\r\n");
+        return head == std::string::npos ? "" : answer.substr(head + 4);
+    }
+
+    int port = 0;
+};
+
+TEST_F(WarByRequests, IsWonByOnePlayerAndByThreeThousand) {
+    const auto isInTime = testing::AllOf(testing::Ge(7), testing::Le(20));
+    EXPECT_THAT(DayOfVictory(1, 2, 0.4), isInTime);
+    EXPECT_THAT(DayOfVictory(3000, 1, 6), isInTime);
+}
+
+}  // namespace
