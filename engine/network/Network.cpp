@@ -107,7 +107,7 @@ void Network::SendStates() {
         objects.EndObjectsOfLeftRoom();
         objects.Sweep(true);
     }
-    if (Room().Players().size() < 2)
+    if (Room().Players().size() < 2 || follower.IsClosing())
         return;
     const auto hasNews = [&](const NetworkView& view) {
         return std::ranges::any_of(

@@ -48,8 +48,9 @@ void SceneFollower::Load() {
     Game& game = *Game::Current();
     const int visit = client.Room().Visit();
     const std::string scene = client.Room().Scene();
-    // `Network` comes back in the next frame.
-    if (!sceneGate->LetsPass(scene, visit))
+    // `Network` comes back in the next frame. Until then the old scene stays, but has no part in the room.
+    isClosing = !sceneGate->LetsPass(scene, visit);
+    if (isClosing)
         return;
     isChanging = isClosing = true;
     const bool isThere = game.scenes.Exists(scene) && game.scenes.Load(scene);
@@ -66,6 +67,7 @@ void SceneFollower::Load() {
 }
 
 void SceneFollower::Arrive() {
+    isClosing = false;
     isUsed = isUsed || client.IsOnline();
     client.SceneIsReady();
 }

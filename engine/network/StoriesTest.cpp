@@ -1,5 +1,6 @@
 #include <numeric>
 
+#include "engine/network/SceneGate.h"
 #include "engine/network/testing/Probe.h"
 
 using testing::ElementsAre;
@@ -190,6 +191,32 @@ TEST_P(Story, WhatASceneDoesOnItsWayOutDoesNotReachTheNext) {
         EXPECT_TRUE(ProbeOf(101)->numbers.empty());
         EXPECT_FALSE(ProbeOf(101)->IsMine());
     });
+}
+
+TEST_P(Story, WhoWaitsAtTheGateOfASceneDoesNothingInIt) {
+    TestGame& ann = HostInYard();
+    TestGame& bob = peers.AddInRoom("Bob");
+    bool isOpen = false;
+    bob.Do([&] { sceneGate->isReady = [&](const std::string&) { return isOpen; }; });
+    ann.Do([] { network->LoadScene("Yard"); });
+    Await(bob, [] { return network->IsLoadingScene(); });
+    Await(ann, [] { return !network->IsLoadingScene(); });
+    // Its old scene has the same ids.
+    bob.Do([] {
+        ProbeOf(101)->Call(To::AllBuffered, &Probe::Count, 1);
+        ProbeOf(101)->level = 4;
+        network->Create("Tank", {}, {});
+        network->Destroy(ProbeOf(100)->object);
+    });
+    peers.Run(1);
+    EXPECT_THAT(ViewsIn(ann), ElementsAre(1, 100, 101));
+    ann.Do([] { EXPECT_TRUE(ProbeOf(101)->numbers.empty() && ProbeOf(101)->level == 0); });
+
+    isOpen = true;
+    Await(bob, [] { return !network->IsLoadingScene(); });
+    EXPECT_THAT(ViewsIn(bob), ElementsAre(1, 100, 101));
+    bob.Do([] { ProbeOf(101)->Call(To::All, &Probe::Count, 2); });
+    Await(ann, [] { return ProbeOf(101)->numbers == std::vector{2}; });
 }
 
 TEST_P(Story, WhoDoesNotFollowScenesStaysUnlessItHasAsked) {
