@@ -8,9 +8,21 @@
 #include "game/match/results/RewardPopUp.h"
 #include "game/world/WorldBuilder.h"
 
-void RatingPopUpController::Send(int stars) {
+void RatingPopUpController::OnCreated() {
+    for (int number = 1; const Ref<Button>& star : stars)
+        star->Pressed.Add(*this, [this, chosen = number++] { SetRating(chosen); });
+}
+
+void RatingPopUpController::SetRating(int number) {
+    score = number;
+    for (int each = 1; const Ref<Button>& star : stars)
+        star->SetSelected(each++ <= number);
+    sendBtn->object.SetActive(true);
+}
+
+void RatingPopUpController::Send() {
     const std::string& mapId = WorldBuilder::instance->currentWorld.UID;
-    MatchUploads::SendRating(mapId, stars);
+    MatchUploads::SendRating(mapId, score);
     std::vector<std::string> rated;
     Saved::Read(AppSettings::ratedLevelsPrefKey, rated);
     rated.push_back(mapId);

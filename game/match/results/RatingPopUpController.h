@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/panels/Button.h"
 
 /// Beside a `RewardPopUp`: takes what the player thinks of the map that was played, and asks no more. Whoever
@@ -7,20 +9,30 @@
 class RatingPopUpController : public Component {
 public:
     static void Describe(ClassOf<RatingPopUpController>& it) {
+        it.Field("stars", &RatingPopUpController::stars);
+        it.Field("sendBtn", &RatingPopUpController::sendBtn);
         it.Field("favourite", &RatingPopUpController::favourite);
         it.Method("Send", &RatingPopUpController::Send);
         it.Method("SetFavourite", &RatingPopUpController::SetFavourite);
     }
 
+    /// From one star to all of them; those up to the chosen one are lit.
+    std::vector<Ref<Button>> stars;
+    /// Unseen until some are chosen.
+    Ref<Button> sendBtn;
     /// A heart.
     Ref<Button> favourite;
 
-    /// From 1 to 5.
-    void Send(int stars);
+    /// Until they are sent, another number can be chosen.
+    void SetRating(int number);
+    void Send();
     /// Or no longer, if it is one.
     void SetFavourite();
 
 private:
+    void OnCreated() override;
     void OnEnabled() override { ShowFavourite(); }
     void ShowFavourite() const;
+
+    int score = 0;
 };

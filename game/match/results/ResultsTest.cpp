@@ -390,7 +390,7 @@ TEST_F(Uploads, ScoreReportAndRatingReachTheService) {
         Score(1250);
         Board().ShowScoreBoard(true);
     });
-    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/4"));
+    ASSERT_TRUE(ann.Plays("wait 0.5 \n press Stars/2 \n press Stars/4 \n press Send"));
     ASSERT_TRUE(Eventually(ann, [] { return Senses::Reads("New record!"); }));
     ASSERT_TRUE(ann.Plays("press \"New record/OK\""));
     ASSERT_TRUE(Eventually(ann, [] { return bool(FindByName("Ranking tab")); }));
