@@ -24,6 +24,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/MapWords.h"
 
 namespace {
 
@@ -81,9 +82,11 @@ void ContextualUIGame::ShowMission() {
                                   ? LocalizationManager::GetText("LobbyGuide")
                                   : PlayedMission());
     constexpr std::size_t LongestDescription = 240;
-    if (IsPlayersMap() && !WorldBuilder::instance->currentWorld.description.empty())
-        missionDesc->SetPlainText(
-            FirstCharacters(WorldBuilder::instance->currentWorld.description, LongestDescription));
+    if (!IsPlayersMap())
+        return;
+    const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
+    if (!map.description.empty())
+        missionDesc->SetPlainText(FirstCharacters(WordsOfMap(map.UID, map.description), LongestDescription));
 }
 
 void ContextualUIGame::ShowButtons() {

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/world/WorldBuilder.h"
+#include "game/world/map/MapWords.h"
 
 namespace {
 
@@ -32,8 +33,10 @@ const MatchSettings::LevelsData* PlayedLevel() {
 
 std::string PlayedLevelTitle() {
     constexpr std::size_t LongestTitle = 28;
-    if (IsPlayersMap())
-        return FirstCharacters(WorldBuilder::instance->currentWorld.title, LongestTitle);
+    if (IsPlayersMap()) {
+        const WorldBuilder::World& map = WorldBuilder::instance->currentWorld;
+        return FirstCharacters(WordsOfMap(map.UID, map.title), LongestTitle);
+    }
     return LocalizationManager::GetText(PlayedLevel() ? PlayedLevel()->Title() : "Unknown");
 }
 

@@ -12,6 +12,7 @@
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/world/map/MapWords.h"
 
 namespace {
 
@@ -83,7 +84,9 @@ void SessionRow::SetInfo(const ListedRoom& room) {
     const bool isOfficial =
         !name.empty() && name != BuiltLevel && name != EditorLevel && !IsNamedByMapId(name);
     Title->SetPlainText(name == "PublicLobby" ? Localized("Public Lobby") : session.creator);
-    ShowPlace(isOfficial ? Localized(level ? level->Title() : name) : session.mapTitle, PlanetOf(session));
+    ShowPlace(
+        isOfficial ? Localized(level ? level->Title() : name) : WordsOfMap(session.mapUID, session.mapTitle),
+        PlanetOf(session));
     ShowMap(session);
     Players->SetText("(" + std::to_string(room.players) + "/" + std::to_string(room.maximum) + ")");
     GameMode->SetPlainText(ModeText(session.mode) +
