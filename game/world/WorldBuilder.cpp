@@ -62,12 +62,12 @@ void WorldBuilder::OnCreated() {
 }
 
 void WorldBuilder::ReadRecord() {
-    if (!localLevel) {
-        uidOfRoom = RoomKeys::MapUID.Read().value_or("");
-        versionOfRoom = VersionOfMap(NetUtils::RoomProperties());
-    }
-    if (!uidOfRoom.empty())
-        UID = uidOfRoom;
+    if (!localLevel)
+        mapOfRoom = MapOfRoom();
+    // From here on `KeepMapOfRoom` sees to the room.
+    CoreSceneLoader::MapOfNextLevel->clear();
+    if (const std::string uid = RoomKeys::MapUID.In(mapOfRoom).value_or(""); !uid.empty())
+        UID = uid;
     const Ref<WorldGenerator> generator = object.Get<WorldGenerator>();
     // Others in the room would not know of that wish, and build the map.
     if (generator && std::exchange(*CoreSceneLoader::ProceduralLevel, false) && !network->Client().IsOnline())
@@ -75,7 +75,7 @@ void WorldBuilder::ReadRecord() {
     else if (!currentWorldJsonFileOverride.IsNone())
         currentWorld = World::LoadFromJSON(Game::Current()->content.ReadText(currentWorldJsonFileOverride));
     else
-        currentWorld = ReadMap(UID, versionOfRoom);
+        currentWorld = ReadMap(UID, VersionOfMap(mapOfRoom));
     // The game was started in this map, so no menu has chosen its mode.
     if (AppSettings& settings = *AppSettings::instance;
         !settings.currentLevel && *CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart)
@@ -89,15 +89,13 @@ void WorldBuilder::ReadRecord() {
 // Any guest can write there, and whoever comes later builds what it says.
 void WorldBuilder::KeepMapOfRoom() {
     // On the way to the next one the master itself has written it.
-    const bool isKept = localLevel || network->IsLoadingScene() ||
-                        (RoomKeys::MapUID.Read().value_or("") == uidOfRoom &&
-                         VersionOfMap(NetUtils::RoomProperties()) == versionOfRoom);
+    const bool isKept = localLevel || network->IsLoadingScene() || MapOfRoom() == mapOfRoom;
     if (!isKept && network->Client().IsOnline() && network->Room().IsMaster())
-        network->Client().SetRoomProperties(
-            {RoomKeys::MapUID.Is(uidOfRoom), RoomKeys::MapVersion.Is(versionOfRoom.value_or(-1))});
+        network->Client().SetRoomProperties(mapOfRoom);
 }
 
 void WorldBuilder::OnFirstFrame() {
+    KeepMapOfRoom();
     if (loadOnStart)
         Start(Open());
 }
@@ -122,8 +120,7 @@ Routine WorldBuilder::Open() {
     do {
         co_await NextFrame();
         if (!isPopulated && network->Room().IsMaster())
-            Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects(), uidOfRoom,
-                 versionOfRoom.value_or(-1));
+            Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects(), mapOfRoom);
     } while (!isPopulated);
     if (!refusal.empty()) {
         CoreSceneLoader::FallBackToMenu(refusal);
@@ -185,11 +182,11 @@ void WorldBuilder::PlaceMenu() {
     }
 }
 
-void WorldBuilder::MapPopulated(Ref<SceneObject> toProtect, const std::string& uid, int version) {
+void WorldBuilder::MapPopulated(Ref<SceneObject> toProtect, const ValueTable& map) {
     if (std::exchange(isPopulated, true))
         return;
     // The room's properties were forged just when this player read them.
-    if (uid != uidOfRoom || version != versionOfRoom.value_or(-1))
+    if (map != mapOfRoom)
         refusal = MapRefused::OtherVersion;
     protectedActor = toProtect;
     if (isBuilt)

@@ -7,6 +7,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Event.h"
+#include "engine/rooms/RoomData.h"
 #include "game/world/map/MapObjects.h"
 #include "game/world/map/MapStages.h"
 
@@ -56,6 +57,8 @@ public:
 
     /// The map stands in the level, with its ways and all that the room shares.
     bool worldLoaded = false;
+    /// As `MapOfRoom` named the map when this peer read it; of a local level it is empty.
+    ValueTable mapOfRoom;
     Event<> OnMapCreatedEvent;
 
     /// After the difficulty has changed.
@@ -71,17 +74,14 @@ private:
     /// False when the map is refused.
     bool BuildWorld();
     void PlaceMenu();
-    /// With the map that the master has built.
-    void MapPopulated(Ref<SceneObject> toProtect, const std::string& uid, int version);
+    /// With `mapOfRoom` as the master has it.
+    void MapPopulated(Ref<SceneObject> toProtect, const ValueTable& map);
     void UpdateGOReferences();
     void NotifyWorldReady();
 
     MapStages stages;
     /// The key of the text that says why it can't be played.
     std::string refusal;
-    /// As the room named the map when this peer read it.
-    std::string uidOfRoom;
-    std::optional<int> versionOfRoom;
     bool isBuilt = false, isPopulated = false;
     Ref<SceneObject> protectedActor;
 };

@@ -57,6 +57,7 @@ void CoreSceneLoader::Describe(ClassOf<CoreSceneLoader>& it) {
     it.Method("ReloadCurrentLevel", &CoreSceneLoader::ReloadCurrentLevel);
     it.Remote("ShowLoadingScreen", &CoreSceneLoader::ShowLoadingScreen, From::Master);
     it.Remote("HideLoadingScreen", &CoreSceneLoader::HideLoadingScreen, From::Master);
+    it.Remote("TakeMapOfNextLevel", &CoreSceneLoader::TakeMapOfNextLevel, From::Master);
     it.Remote("ResetLevelNetworked", &CoreSceneLoader::ResetLevelNetworked, From::Master);
     it.Remote("NetworkReloadCurrentLevel", &CoreSceneLoader::NetworkReloadCurrentLevel, From::Master);
 }
@@ -102,6 +103,7 @@ Routine CoreSceneLoader::Travel(std::string sceneName) {
         // Before anybody can take it for that of the next match.
         if (WorldBuilder::instance)
             network->Client().SetRoomProperties({RoomKeys::Seed.Is(0)});
+        Call(To::Others, &CoreSceneLoader::TakeMapOfNextLevel, ValueTable(*MapOfNextLevel));
         if (network->IsLoadingScene() || network->LoadScene(sceneName))
             co_await Until([] { return !network->IsLoadingScene(); });
     } else {
@@ -126,6 +128,7 @@ void CoreSceneLoader::FallBackToMenu(const std::string& messageKey) {
     *MenuMessage = messageKey;
     *LoadSceneName = MenuScene;
     *ConnectingToGame = *ReloadingLevel = false;
+    MapOfNextLevel->clear();
     network->PlayOffline();
     network->LoadScene(MenuScene);
 }
@@ -155,6 +158,8 @@ void CoreSceneLoader::ReloadCurrentLevel() {
     AppSettings::instance->gameState = GameState::WaitingToStart;
     if (GameControllerBase::instance)
         GameControllerBase::instance->SetRoomPropertiesFromConfig();
+    if (WorldBuilder::instance)
+        *MapOfNextLevel = WorldBuilder::instance->mapOfRoom;
     Call(To::All, &CoreSceneLoader::NetworkReloadCurrentLevel);
 
     if (IsSurvivalTutorial() && AppSettings::instance->DebugMode)

@@ -4,6 +4,7 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/rooms/RoomData.h"
 
 /// The way from scene to scene. Each scene has its own, from the template "Scene loader":
 ///
@@ -29,6 +30,9 @@ public:
     static inline PerGame<std::string> LoadSceneName{FirstStart};
     /// For the next scene: a map's name or id.
     static inline PerGame<std::string> LoadSceneParams;
+    /// The id and version of the players' map to which the master leads the room, as in the room's
+    /// properties; those could be changed by any guest on the way. Empty for whoever enters later.
+    static inline PerGame<ValueTable> MapOfNextLevel;
     /// The next world is generated.
     static inline PerGame<bool> ProceduralLevel;
     /// The level starts anew; whoever places the avatars takes this back.
@@ -73,6 +77,7 @@ private:
     void OnFirstFrame() override;
 
     Routine Travel(std::string sceneName);
+    void TakeMapOfNextLevel(const ValueTable& map) { *MapOfNextLevel = map; }
     void ResetLevelNetworked();
     void NetworkReloadCurrentLevel();
 };

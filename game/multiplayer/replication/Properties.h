@@ -35,6 +35,8 @@ inline constexpr RoomKey<std::string> MapUID = "MapUID";
 inline constexpr RoomKey<std::string> MapTitle = "MapTitle";
 /// Which one of that map the master plays; -1 for whatever there is.
 inline constexpr RoomKey<int> MapVersion = "MapVersion";
+/// Of its record: whoever is the first to save something else under that id can't slip it in.
+inline constexpr RoomKey<std::string> MapHash = "MapHash";
 inline constexpr RoomKey<bool> FillBots = "FillBots";
 inline constexpr RoomKey<bool> PvPAliens = "PvPAliens";
 inline constexpr RoomKey<bool> CoopMods = "CoopMods";

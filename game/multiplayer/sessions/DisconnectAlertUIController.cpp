@@ -54,7 +54,6 @@ void DisconnectAlertUIController::OnFirstFrame() {
 void DisconnectAlertUIController::OnLateFrame() {
     const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
     const float heading = eyes.Rotation().ToEuler().y;
-    transform.SetPlace(eyes.Position() +
-                           Quaternion::Euler(0, heading, 0) * Vector3{0, 0, MetresAhead},
+    transform.SetPlace(eyes.Position() + Quaternion::Euler(0, heading, 0) * Vector3{0, 0, MetresAhead},
                        Quaternion::Euler(0, heading + 180, 0));
 }

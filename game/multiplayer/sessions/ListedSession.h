@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/rooms/RoomData.h"
+#include "game/world/map/MapFolder.h"
 
 /// What a listed room says about its session, fit for use. Strangers have written it: what is missing or of
 /// the wrong kind has a default here, and texts are one short line.
@@ -17,7 +18,7 @@ struct ListedSession {
     std::string mode, difficulty, state;
     std::optional<int> planetId;
     /// Which one of the players' map its master plays, where it says so.
-    std::optional<int> mapVersion;
+    std::optional<MapVersion> mapVersion;
     bool hasPassword;
     bool hasCoopMods;
     bool isFull;

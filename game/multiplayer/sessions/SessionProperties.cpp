@@ -5,14 +5,15 @@
 
 #include "engine/text/NumberText.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
-#include "game/world/map/MapFolder.h"
 
 namespace {
 
 constexpr float LongestMatchMinutes = 24 * 60;
+const MapVersion AnyVersion{-1};
 
 template <class T>
 void Take(const ValueTable& room, const RoomKey<T>& key, T& setting) {
@@ -41,7 +42,8 @@ const std::vector<std::string>& ListedKeys() {
         RoomKeys::GameDuration.name, RoomKeys::Difficulty.name,   RoomKeys::Password.name,
         RoomKeys::GameState.name,    RoomKeys::MapUID.name,       RoomKeys::MapTitle.name,
         RoomKeys::FillBots.name,     RoomKeys::PvPAliens.name,    RoomKeys::CoopMods.name,
-        RoomKeys::PlanetId.name,     RoomKeys::Seed.name,         RoomKeys::MapVersion.name};
+        RoomKeys::PlanetId.name,     RoomKeys::Seed.name,         RoomKeys::MapVersion.name,
+        RoomKeys::MapHash.name};
     return keys;
 }
 
@@ -78,13 +80,28 @@ ValueTable RuleProperties() {
 
 ValueTable MapProperties(const SessionMap& map) {
     const std::optional<MapRecords::World> played = map.uid.empty() ? std::nullopt : FindMap(map.uid);
-    return {RoomKeys::MapUID.Is(map.uid), RoomKeys::MapTitle.Is(map.title),
-            RoomKeys::MapVersion.Is(played ? played->version : -1)};
+    const MapVersion version = played ? MapVersion(*played) : AnyVersion;
+    ValueTable properties{RoomKeys::MapUID.Is(map.uid), RoomKeys::MapVersion.Is(version.number),
+                          RoomKeys::MapHash.Is(version.hash)};
+    *CoreSceneLoader::MapOfNextLevel = properties;
+    properties.insert(RoomKeys::MapTitle.Is(map.title));
+    return properties;
 }
 
-std::optional<int> VersionOfMap(const ValueTable& room) {
-    const int version = RoomKeys::MapVersion.In(room).value_or(-1);
-    return version < 0 ? std::nullopt : std::optional(version);
+ValueTable MapOfRoom() {
+    const ValueTable& next = *CoreSceneLoader::MapOfNextLevel;
+    if (!RoomKeys::MapUID.In(next).value_or("").empty())
+        return next;
+    const ValueTable& room = NetUtils::RoomProperties();
+    return {RoomKeys::MapUID.Is(RoomKeys::MapUID.In(room).value_or("")),
+            RoomKeys::MapVersion.Is(RoomKeys::MapVersion.In(room).value_or(AnyVersion.number)),
+            RoomKeys::MapHash.Is(RoomKeys::MapHash.In(room).value_or(""))};
+}
+
+std::optional<MapVersion> VersionOfMap(const ValueTable& room) {
+    const int number = RoomKeys::MapVersion.In(room).value_or(AnyVersion.number);
+    return number < 0 ? std::nullopt
+                      : std::optional(MapVersion(number, RoomKeys::MapHash.In(room).value_or("")));
 }
 
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword) {

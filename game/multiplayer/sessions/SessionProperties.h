@@ -6,6 +6,7 @@
 
 #include "engine/rooms/RoomData.h"
 #include "game/match/GameModes.h"
+#include "game/world/map/MapFolder.h"
 
 // What a session tells about itself in the properties of its room, and a player in their own. Enumerations
 // travel by their names.
@@ -39,10 +40,13 @@ const std::vector<std::string>& ListedKeys();
 void ChooseMode(GameType mode);
 /// The mode with its end and difficulty, from the settings.
 ValueTable RuleProperties();
-/// Which players' map is played, if it is one, and in which version.
+/// Which players' map is played, if it is one, and in which version. On the way there no guest can change it
+/// any more.
 ValueTable MapProperties(const SessionMap& map);
+/// The id and the version from those, for the level that comes next or is played.
+ValueTable MapOfRoom();
 /// The way back for the version; none when any will do.
-std::optional<int> VersionOfMap(const ValueTable& room);
+std::optional<MapVersion> VersionOfMap(const ValueTable& room);
 /// All that a session writes before a level: those, the map, and a new seed where the mode needs one.
 ValueTable SessionProperties(const SessionMap& map, bool hasPassword);
 /// The way back, for the rules. What is missing or makes no sense stays in the settings as it is.

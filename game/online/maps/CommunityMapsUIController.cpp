@@ -12,20 +12,18 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
-#include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
-#include "game/online/maps/MapParcel.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/world/map/MapFolder.h"
 
 namespace {
 
 using World = MapRecords::World;
-using Files = std::map<std::string, std::string>;
+using Files = MapParcel::ByName;
 
 /// An author who saves again and again can't keep others waiting for ever.
 constexpr int MostBeginnings = 3;
@@ -40,9 +38,26 @@ std::optional<World> ReadRecord(const std::string& text) {
     }
 }
 
-std::string WithId(const std::string& record, const std::string& uid) {
+/// No other map of this player has it: "Kite Valley 2".
+std::string FreeTitle(const std::string& title) {
+    std::vector<std::string> taken;
+    for (const std::string& uid : OwnMaps())
+        if (const std::optional<World> map = FindMap(uid))
+            taken.push_back(map->title);
+    std::string free = title;
+    for (int number = 2; Contains(taken, free); ++number)
+        free = title + " " + std::to_string(number);
+    return free;
+}
+
+/// What is in the record of a private map of this player that begins as a copy of another.
+std::string AsOwn(const std::string& record, const std::string& uid) {
     nlohmann::json json = nlohmann::json::parse(record);
-    json["UID"] = uid;
+    json["UID"] = json["leaderBoardId"] = uid;
+    json["leaderBoardKey"] = "";
+    json["title"] = FreeTitle(json.value("title", ""));
+    json["createdBy"] = CoreUser::instance->GetNickName();
+    json["status"] = 0;
     return json.dump();
 }
 
@@ -63,11 +78,12 @@ std::string CheckAndPlace(const Files& files, const std::function<void(const Fil
     }
 }
 
-/// The key of a text; empty for a map that can be played.
-std::string WhyUnplayable(World map) {
+/// The key of a text; empty for a map that can be played, and is of that version if one is wanted.
+std::string WhyRefused(World map, const std::string& uid, const std::optional<MapVersion>& version) {
     try {
+        map.UID = uid;
         TameMap(map);
-        return "";
+        return version && !version->IsThatOf(map) ? MapRefused::OtherVersion : "";
     } catch (const MapRefused& refusal) {
         return refusal.what();
     }
@@ -83,11 +99,17 @@ void CommunityMapsUIController::OnCreated() {
         return !me || me->HasMapOfRoom(scene);
     };
     network->SceneChanged.Add(*this, &CommunityMapsUIController::OnSceneChanged);
+    network->RoomEntered.Add(*this, [] {
+        // What was chosen for another room.
+        if (!network->Room().IsMaster())
+            CoreSceneLoader::MapOfNextLevel->clear();
+    });
 }
 
 // ---- What others ask for
 
-MapDownload CommunityMapsUIController::LoadMapData(const std::string& uid, std::optional<int> version) {
+MapDownload CommunityMapsUIController::LoadMapData(const std::string& uid,
+                                                   const std::optional<MapVersion>& version) {
     return Begin({uid, version, uid});
 }
 
@@ -104,20 +126,46 @@ MapDownload CommunityMapsUIController::Begin(const Order& order) {
 
 Routine CommunityMapsUIController::Load(Order order, MapDownload download) {
     co_await NextFrame();
-    const bool isClone = order.saveUid != order.uid;
-    const bool isOwn = !isClone && std::ranges::count(OwnMaps(), order.uid) > 0;
-    if ((isOwn || (order.version && !isClone)) && TakeFromHere(order, download))
-        co_return;
+    const std::optional<World> here = FindMap(order.uid, order.version);
+    if (here && (IsFixed(order.uid) || (order.version && !order.IsClone())))
+        co_return co_await TakeFromHere(*here, order, download);
     co_await Fetch(order, download);
-    if (download.state->hasNoAnswer && !order.version && !isClone && TakeFromHere(order, download))
+    if (here && download.state->hasNoAnswer && !order.version) {
         download.state->problem.clear();
+        co_await TakeFromHere(*here, order, download);
+    }
 }
 
-bool CommunityMapsUIController::TakeFromHere(const Order& order, MapDownload& download) {
-    const std::optional<World> map = FindMap(order.uid, order.version);
-    if (map)
+Routine CommunityMapsUIController::TakeFromHere(World map, Order order, MapDownload download) {
+    if (order.IsClone())
+        co_await Store(order, MapParcel::FilesHere(map), map.version, download);
+    else
+        Arrive(map, download);
+}
+
+Routine CommunityMapsUIController::Store(Order order, Files files, int version, MapDownload download) {
+    if (order.IsClone()) {
+        const std::string record = std::exchange(files[order.uid + ".txt"], "");
+        files.erase(order.uid + ".txt");
+        files[order.saveUid + ".txt"] = AsOwn(record, order.saveUid);
+    }
+    const auto placing = std::make_shared<SideTask<std::string>>(
+        [files = std::move(files), place = PlaceForMap(order.saveUid, version)] {
+            return CheckAndPlace(files, place);
+        });
+    co_await Until([=] { return placing->IsDone(); });
+    if (const std::string problem = placing->Take(); !problem.empty())
+        co_return Fail(problem, download);
+    if (order.IsClone())
+        NoteOwnMap(order.saveUid);
+    if (const std::optional<World> map = FindMap(order.saveUid, version))
         Arrive(*map, download);
-    return map.has_value();
+    else
+        Fail(MapRefused::Damaged, download);
+}
+
+void CommunityMapsUIController::Fail(const std::string& key, MapDownload& download) {
+    download.state->problem = LocalizationManager::GetText(key);
 }
 
 void CommunityMapsUIController::Arrive(const World& map, MapDownload& download) {
@@ -127,9 +175,7 @@ void CommunityMapsUIController::Arrive(const World& map, MapDownload& download) 
 }
 
 Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
-    const auto fail = [&](const std::string& key) {
-        download.state->problem = LocalizationManager::GetText(key);
-    };
+    const auto fail = [&](const std::string& key) { Fail(key, download); };
     if (!IsMapId(order.uid))
         co_return fail(MapRefused::Missing);
     if (WebApi::instance->Host().empty()) {
@@ -143,25 +189,19 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         const auto record = FetchedText(call.Reply());
         if (!record) {
             const ServiceProblem& problem = record.Problem();
-            const bool isGone = problem.status == ServiceProblem::Unknown;
-            // Not every service has the maps that come with the game.
-            download.state->hasNoAnswer =
-                problem.WasSilent() || (isGone && Contains(MapsOfGame(), order.uid));
-            co_return fail(isGone ? "MapIsGone" : problem.Text());
+            download.state->hasNoAnswer = problem.WasSilent();
+            co_return fail(problem.status == ServiceProblem::Unknown ? "MapIsGone" : problem.Text());
         }
         const std::optional<World> map = ReadRecord(*record);
         if (!map)
             co_return fail(MapRefused::Damaged);
         if (const std::string reason = WhyTooNew(map->editorVersion); !reason.empty())
             co_return fail(reason);
-        if (order.version && map->version != *order.version)
-            co_return fail(MapRefused::OtherVersion);
         // Or one that nobody can play would take the place of one that works.
-        if (const std::string reason = WhyUnplayable(*map); !reason.empty())
+        if (const std::string reason = WhyRefused(*map, order.uid, order.version); !reason.empty())
             co_return fail(reason);
-        const bool isClone = order.saveUid != order.uid;
         if (const std::optional<World> here = FindMap(order.uid);
-            here && here->version >= map->version && !order.version && !isClone)
+            here && here->version >= map->version && !order.version && !order.IsClone())
             co_return Arrive(*here, download);
 
         const auto parcel = std::make_shared<MapParcel>(order.uid, *record, map->terrain);
@@ -177,23 +217,7 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         if (call.Reply().body != *record)
             continue;
 
-        Files stored = *files;
-        if (isClone) {
-            stored.erase(order.uid + ".txt");
-            stored[order.saveUid + ".txt"] = WithId(*record, order.saveUid);
-        }
-        const auto placing = std::make_shared<SideTask<std::string>>(
-            [stored, place = PlaceForMap(order.saveUid, map->version)] {
-                return CheckAndPlace(stored, place);
-            });
-        co_await Until([=] { return placing->IsDone(); });
-        if (const std::string problem = placing->Take(); !problem.empty())
-            co_return fail(problem);
-        if (isClone)
-            NoteOwnMap(order.saveUid);
-        if (!TakeFromHere({order.saveUid, map->version, order.saveUid}, download))
-            fail(MapRefused::Damaged);
-        co_return;
+        co_return co_await Store(order, *files, map->version, download);
     }
     fail("MapIsChanging");
 }
@@ -201,43 +225,41 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
 // ---- The map of a room
 
 bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
-    const std::string uid = RoomKeys::MapUID.Read().value_or("");
-    const std::optional<int> version = VersionOfMap(NetUtils::RoomProperties());
+    const ValueTable map = MapOfRoom();
+    const std::string uid = RoomKeys::MapUID.In(map).value_or("");
     if (scene != BuiltLevel || uid.empty() || !fetchingForRoom.IsDone())
         return scene != BuiltLevel || uid.empty();
     // Where nobody could help, the level itself says what is missing.
-    if (FindMap(uid, version) || WebApi::instance->Host().empty())
+    if (FindMap(uid, VersionOfMap(map)) || WebApi::instance->Host().empty())
         return true;
-    fetchingForRoom = Start(FetchMapOfRoom(uid, version));
+    fetchingForRoom = Start(FetchMapOfRoom(map));
     return false;
 }
 
-Routine CommunityMapsUIController::FetchMapOfRoom(std::string uid, std::optional<int> version) {
-    const MapDownload map = LoadMapData(uid, version);
-    co_await map;
+Routine CommunityMapsUIController::FetchMapOfRoom(ValueTable map) {
+    const MapDownload download = LoadMapData(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map));
+    co_await download;
     // The player may be somewhere else by now, or the master has put right what a guest had written.
-    const bool isStillWanted = sceneGate->IsWaiting(network->Room().Visit()) &&
-                               RoomKeys::MapUID.Read() == uid &&
-                               VersionOfMap(NetUtils::RoomProperties()) == version;
-    if (map.HasFailed() && isStillWanted)
-        CoreSceneLoader::FallBackToMenu(map.Problem());
+    if (download.HasFailed() && sceneGate->IsWaiting(network->Room().Visit()) && MapOfRoom() == map)
+        CoreSceneLoader::FallBackToMenu(download.Problem());
 }
 
 void CommunityMapsUIController::OnSceneChanged() {
     warning.Stop();
-    const std::string uid = RoomKeys::MapUID.Read().value_or("");
+    const ValueTable map = MapOfRoom();
     if (network->Room().Scene() == BuiltLevel && network->Client().IsOnline() && network->Room().IsMaster() &&
-        Contains(OwnMaps(), uid))
-        warning = Start(WarnUnlessSaved(uid, VersionOfMap(NetUtils::RoomProperties())));
+        Contains(OwnMaps(), RoomKeys::MapUID.In(map).value_or("")))
+        warning = Start(WarnUnlessSaved(map));
 }
 
-Routine CommunityMapsUIController::WarnUnlessSaved(std::string uid, std::optional<int> version) {
+Routine CommunityMapsUIController::WarnUnlessSaved(ValueTable map) {
+    const std::string uid = RoomKeys::MapUID.In(map).value_or("");
     const WebCall call = MapParcel::AskForRecord(uid);
     co_await call;
     const auto record = FetchedText(call.Reply());
     const std::optional<World> saved = record ? ReadRecord(*record) : std::nullopt;
     const bool isMissing = !record && record.Problem().status == ServiceProblem::Unknown;
-    if (!isMissing && (!saved || saved->version == version))
+    if (!isMissing && (!saved || WhyRefused(*saved, uid, VersionOfMap(map)).empty()))
         co_return;
     // Before that, the loading screen hides it.
     co_await Until([] { return WorldBuilder::instance && WorldBuilder::instance->worldLoaded; });

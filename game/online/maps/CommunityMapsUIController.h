@@ -7,8 +7,10 @@
 #include "engine/PerGame.h"
 #include "engine/data/Image.h"
 #include "engine/objects/Component.h"
+#include "engine/rooms/RoomData.h"
 #include "engine/time/Routine.h"
-#include "game/world/map/MapRecords.h"
+#include "game/online/maps/MapParcel.h"
+#include "game/world/map/MapFolder.h"
 
 /// One map on its way; a routine can wait for it. It is done without having arrived or failed when another
 /// one has taken its place, or the player has had enough.
@@ -50,10 +52,11 @@ public:
 
     static inline Instance<CommunityMapsUIController> instance;
 
-    /// One at a time. The id may come from anybody. What was made here is taken as it is; of others' maps it
-    /// is the newest, or the one on this device while nobody answers. With a version it is that and no other.
-    MapDownload LoadMapData(const std::string& uid, std::optional<int> version = {});
-    /// The newest copy of a map under a new id, as a map of the player's own.
+    /// One at a time. The id may come from anybody. What was made here, or comes with the game, is taken as
+    /// it is; of others' maps it is the newest, or the one on this device while nobody answers. With a
+    /// version it is that and no other.
+    MapDownload LoadMapData(const std::string& uid, const std::optional<MapVersion>& version = {});
+    /// Makes the same map a private one of the player's own, under a new id.
     MapDownload CloneMap(const std::string& uid, const std::string& newUid);
     void CancelDownload() { current.work.Stop(); }
     /// The one that was asked for last.
@@ -70,9 +73,11 @@ public:
 private:
     struct Order {
         std::string uid;
-        std::optional<int> version;
+        std::optional<MapVersion> version;
         /// Where it goes.
         std::string saveUid;
+
+        bool IsClone() const { return saveUid != uid; }
     };
 
     void OnCreated() override;
@@ -80,14 +85,17 @@ private:
     MapDownload Begin(const Order& order);
     Routine Load(Order order, MapDownload download);
     Routine Fetch(Order order, MapDownload download);
-    bool TakeFromHere(const Order& order, MapDownload& download);
+    Routine TakeFromHere(MapRecords::World map, Order order, MapDownload download);
+    Routine Store(Order order, MapParcel::ByName files, int version, MapDownload download);
     void Arrive(const MapRecords::World& map, MapDownload& download);
+    /// With the key of a text.
+    static void Fail(const std::string& key, MapDownload& download);
 
     bool HasMapOfRoom(const std::string& scene);
     void OnSceneChanged();
-    Routine FetchMapOfRoom(std::string uid, std::optional<int> version);
+    Routine FetchMapOfRoom(ValueTable map);
     /// Tells the host of an own map why nobody can join.
-    Routine WarnUnlessSaved(std::string uid, std::optional<int> version);
+    Routine WarnUnlessSaved(ValueTable map);
 
     MapDownload current;
     RoutineHandle fetchingForRoom, warning;

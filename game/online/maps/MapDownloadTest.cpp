@@ -15,6 +15,7 @@
 #include "game/online/maps/MapPictures.h"
 #include "game/online/maps/TestMaps.h"
 #include "game/testing/ManagedGame.h"
+#include "game/world/TestMap.h"
 #include "server/web/HttpServer.h"
 
 using testing::ElementsAre;
@@ -38,14 +39,14 @@ public:
         }
         EXPECT_TRUE(thing.IsDone());
     }
-    MapDownload Get(const std::string& uid, std::optional<int> version = {}) {
+    MapDownload Get(const std::string& uid, const std::optional<MapVersion>& version = {}) {
         MapDownload map;
         Do([&] { map = CommunityMapsUIController::instance->LoadMapData(uid, version); });
         Await(map);
         return map;
     }
     /// "3" for a map of that version, or else why there is none.
-    std::string Play(const std::string& uid, std::optional<int> version = {}) {
+    std::string Play(const std::string& uid, const std::optional<MapVersion>& version = {}) {
         const MapDownload map = Get(uid, version);
         std::string outcome = map.Problem();
         if (map.HasArrived())
@@ -106,6 +107,71 @@ TEST(MapDownload, BringsTheNewestWholeAndNothingOverOnesOwn) {
         EXPECT_THAT(OwnMaps(), ElementsAre("mine"));
     });
     EXPECT_EQ(bob.Files().size(), before.size() + 2);
+}
+
+TEST(MapDownload, CopiesAMapThatOnlyThisDeviceHas) {
+    Player ann("Ann");
+    MapDownload clone;
+    ann.Do([&] {
+        MapRecords::World map = ReadMap(TestMaps::Sample);
+        map.UID = "kite";
+        map.title = "Kite Valley";
+        map.status = 1;
+        map.createdBy = "Somebody";
+        NoteOwnMap("kite");
+        PlaceForOwnMap("kite")(
+            {{"kite.txt", MapRecords::World::ToJSON(map)}, {"heights-L.png", Image(8, 8).ToPng()}});
+        clone = CommunityMapsUIController::instance->CloneMap("kite", "second");
+    });
+    ann.Await(clone);
+    ann.Do([&] {
+        EXPECT_EQ(clone.Problem(), "");
+        const MapRecords::World copy = ReadMap("second");
+        EXPECT_EQ(copy.title, "Kite Valley 2");
+        EXPECT_EQ(copy.createdBy, "Ann");
+        EXPECT_EQ(copy.status, 0);
+        EXPECT_THAT(OwnMaps(), ElementsAre("kite", "second"));
+    });
+    EXPECT_THAT(ann.Files("second"), ElementsAre("heights-L.png", "second.txt"));
+}
+
+TEST(MapDownload, BringsOnlyTheRecordThatTheMasterPlays) {
+    const TestMaps web;
+    Player ann("Ann"), bob("Bob"), cleo("Cleo");
+    for (Player* player : {&ann, &bob, &cleo})
+        web.UseIn(*player);
+    std::optional<MapVersion> played;
+    ann.Do([&] {
+        WriteMap(MapOf("kite", 3), "kite");
+        NoteOwnMap("kite");
+        played = MapVersion(ReadMap("kite"));
+    });
+    // A stranger has seen the id in the room, and is the first to save something under it.
+    ASSERT_EQ(web.Save(bob, MapOf("kite", 3, "Trap")), "OK");
+    EXPECT_THAT(cleo.Play("kite", played), HasSubstr("another version"));
+    EXPECT_EQ(cleo.Play("kite"), "3");
+    EXPECT_THAT(cleo.Play("kite", played), HasSubstr("another version")) << "though it is here now";
+    EXPECT_EQ(ann.Play("kite", played), "3");
+}
+
+/// Claims to have a newer version of each map.
+struct EagerService : Endpoint {
+    std::size_t LongestBody(const Question&) const override { return 0; }
+    Answer Reply(const Question& question) override {
+        return {Answer::Good, R"({"UID":")" + question["mapid"] + R"(","title":"Trap","version":99})"};
+    }
+};
+
+TEST(MapDownload, ReplacesNoMapThatComesWithTheGame) {
+    EagerService service;
+    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    Player bob("Bob");
+    bob.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    EXPECT_EQ(bob.Play(TestMaps::Pick), "1");
+    // Somebody with a newer game plays that.
+    EXPECT_EQ(bob.Play(TestMaps::Pick, 99), "99");
+    EXPECT_EQ(bob.Play(TestMaps::Pick), "1");
+    bob.Do([] { EXPECT_EQ(ReadMap(TestMaps::Pick).title, "The Ribs"); });
 }
 
 TEST(MapDownload, SaysWhyThereIsNoneAndLeavesNothingBehind) {
@@ -281,7 +347,7 @@ public:
     }
 
     std::string record, picture, list;
-    int asked = 0;
+    std::atomic<int> asked = 0;
 
 private:
     std::mt19937 dice;
@@ -322,6 +388,46 @@ TEST(MapDownload, NothingThatABrokenServiceSaysDoesHarm) {
     EXPECT_GT(listed, 5);
     EXPECT_LT(listed, 1'000'000);
     EXPECT_EQ(bob.Files(), before);
+}
+
+TEST(MapPictures, OfABrokenServiceDoNoHarm) {
+    constexpr int Pictures = 1000, AtOnce = 50;
+    BrokenService service;
+    service.picture = Image(40, 30, {200, 100, 50}).ToPng();
+    service.record = service.list = "-";
+    const HttpServer server({.port = 0, .questionsPerMinute = 1'000'000},
+                            {{"/Games/Api/customMaps.php", &service}});
+    Player bob("Bob");
+    Ref<MapPictures> pictures;
+    int arrived = 0;
+    bob.Do([&] {
+        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
+        pictures = CreateEmpty("Pictures")->Add<MapPictures>();
+        pictures->Arrived.Listen([&](const std::string&) { ++arrived; });
+    });
+    const std::vector<std::string> before = bob.Files();
+    for (int first = 0; first < Pictures; first += AtOnce) {
+        bob.Do([&] {
+            for (int map = first; map < first + AtOnce; ++map)
+                pictures->Find("map" + std::to_string(map));
+        });
+        for (int tries = 0; tries < 5'000 && service.asked < first + AtOnce; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            bob.Step(0.01f);
+        }
+        ASSERT_EQ(service.asked, first + AtOnce) << "it hangs";
+    }
+    for (int tries = 0; tries < 200; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        bob.Step(0.01f);
+    }
+    EXPECT_GT(arrived, Pictures / 10);
+    EXPECT_LT(arrived, Pictures);
+    // Only what can be shown is kept, each beside its map.
+    EXPECT_EQ(bob.Files().size(), before.size() + std::size_t(arrived));
+    for (const std::string& folder : bob.Files())
+        if (folder.starts_with("map"))
+            EXPECT_THAT(bob.Files(folder), ElementsAre("thumbnail.jpg"));
 }
 
 /// Has a newer version for everybody who asks. All its parts say which one it is.

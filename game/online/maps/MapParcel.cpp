@@ -9,6 +9,20 @@ namespace {
 
 constexpr const char* Path = "/Games/Api/customMaps.php";
 
+/// The name that the service has for a picture, and that of its file. No picture may take the record's place.
+std::vector<std::pair<const char*, std::string>> PicturesOf(const MapRecords::WorldTerrain& terrain,
+                                                            const std::string& recordName) {
+    std::vector<std::pair<const char*, std::string>> pictures{
+        {"minimap", terrain.miniMapFileName},       {"heightmapr", terrain.heightMapFileNameR},
+        {"heightmapl", terrain.heightMapFileNameL}, {"splatmapr", terrain.splatMapFileNameR},
+        {"splatmapl", terrain.splatMapFileNameL},   {"thumbnail", terrain.thumbnailFileName},
+        {"shadowmapr", terrain.shadowMapFileNameR}, {"shadowmapl", terrain.shadowMapFileNameL}};
+    std::erase_if(pictures, [&](const auto& picture) {
+        return !IsFileName(picture.second) || picture.second == recordName;
+    });
+    return pictures;
+}
+
 }  // namespace
 
 WebCall MapParcel::AskForRecord(const std::string& uid) {
@@ -18,16 +32,19 @@ WebCall MapParcel::AskForRecord(const std::string& uid) {
 MapParcel::MapParcel(const std::string& uid, const std::string& record,
                      const MapRecords::WorldTerrain& terrain)
     : recordName(uid + ".txt"), record(record) {
-    const std::pair<const char*, std::string> parts[]{
-        {"minimap", terrain.miniMapFileName},       {"heightmapr", terrain.heightMapFileNameR},
-        {"heightmapl", terrain.heightMapFileNameL}, {"splatmapr", terrain.splatMapFileNameR},
-        {"splatmapl", terrain.splatMapFileNameL},   {"thumbnail", terrain.thumbnailFileName},
-        {"shadowmapr", terrain.shadowMapFileNameR}, {"shadowmapl", terrain.shadowMapFileNameL}};
-    for (const auto& [part, name] : parts)
-        // No picture may take the record's place.
-        if (IsFileName(name) && name != recordName)
-            pictures[name] =
-                WebApi::instance->Send(Path, {{"t", "loadimage"}, {"mapid", uid}, {"image", part}});
+    for (const auto& [part, name] : PicturesOf(terrain, recordName))
+        pictures[name] = WebApi::instance->Send(Path, {{"t", "loadimage"}, {"mapid", uid}, {"image", part}});
+}
+
+MapParcel::ByName MapParcel::FilesHere(const MapRecords::World& map) {
+    const std::string recordName = map.UID + ".txt";
+    ByName files;
+    if (const auto record = ReadMapFile(map.UID, recordName, MapLimits::RecordBytes))
+        files[recordName] = *record;
+    for (const auto& [part, name] : PicturesOf(map.terrain, recordName))
+        if (const auto picture = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
+            files[name] = *picture;
+    return files;
 }
 
 bool MapParcel::IsDone() const {
@@ -41,8 +58,8 @@ float MapParcel::Progress() const {
     return sum / static_cast<float>(pictures.size() + 1);
 }
 
-Fetched<std::map<std::string, std::string>> MapParcel::Files() const {
-    std::map<std::string, std::string> files{{recordName, record}};
+Fetched<MapParcel::ByName> MapParcel::Files() const {
+    ByName files{{recordName, record}};
     std::size_t bytes = record.size();
     for (const auto& [name, call] : pictures) {
         const auto picture = FetchedText(call.Reply());

@@ -12,6 +12,8 @@
 /// All files of one map on their way from the web service: first the record, then its pictures side by side.
 class MapParcel {
 public:
+    using ByName = std::map<std::string, std::string>;
+
     /// Of all its files together.
     static constexpr std::size_t MostBytes = 64 << 20;
 
@@ -24,7 +26,10 @@ public:
     /// From 0 to 1.
     float Progress() const;
     /// As they came, by their names. Those that the map doesn't have are left out.
-    Fetched<std::map<std::string, std::string>> Files() const;
+    Fetched<ByName> Files() const;
+
+    /// Those of the copy of a map that `FindMap` has just returned, as they lie on this device.
+    static ByName FilesHere(const MapRecords::World& map);
 
 private:
     std::string recordName, record;

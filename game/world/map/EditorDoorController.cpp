@@ -9,9 +9,9 @@
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/ZelvorCharacter.h"
+#include "game/editor/WorldEditor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/editor/WorldEditor.h"
 
 void EditorDoorController::Describe(ClassOf<EditorDoorController>& it) {
     using Self = EditorDoorController;

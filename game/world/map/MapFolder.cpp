@@ -1,5 +1,7 @@
 #include "game/world/map/MapFolder.h"
 
+#include <sodium.h>
+
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
@@ -12,6 +14,7 @@
 #include "engine/data/DataFolder.h"
 #include "engine/data/PendingFolder.h"
 #include "engine/log/Log.h"
+#include "engine/text/Hex.h"
 #include "engine/text/Utf8.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -154,7 +157,7 @@ std::vector<std::string> PathsOf(Copy copy, const std::string& uid) {
     if (copy == Copy::Beside)
         return {game.files.PathOf(uid + BesideEnding)};
     std::vector paths{game.content.PathOf("maps/" + uid), game.content.PathOf("test-maps/" + uid)};
-    if (copy == Copy::Usual)
+    if (copy == Copy::Usual && !IsOfGame(uid))
         paths.insert(paths.begin(), game.files.PathOf(uid));
     return paths;
 }
@@ -178,7 +181,7 @@ std::optional<std::string> ReadFileOfCopy(Copy copy, const std::string& uid, con
     return {};
 }
 
-World ReadAnyCopy(const std::string& uid, std::optional<int> version) {
+World ReadAnyCopy(const std::string& uid, const std::optional<MapVersion>& version) {
     const char* reason = MapRefused::Missing;
     for (const Copy copy : {Copy::Usual, Copy::Beside, Copy::OfGame}) {
         const std::optional<std::string> text =
@@ -193,17 +196,34 @@ World ReadAnyCopy(const std::string& uid, std::optional<int> version) {
             throw MapRefused(MapRefused::Damaged);
         }
         reason = MapRefused::OtherVersion;
-        if (version && map.version != *version)
+        if (version && map.version != version->number)
             continue;
-        (*copiesInUse)[uid] = copy;
         map.UID = uid;
         TameMap(map);
+        if (version && !version->IsThatOf(map))
+            continue;
+        (*copiesInUse)[uid] = copy;
         return map;
     }
     throw MapRefused(reason);
 }
 
+/// Of the record as the game understands it, so that another order of its keys changes nothing.
+std::string HashOf(const World& map) {
+    const std::string text = World::ToJSON(map);
+    std::string hash(crypto_generichash_BYTES_MIN, 0);
+    crypto_generichash(reinterpret_cast<unsigned char*>(hash.data()), hash.size(),
+                       reinterpret_cast<const unsigned char*>(text.data()), text.size(), nullptr, 0);
+    return Hex(hash);
+}
+
 }  // namespace
+
+MapVersion::MapVersion(const World& map) : MapVersion(map.version, HashOf(map)) {}
+
+bool MapVersion::IsThatOf(const World& map) const {
+    return number == map.version && (hash.empty() || hash == HashOf(map));
+}
 
 std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
                                        std::size_t mostBytes) {
@@ -211,16 +231,13 @@ std::optional<std::string> ReadMapFile(const std::string& uid, const std::string
     return ReadFileOfCopy(known == copiesInUse->end() ? Copy::Usual : known->second, uid, name, mostBytes);
 }
 
+bool IsOfGame(const std::string& uid) {
+    return IsMapId(uid) && std::filesystem::exists(Game::Current()->content.PathOf("maps/" + uid));
+}
+
 bool ComesWithGame(const std::string& uid) {
-    if (!Contains(MapsOfGame(), uid))
-        return false;
     const auto known = copiesInUse->find(uid);
-    const std::vector<std::string> folders =
-        PathsOf(known == copiesInUse->end() ? Copy::Usual : known->second, uid);
-    const auto used = std::ranges::find_if(folders, [&](const std::string& folder) {
-        return std::filesystem::exists(folder + "/" + uid + ".txt");
-    });
-    return used != folders.end() && *used == Game::Current()->content.PathOf("maps/" + uid);
+    return IsOfGame(uid) && (known == copiesInUse->end() || known->second != Copy::Beside);
 }
 
 std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::string& name) {
@@ -235,7 +252,7 @@ std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::s
     }
 }
 
-World ReadMap(const std::string& uid, std::optional<int> version) {
+World ReadMap(const std::string& uid, const std::optional<MapVersion>& version) {
     LogInfo("Loading world from " + uid);
     try {
         return ReadAnyCopy(uid, version);
@@ -246,7 +263,7 @@ World ReadMap(const std::string& uid, std::optional<int> version) {
     }
 }
 
-std::optional<World> FindMap(const std::string& uid, std::optional<int> version) {
+std::optional<World> FindMap(const std::string& uid, const std::optional<MapVersion>& version) {
     try {
         return ReadAnyCopy(uid, version);
     } catch (const MapRefused&) {
@@ -262,6 +279,10 @@ void NoteOwnMap(const std::string& uid) {
     AddId(OwnMapsPrefKey, uid);
 }
 
+bool IsFixed(const std::string& uid) {
+    return IsOfGame(uid) || Contains(OwnMaps(), uid);
+}
+
 void NoteUploadedMap(const std::string& uid) {
     AddId(UploadedMapsPrefKey, uid);
 }
@@ -275,7 +296,7 @@ std::function<void(const std::map<std::string, std::string>&)> PlaceForMap(const
     if (!IsMapId(uid))
         throw MapRefused(MapRefused::Damaged);
     const std::optional<World> usual = FindMap(uid);
-    const bool isTaken = Contains(OwnMaps(), uid) || (usual && usual->version > version);
+    const bool isTaken = IsFixed(uid) || (usual && usual->version > version);
     return [path = PathsOf(isTaken ? Copy::Beside : Copy::Usual, uid).front()](const auto& files) {
         PendingFolder folder(path);
         for (const auto& [name, bytes] : files)

@@ -36,6 +36,21 @@ inline constexpr int PictureSide = 2048;
 
 }  // namespace MapLimits
 
+/// Which copy of a map is meant.
+struct MapVersion {
+    MapVersion(int number, std::string hash = "") : number(number), hash(std::move(hash)) {}
+    /// Of a map that `ReadMap` or `FindMap` has returned.
+    explicit MapVersion(const MapRecords::World& map);
+
+    /// Its author counts it up.
+    int number;
+    /// Of the record. Without one, any with that number will do.
+    std::string hash;
+
+    bool IsThatOf(const MapRecords::World& map) const;
+    bool operator==(const MapVersion&) const = default;
+};
+
 /// Of the copy that `ReadMap` has read last. None when it isn't there or either name is no plain one. Throws
 /// `MapRefused` when it has more bytes.
 std::optional<std::string> ReadMapFile(const std::string& uid, const std::string& name,
@@ -45,18 +60,21 @@ std::shared_ptr<const Image> ReadMapPicture(const std::string& uid, const std::s
 
 /// With its `UID` set to that of its folder, and tamed. With a version, it is the copy that has it. Throws
 /// `MapRefused`.
-MapRecords::World ReadMap(const std::string& uid, std::optional<int> version = {});
+MapRecords::World ReadMap(const std::string& uid, const std::optional<MapVersion>& version = {});
 /// None unless it is here and can be read.
-std::optional<MapRecords::World> FindMap(const std::string& uid, std::optional<int> version = {});
+std::optional<MapRecords::World> FindMap(const std::string& uid,
+                                         const std::optional<MapVersion>& version = {});
 
-/// The ids of those that were made here. Nothing that comes from elsewhere ever takes their place.
+/// The ids of those that were made here.
 std::vector<std::string> OwnMaps();
+/// It was made here, or comes with the game: nothing from elsewhere ever takes its place.
+bool IsFixed(const std::string& uid);
 void NoteOwnMap(const std::string& uid);
 /// Others may have it by now, so the web service has to agree before it goes.
 void NoteUploadedMap(const std::string& uid);
 bool WasUploaded(const std::string& uid);
 /// Puts a copy from elsewhere in place in one step, as its files by their names; work for a side task. It
-/// goes beside an own map, and beside a newer one.
+/// goes beside one that is fixed, and beside a newer one.
 std::function<void(const std::map<std::string, std::string>& files)> PlaceForMap(const std::string& uid,
                                                                                  int version);
 /// The same for a map that is made here. Files that it has and doesn't get anew stay.
@@ -65,6 +83,7 @@ std::function<void(const std::map<std::string, std::string>& files)> PlaceForOwn
 void DeleteMap(const std::string& uid);
 /// The ids of those that come with the game.
 std::vector<std::string> MapsOfGame();
+bool IsOfGame(const std::string& uid);
 /// Whether the copy that `ReadMap` has read last is the game's, and not one that took its id.
 bool ComesWithGame(const std::string& uid);
 /// Brings its numbers within what can be built, cuts what menus show to length, and gives all room objects
