@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
@@ -10,10 +9,10 @@
 #include "game/editor/NewMap.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
+#include "game/online/maps/EditCommunityMapsListController.h"
 #include "game/world/map/MapFolder.h"
 
 void EditorPage::Describe(ClassOf<EditorPage>& it) {
-    it.Field("maps", &EditorPage::maps);
     it.Field("name", &EditorPage::name);
     it.Field("mode", &EditorPage::mode);
     it.Field("biome", &EditorPage::biome);
@@ -22,23 +21,7 @@ void EditorPage::Describe(ClassOf<EditorPage>& it) {
 }
 
 void EditorPage::OnCreated() {
-    maps->Pressed.Add(*this, &EditorPage::Edit);
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorPage::ShowChoices);
-}
-
-void EditorPage::OnEnabled() {
-    ShowChoices();
-    std::vector<MapRecords::World> own;
-    for (const std::string& uid : OwnMaps())
-        if (const std::optional<MapRecords::World> map = FindMap(uid))
-            own.insert(own.begin(), *map);
-    shown.clear();
-    for (const MapRecords::World& map : own)
-        shown.push_back(map.UID);
-    maps->Fill(own, [](SceneObject& row, const MapRecords::World& map) {
-        row.SetName(map.title);
-        row.Get<Text>()->SetPlainText(map.title);
-    });
 }
 
 void EditorPage::ShowChoices() {
@@ -65,9 +48,6 @@ void EditorPage::Create() {
                                                          LocalizationManager::GetText("MapNotSaved"));
     }
     NoteOwnMap(map.UID);
+    EditCommunityMapsListController::Choose(map.UID);
     EditOwnMap(map.UID);
-}
-
-void EditorPage::Edit(int map) {
-    EditOwnMap(shown.at(std::size_t(map)));
 }

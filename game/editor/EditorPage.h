@@ -5,17 +5,16 @@
 
 #include "engine/objects/SceneObject.h"
 
-class List;
 class Selector;
 class TextField;
 
-/// The menu's page from which one goes to the editor: with a new map, or with one of one's own.
+/// What one chooses for a new map, on the menu's page of the editor. The maps that are there already are the
+/// business of `EditCommunityMapsListController`, beside this.
 class EditorPage : public Component {
 public:
     static void Describe(ClassOf<EditorPage>& it);
 
     // ---- Set by the template
-    Ref<List> maps;
     Ref<TextField> name;
     Ref<Selector> mode, biome;
     /// As maps name them.
@@ -25,11 +24,7 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnEnabled() override { ShowChoices(); }
 
     void ShowChoices();
-    void Edit(int map);
-
-    /// The ids of those in the list.
-    std::vector<std::string> shown;
 };

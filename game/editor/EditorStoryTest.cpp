@@ -18,10 +18,10 @@ Ref<EditorActor> OnlyProp() {
 TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
     Story story;
     Story::Player& ann = story.Add("Ann");
-    ASSERT_TRUE(
-        ann.Plays("press Editor \n press Right/Name \n type \"Valley; north\" \n press Right/Create \n"
-                  "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0 \n"
-                  "press Rock \n wait 0.5 \n press Save \n wait 0.5"));
+    ASSERT_TRUE(ann.Plays(
+        "press Editor \n press \"New map/Name\" \n type \"Valley; north\" \n press \"New map/Create\" \n"
+        "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0 \n"
+        "press Rock \n wait 0.5 \n press Save \n wait 0.5"));
     ann.game.Do([] {
         const MapRecords::World map = ReadMap(OwnMaps().at(0));
         EXPECT_EQ(map.version, 1);
@@ -56,9 +56,9 @@ TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
                   "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0"));
     EXPECT_LT(Distance(ann.Ask([] { return OnlyProp()->Thing().actor.Position; }), place), 0.1f);
 
-    ASSERT_TRUE(
-        ann.Plays("press Leave \n until scene is MainMenu \n wait 1 \n press Editor \n"
-                  "press \"Rows/Valley; north\" \n until scene is WorldEditor \n until health > 0"));
+    ASSERT_TRUE(ann.Plays(
+        "press Leave \n until scene is MainMenu \n wait 1 \n press Editor \n"
+        "press \"Tiles/Valley; north\" \n press Map/Edit \n until scene is WorldEditor \n until health > 0"));
     EXPECT_TRUE(ann.Sees([] { return bool(OnlyProp()); }));
     EXPECT_EQ(ann.Ask([] { return OwnMaps().size(); }), 1u);
 

@@ -6,6 +6,8 @@
 #include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/EditCommunityMapsListController.h"
+#include "game/online/maps/MapActions.h"
 #include "game/online/maps/MapBrowser.h"
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapDialogs.h"
@@ -14,6 +16,8 @@
 void AddOnlineClasses(ClassList& classes) {
     classes.Add<WebApi>();
     classes.Add<CommunityMapsUIController>();
+    classes.Add<EditCommunityMapsListController>();
+    classes.Add<MapActions>();
     classes.Add<MapBrowser>();
     classes.Add<MapDetails>();
     classes.Add<MapDialogs>();

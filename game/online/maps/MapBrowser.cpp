@@ -2,20 +2,16 @@
 
 #include <algorithm>
 
-#include "engine/panels/Picture.h"
 #include "engine/panels/Tooltip.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapDetails.h"
+#include "game/online/maps/MapTile.h"
 
 namespace {
-
-constexpr const char* NoPicture = "map-nebula.jpg";
-constexpr int LongestName = 13;
 
 bool IsVersus(GameType mode) {
     const GameTypeDefinition* definition =
@@ -32,7 +28,6 @@ void MapBrowser::Sign::Describe(ClassOf<Sign>& it) {
 
 void MapBrowser::Filter::Describe(ClassOf<Filter>& it) {
     it.Field("mode", &Filter::mode);
-    it.Field("sign", &Filter::sign);
     it.Field("button", &Filter::button);
 }
 
@@ -69,7 +64,7 @@ void MapBrowser::OnCreated() {
         if (map == shown.end())
             return;
         list->Refresh(static_cast<int>(map - shown.begin()));
-        if (*chosen == uid)
+        if (chosen->MapId == uid)
             details->ShowPicture();
     });
     LocalizationManager::OnLanguageChanged->Add(*this, &MapBrowser::ShowSigns);
@@ -97,8 +92,12 @@ void MapBrowser::SetKind(const MapList::Kind& to) {
 }
 
 void MapBrowser::AskAnew() {
-    chosen->clear();
     list->Clear();
+    LeaveChosen();
+}
+
+void MapBrowser::LeaveChosen() {
+    *chosen = {};
     Refresh();
 }
 
@@ -147,23 +146,17 @@ void MapBrowser::ShowMaps() {
     shown = found;
     std::erase_if(shown,
                   [&](const wsMapInfo& map) { return hidden.contains(ValueOf<GameType>(map.MapType)); });
-    list->Fill(shown, [this](SceneObject& row, const wsMapInfo& map) { ShowRow(row, map); });
-    const auto before = std::ranges::find(shown, *chosen, &wsMapInfo::MapId);
-    Choose(before != shown.end() ? static_cast<int>(before - shown.begin()) : shown.empty() ? -1 : 0);
-}
-
-void MapBrowser::ShowRow(SceneObject& row, const wsMapInfo& map) {
-    row.SetName(map.MapName);
-    row.Get<Text>()->SetPlainText(ShortName(map.MapName, LongestName));
-    const std::shared_ptr<const Image> picture = object.Get<MapPictures>()->Find(map.MapId);
-    if (picture)
-        row.Get<Picture>()->SetImage(picture);
-    else
-        row.Get<Picture>()->SetPicture(NoPicture);
-    row.FindChild("Mode")->Get<Text>()->SetIcon(SignOf(map.MapType));
-    const Ref<SceneObject> award = row.FindChild("Award");
-    award->SetActive(!MapDetails::SignOfAward(map).empty());
-    award->Get<Text>()->SetIcon(MapDetails::SignOfAward(map));
+    list->Fill(shown, [this](SceneObject& row, const wsMapInfo& map) {
+        ShowMapTile(row, map, *object.Get<MapPictures>());
+    });
+    const auto before = std::ranges::find(shown, chosen->MapId, &wsMapInfo::MapId);
+    if (before != shown.end())
+        return Choose(static_cast<int>(before - shown.begin()));
+    if (chosen->MapId.empty())
+        return Choose(shown.empty() ? -1 : 0);
+    // It was chosen in another list, perhaps on the way to this lobby.
+    list->Choose(-1);
+    details->Show(*chosen);
 }
 
 void MapBrowser::ShowSigns() {
@@ -191,11 +184,6 @@ void MapBrowser::Choose(int record) {
     if (record < 0)
         return details->ShowNothing();
     const wsMapInfo& map = shown.at(static_cast<std::size_t>(record));
-    *chosen = map.MapId;
+    *chosen = map;
     details->Show(map);
-}
-
-const std::string& MapBrowser::SignOf(const std::string& mode) const {
-    const auto found = std::ranges::find(modes, ValueOf<GameType>(mode), &Filter::mode);
-    return modes.at(static_cast<std::size_t>(found - modes.begin())).sign.name;
 }

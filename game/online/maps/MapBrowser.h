@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/panels/IconAsset.h"
 #include "engine/panels/List.h"
 #include "game/match/GameModes.h"
 #include "game/online/maps/MapList.h"
@@ -32,7 +31,6 @@ public:
     /// One for each mode; those of the other kind are hidden.
     struct Filter {
         GameType mode{};
-        IconAsset sign;
         Ref<Button> button;
 
         static void Describe(ClassOf<Filter>& it);
@@ -60,12 +58,11 @@ public:
     void OpenAuthor(const std::string& name);
     /// The same list again.
     void Refresh();
+    /// The chosen map is gone.
+    void LeaveChosen();
 
     /// Of all that this player has made. Those of an author may be anybody's.
     bool ShowsOwnMaps() const { return authorName.empty() && *tab == MapList::Tab::Mine; }
-    const MapList::Kind& CurrentKind() const { return *kind; }
-    /// An icon.
-    const std::string& SignOf(const std::string& mode) const;
 
 private:
     void OnCreated() override;
@@ -76,14 +73,13 @@ private:
     void SwitchFilter(GameType mode);
     Routine Load(MapList wanted);
     void ShowMaps();
-    void ShowRow(SceneObject& row, const wsMapInfo& map);
     void ShowSigns();
     void Choose(int record);
 
     // Also for who comes back from a match.
     static inline PerGame<MapList::Tab> tab{MapList::Tab::Picks};
     static inline PerGame<MapList::Kind> kind{MapList::Coop};
-    static inline PerGame<std::string> chosen;
+    static inline PerGame<wsMapInfo> chosen;
 
     std::string authorName;
     std::set<GameType> hidden;

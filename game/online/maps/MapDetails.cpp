@@ -2,10 +2,10 @@
 
 #include <array>
 
+#include "engine/network/Network.h"
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/AccessPicker.h"
@@ -15,20 +15,17 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/LeaderBoardUIController.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/maps/MapActions.h"
 #include "game/online/maps/MapBrowser.h"
 #include "game/online/maps/MapDialogs.h"
-#include "game/world/map/MapFolder.h"
+#include "game/online/maps/MapTile.h"
+#include "game/world/map/MapWords.h"
 
 namespace {
 
-constexpr const char* PictureOfNone = "map-nebula.jpg";
 /// In two lines.
 constexpr int LongestTitle = 30;
 constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch, GameType::TeamDeathMatch};
-
-void Complain(const std::string& text) {
-    MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), WithoutTags(text));
-}
 
 /// The host has chosen it, and its rules, on the way to this lobby. Those are still in the settings; the
 /// room's copy of them can be written by any guest.
@@ -52,9 +49,11 @@ void MapDetails::Describe(ClassOf<MapDetails>& it) {
     it.Field("title", &MapDetails::title);
     it.Field("mode", &MapDetails::mode);
     it.Field("award", &MapDetails::award);
+    it.Field("modifiers", &MapDetails::modifiers);
     it.Field("rating", &MapDetails::rating);
     it.Field("author", &MapDetails::author);
     it.Field("favourite", &MapDetails::favourite);
+    it.Field("edit", &MapDetails::edit);
     it.Field("erase", &MapDetails::erase);
     it.Field("play", &MapDetails::play);
     it.Field("scores", &MapDetails::scores);
@@ -62,6 +61,7 @@ void MapDetails::Describe(ClassOf<MapDetails>& it) {
     it.Field("rules", &MapDetails::rules);
     it.Field("versusMode", &MapDetails::versusMode);
     it.Field("forTogether", &MapDetails::forTogether);
+    it.Field("crowdWarning", &MapDetails::crowdWarning);
     it.Field("access", &MapDetails::access);
     it.Field("content", &MapDetails::content);
 }
@@ -72,16 +72,15 @@ void MapDetails::OnCreated() {
         AppSettings::instance->SetFavourite(map.MapId);
         ShowFavourite();
     });
-    erase->Pressed.Add(*this, [this] {
-        // Another one may be shown by the time of the answer.
-        MapDialogs::instance->AskToDelete(map.MapName, [this, uid = map.MapId] {
-            if (deleting.IsDone())
-                deleting = Start(Delete(uid));
-        });
-    });
+    edit->Pressed.Add(*this, [this] { MapActions::instance->Edit(map, Thumbnail()); });
+    erase->Pressed.Add(*this,
+                       [this] { MapActions::instance->Delete(map, [this] { browser->LeaveChosen(); }); });
     allScores->Pressed.Add(*this, [this] { MapDialogs::instance->ShowScores(map.MapId); });
     versusMode->Changed.Add(*this, [this](int index) { rules->Choose(ModesOfGates.at(index)); });
     play->Pressed.Add(*this, &MapDetails::Play);
+    rules->ModeChosen.Add(*this, &MapDetails::ShowCrowdWarning);
+    network->PlayerEntered.Add(*this, &MapDetails::ShowCrowdWarning);
+    network->PlayerLeft.Add(*this, &MapDetails::ShowCrowdWarning);
     MainMenuController::instance->SectionOpened.Add(*this, &MapDetails::LeaveToOtherPages);
 }
 
@@ -97,15 +96,18 @@ void MapDetails::Show(const wsMapInfo& to) {
     const bool isOther = to.MapId != map.MapId || !isPrepared;
     map = to;
     content->SetActive(true);
-    title->SetPlainText(ShortName(map.MapName, LongestTitle));
-    mode->SetIcon(browser->SignOf(map.MapType));
+    title->SetPlainText(ShortName(WordsOfMap(map.MapId, map.MapName), LongestTitle));
+    mode->SetIcon(SignOfMode(map));
     mode->SetText(LocalizationManager::GetText(map.MapType));
+    modifiers->object.SetActive(!map.Modifiers.empty());
+    modifiers->SetPlainText(map.Modifiers);
     award->object.SetActive(!SignOfAward(map).empty());
     award->SetIcon(SignOfAward(map));
     author->object.SetActive(!map.UserName.empty());
     author->object.Get<Text>()->SetPlainText(map.UserName);
     const bool isOwn = browser->ShowsOwnMaps();
     erase->object.SetActive(isOwn);
+    edit->object.SetActive(isOwn && !MainMenuController::IsInLobby());
     rating->object.SetActive(isOwn && map.NumRatings > 0);
     rating->SetPlainText(map.Rating.substr(0, 3) + " (" + std::to_string(map.NumRatings) + ")");
     ShowPicture();
@@ -113,13 +115,17 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    scores->ShowLevelRanking(map.MapId, WithoutTags(map.Description));
+    scores->ShowLevelRanking(map.MapId, WithoutTags(WordsOfMap(map.MapId, map.Description)));
 }
 
 void MapDetails::ShowNothing() {
     content->SetActive(false);
     if (std::exchange(isPrepared, false))
         AppSettings::instance->difficulty = AppSettings::instance->defaultDifficulty;
+}
+
+std::shared_ptr<const Image> MapDetails::Thumbnail() const {
+    return browser->object.Get<MapPictures>()->Find(map.MapId);
 }
 
 void MapDetails::ShowPicture() {
@@ -130,7 +136,7 @@ void MapDetails::ShowPicture() {
     if (small)
         picture->SetImage(large ? large : small);
     else
-        picture->SetPicture(PictureOfNone);
+        picture->SetPicture(PictureOfNoMap);
 }
 
 void MapDetails::ShowFavourite() {
@@ -139,13 +145,16 @@ void MapDetails::ShowFavourite() {
     favourite->object.Get<Text>()->SetIcon(isOne ? "favourite-on" : "favourite");
 }
 
-std::string MapDetails::SignOfAward(const wsMapInfo& map) {
-    constexpr int FewRatings = 10;
-    const bool isKnown = map.Awards.size() == 1 && map.Awards >= "1" && map.Awards <= "5";
-    return isKnown && map.NumRatings > FewRatings ? "award-" + map.Awards : "";
-}
-
 // ---- The match
+
+void MapDetails::ShowCrowdWarning() {
+    constexpr std::size_t ManyPlayers = 5;
+    const AppSettings& settings = *AppSettings::instance;
+    // Before the lobby nobody knows how many will come.
+    const bool isCrowded =
+        !MainMenuController::IsInLobby() || network->Room().Players().size() >= ManyPlayers;
+    crowdWarning->SetActive(settings.IsPlayingInVersusMode() && settings.allowPvPAliens && isCrowded);
+}
 
 void MapDetails::PrepareMatch() {
     isPrepared = true;
@@ -177,45 +186,15 @@ void MapDetails::PrepareMatch() {
 }
 
 void MapDetails::Play() {
-    if (!playing.IsDone())
+    if (!MainMenuController::IsInLobby() && !access->IsReady())
         return;
-    if (const std::string reason = CommunityMapsUIController::WhyTooNew(map.EditorVersion); !reason.empty())
-        return Complain(reason);
-    if (MainMenuController::IsInLobby() || access->IsReady())
-        playing = Start(GetAndPlay(map));
-}
-
-Routine MapDetails::GetAndPlay(wsMapInfo wanted) {
-    const MapDownload download = CommunityMapsUIController::instance->LoadMapData(wanted.MapId);
-    MapDialogs::instance->ShowDownload(download, wanted.MapName,
-                                       browser->object.Get<MapPictures>()->Find(wanted.MapId));
-    co_await download;
-    if (download.HasFailed())
-        Complain(download.Problem());
-    if (!download.HasArrived())
-        co_return;
-    const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
-    MultiplayerMenu::instance->SelectMap(
-        {BuiltLevel, wanted.MapId, wanted.MapName, here.gameplayParameters.maxPlayers});
-    if (MainMenuController::IsInLobby())
-        MultiplayerMenu::instance->LoadLevelFromRoom();
-    else
-        access->Create();
-}
-
-// ---- Deleting
-
-Routine MapDetails::Delete(std::string uid) {
-    if (WasUploaded(uid)) {
-        const WebCall call = WebApi::instance->Send(
-            "/Games/Api/customMaps.php",
-            {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
-        co_await call;
-        const auto answer = FetchedText(call.Reply());
-        // It stays here as long as others still have it.
-        if (!answer || *answer != "OK")
-            co_return Complain(answer ? *answer : answer.Problem().Text());
-    }
-    DeleteMap(uid);
-    browser->Refresh();
+    MapActions::instance->Get(map, Thumbnail(), [this, wanted = map] {
+        const MapRecords::World& here = CommunityMapsUIController::instance->thisWorld;
+        MultiplayerMenu::instance->SelectMap(
+            {BuiltLevel, wanted.MapId, wanted.MapName, here.gameplayParameters.maxPlayers});
+        if (MainMenuController::IsInLobby())
+            MultiplayerMenu::instance->LoadLevelFromRoom();
+        else
+            access->Create();
+    });
 }

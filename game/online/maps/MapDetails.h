@@ -4,7 +4,6 @@
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
-#include "engine/time/Routine.h"
 #include "game/match/GameModes.h"
 #include "game/online/maps/MapList.h"
 
@@ -24,11 +23,15 @@ public:
     Ref<MapBrowser> browser;
     Ref<Picture> picture;
     Ref<Text> title, mode, award;
+    /// What its author says that it changes; unseen when that is nothing.
+    Ref<Text> modifiers;
     /// What players think of it on average, and how many; for the author.
     Ref<Text> rating;
     /// Shows all maps of the author.
     Ref<Button> author;
-    Ref<Button> favourite, erase, play;
+    Ref<Button> favourite, play;
+    /// For one's own maps.
+    Ref<Button> edit, erase;
     Ref<LeaderBoardUIController> scores;
     /// The way to more of them.
     Ref<Button> allScores;
@@ -37,6 +40,8 @@ public:
     Ref<Selector> versusMode;
     /// What only those choose who stand together.
     Ref<SceneObject> forTogether;
+    /// Many players and aliens at once are more than some computers can do.
+    Ref<SceneObject> crowdWarning;
     /// Not asked in the lobby, where the room is there already.
     Ref<AccessPicker> access;
     /// All that is about a map.
@@ -47,21 +52,17 @@ public:
     void ShowPicture();
     void Play();
 
-    /// An icon; empty for most maps.
-    static std::string SignOfAward(const wsMapInfo& map);
-
 private:
     void OnCreated() override;
     void LeaveToOtherPages();
     void PrepareMatch();
     void ShowFavourite();
-    Routine GetAndPlay(wsMapInfo wanted);
-    Routine Delete(std::string uid);
+    void ShowCrowdWarning();
+    std::shared_ptr<const Image> Thumbnail() const;
 
     wsMapInfo map;
     /// The settings are those of its match.
     bool isPrepared = false;
     /// No map has been prepared in this scene.
     bool isFirst = true;
-    RoutineHandle playing, deleting;
 };

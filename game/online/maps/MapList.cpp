@@ -33,7 +33,21 @@ std::optional<wsMapInfo> InfoOfMapHere(const std::string& uid) {
                      .MapType = map->mainGameMode,
                      .Difficulty = map->mainDifficulty,
                      .EditorVersion = map->editorVersion,
-                     .SupportsMultipleDifficulties = map->supportsMultipleDifficulties};
+                     .SupportsMultipleDifficulties = map->supportsMultipleDifficulties,
+                     .isPublic = map->status > 0};
+}
+
+/// What the service knows of it stays: ratings, and when it was saved there.
+void Put(const wsMapInfo& mapHere, std::vector<wsMapInfo>& maps) {
+    const auto listed = std::ranges::find(maps, mapHere.MapId, &wsMapInfo::MapId);
+    if (listed == maps.end())
+        return maps.push_back(mapHere);
+    wsMapInfo map = mapHere;
+    map.LastUpdate = listed->LastUpdate;
+    map.Rating = listed->Rating;
+    map.NumRatings = listed->NumRatings;
+    map.Awards = listed->Awards;
+    *listed = map;
 }
 
 }  // namespace
@@ -99,7 +113,14 @@ MapList MapList::OfPlanet(int planetId) {
 }
 
 MapList MapList::Free() {
-    return MapList({{"t", "listedit"}, {"maptype", ""}});
+    constexpr int MayBeCopied = 2;
+    MapList list({{"t", "listedit"}, {"maptype", ""}});
+    list.here = MapsOfGame();
+    std::erase_if(*list.here, [](const std::string& uid) {
+        const std::optional<MapRecords::World> map = FindMap(uid);
+        return !map || map->status < MayBeCopied;
+    });
+    return list;
 }
 
 Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
@@ -112,9 +133,8 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
             NoteUploadedMap(map.MapId);
     if (here && (!answer || isOwn))
         for (const std::string& uid : *here)
-            if (!FindIn(maps, &wsMapInfo::MapId, uid))
-                if (std::optional<wsMapInfo> map = InfoOfMapHere(uid))
-                    maps.push_back(*std::move(map));
+            if (const std::optional<wsMapInfo> map = InfoOfMapHere(uid))
+                Put(*map, maps);
     std::erase_if(maps, [&](const wsMapInfo& map) { return !IsMapId(map.MapId) || !IsOfKind(map, kind); });
     return maps;
 }

@@ -23,6 +23,8 @@ struct wsMapInfo {
     int SupportsMultipleDifficulties = 0;
     /// "1" to "5"; empty for most maps.
     std::string Awards;
+    /// Known only of the player's own maps that lie on this device.
+    bool isPublic = false;
 
     static void Describe(ClassOf<wsMapInfo>& it);
 };
@@ -53,7 +55,7 @@ public:
     static MapList Chosen(const std::vector<std::string>& ids);
     /// More missions for a planet of the galaxy.
     static MapList OfPlanet(int planetId);
-    /// Those that others may copy and edit.
+    /// Those that others may copy and edit; without a service, they are those that come with the game.
     static MapList Free();
 
     /// None at all, which counts as done.
@@ -70,7 +72,7 @@ private:
     WebCall call;
     Kind kind;
     /// What this device has in case that nobody answers; in the player's own list it stands beside the
-    /// answer.
+    /// answer, and counts more.
     std::optional<std::vector<std::string>> here;
     bool isOwn = false;
 };

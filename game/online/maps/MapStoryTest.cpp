@@ -69,7 +69,7 @@ TEST_F(MapStory, AMapIsFoundWonAndRatedByAnotherPlayerAndItsAuthorSeesThat) {
             Typing::Current().Press(PanelKey::Escape);
         return Senses::Reads("Rate this map");
     }));
-    ASSERT_TRUE(bob.Plays("press Favourite \n press Stars/4 \n wait 1"));
+    ASSERT_TRUE(bob.Plays("press Favourite \n press Stars/5 \n press Stars/4 \n press Send \n wait 1"));
     EXPECT_EQ(bob.Ask([] { return AppSettings::instance->favouriteMaps; }), std::vector<std::string>{"kite"});
     EXPECT_TRUE(
         ann.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press \"My maps\" \n"
@@ -112,16 +112,26 @@ TEST_F(MapStory, HostAndGuestsBuildItAlikeWhicheverWayTheyCome) {
                    "press Map/Play \n until scene is Lobby \n until shown \"Kite Valley\" \n wait 1"));
     EXPECT_EQ(host.Ask([] { return AppSettings::instance->difficulty; }), AppSettings::Difficulty::Easy);
     ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n press Hal \n until scene is Lobby"));
+    // On each leg of the way into the match he wants to lead all to another map.
+    int attempts = 0;
+    const auto setTrap = [] {
+        network->Client().SetRoomProperties({RoomKeys::MapUID.Is("trap"), RoomKeys::MapVersion.Is(9)});
+    };
+    bob.game.Do([&] {
+        network->SceneChanged.Listen([&] {
+            if (++attempts <= 2)
+                setTrap();
+        });
+    });
     ASSERT_TRUE(host.Plays("press Map/Play \n until scene is WorldBuilder \n until health > 0"));
     ASSERT_TRUE(bob.Sees(IsThere));
+    EXPECT_GE(attempts, 2);
     ASSERT_TRUE(host.Plays("press Start \n until state is GameInProgress"));
 
     // By an invitation, which tells nothing but the room.
     const std::string room = host.Ask([] { return network->Room().Name(); });
     ASSERT_TRUE(cleo.Plays("press \"Join a game\" \n wait 2"));
-    bob.game.Do([] {
-        network->Client().SetRoomProperties({RoomKeys::MapUID.Is("trap"), RoomKeys::MapVersion.Is(9)});
-    });
+    bob.game.Do(setTrap);
     cleo.game.Do([&] { CorePhotonLauncher::EnterRoom({.name = room}); });
     ASSERT_TRUE(cleo.Sees(IsThere, 300));
     EXPECT_TRUE(host.Ask(Land) == bob.Ask(Land) && host.Ask(Land) == cleo.Ask(Land));
@@ -159,6 +169,28 @@ TEST_F(MapStory, WhoHostsAnUnsavedMapLearnsWhyNobodyComes) {
                           "press Map/Access right \n press \"Lobby first\" \n press Map/Play \n"
                           "until scene is WorldBuilder"));
     EXPECT_TRUE(ann.Sees([] { return Senses::Reads("Nobody can join"); }, 300));
+}
+
+TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
+    ASSERT_EQ(web.Save(ann.game, {.UID = "kite",
+                                  .title = "Kite Valley",
+                                  .mainGameMode = "Defense",
+                                  .status = 2,
+                                  .createdBy = "Ann"}),
+              "OK");
+    Story::Player& bob = Add("Bob");
+    const auto own = [&] { return bob.Ask([] { return OwnMaps(); }); };
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n press Editor \n until shown \"New map\" \n press Tabs/Others \n"
+                  "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n press Map/Edit \n"
+                  "until shown \"My maps\" \n until shown \"Kite Valley\" \n press More/Clone \n"
+                  "until shown \"Kite Valley 2\""));
+    EXPECT_EQ(own().size(), 2);
+    ASSERT_TRUE(bob.Plays("wait 1 \n press More/Delete \n press Deletion/Delete \n wait 1"));
+    EXPECT_EQ(own().size(), 1);
+    EXPECT_TRUE(
+        bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor \n"
+                  "until shown \"Kite Valley\""));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {

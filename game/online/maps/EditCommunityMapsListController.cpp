@@ -1,0 +1,171 @@
+#include "game/online/maps/EditCommunityMapsListController.h"
+
+#include <algorithm>
+
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/menu/MainMenuController.h"
+#include "game/online/maps/MapActions.h"
+#include "game/online/maps/MapTile.h"
+#include "game/world/map/MapFolder.h"
+#include "game/world/map/MapWords.h"
+
+namespace {
+
+/// In two lines.
+constexpr int LongestTitle = 30;
+
+/// Those that were made last come first.
+void SortByAge(std::vector<wsMapInfo>& maps) {
+    const std::vector<std::string> own = OwnMaps();
+    std::ranges::stable_sort(maps, std::greater(), [&](const wsMapInfo& map) {
+        const auto place = std::ranges::find(own, map.MapId);
+        return place == own.end() ? -1 : place - own.begin();
+    });
+}
+
+}  // namespace
+
+void EditCommunityMapsListController::Describe(ClassOf<EditCommunityMapsListController>& it) {
+    using Me = EditCommunityMapsListController;
+    it.Field("isCommunity", &Me::isCommunity);
+    it.Field("list", &Me::list);
+    it.Field("loading", &Me::loading);
+    it.Field("notice", &Me::notice);
+    it.Field("newMap", &Me::newMap);
+    it.Field("chosenMap", &Me::chosenMap);
+    it.Field("picture", &Me::picture);
+    it.Field("title", &Me::title);
+    it.Field("mode", &Me::mode);
+    it.Field("author", &Me::author);
+    it.Field("description", &Me::description);
+    it.Field("editBtn", &Me::editBtn);
+    it.Field("cloneBtn", &Me::cloneBtn);
+    it.Field("deleteBtn", &Me::deleteBtn);
+    it.Method("SearchForMaps", &Me::SearchForMaps);
+}
+
+void EditCommunityMapsListController::OnCreated() {
+    cloneBtn->object.Parent()->SetActive(!isCommunity);
+    list->Pressed.Add(*this, [this](int record) {
+        Choose(record < FirstMap() ? "" : maps.at(std::size_t(record - FirstMap())).MapId);
+        ShowChosen();
+    });
+    editBtn->Pressed.Add(*this, [this] {
+        if (isCommunity)
+            OpenCopy();
+        else
+            MapActions::instance->Edit(*Chosen(), Thumbnail());
+    });
+    cloneBtn->Pressed.Add(*this, &EditCommunityMapsListController::OpenCopy);
+    deleteBtn->Pressed.Add(*this,
+                           [this] { MapActions::instance->Delete(*Chosen(), [this] { SearchForMaps(); }); });
+    object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string& uid) {
+        const auto map = std::ranges::find(maps, uid, &wsMapInfo::MapId);
+        if (map == maps.end())
+            return;
+        list->Refresh(static_cast<int>(map - maps.begin()) + FirstMap());
+        if (*chosen == uid)
+            ShowPicture();
+    });
+    LocalizationManager::OnLanguageChanged->Add(*this, &EditCommunityMapsListController::ShowMaps);
+}
+
+void EditCommunityMapsListController::SearchForMaps() {
+    notice->object.SetActive(false);
+    loading->SetActive(list->Count() == 0);
+    object.Get<MapPictures>()->Forget();
+    asking.Stop();
+    asking = Start(Load(isCommunity ? MapList::Free() : MapList::Of(MapList::Tab::Mine, "")));
+}
+
+Routine EditCommunityMapsListController::Load(MapList wanted) {
+    co_await wanted;
+    loading->SetActive(false);
+    const auto answer = wanted.Maps();
+    maps = answer ? *answer : std::vector<wsMapInfo>();
+    if (!isCommunity)
+        SortByAge(maps);
+    // Who has no name yet has nothing there.
+    const std::optional<ServiceProblem> problem = wanted.MissingAnswer();
+    if (problem && (isCommunity || !CoreUser::instance->GetNickName().empty())) {
+        notice->SetText(WithoutTags(problem->Text()));
+        notice->object.SetActive(true);
+    }
+    ShowMaps();
+}
+
+// ---- What is seen
+
+void EditCommunityMapsListController::ShowMaps() {
+    list->Fill(static_cast<int>(maps.size()) + FirstMap(),
+               [this](SceneObject& tile, int record) { ShowTile(tile, record); });
+    ShowChosen();
+}
+
+void EditCommunityMapsListController::ShowTile(SceneObject& tile, int record) {
+    const bool isNew = record < FirstMap();
+    tile.FindChild("Plus")->SetActive(isNew);
+    tile.FindChild("Mode")->SetActive(!isNew);
+    tile.Get<Picture>()->SetEnabled(!isNew);
+    const Ref<SceneObject> isPublic = tile.FindChild("Public");
+    isPublic->SetActive(false);
+    if (isNew) {
+        tile.SetName("New map");
+        tile.Get<Text>()->SetText(LocalizationManager::GetText("New map"));
+        tile.FindChild("Award")->SetActive(false);
+        return;
+    }
+    const wsMapInfo& map = maps.at(std::size_t(record - FirstMap()));
+    ShowMapTile(tile, map, *object.Get<MapPictures>());
+    isPublic->SetActive(!isCommunity && map.isPublic);
+    if (isPublic->IsActive())
+        tile.FindChild("Award")->SetActive(false);
+}
+
+void EditCommunityMapsListController::ShowChosen() {
+    // The first one takes the place of one that is gone.
+    if (!Chosen())
+        Choose(isCommunity && !maps.empty() ? maps.front().MapId : "");
+    const wsMapInfo* map = Chosen();
+    list->Choose(map ? static_cast<int>(map - maps.data()) + FirstMap() : FirstMap() - 1);
+    newMap->SetActive(!map && !isCommunity);
+    chosenMap->SetActive(bool(map));
+    if (!map)
+        return;
+    title->SetPlainText(ShortName(WordsOfMap(map->MapId, map->MapName), LongestTitle));
+    mode->SetIcon(SignOfMode(*map));
+    mode->SetText(LocalizationManager::GetText(map->MapType));
+    author->object.SetActive(isCommunity && !map->UserName.empty());
+    author->SetPlainText(map->UserName);
+    description->SetPlainText(WordsOfMap(map->MapId, map->Description));
+    editBtn->object.Get<Text>()->SetText(LocalizationManager::GetText(isCommunity ? "Import" : "Edit"));
+    ShowPicture();
+}
+
+void EditCommunityMapsListController::ShowPicture() {
+    if (const std::shared_ptr<const Image> image = Thumbnail())
+        picture->SetImage(image);
+    else
+        picture->SetPicture(PictureOfNoMap);
+}
+
+const wsMapInfo* EditCommunityMapsListController::Chosen() const {
+    const auto map = std::ranges::find(maps, *chosen, &wsMapInfo::MapId);
+    return map == maps.end() ? nullptr : &*map;
+}
+
+std::shared_ptr<const Image> EditCommunityMapsListController::Thumbnail() const {
+    return object.Get<MapPictures>()->Find(*chosen);
+}
+
+void EditCommunityMapsListController::OpenCopy() {
+    MapActions::instance->Copy(*Chosen(), Thumbnail(), [this](const std::string& uid) {
+        Choose(uid);
+        if (isCommunity)
+            MainMenuController::instance->OpenTab(MainMenuController::Section::Editor, "My maps");
+        else
+            SearchForMaps();
+    });
+}

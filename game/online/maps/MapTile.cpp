@@ -1,0 +1,63 @@
+#include "game/online/maps/MapTile.h"
+
+#include <algorithm>
+
+#include "engine/panels/IconAsset.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
+#include "game/command_ui/boards/ShortName.h"
+#include "game/match/GameModes.h"
+#include "game/world/map/MapWords.h"
+
+namespace {
+
+struct ModeSign {
+    GameType mode;
+    IconAsset icon;
+};
+
+const ModeSign ModeSigns[]{
+    {GameType::Defense, {"defend"}},       {GameType::Protect, {"follow"}},
+    {GameType::Domination, {"beacon"}},    {GameType::Conquer, {"planet"}},
+    {GameType::Roguelite, {"experience"}}, {GameType::Survival, {"wave"}},
+    {GameType::CaptureTheFlag, {"flag"}},  {GameType::Supremacy, {"star"}},
+    {GameType::DeathMatch, {"attack"}},    {GameType::TeamDeathMatch, {"army"}},
+};
+
+/// Cut to one line of a tile, however wide its letters are.
+void ShowName(Text& text, const std::string& name) {
+    constexpr int MostLetters = 16, FewestLetters = 4;
+    constexpr float Room = 420;
+    text.SetPlainText("W");
+    const float oneLine = text.Wanted(Room).y;
+    int letters = MostLetters;
+    do
+        text.SetPlainText(ShortName(name, letters));
+    while (--letters > FewestLetters && text.Wanted(Room).y > oneLine);
+}
+
+}  // namespace
+
+void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures) {
+    tile.SetName(map.MapName);
+    ShowName(*tile.Get<Text>(), WordsOfMap(map.MapId, map.MapName));
+    if (const std::shared_ptr<const Image> picture = pictures.Find(map.MapId))
+        tile.Get<Picture>()->SetImage(picture);
+    else
+        tile.Get<Picture>()->SetPicture(PictureOfNoMap);
+    tile.FindChild("Mode")->Get<Text>()->SetIcon(SignOfMode(map));
+    const Ref<SceneObject> award = tile.FindChild("Award");
+    award->SetActive(!SignOfAward(map).empty());
+    award->Get<Text>()->SetIcon(SignOfAward(map));
+}
+
+std::string SignOfMode(const wsMapInfo& map) {
+    const auto sign = std::ranges::find(ModeSigns, ValueOf<GameType>(map.MapType), &ModeSign::mode);
+    return sign->icon.name;
+}
+
+std::string SignOfAward(const wsMapInfo& map) {
+    constexpr int FewRatings = 10;
+    const bool isKnown = map.Awards.size() == 1 && map.Awards >= "1" && map.Awards <= "5";
+    return isKnown && map.NumRatings > FewRatings ? "award-" + map.Awards : "";
+}

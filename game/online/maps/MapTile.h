@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/SceneObject.h"
+#include "game/online/maps/MapList.h"
+#include "game/online/maps/MapPictures.h"
+
+// How a map looks in lists. The signs are icons.
+
+/// Fills a "Map tile". Its picture comes with `MapPictures::Arrived`: then show it anew.
+void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures);
+/// While it has none, or for good.
+inline constexpr const char* PictureOfNoMap = "map-nebula.jpg";
+
+/// Of the mode that it is made for.
+std::string SignOfMode(const wsMapInfo& map);
+/// Empty for most maps.
+std::string SignOfAward(const wsMapInfo& map);
