@@ -11,6 +11,13 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 
+namespace {
+
+/// Of its size and its distance, which nobody sees; but what is in the world lies behind it.
+constexpr float ShareWhenNear = 0.3f;
+
+}  // namespace
+
 void WallInView::Describe(ClassOf<WallInView>& it) {
     it.Field("sides", &WallInView::sides);
     it.Field("sideOffset", &WallInView::sideOffset);
@@ -30,6 +37,8 @@ void WallInView::OnEnabled() {
     object.SetParent(rig.object, SceneObject::Keep::Local);
     // From the right ear, which stays level when the player looks down.
     transform.SetPlace(eyes.Position(), Quaternion::Look(Cross(eyes.Right(), Vector3::Up)));
+    transform.SetLocalScale(Vector3::One);
+    isNear = false;
     if (layers.empty())
         for (const Ref<Canvas>& canvas : object.GetAllBelow<Canvas>(Inactive::Include))
             layers.push_back({canvas, canvas->overWorld});
@@ -40,9 +49,11 @@ void WallInView::OnLateFrame() {
     if (isFlat)
         FillWindow();
     // Over the world it also hides hands and beams, so a headset gets that only where a rock would hide it.
-    const bool isOnTop = isFlat || IsObstructed();
+    isNear = isNear || isFlat || IsObstructed();
+    if (isNear)
+        transform.SetLocalScale(Vector3::One * ShareWhenNear);
     for (const Layer& layer : layers)
-        layer.canvas->overWorld = isOnTop ? layer.overWorld : 0;
+        layer.canvas->overWorld = isNear ? layer.overWorld : 0;
 }
 
 bool WallInView::IsObstructed() const {
@@ -73,6 +84,7 @@ void WallInView::FillWindow() {
     const Vector2 window = Panels::Current().window;
     const float height = std::max(flatSize.y, flatSize.x * window.y / window.x);
     const float fitting = height / 2 / std::tan(camera.fieldOfView / 2 * ToRadians);
-    transform.SetPlace(camera.transform.Position() + camera.transform.Forward() * (fitting - distance),
-                       camera.transform.Rotation());
+    transform.SetPlace(
+        camera.transform.Position() + camera.transform.Forward() * ((fitting - distance) * ShareWhenNear),
+        camera.transform.Rotation());
 }
