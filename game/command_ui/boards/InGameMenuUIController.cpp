@@ -88,6 +88,7 @@ void InGameMenuUIController::OnFrame() {
     UICanvas->SetActive(!IsInTheWay());
     TurnToViewer();
     ShowFarSign();
+    MoveGunAside();
     timer -= FrameTime();
     if (timer <= 0)
         Refresh();
@@ -124,10 +125,22 @@ void InGameMenuUIController::ShowFarSign() const {
     farSign->SetActive(Distance(eyes, UICanvas->transform.Position()) > OutOfReading);
 }
 
+void InGameMenuUIController::MoveGunAside() const {
+    constexpr float Reading = 8, LeastCosine = 0.7f;
+    const Ref<FPSController> flat = *FPSController::active;
+    if (!flat)
+        return;
+    const Transform& eyes = flat->playerCamera->transform;
+    const Vector3 way = UICanvas->transform.Position() - eyes.Position();
+    flat->hasPanelAhead =
+        UICanvas->IsActive() && way.Length() < Reading && Dot(way.Normalized(), eyes.Forward()) > LeastCosine;
+}
+
 void InGameMenuUIController::OnGameStarted() {
     gameStarted = true;
     farSign->SetActive(false);
     UICanvas->SetActive(false);
+    MoveGunAside();
     HoloProjector->SetActive(false);
 }
 

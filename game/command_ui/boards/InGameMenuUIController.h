@@ -57,6 +57,8 @@ private:
     /// It can be read and pressed from all sides, and from above, where it is larger.
     void TurnToViewer() const;
     void ShowFarSign() const;
+    /// On a flat screen, what is in the hand would cover it.
+    void MoveGunAside() const;
     /// On a flat screen the hand menu would lie over it, and it over the ground where something is placed.
     /// That menu has a button for the start too.
     static bool IsInTheWay();

@@ -35,6 +35,8 @@ public:
     cameraMode currentCameraMode = cameraMode::FPS;
     /// The mouse is free to point at panels, and turns the head only while its right button is held.
     bool hasUIinFront = true;
+    /// A panel of the level stands ahead, which what the hands hold must not cover.
+    bool hasPanelAhead = false;
     /// The head stands still, the displays are hidden and the jet pack rests, for pictures.
     bool freezeMouse = false;
 

@@ -53,6 +53,7 @@ void FlatHands::Describe(ClassOf<FlatHands>& it) {
     it.Field("shoulderedPlace", &FlatHands::shoulderedPlace);
     it.Field("loweredPlace", &FlatHands::loweredPlace);
     it.Field("sightedPlace", &FlatHands::sightedPlace);
+    it.Field("asideShift", &FlatHands::asideShift);
     it.Field("drawSeconds", &FlatHands::drawSeconds);
 }
 
@@ -146,17 +147,20 @@ void FlatHands::PlaceRightHand() {
     if (std::exchange(drawn, item) != item && item)
         raised = 0;
     // A gun that followed the mouse across a menu would swing through the whole view.
-    const bool isInMenu = controller->hasUIinFront || (controller->IsMouseFree() && rig->hoveringUI);
+    const bool isInMenu = controller->hasUIinFront ||
+                          ((controller->IsMouseFree() || controller->hasPanelAhead) && rig->hoveringUI);
     const bool isUp = (item || hand.vrInput->ActionPressed("TELEPORT")) && !rig->IsDead() && !isInMenu;
     raised = Clamp01(raised + (isUp ? 1.0f : -1.0f) * Game::Current()->clock.RealFrameTime() / drawSeconds);
     sighted += ((hand.vrInput->PadPressed() ? 1 : 0) - sighted) * EaseShare(16);
+    aside += ((controller->hasPanelAhead ? 1 : 0) - aside) * EaseShare(8);
 
     const float phase = walked * std::numbers::pi_v<float>;
     const Vector3 bob = Sway.Scaled({std::sin(phase), std::cos(2 * phase), 0}) * stride;
     const float up = 1 - (1 - raised) * (1 - raised);
     const Ref<VRGunHandler> gun = GunIn(hand);
     const Vector3 ready =
-        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + bob + lag, sightedPlace, sighted);
+        Blend((gun && IsLongGun(*gun) ? shoulderedPlace : readyPlace) + asideShift * aside + bob + lag,
+              sightedPlace, sighted);
 
     // Hands that hang don't go up and down with the head.
     const Transform& eyes = rig->centerEyeAnchor->transform;

@@ -21,6 +21,8 @@ public:
     Vector3 loweredPlace{0.26f, -0.62f, 0.08f};
     /// With the middle button held.
     Vector3 sightedPlace{0.08f, -0.17f, 0.38f};
+    /// How far it makes way for a panel that stands ahead.
+    Vector3 asideShift{0.2f, -0.1f, 0};
     /// How long it takes to bring something up.
     float drawSeconds = 0.2f;
 
@@ -44,7 +46,7 @@ private:
     /// What the right hand had in the last frame.
     Ref<SceneObject> drawn;
     // From 0 to 1.
-    float raised = 0, sighted = 0, leftRaised = 0, stride = 0;
+    float raised = 0, sighted = 0, aside = 0, leftRaised = 0, stride = 0;
     /// In steps.
     float walked = 0;
     /// How far the hands lag behind a turn of the head.
