@@ -41,16 +41,24 @@ private:
         std::vector<std::jthread> hands;
         for (int hand = 0; hand < 8; ++hand)
             hands.emplace_back([&] {
-                std::string level;
+                std::string match;
                 for (int player = next++; player < players; player = next++) {
                     // They look at the galaxy before they play, but not all at once.
-                    if (level.empty() || player % 20 == 0)
-                        level = TestFront::Level(nlohmann::json::parse(Ask(player, GalaxyEndpoint::Path)));
-                    Ask(player, std::string(MatchEndEndpoint::Path) +
-                                    "?username=Anonymous&win=1&difficulty=" +
-                                    (player % 3 ? "Normal" : "Hard") + "&boardID=" + level);
+                    if (match.empty() || player % 20 == 0)
+                        match = NextMatch(player);
+                    Ask(player, MatchEndEndpoint::Path + match);
                 }
             });
+    }
+
+    /// As it is reported: against an attack if there is one, and else at the front.
+    std::string NextMatch(int player) const {
+        const nlohmann::json attacks = nlohmann::json::parse(Ask(player, BattlesEndpoint::Path));
+        const std::string level =
+            attacks.empty() ? TestFront::Level(nlohmann::json::parse(Ask(player, GalaxyEndpoint::Path)))
+                            : TestFront::LevelOf(attacks[0]);
+        return "?username=Anonymous&win=1&boardID=" + level +
+               "&difficulty=" + (attacks.empty() ? "Normal" : attacks[0]["difficulty"].get<std::string>());
     }
 
     /// The body of the answer.
