@@ -89,12 +89,14 @@ Settings ReadSettings(std::span<char*> words) {
     return settings;
 }
 
-void WriteReport(EnetService& service) {
+void WriteReport(EnetService& service, WebService& web) {
     const ServiceReport done = service.TakeReport();
     if (done.received > 0)
         std::printf("%d clients in %d rooms; %ld messages received, %ld sent; %d clients lost\n",
                     service.Host().ClientCount(), service.Host().RoomCount(), done.received, done.sent,
                     done.lost);
+    if (const int announced = web.TakeAnnounced(); announced > 0)
+        std::printf("%d new games were announced\n", announced);
     for (const auto& [offence, count] : service.Host().TakeOffences())
         std::printf("Dropped %d clients for sending %s\n", count, offence.c_str());
     std::fflush(stdout);
@@ -113,10 +115,11 @@ void RunBesideGame(Settings settings) {
     Companion(settings.game).Serve(settings.web, isEnding);
 }
 
-void Run(const Settings& settings) {
+void Run(Settings settings) {
     EnetService service(settings.rooms);
+    settings.web.roomPort = service.Port();
     Companion::LetStandBack(settings.web.port);
-    const WebService web(settings.web);
+    WebService web(settings.web);
     std::printf("The room service listens on UDP port %d\n", service.Port());
     std::printf("The web service listens on TCP port %d and keeps its records in %s\n", web.Port(),
                 settings.web.file.c_str());
@@ -127,7 +130,7 @@ void Run(const Settings& settings) {
         if (Clock::now() < nextReport)
             continue;
         nextReport = Clock::now() + std::chrono::minutes(1);
-        WriteReport(service);
+        WriteReport(service, web);
     }
     std::puts("The services end");
 }

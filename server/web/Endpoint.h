@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,12 +60,15 @@ struct Answer {
     std::shared_ptr<const OpenFile> file = nullptr;
 };
 
-/// Answers what is asked under one path; one question at a time.
+/// Answers what is asked under one path.
 class Endpoint {
 public:
     virtual ~Endpoint() = default;
 
     /// In bytes; asked before the body is read, also while another question is answered.
     virtual std::size_t LongestBody(const Question& question) const = 0;
+    /// One question at a time, of all endpoints.
     virtual Answer Reply(const Question& question) = 0;
+    /// Asked before that, and by many at once: an answer for which nobody has to wait, if there is one.
+    virtual std::optional<Answer> ReplyAtOnce(const Question&) { return std::nullopt; }
 };

@@ -236,7 +236,9 @@ bool HttpServer::Add(Exchange& exchange, std::string_view piece) {
     return true;
 }
 
-Answer HttpServer::Reply(Exchange& exchange) {
+Answer HttpServer::Reply(Exchange& exchange) try {
+    if (std::optional<Answer> answer = exchange.endpoint->ReplyAtOnce(exchange.question))
+        return *std::move(answer);
     std::unique_lock lock(turn);
     exchange.question.aside = [&](const std::function<void()>& work) {
         lock.unlock();
@@ -249,16 +251,14 @@ Answer HttpServer::Reply(Exchange& exchange) {
         }
         lock.lock();
     };
-    try {
-        const long before = database ? database->Written() : 0;
-        Answer answer = exchange.endpoint->Reply(exchange.question);
-        const bool hasWritten = database && database->Written() != before;
-        lock.unlock();
-        if (hasWritten)
-            database->Secure();
-        return answer;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
-        return {Answer::Failed, "The service has failed; try again later"};
-    }
+    const long before = database ? database->Written() : 0;
+    Answer answer = exchange.endpoint->Reply(exchange.question);
+    const bool hasWritten = database && database->Written() != before;
+    lock.unlock();
+    if (hasWritten)
+        database->Secure();
+    return answer;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "The web service failed to answer: %s\n", error.what());
+    return {Answer::Failed, "The service has failed; try again later"};
 }

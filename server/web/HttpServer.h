@@ -16,7 +16,7 @@ struct MHD_Connection;
 struct MHD_Daemon;
 
 /// Takes questions from the network to their endpoints, for as long as it lives. Each connection has a
-/// thread, but only one is in an endpoint at a time.
+/// thread, but only one is in an endpoint at a time, unless that can answer at once.
 class HttpServer {
 public:
     /// The header in which the game sends its key.

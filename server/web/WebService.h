@@ -12,6 +12,10 @@
 #include "server/web/galaxy/GalaxyEndpoint.h"
 #include "server/web/galaxy/MatchEndEndpoint.h"
 #include "server/web/maps/MapsEndpoint.h"
+#include "server/web/opponents/LadderEndpoint.h"
+#include "server/web/opponents/MatchmakingEndpoint.h"
+#include "server/web/opponents/PublishedEndpoints.h"
+#include "server/web/opponents/UsersEndpoint.h"
 
 struct WebServiceSettings : HttpServer::Settings {
     /// The database. Maps lie in a folder beside it.
@@ -28,6 +32,8 @@ struct WebServiceSettings : HttpServer::Settings {
     std::string gameId = "5be1c7d09a3f4e62b8147c0d2f96a3e5";
     /// Of the war for the galaxy, in seconds.
     double galaxyDay = Quota::Day;
+    /// UDP, of the room service beside this one, where opponents meet; 0 while there is none.
+    int roomPort = 0;
 };
 
 /// What the game keeps on the web: all endpoints, and the database behind them. It answers while it lives.
@@ -49,6 +55,15 @@ public:
           maps(database, players, mapStore, publishedMaps, galaxyPlan, settings.gameId),
           galaxy(war),
           battles(war),
+          ladderOfPlayers(database),
+          matchmaking(meetingPlace, players, settings.gameId, settings.roomPort),
+          users(meetingPlace, players, settings.gameId),
+          ladder(ladderOfPlayers, players, settings.gameId),
+          ladderResults(ladderOfPlayers, meetingPlace, players, settings.gameId),
+          newsFile(settings.PathOfPublished("news.json"), &NewsEndpoint::Check),
+          news(newsFile, settings.published),
+          salesFile(settings.PathOfPublished("sales.json"), &SalesEndpoint::Check),
+          sales(salesFile),
           server(settings,
                  {{ProgressEndpoint::Path, &progress},
                   {ProfileEndpoint::Path, &profiles},
@@ -59,10 +74,21 @@ public:
                   {MapsEndpoint::Path, &maps},
                   {GalaxyEndpoint::Path, &galaxy},
                   {GalaxyEndpoint::MakersPath, &galaxy},
-                  {BattlesEndpoint::Path, &battles}},
+                  {BattlesEndpoint::Path, &battles},
+                  {MatchmakingEndpoint::Path, &matchmaking},
+                  {UsersEndpoint::Path, &users},
+                  {LadderEndpoint::Path, &ladder},
+                  {LadderResultEndpoint::Path, &ladderResults},
+                  {NewsEndpoint::Path, &news},
+                  {SalesEndpoint::Path, &sales}},
                  &database) {}
 
     int Port() const { return server.Port(); }
+    /// How many new games were announced since the last call.
+    int TakeAnnounced() {
+        const std::lock_guard lock(meetingPlace.turn);
+        return std::exchange(meetingPlace.announced, 0);
+    }
 
 private:
     Database database;
@@ -80,6 +106,16 @@ private:
     MapsEndpoint maps;
     GalaxyEndpoint galaxy;
     BattlesEndpoint battles;
+    MeetingPlace meetingPlace;
+    Ladder ladderOfPlayers;
+    MatchmakingEndpoint matchmaking;
+    UsersEndpoint users;
+    LadderEndpoint ladder;
+    LadderResultEndpoint ladderResults;
+    PublishedFile newsFile;
+    NewsEndpoint news;
+    PublishedFile salesFile;
+    SalesEndpoint sales;
     /// The last to come and the first to go, since its thread uses the others.
     HttpServer server;
 };

@@ -1,0 +1,59 @@
+#include "server/web/opponents/Invitations.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/text/Guid.h"
+
+Invitations::Sent Invitations::Send(const std::string& from, const std::string& to, const std::string& text,
+                                    double now) {
+    ForgetOld(now);
+    int open = 0;
+    for (const Invitation& each : invitations) {
+        if (each.isAnswered)
+            continue;
+        if ((each.from == from && each.to == to) || (each.from == to && each.to == from))
+            return Sent::OpenAlready;
+        open += each.from == from;
+    }
+    if (open >= MostOfPlayer)
+        return Sent::TooMany;
+    invitations.push_back({.id = NewGuid(), .from = from, .to = to, .text = text, .sent = now});
+    return Sent::Yes;
+}
+
+std::vector<Invitations::Invitation> Invitations::For(const std::string& player, double now) {
+    ForgetOld(now);
+    std::vector<Invitation> found;
+    std::ranges::copy_if(invitations, std::back_inserter(found),
+                         [&](const Invitation& each) { return each.to == player && !each.isAnswered; });
+    return found;
+}
+
+std::string Invitations::Answer(const std::string& id, const std::string& player, const std::string& text,
+                                double now) {
+    ForgetOld(now);
+    for (Invitation& each : invitations)
+        if (each.id == id && each.to == player && !each.isAnswered) {
+            each.answer = text;
+            each.isAnswered = true;
+            return each.from;
+        }
+    return "";
+}
+
+std::vector<Invitations::Invitation> Invitations::TakeAnswers(const std::string& player, double now) {
+    ForgetOld(now);
+    std::vector<Invitation> found;
+    std::erase_if(invitations, [&](const Invitation& each) {
+        const bool isTaken = each.from == player && each.isAnswered;
+        if (isTaken)
+            found.push_back(each);
+        return isTaken;
+    });
+    return found;
+}
+
+void Invitations::ForgetOld(double now) {
+    std::erase_if(invitations, [now](const Invitation& each) { return each.sent + Life < now; });
+}

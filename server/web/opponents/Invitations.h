@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What players ask and answer each other, by their proven names. Nothing of it is stored. An invitation is
+/// told again and again until it is answered or two minutes old; its answer is told once.
+class Invitations {
+public:
+    static constexpr double Life = 120;
+    static constexpr int MostOfPlayer = 4;
+    /// Of a text, in characters.
+    static constexpr std::size_t Longest = 200;
+
+    struct Invitation {
+        std::string id, from, to, text, answer;
+        double sent = 0;
+        bool isAnswered = false;
+    };
+
+    enum class Sent { Yes, OpenAlready, TooMany };
+    /// Only one may be open between two players, whoever has asked.
+    Sent Send(const std::string& from, const std::string& to, const std::string& text, double now);
+    std::vector<Invitation> For(const std::string& player, double now);
+    /// By whom it was asked. Empty when there is no such invitation to this player, or it was answered.
+    std::string Answer(const std::string& id, const std::string& player, const std::string& text, double now);
+    std::vector<Invitation> TakeAnswers(const std::string& player, double now);
+
+private:
+    void ForgetOld(double now);
+
+    std::vector<Invitation> invitations;
+};

@@ -1,0 +1,94 @@
+#include "server/web/opponents/Ladder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+namespace {
+
+/// What moves at most in a match.
+constexpr double Stake = 32;
+
+std::vector<Ladder::Row> Read(const std::vector<Database::Row>& rows) {
+    std::vector<Ladder::Row> ladder;
+    for (const Database::Row& row : rows)
+        ladder.push_back({.place = std::stoi(row[0]),
+                          .name = row[1],
+                          .score = std::stoi(row[2]),
+                          .won = std::stoi(row[3]),
+                          .lost = std::stoi(row[4]),
+                          .saved = row[5]});
+    return ladder;
+}
+
+}  // namespace
+
+Ladder::Ladder(Database& database) : database(database) {
+    database.Run(
+        "CREATE TABLE IF NOT EXISTS ladder (player INTEGER PRIMARY KEY, score INTEGER NOT NULL, "
+        "won INTEGER NOT NULL, lost INTEGER NOT NULL, saved TEXT NOT NULL)");
+    database.Run("CREATE INDEX IF NOT EXISTS ladder_by_score ON ladder (score)");
+    // A match that was undone leaves no trace of who has no other.
+    database.Run(
+        "CREATE VIEW IF NOT EXISTS ladder_places AS SELECT row_number() OVER (ORDER BY score DESC, "
+        "ladder.saved, "
+        "player) AS place, name, score, won, lost, ladder.saved AS saved, player, game "
+        "FROM ladder JOIN players ON players.id = player WHERE won + lost > 0");
+}
+
+int Ladder::Count(const Players::Id& winner, const Players::Id& loser) {
+    const double ahead = ScoreOf(winner) - ScoreOf(loser);
+    const double expected = 1 / (1 + std::pow(10, -ahead / 400));
+    const int points = std::max(1, static_cast<int>(std::lround(Stake * (1 - expected))));
+    database.AllOrNothing([&] {
+        Move(winner, points, 1, 0);
+        Move(loser, -points, 0, 1);
+    });
+    return points;
+}
+
+void Ladder::Undo(const Players::Id& winner, const Players::Id& loser, int points) {
+    database.AllOrNothing([&] {
+        Move(winner, -points, -1, 0);
+        Move(loser, points, 0, -1);
+    });
+}
+
+int Ladder::ScoreOf(const Players::Id& player) {
+    const auto rows = database.Run("SELECT score FROM ladder WHERE player = ?", {player});
+    return rows.empty() ? FirstScore : std::stoi(rows[0][0]);
+}
+
+void Ladder::Move(const Players::Id& player, int points, int won, int lost) {
+    database.Run("INSERT OR IGNORE INTO ladder VALUES (?, ?, 0, 0, '')",
+                 {player, std::to_string(FirstScore)});
+    database.Run(
+        "UPDATE ladder SET score = score + ?, won = won + ?, lost = lost + ?, saved = datetime('now') "
+        "WHERE player = ?",
+        {std::to_string(points), std::to_string(won), std::to_string(lost), player});
+}
+
+std::vector<Ladder::Row> Ladder::Top() {
+    return Read(database.Run("SELECT * FROM ladder_places ORDER BY place LIMIT 13"));
+}
+
+std::vector<Ladder::Row> Ladder::Around(const Players::Id& player) {
+    return Read(
+        database.Run("WITH own AS (SELECT place AS middle FROM ladder_places WHERE player = ?) "
+                     "SELECT ladder_places.* FROM ladder_places, own "
+                     "WHERE place BETWEEN middle - 6 AND middle + 6 ORDER BY place",
+                     {player}));
+}
+
+std::vector<Ladder::Row> Ladder::Own(const Players::Id& player) {
+    return Read(database.Run("SELECT * FROM ladder_places WHERE player = ?", {player}));
+}
+
+std::vector<Ladder::Row> Ladder::Named(const std::vector<std::string>& names, const std::string& gameId) {
+    const std::string list =
+        nlohmann::json(names).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    return Read(
+        database.Run("SELECT * FROM ladder_places WHERE game = ? AND name IN (SELECT value FROM "
+                     "json_each(?)) ORDER BY place LIMIT 13",
+                     {gameId, list}));
+}

@@ -1,0 +1,72 @@
+#include "server/web/opponents/LadderEndpoint.h"
+
+#include <nlohmann/json.hpp>
+
+#include "server/web/Hashes.h"
+
+namespace {
+
+Question Named(const Question& question, const std::string& name, const std::string& gameId) {
+    Question named = question;
+    named.query["u"] = name;
+    named.query["gameid"] = gameId;
+    return named;
+}
+
+}  // namespace
+
+Answer LadderEndpoint::Reply(const Question& question) {
+    const Question named = Named(question, question["p"], gameId);
+    const std::string view = question["a"];
+    if (question.isPost || !Players::IsWellFormed(named))
+        return {Answer::Malformed, "This is no GET, the key is missing, or the name is too long"};
+
+    std::vector<Ladder::Row> rows;
+    const std::optional<Players::Id> player = players.Find(named);
+    if (view == "t") {
+        rows = ladder.Top();
+    } else if (view == "f") {
+        std::vector<std::string> names = question.List("friends");
+        names.push_back(question["p"]);
+        rows = ladder.Named(names, gameId);
+    } else if (view != "u" && view != "i") {
+        return {Answer::Malformed, "There is no such view"};
+    } else if (player) {
+        rows = view == "u" ? ladder.Around(*player) : ladder.Own(*player);
+    }
+
+    nlohmann::json list = nlohmann::json::array();
+    for (const Ladder::Row& row : rows)
+        list.push_back({{"position", row.place},
+                        {"username", row.name},
+                        {"score", row.score},
+                        {"wins", row.won},
+                        {"loses", row.lost},
+                        {"LastUpdate", row.saved}});
+    return {Answer::Good, list.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+}
+
+Answer LadderResultEndpoint::Reply(const Question& question) {
+    const Question named = Named(question, question["p"], gameId);
+    if (question.isPost || !Players::IsWellFormed(named))
+        return {Answer::Malformed, "This is no GET, the key is missing, or the name is too long"};
+    const std::optional<Players::Id> winner = players.Find(named),
+                                     loser = players.Find(Named(question, question["p2"], gameId));
+
+    const Caller caller{question["p"], HashToFind(question.key)};
+    const auto claim = [&] {
+        const std::lock_guard lock(place.turn);
+        return place.matches.ClaimWin(caller, question["p2"], question.time);
+    }();
+    if (claim.effect == Matches::Claim::None || !winner || !loser)
+        return {Answer::Unknown, "You have not played this match"};
+    // Polls don't wait for the disk.
+    if (claim.effect == Matches::Claim::Denies)
+        ladder.Undo(*loser, *winner, claim.points);
+    if (claim.effect == Matches::Claim::Counts) {
+        const int points = ladder.Count(*winner, *loser);
+        const std::lock_guard lock(place.turn);
+        place.matches.NotePoints(claim.match, points);
+    }
+    return {Answer::Good, "OK"};
+}

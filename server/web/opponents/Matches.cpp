@@ -1,0 +1,204 @@
+#include "server/web/opponents/Matches.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <utility>
+
+#include "engine/text/Guid.h"
+
+namespace {
+
+using Stage = Matches::Stage;
+
+constexpr std::array Names{"Waiting", "Found",    "Accepted", "Created",
+                           "Playing", "Rejected", "TimeOut",  "Canceled"};
+/// An ended match stays that long, so that both read why.
+constexpr double SecondsOfEnd = 2 * Matches::Patience;
+/// Nobody asks about a match while it is played.
+constexpr double LongestMatch = 12 * 60 * 60;
+/// Both games learn of the yes within seconds.
+constexpr double SecondsOfVow = 30;
+
+bool IsSame(const Caller& one, const Caller& other) {
+    return one.key == other.key && (one.name.empty() || other.name.empty() || one.name == other.name);
+}
+
+/// Who may say so, and when.
+bool MaySay(Stage word, Stage now, bool isWaiter) {
+    switch (word) {
+        case Stage::Accepted:
+        case Stage::Rejected:
+            return isWaiter && now == Stage::Found;
+        case Stage::Created:
+            return !isWaiter && now == Stage::Accepted;
+        case Stage::Playing:
+            return isWaiter && now == Stage::Created;
+        case Stage::TimeOut:
+            return !isWaiter && now == Stage::Found;
+        case Stage::Canceled:
+            return now < Stage::Playing;
+        default:
+            return false;
+    }
+}
+
+void Enter(Matches::Match& match, Stage stage, double now) {
+    match.stage = stage;
+    match.since = now;
+}
+
+const Matches::Match& Pair(Matches::Match& match, const Caller& finder, double now) {
+    match.finder = {finder, now};
+    Enter(match, Stage::Found, now);
+    return match;
+}
+
+}  // namespace
+
+std::string Matches::NameOf(Stage stage) {
+    return Names.at(static_cast<std::size_t>(stage));
+}
+
+std::optional<Matches::Stage> Matches::StageCalled(const std::string& name) {
+    const auto found = std::ranges::find(Names, name);
+    return found == Names.end() ? std::nullopt : std::optional(Stage(found - Names.begin()));
+}
+
+Matches::Match Matches::Search(const Caller& who, int rating, double now) {
+    Sweep(now);
+    const std::string partner = PromisedTo(who.name, now);
+    // The other of the two may have been quicker.
+    for (auto& [id, match] : matches)
+        if (match.stage == Stage::Found && !partner.empty() &&
+            ((IsSame(match.waiter.who, who) && match.finder.who.name == partner) ||
+             (IsSame(match.finder.who, who) && match.waiter.who.name == partner)))
+            return match;
+    Withdraw(who, now);
+
+    Match* nearest = nullptr;
+    for (auto& [id, match] : matches) {
+        const bool isMeant = partner.empty() || match.waiter.who.name == partner;
+        if (isMeant && IsOpen(match, who, now) &&
+            (!nearest || std::abs(match.rating - rating) < std::abs(nearest->rating - rating)))
+            nearest = &match;
+    }
+    if (nearest)
+        return Pair(*nearest, who, now);
+    const std::string id = NewGuid();
+    return matches[id] = {.id = id, .waiter = {who, now}, .rating = rating, .since = now};
+}
+
+void Matches::Promise(const std::string& name, const std::string& other, double now) {
+    vows[name] = {other, now + SecondsOfVow};
+    vows[other] = {name, now + SecondsOfVow};
+}
+
+std::optional<Matches::Match> Matches::Answer(const std::string& id, const Caller& who, double now) {
+    Sweep(now);
+    const auto found = matches.find(id);
+    if (found == matches.end() || !IsOpen(found->second, who, now))
+        return std::nullopt;
+    Withdraw(who, now);
+    return Pair(found->second, who, now);
+}
+
+std::vector<Matches::Match> Matches::Waiting(const Caller& but, double now) {
+    Sweep(now);
+    std::vector<Match> open;
+    for (const auto& [id, match] : matches)
+        if (IsOpen(match, but, now))
+            open.push_back(match);
+    return open;
+}
+
+std::optional<Matches::Match> Matches::Look(const std::string& id, const Caller& who, double now) {
+    const Match* match = Find(id, who, now);
+    return match ? std::optional(*match) : std::nullopt;
+}
+
+bool Matches::Advance(const std::string& id, const Caller& who, Stage to, double now) {
+    Match* match = Find(id, who, now);
+    if (!match || !MaySay(to, match->stage, IsSame(match->waiter.who, who)))
+        return false;
+    Enter(*match, to, now);
+    // What comes next is up to them.
+    vows.erase(match->waiter.who.name);
+    vows.erase(match->finder.who.name);
+    return true;
+}
+
+void Matches::Withdraw(const Caller& who, double now) {
+    for (auto& [id, match] : matches)
+        if (match.stage < Stage::Playing && (IsSame(match.waiter.who, who) || IsSame(match.finder.who, who)))
+            Enter(match, Stage::Canceled, now);
+}
+
+Matches::Claim Matches::ClaimWin(const Caller& winner, const std::string& loser, double now) {
+    Sweep(now);
+    Match* last = nullptr;
+    for (auto& [id, match] : matches) {
+        const bool isTheirs = (IsSame(match.waiter.who, winner) && match.finder.who.name == loser) ||
+                              (IsSame(match.finder.who, winner) && match.waiter.who.name == loser);
+        if (isTheirs && match.stage == Stage::Playing && (!last || match.since > last->since))
+            last = &match;
+    }
+    if (!last)
+        return {};
+    Claim claim{.effect = Claim::Nothing, .match = last->id, .points = last->points};
+    if (last->winner.empty()) {
+        last->winner = winner.key;
+        claim.effect = Claim::Counts;
+    } else if (last->winner != winner.key && !std::exchange(last->isDisputed, true)) {
+        claim.effect = Claim::Denies;
+    }
+    return claim;
+}
+
+void Matches::NotePoints(const std::string& id, int points) {
+    if (const auto found = matches.find(id); found != matches.end())
+        found->second.points = points;
+}
+
+void Matches::Sweep(double now) {
+    if (now < nextSweep)
+        return;
+    nextSweep = now + 1;
+    for (auto& [id, match] : matches) {
+        const bool isAlone = match.waiter.lastSeen + Patience < now ||
+                             (match.stage > Stage::Waiting && match.finder.lastSeen + Patience < now);
+        if (match.stage < Stage::Playing && isAlone)
+            Enter(match, Stage::Canceled, now);
+    }
+    std::erase_if(matches, [now](const auto& entry) {
+        const Match& match = entry.second;
+        return match.stage >= Stage::Playing &&
+               match.since + (match.stage == Stage::Playing ? LongestMatch : SecondsOfEnd) < now;
+    });
+    std::erase_if(vows, [now](const auto& entry) { return entry.second.until < now; });
+}
+
+Matches::Match* Matches::Find(const std::string& id, const Caller& who, double now) {
+    Sweep(now);
+    const auto found = matches.find(id);
+    if (found == matches.end())
+        return nullptr;
+    Match& match = found->second;
+    for (Side* side : {&match.waiter, &match.finder})
+        if (IsSame(side->who, who)) {
+            side->lastSeen = now;
+            return &match;
+        }
+    return nullptr;
+}
+
+std::string Matches::PromisedTo(const std::string& name, double now) const {
+    const auto found = vows.find(name);
+    return found == vows.end() || found->second.until < now ? "" : found->second.other;
+}
+
+bool Matches::IsOpen(const Match& match, const Caller& to, double now) const {
+    const std::string partner = PromisedTo(match.waiter.who.name, now);
+    return match.stage == Stage::Waiting && match.waiter.who.key != to.key &&
+           (partner.empty() || partner == to.name);
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// An installation that has proven a name, or one that has named none.
+struct Caller {
+    std::string name;
+    /// A hash of its key.
+    std::string key;
+};
+
+/// Pairs players who look for an opponent, and knows how far each pair has come. Nothing of it is stored.
+///
+/// Who asks again and again stays; whoever is silent for `Patience` seconds is gone, and the other reads that
+/// the match was cancelled. So a crashed game never holds anybody up.
+class Matches {
+public:
+    static constexpr double Patience = 40;
+
+    /// A match goes from one to the next; the last three end it before it has begun.
+    enum class Stage { Waiting, Found, Accepted, Created, Playing, Rejected, TimeOut, Canceled };
+
+    struct Side {
+        Caller who;
+        double lastSeen = 0;
+    };
+    struct Match {
+        std::string id;
+        Stage stage = Stage::Waiting;
+        /// The first has waited; the second has found that request, and opens the room.
+        Side waiter, finder;
+        int rating = 0;
+        /// When it got to this stage.
+        double since = 0;
+        /// The key of who was the first to claim the win, and what that was worth.
+        std::string winner;
+        int points = 0;
+        bool isDisputed = false;
+    };
+
+    /// Pairs this player with whoever waits and is nearest in rating; else their request waits. All that the
+    /// player was in before, and that has not begun, ends.
+    Match Search(const Caller& who, int rating, double now);
+    /// For half a minute, or until they have met, these two find each other and nobody else.
+    void Promise(const std::string& name, const std::string& other, double now);
+    /// Takes up that waiting request. None when it is gone.
+    std::optional<Match> Answer(const std::string& id, const Caller& who, double now);
+    /// All that wait for anybody but this player.
+    std::vector<Match> Waiting(const Caller& but, double now);
+
+    // For its two players only.
+
+    /// Also tells that this player is still there.
+    std::optional<Match> Look(const std::string& id, const Caller& who, double now);
+    /// False when it isn't this player's turn to say so.
+    bool Advance(const std::string& id, const Caller& who, Stage to, double now);
+    /// Out of whatever has not begun.
+    void Withdraw(const Caller& who, double now);
+
+    /// What it does that a player claims to have won.
+    struct Claim {
+        /// None of it when these two have not played. The first claim counts, a contradiction takes that
+        /// back, and whatever else is said changes nothing more.
+        enum Effect { None, Counts, Nothing, Denies } effect = None;
+        std::string match;
+        /// That the first claim was worth.
+        int points = 0;
+    };
+    Claim ClaimWin(const Caller& winner, const std::string& loser, double now);
+    void NotePoints(const std::string& id, int points);
+
+    static std::string NameOf(Stage stage);
+    static std::optional<Stage> StageCalled(const std::string& name);
+
+private:
+    struct Vow {
+        std::string other;
+        double until = 0;
+    };
+    using Vows = std::map<std::string, Vow>;
+
+    /// Ends what has been left alone.
+    void Sweep(double now);
+    Match* Find(const std::string& id, const Caller& who, double now);
+    /// Empty for who may meet anybody.
+    std::string PromisedTo(const std::string& name, double now) const;
+    bool IsOpen(const Match& match, const Caller& to, double now) const;
+
+    std::map<std::string, Match> matches;
+    Vows vows;
+    double nextSweep = 0;
+};

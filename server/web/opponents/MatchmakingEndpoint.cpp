@@ -1,0 +1,164 @@
+#include "server/web/opponents/MatchmakingEndpoint.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/text/NumberText.h"
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+
+namespace {
+
+using Json = nlohmann::json;
+
+constexpr int FirstRating = 1000, MostRequests = 20;
+
+Answer Written(const Json& json) {
+    return {Answer::Good, json.dump(-1, ' ', false, Json::error_handler_t::replace)};
+}
+
+/// To a request that changes something.
+Answer Result(bool isDone) {
+    return Written({{"Result", isDone}, {"Msg", isDone ? "OK" : "This match is over"}});
+}
+
+std::string PlainLine(const std::string& text) {
+    std::u32string signs = Characters(FirstCharacters(text, Invitations::Longest));
+    std::ranges::replace_if(
+        signs, [](char32_t sign) { return sign < U' ' || sign == 0x7F; }, U' ');
+    return std::string(Trimmed(ToUtf8(signs)));
+}
+
+}  // namespace
+
+Answer MatchmakingEndpoint::Reply(const Question& question, const Caller& caller) {
+    struct Action {
+        const char* name;
+        Answer (MatchmakingEndpoint::*reply)(const Question&, const Caller&);
+        bool isNameless = false;
+    };
+    using Self = MatchmakingEndpoint;
+    static constexpr Action actions[]{{"GetMatchStatus", &Self::Look, true},
+                                      {"SetMatchStatus", &Self::Advance, true},
+                                      {"RequestNewMatch", &Self::Search},
+                                      {"CancelRequests", &Self::Withdraw},
+                                      {"AcceptRequest", &Self::AnswerRequest},
+                                      {"GetAllActiveRequests", &Self::ListRequests},
+                                      {"NotifyDiscord", &Self::Announce},
+                                      {"NotifyDiscordCoOp", &Self::Announce},
+                                      {"SendNotification", &Self::Invite},
+                                      {"GetNotifications", &Self::ListInvitations},
+                                      {"ReplyNotification", &Self::AnswerInvitation},
+                                      {"GetNotificationResponses", &Self::ListAnswers}};
+    const auto found = std::ranges::find(actions, question["a"], &Action::name);
+    if (found == std::end(actions) || (caller.name.empty() && !found->isNameless))
+        return {Answer::Malformed, "There is no such request, or it lacks a name"};
+    return (this->*found->reply)(question, caller);
+}
+
+// ---- Matches
+
+Answer MatchmakingEndpoint::Search(const Question& question, const Caller& caller) {
+    if (roomPort == 0)
+        return {Answer::Unknown, "No rooms are here; start ./serve"};
+    const int rating = ReadInt(question["r"]).value_or(0);
+    const Matches::Match match =
+        place.matches.Search(caller, rating > 0 ? rating : FirstRating, question.time);
+    const bool isFound = match.stage == Matches::Stage::Found && match.finder.who.key == caller.key;
+    return Written({{"Result", true},
+                    {"ResCode", 0},
+                    {"Msg", isFound ? "Found" : "Waiting"},
+                    {"PlayerFound", isFound},
+                    {"MatchId", match.id},
+                    {"Player1", isFound ? match.waiter.who.name : ""}});
+}
+
+Answer MatchmakingEndpoint::Look(const Question& question, const Caller& caller) {
+    const auto match = place.matches.Look(question["id"], caller, question.time);
+    if (!match)
+        return Result(false);
+    return Written({{"Status", Matches::NameOf(match->stage)},
+                    {"Player1", match->waiter.who.name},
+                    {"Player2", match->finder.who.name},
+                    {"Result", true},
+                    {"Msg", "OK"},
+                    {"Port", roomPort}});
+}
+
+Answer MatchmakingEndpoint::Advance(const Question& question, const Caller& caller) {
+    const auto stage = Matches::StageCalled(question["s"]);
+    return Result(stage && place.matches.Advance(question["id"], caller, *stage, question.time));
+}
+
+Answer MatchmakingEndpoint::Withdraw(const Question& question, const Caller& caller) {
+    place.matches.Withdraw(caller, question.time);
+    return Result(true);
+}
+
+Answer MatchmakingEndpoint::AnswerRequest(const Question& question, const Caller& caller) {
+    if (!place.matches.Answer(question["id"], caller, question.time))
+        return {Answer::Unknown, "This player is gone"};
+    return Result(true);
+}
+
+Answer MatchmakingEndpoint::ListRequests(const Question& question, const Caller& caller) {
+    Json requests = Json::array();
+    for (const Matches::Match& match : place.matches.Waiting(caller, question.time))
+        if (requests.size() < MostRequests)
+            requests.push_back({{"id", match.id},
+                                {"status", Matches::NameOf(match.stage)},
+                                {"username", match.waiter.who.name},
+                                {"mapname", ""},
+                                {"mapuid", ""}});
+    return Written({{"Data", requests}, {"Result", true}, {"Msg", "OK"}});
+}
+
+Answer MatchmakingEndpoint::Announce(const Question&, const Caller&) {
+    ++place.announced;
+    return Result(true);
+}
+
+// ---- Invitations
+
+Answer MatchmakingEndpoint::Invite(const Question& question, const Caller& caller) {
+    const std::string to = question["to"], text = PlainLine(question["msg"]);
+    if (to == caller.name || text.empty())
+        return {Answer::Malformed, "This is no invitation"};
+    if (!place.presence.IsHere(to, question.time))
+        return {Answer::Unknown, "This player is gone"};
+    switch (place.invitations.Send(caller.name, to, text, question.time)) {
+        case Invitations::Sent::OpenAlready:
+            return {Answer::Taken, "One of you has asked already"};
+        case Invitations::Sent::TooMany:
+            return {Answer::TooOften, "Four players have not answered yet"};
+        case Invitations::Sent::Yes:
+            return Result(true);
+    }
+    return {Answer::Failed};
+}
+
+Answer MatchmakingEndpoint::ListInvitations(const Question& question, const Caller& caller) {
+    Json messages = Json::array();
+    for (const auto& each : place.invitations.For(caller.name, question.time))
+        messages.push_back(
+            {{"id", each.id}, {"status", "Sent"}, {"username", each.from}, {"msg", each.text}});
+    return Written({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
+}
+
+Answer MatchmakingEndpoint::AnswerInvitation(const Question& question, const Caller& caller) {
+    const std::string text = PlainLine(question["msg"]);
+    const std::string inviter = place.invitations.Answer(question["id"], caller.name, text, question.time);
+    if (inviter.empty())
+        return {Answer::Unknown, "This invitation is over"};
+    if (text == Yes)
+        place.matches.Promise(caller.name, inviter, question.time);
+    return Result(true);
+}
+
+Answer MatchmakingEndpoint::ListAnswers(const Question& question, const Caller& caller) {
+    Json messages = Json::array();
+    for (const auto& each : place.invitations.TakeAnswers(caller.name, question.time))
+        messages.push_back(
+            {{"id", each.id}, {"status", "Answered"}, {"username", each.to}, {"msg", each.answer}});
+    return Written({{"Data", messages}, {"Result", "true"}, {"Msg", "OK"}});
+}

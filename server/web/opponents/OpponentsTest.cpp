@@ -1,0 +1,356 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/data/TemporaryFolder.h"
+#include "engine/text/Utf8.h"
+#include "server/web/opponents/LadderEndpoint.h"
+#include "server/web/opponents/MatchmakingEndpoint.h"
+#include "server/web/opponents/PublishedEndpoints.h"
+#include "server/web/opponents/UsersEndpoint.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+using Json = nlohmann::json;
+using Query = decltype(Question::query);
+
+/// Rook, Wren and Oryx, each with an installation of its own.
+class Opponents : public testing::Test {
+protected:
+    /// As the server does it. A refusal is its status.
+    Json Ask(Endpoint& endpoint, const std::string& who, const Query& query) {
+        const Question question{
+            .query = query, .key = std::string(32, who.empty() ? '?' : who[0]), .address = who, .time = time};
+        std::optional<Answer> answer = endpoint.ReplyAtOnce(question);
+        if (!answer)
+            answer = endpoint.Reply(question);
+        if (answer->status != Answer::Good) {
+            EXPECT_THAT(LowerCase(answer->text), testing::Not(HasSubstr("ok")));
+            return answer->status;
+        }
+        return Json::parse(answer->text, nullptr, false);
+    }
+    Json Match(const std::string& who, Query query) {
+        if (!query.contains("s") && query["a"] != "GetMatchStatus")
+            query.emplace("u", who);
+        return Ask(matchmaking, who, query);
+    }
+
+    std::string Search(const std::string& who, const std::string& rating = "0") {
+        const Json reply = Match(who, {{"a", "RequestNewMatch"}, {"r", rating}});
+        found = reply["PlayerFound"].get<bool>() ? reply["Player1"].get<std::string>() : "";
+        return reply["MatchId"];
+    }
+    /// Empty when it is not this player's.
+    std::string Status(const std::string& who, const std::string& id) {
+        return Match(who, {{"a", "GetMatchStatus"}, {"id", id}}).value("Status", "");
+    }
+    bool Say(const std::string& who, const std::string& id, const std::string& word) {
+        return Match(who, {{"a", "SetMatchStatus"}, {"s", word}, {"id", id}})["Result"];
+    }
+    /// The first has waited.
+    std::string Play(const std::string& waiter, const std::string& finder) {
+        const std::string id = Search(waiter);
+        EXPECT_EQ(Search(finder), id);
+        EXPECT_TRUE(Say(waiter, id, "Accepted") && Say(finder, id, "Created") && Say(waiter, id, "Playing"));
+        return id;
+    }
+
+    Json Report(const std::string& who, const std::string& doing = "Available") {
+        return Ask(users, who, {{"t", "status"}, {"u", who}, {"maptype", doing}});
+    }
+    Json Invite(const std::string& who, const std::string& whom) {
+        return Match(who, {{"a", "SendNotification"}, {"to", whom}, {"msg", "Come\nhere"}});
+    }
+    Json Messages(const std::string& who) { return Match(who, {{"a", "GetNotifications"}})["Data"]; }
+    Json Answers(const std::string& who) { return Match(who, {{"a", "GetNotificationResponses"}})["Data"]; }
+    Json Reply(const std::string& who, const Json& message, const std::string& words) {
+        return Match(who, {{"a", "ReplyNotification"}, {"id", message["id"]}, {"msg", words}});
+    }
+
+    Json ClaimWin(const std::string& winner, const std::string& loser, std::string installation = "") {
+        return Ask(results, installation.empty() ? winner : installation, {{"p", winner}, {"p2", loser}});
+    }
+    /// "1 Rook 1016 1:0, 2 Wren 984 0:1, ".
+    std::string Places(const std::string& view, const std::string& who = "Rook",
+                       const std::string& friends = "") {
+        std::string text;
+        for (const Json& row : Ask(ladder, who, {{"a", view}, {"p", who}, {"friends", friends}}))
+            text += row["position"].dump() + " " + row["username"].get<std::string>() + " " +
+                    row["score"].dump() + " " + row["wins"].dump() + ":" + row["loses"].dump() + ", ";
+        return text;
+    }
+
+    double time = 1000;
+    std::string found;
+    TemporaryFolder folder;
+    Database database{folder.Path() + "/web.sqlite"};
+    Players players{database};
+    MeetingPlace place;
+    Ladder scores{database};
+    MatchmakingEndpoint matchmaking{place, players, "g", 5055};
+    UsersEndpoint users{place, players, "g"};
+    LadderEndpoint ladder{scores, players, "g"};
+    LadderResultEndpoint results{scores, place, players, "g"};
+};
+
+TEST_F(Opponents, MeetStepByStepAndOnlyInThatOrder) {
+    const std::string id = Search("Rook");
+    EXPECT_EQ(found, "");
+    EXPECT_EQ(Status("Rook", id), "Waiting");
+    EXPECT_EQ(Search("Wren"), id);
+    EXPECT_EQ(found, "Rook");
+
+    // Each may only say what is next, and what is theirs to say.
+    const struct {
+        const char *who, *word;
+        bool isHeard;
+    } words[]{{"Wren", "Accepted", false}, {"Rook", "Created", false}, {"Rook", "Playing", false},
+              {"Rook", "Found", false},    {"Rook", "Accepted", true}, {"Rook", "Accepted", false},
+              {"Rook", "Rejected", false}, {"Wren", "TimeOut", false}, {"Wren", "Created", true},
+              {"Wren", "Playing", false},  {"Rook", "Playing", true},  {"Rook", "Canceled", false},
+              {"Wren", "Nonsense", false}, {"Wren", "Rejected", false}};
+    for (const auto& [who, word, isHeard] : words)
+        EXPECT_EQ(Say(who, id, word), isHeard) << who << " " << word;
+    const Json status = Match("Wren", {{"a", "GetMatchStatus"}, {"id", id}});
+    EXPECT_EQ(status["Player1"], "Rook");
+    EXPECT_EQ(status["Player2"], "Wren");
+    EXPECT_EQ(status["Port"], 5055);
+}
+
+TEST_F(Opponents, WhoSearchesFindsTheNearestRatingAndNeverThemselves) {
+    // Those whom only a friend could find wait side by side.
+    for (const char* name : {"Rook", "Wren", "Ida"})
+        place.matches.Promise(name, std::string(name) + "'s friend", time);
+    const std::string strong = Search("Rook", "1400"), weak = Search("Wren", "900"), newcomer = Search("Ida");
+    Search("Oryx", "1300");
+    EXPECT_EQ(found, "");
+    Match("Oryx", {{"a", "CancelRequests"}});
+    time += 31;
+    EXPECT_EQ(Search("Oryx", "1300"), strong);
+    EXPECT_EQ(Search("Pell", "850"), weak);
+    EXPECT_NE(Search("Ida"), newcomer) << "only her own old request was left";
+    EXPECT_EQ(found, "");
+}
+
+TEST_F(Opponents, WhoeverIsLeftReadsItAndCanSearchAgain) {
+    const std::vector<std::string> words{"", "Accepted", "Created"};
+    const std::vector<std::string> sayers{"", "Rook", "Wren"};
+    for (std::size_t stage = 0; stage < words.size(); ++stage)
+        for (const std::string gone : {"Rook", "Wren"})
+            for (const std::string way : {"crashes", "cancels", "searches", "withdraws"}) {
+                SCOPED_TRACE(gone + " " + way + " at " + words[stage]);
+                const std::string left = gone == "Rook" ? "Wren" : "Rook", id = Search("Rook");
+                ASSERT_EQ(Search("Wren"), id);
+                for (std::size_t i = 1; i <= stage; ++i)
+                    ASSERT_TRUE(Say(sayers[i], id, words[i]));
+                if (way == "cancels")
+                    EXPECT_TRUE(Say(gone, id, "Canceled"));
+                if (way == "searches")
+                    Search(gone);
+                if (way == "withdraws")
+                    Match(gone, {{"a", "CancelRequests"}});
+                if (way == "crashes")
+                    for (int second = 0; second < 42; ++second, ++time)
+                        Status(left, id);
+                EXPECT_EQ(Status(left, id), "Canceled");
+                Match(gone, {{"a", "CancelRequests"}});
+                const std::string next = Search(left);
+                EXPECT_EQ(found, "");
+                EXPECT_EQ(Status(left, next), "Waiting");
+                Match(left, {{"a", "CancelRequests"}});
+            }
+}
+
+TEST_F(Opponents, ARequestEndsFortySecondsAfterItsLastPoll) {
+    const std::string id = Search("Rook");
+    for (int poll = 0; poll < 20; ++poll, time += 30)
+        ASSERT_EQ(Status("Rook", id), "Waiting");
+    time += 11;
+    Search("Wren");
+    EXPECT_EQ(found, "");
+    EXPECT_EQ(Status("Rook", id), "Canceled");
+}
+
+TEST_F(Opponents, AnOpenRequestIsListedForOthersAndTakenUpOnce) {
+    const std::string id = Search("Rook");
+    const auto open = [&](const char* who) { return Match(who, {{"a", "GetAllActiveRequests"}})["Data"]; };
+    EXPECT_THAT(open("Rook"), IsEmpty());
+    ASSERT_EQ(open("Wren").size(), 1u);
+    EXPECT_EQ(open("Wren")[0]["username"], "Rook");
+    EXPECT_EQ(Match("Rook", {{"a", "AcceptRequest"}, {"id", id}}), 404);
+    EXPECT_TRUE(Match("Wren", {{"a", "AcceptRequest"}, {"id", id}})["Result"]);
+    EXPECT_EQ(Match("Oryx", {{"a", "AcceptRequest"}, {"id", id}}), 404);
+    EXPECT_EQ(Status("Rook", id), "Found");
+}
+
+TEST_F(Opponents, AnInvitationIsRepeatedUntilItIsAnsweredAndItsAnswerToldOnce) {
+    EXPECT_EQ(Invite("Rook", "Wren"), 404) << "nobody is there yet";
+    for (const char* name : {"Wren", "Ida", "Oryx", "Pell", "Tamsin"})
+        EXPECT_TRUE(Report(name).is_discarded()) << name;
+    EXPECT_EQ(Report("Wren", "Sleeping"), 400);
+    ASSERT_TRUE(Invite("Rook", "Wren")["Result"]);
+    EXPECT_EQ(Invite("Rook", "Wren"), 409);
+    EXPECT_EQ(Invite("Rook", "Rook"), 400);
+    for (const char* name : {"Ida", "Oryx", "Pell"})
+        ASSERT_TRUE(Invite("Rook", name)["Result"]);
+    EXPECT_EQ(Invite("Rook", "Tamsin"), 429);
+
+    EXPECT_THAT(Messages("Tamsin"), IsEmpty());
+    const Json message = Messages("Wren").at(0);
+    EXPECT_EQ(message["username"], "Rook");
+    EXPECT_EQ(message["msg"], "Come here");
+    EXPECT_EQ(Messages("Wren").at(0), message);
+    EXPECT_EQ(Reply("Oryx", message, "Yes!"), 404);
+    EXPECT_TRUE(Reply("Wren", message, "Not now")["Result"]);
+    EXPECT_EQ(Reply("Wren", message, "Yes!"), 404);
+    EXPECT_THAT(Messages("Wren"), IsEmpty());
+    const Json answers = Answers("Rook");
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0]["username"], "Wren");
+    EXPECT_EQ(answers[0]["msg"], "Not now");
+    EXPECT_THAT(Answers("Rook"), IsEmpty());
+    time += 121;
+    EXPECT_THAT(Messages("Ida"), IsEmpty());
+}
+
+TEST_F(Opponents, AfterAYesTheseTwoMeetThoughSomebodyElseSearches) {
+    for (const bool isInviterFirst : {false, true}) {
+        const std::string stranger = Search("Oryx");
+        Report("Wren");
+        ASSERT_TRUE(Invite("Rook", "Wren")["Result"]);
+        ASSERT_TRUE(Reply("Wren", Messages("Wren").at(0), "Yes!")["Result"]);
+        Answers("Rook");
+        const std::string first = isInviterFirst ? "Rook" : "Wren", second = isInviterFirst ? "Wren" : "Rook";
+        const std::string id = Search(first);
+        EXPECT_EQ(found, "");
+        Search("Pell");
+        EXPECT_EQ(found, "Oryx");
+        EXPECT_EQ(Search(second), id);
+        EXPECT_EQ(found, first);
+        EXPECT_EQ(Search(first), id) << "who asks again is not taken out of it";
+        EXPECT_EQ(Status(first, id), "Found");
+        EXPECT_TRUE(Say(first, id, "Rejected"));
+
+        // From now on they may meet anybody.
+        const std::string next = Search("Ida");
+        EXPECT_EQ(Search("Rook"), next);
+        for (const char* name : {"Rook", "Wren", "Oryx", "Pell", "Ida"})
+            Match(name, {{"a", "CancelRequests"}});
+    }
+}
+
+TEST_F(Opponents, StrangersAndTheNamelessReadChangeAndWinNothing) {
+    const std::string id = Play("Rook", "Wren");
+    Report("Rook");
+    ASSERT_TRUE(Invite("Wren", "Rook")["Result"]);
+    const Json message = Messages("Rook").at(0);
+    const std::string waiting = Search("Ida");
+    const struct {
+        const char* what;
+        Query query;
+    } requests[]{
+        {"search", {{"a", "RequestNewMatch"}, {"u", "Rook"}}},
+        {"cancel", {{"a", "CancelRequests"}, {"u", "Ida"}}},
+        {"accept", {{"a", "AcceptRequest"}, {"id", waiting}, {"u", "Rook"}}},
+        {"requests", {{"a", "GetAllActiveRequests"}, {"u", "Rook"}}},
+        {"announce", {{"a", "NotifyDiscord"}, {"u", "Rook"}}},
+        {"messages", {{"a", "GetNotifications"}, {"u", "Rook"}}},
+        {"invite", {{"a", "SendNotification"}, {"u", "Rook"}, {"to", "Wren"}, {"msg", "x"}}},
+        {"answer", {{"a", "ReplyNotification"}, {"id", message["id"]}, {"u", "Rook"}, {"msg", "Yes!"}}},
+        {"answers", {{"a", "GetNotificationResponses"}, {"u", "Wren"}}}};
+    for (auto& [what, query] : requests) {
+        EXPECT_EQ(Ask(matchmaking, "stranger", query), 409) << what;
+        Query nameless = query;
+        nameless["u"] = "Anonymous";
+        EXPECT_EQ(Ask(matchmaking, "stranger", nameless), 403) << what;
+        nameless.erase("u");
+        EXPECT_EQ(Ask(matchmaking, "stranger", nameless), 400) << what;
+    }
+    EXPECT_EQ(Ask(users, "stranger", {{"t", "status"}, {"u", "Rook"}, {"pvp", "0"}}), 409);
+    for (const char* who : {"stranger", "Ida"}) {
+        EXPECT_EQ(Status(who, id), "");
+        EXPECT_FALSE(Say(who, id, "Canceled"));
+        EXPECT_EQ(ClaimWin("Rook", "Wren", who), 404);
+    }
+    EXPECT_EQ(Status("Ida", waiting), "Waiting");
+    EXPECT_EQ(Messages("Rook").at(0), message);
+    EXPECT_EQ(Places("t"), "");
+}
+
+TEST_F(Opponents, TheLadderCountsOneResultOfAMatchThatBothHavePlayed) {
+    const std::string early = Search("Rook");
+    Search("Wren");
+    EXPECT_EQ(ClaimWin("Rook", "Wren"), 404) << "it has not begun";
+    EXPECT_EQ(Places("i"), "");
+
+    Play("Rook", "Wren");
+    for (int again = 0; again < 3; ++again)
+        ClaimWin("Rook", "Wren");
+    EXPECT_EQ(Places("t"), "1 Rook 1016 1:0, 2 Wren 984 0:1, ");
+    ClaimWin("Wren", "Rook");
+    ClaimWin("Wren", "Rook");
+    EXPECT_EQ(Places("t"), "") << "both claim it";
+
+    Play("Wren", "Rook");
+    ClaimWin("Rook", "Wren");
+    Play("Rook", "Ida");
+    ClaimWin("Ida", "Rook");
+    EXPECT_EQ(Places("t"), "1 Ida 1017 1:0, 2 Rook 999 1:1, 3 Wren 984 0:1, ") << "a better loser pays more";
+    EXPECT_EQ(Places("i", "Wren"), "3 Wren 984 0:1, ");
+    EXPECT_EQ(Places("f", "Wren", "Ida\nNobody"), "1 Ida 1017 1:0, 3 Wren 984 0:1, ");
+    EXPECT_EQ(Places("u", "Pell"), "");
+}
+
+TEST_F(Opponents, ThoseWhoCanPlayAreListedFirstAndTheSilentNoLonger) {
+    Report("Rook", "In game (PvP)");
+    time += 20;
+    Report("Wren", "In lobby");
+    Report("Ida");
+    Ask(users, "Oryx", {{"t", "status"}, {"u", "Oryx"}, {"pvp", "1"}});
+    Report("Pell");
+    Ask(users, "Pell", {{"t", "status"}, {"u", "Pell"}, {"pvp", "0"}});
+    const auto listed = [&] {
+        std::vector<std::string> names;
+        for (const Json& user : Ask(users, "", {{"t", "listpvp"}}))
+            names.push_back(user["u"]);
+        return names;
+    };
+    EXPECT_THAT(listed(), ElementsAre("Ida", "Oryx", "Wren", "Rook"));
+    time += 25;
+    EXPECT_THAT(listed(), ElementsAre("Ida", "Oryx", "Wren"));
+}
+
+TEST_F(Opponents, NewsAndOffersAreThePublishedOnesAndOnlyTheirPictureIsHandedOut) {
+    const auto write = [&](const char* name, const std::string& text) {
+        std::ofstream(folder.Path() + "/" + name) << text;
+    };
+    PublishedFile newsFile(folder.Path() + "/news.json", &NewsEndpoint::Check),
+        salesFile(folder.Path() + "/sales.json", &SalesEndpoint::Check);
+    NewsEndpoint news(newsFile, folder.Path());
+    SalesEndpoint sales(salesFile);
+    EXPECT_EQ(Ask(news, "Rook", {}), Json::object());
+    EXPECT_EQ(Ask(sales, "Rook", {})["items"], Json::array());
+
+    write("spring sale.jpg", "picture");
+    write("news.json", R"({"Id":"1","Title":"New","ImageUrl":"spring sale.jpg"})");
+    EXPECT_EQ(Ask(news, "Rook", {})["ImageUrl"], "/Games/Api/notifications.php?image=spring%20sale.jpg");
+    EXPECT_EQ(news.Reply({.query = {{"image", "spring sale.jpg"}}}).file->Size(), 7u);
+    EXPECT_EQ(Ask(news, "Rook", {{"image", "web.sqlite"}}), 404);
+    write("news.json", R"({"Id":"22","Title":"Bad","ImageUrl":"../key.pem"})");
+    EXPECT_EQ(Ask(news, "Rook", {})["Id"], "1");
+    write("sales.json", R"({"items":[{"type":"Weapon","itemId":"AK2","cost":"free"}]})");
+    EXPECT_EQ(Ask(sales, "Rook", {})["items"], Json::array());
+}
+
+TEST_F(Opponents, ServedWithoutRoomsNobodySearchesInVain) {
+    MatchmakingEndpoint alone(place, players, "g", 0);
+    EXPECT_EQ(Ask(alone, "Rook", {{"a", "RequestNewMatch"}, {"u", "Rook"}}), 404);
+}
+
+}  // namespace

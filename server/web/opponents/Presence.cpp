@@ -1,0 +1,41 @@
+#include "server/web/opponents/Presence.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+namespace {
+
+/// The first of them are the likeliest to say yes.
+constexpr std::array Words{"Available", "In lobby", "In game (co-op)", "In game (PvP)"};
+
+auto Place(const Presence::Player& player) {
+    return std::pair(std::ranges::find(Words, player.doing), -player.since);
+}
+
+}  // namespace
+
+bool Presence::Report(const std::string& name, const std::string& doing, double now) {
+    if (std::ranges::find(Words, doing) == Words.end())
+        return false;
+    Player& player = players.try_emplace(name, Player{.name = name, .since = now}).first->second;
+    player.doing = doing;
+    player.lastSeen = now;
+    return true;
+}
+
+bool Presence::IsHere(const std::string& name, double now) const {
+    const auto found = players.find(name);
+    return found != players.end() && found->second.lastSeen + Patience >= now;
+}
+
+std::vector<Presence::Player> Presence::List(double now) {
+    std::erase_if(players, [now](const auto& entry) { return entry.second.lastSeen + Patience < now; });
+    std::vector<Player> list;
+    for (const auto& [name, player] : players)
+        list.push_back(player);
+    const auto end = list.begin() + std::ptrdiff_t(std::min(list.size(), MostListed));
+    std::ranges::partial_sort(list, end, {}, &Place);
+    list.erase(end, list.end());
+    return list;
+}

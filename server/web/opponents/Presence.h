@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+/// Who is online and may be asked for a match, as their games report it every fifteen seconds.
+class Presence {
+public:
+    static constexpr double Patience = 40;
+    static constexpr std::size_t MostListed = 50;
+
+    struct Player {
+        std::string name;
+        /// What the player does.
+        std::string doing;
+        double since = 0, lastSeen = 0;
+    };
+
+    /// False when there is no such word.
+    bool Report(const std::string& name, const std::string& doing, double now);
+    void Leave(const std::string& name) { players.erase(name); }
+    bool IsHere(const std::string& name, double now) const;
+    /// Those who can play come first, and of them the newest.
+    std::vector<Player> List(double now);
+
+private:
+    std::map<std::string, Player> players;
+};
