@@ -16,6 +16,7 @@
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
 #include "game/command_ui/strategy/RTSViewController.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/EndClaims.h"
 #include "game/match/Lives.h"
@@ -23,9 +24,9 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/opponents/MatchMakerController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 
@@ -165,7 +166,7 @@ void GameControllerBase::OnFrame() {
 // ---- Start and pause
 
 void GameControllerBase::StartGameBase() {
-    if (hasEnded)
+    if (hasEnded || MatchMakerController::IsOpponentMissing())
         return;
     AppSettings::instance->gameState = GameState::GameInProgress;
     SetRoomPropertiesFromConfig();

@@ -3,7 +3,6 @@
 #include "engine/classes/ClassList.h"
 #include "game/online/LeaderBoardRowController.h"
 #include "game/online/LeaderBoardUIController.h"
-#include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/EditCommunityMapsListController.h"
@@ -12,6 +11,7 @@
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapPictures.h"
+#include "game/online/opponents/Classes.h"
 
 void AddOnlineClasses(ClassList& classes) {
     classes.Add<WebApi>();
@@ -24,5 +24,5 @@ void AddOnlineClasses(ClassList& classes) {
     classes.Add<MapPictures>();
     classes.Add<LeaderBoardRowController>();
     classes.Add<LeaderBoardUIController>();
-    classes.Add<MatchMakerController>();
+    AddOpponentsClasses(classes);
 }

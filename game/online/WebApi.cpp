@@ -65,6 +65,10 @@ std::string WebApi::Host() const {
     return named.empty() ? HostByItself() : named;
 }
 
+std::string WebApi::HostName() const {
+    return NameIn(Host());
+}
+
 std::string WebApi::HostByItself() const {
     if (!*isPlayed)
         return "";

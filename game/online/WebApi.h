@@ -38,6 +38,8 @@ public:
     /// "http://127.0.0.1:8055"; empty when there is none. It is the one that the player has named; else that
     /// beside the rooms, if their address was typed; else the usual one.
     std::string Host() const;
+    /// Without scheme and port; empty when there is none.
+    std::string HostName() const;
     /// Keeps what the player has typed, with "http://" where it names no scheme; nothing brings back the one
     /// that follows from the other choices.
     void SetHost(const std::string& host);

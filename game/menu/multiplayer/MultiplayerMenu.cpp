@@ -20,6 +20,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/opponents/MatchMakerController.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -51,6 +52,18 @@ void ForgetLastSession() {
     settings.GameDuration = 5;
     settings.difficulty = settings.defaultDifficulty;
     settings.isSinglePlayer = false;
+    ServerChoice::visited->reset();
+}
+
+/// Of a new game that anybody may join.
+void TellOthers(const MultiplayerMenu::NewRoom& room, const std::string& level) {
+    const GameType mode = AppSettings::instance->gameType;
+    MatchMakerController& matchMaker = *MatchMakerController::instance;
+    if (mode == GameType::CaptureTheFlag && AppSettings::instance->GetLevel(level))
+        matchMaker.mapName = level;
+    const bool isOpen = room.roomPswd.empty() && room.privateName.empty() && !room.isMission;
+    if (isOpen && mode != GameType::DeathMatch && mode != GameType::TeamDeathMatch)
+        matchMaker.NotifyDiscordRequest(mode == GameType::CaptureTheFlag);
 }
 
 void ShowMessage(const std::string& titleKey, const std::string& textKey) {
@@ -215,6 +228,7 @@ Routine MultiplayerMenu::ConnectAndCreate(NewRoom room) {
     if (!room.isMission)
         LeaveRoomForVoices(true);
     Launcher().JoinRandom = false;
+    TellOthers(room, selectedLevel);
     const std::string level = room.meetsInLobby ? LobbyLevel : selectedLevel;
     if (room.privateName.empty())
         Launcher().CreatePublicSession(level, room.roomPswd, mapUID, room.meetsInLobby ? level : mapTitle,

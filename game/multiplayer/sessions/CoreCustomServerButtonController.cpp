@@ -10,10 +10,10 @@
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
-#include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/maps/MapDialogs.h"
+#include "game/online/opponents/MatchMakerController.h"
 
 namespace {
 
@@ -135,7 +135,5 @@ Routine CoreCustomServerButtonController::AnswerToRequest(std::string id) {
     if (!answer)
         co_return;
     LogInfo("jsonResponse: " + *answer);
-    MatchMakerController& matchMaker = *MatchMakerController::instance;
-    matchMaker.info = wsRequestNewMatch{.MatchId = id, .Player1 = requester};
-    matchMaker.currentState = MatchMakerController::State::WaitingForPlayerConfirmation;
+    MatchMakerController::instance->TakeUp({.MatchId = id, .Player1 = requester});
 }

@@ -194,6 +194,8 @@ void CorePhotonLauncher::Introduce() {
 // ---- Entering and creating
 
 void CorePhotonLauncher::ConnectToRoom(const std::string& roomName) {
+    if (const auto map = std::exchange(*mapToBring, nullptr))
+        return CreatePrivateSession(roomName, *map);
     joinsLobby = false;
     Client().SetMyProperties({PlayerKeys::CViewId.IsGone()});
     if (roomName.empty())
@@ -221,6 +223,16 @@ void CorePhotonLauncher::EnterRoom(const ListedRoom& room, const std::string& pa
     *CoreSceneLoader::RoomName = room.name;
     CoreSceneLoader::LoadSceneName->clear();
     CoreSceneLoader::instance->LoadSyncScene(CoreSceneLoader::LoaderScene);
+}
+
+void CorePhotonLauncher::MeetIn(const std::string& roomName, const ServiceAddress& place,
+                                const std::optional<SessionMap>& map) {
+    *ServerChoice::visited = place;
+    *mapToBring = map ? std::make_shared<const SessionMap>(*map) : nullptr;
+    AppSettings::instance->GameMode = AppSettings::GameNetWorkModeTypes::MultiPlayer;
+    // Out of any other room, and off another service.
+    network->PlayOffline();
+    EnterRoom({.name = roomName});
 }
 
 void CorePhotonLauncher::GetRoomProperties(const ValueTable& room) {

@@ -11,6 +11,7 @@
 #include "game/multiplayer/sessions/SessionFeedback.h"
 #include "game/multiplayer/sessions/SessionTrouble.h"
 
+struct ServiceAddress;
 struct SessionMap;
 class TextField;
 
@@ -51,6 +52,11 @@ public:
     /// From a menu: takes the room's settings, and joins it behind the loading screen. Not for who is in
     /// another by now, or creating one.
     static void EnterRoom(const ListedRoom& room, const std::string& password = "");
+    /// For two who have found each other, from wherever they are: a room of that name on that service,
+    /// whichever the player has chosen. Who brings a map creates it, with the rules in the settings;
+    /// strangers can't find it.
+    static void MeetIn(const std::string& roomName, const ServiceAddress& place,
+                       const std::optional<SessionMap>& map);
     /// Takes a room's rules into the settings.
     static void GetRoomProperties(const ValueTable& room);
 
@@ -132,4 +138,6 @@ private:
 
     bool joinsLobby = false;
     std::shared_ptr<const SessionMap> privateMap;
+    /// For the launcher of the next scene.
+    static inline PerGame<std::shared_ptr<const SessionMap>> mapToBring;
 };

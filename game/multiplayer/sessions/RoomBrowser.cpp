@@ -10,6 +10,7 @@
 #include "game/multiplayer/sessions/ListedSession.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/opponents/RequestListManager.h"
 
 namespace {
 
@@ -127,6 +128,9 @@ void RoomBrowser::List() {
     // Battles that nobody plays yet come behind the rooms that have players.
     entries.insert(entries.begin(), others.begin(), others.end());
     entries.insert(entries.begin(), battleRooms.begin(), battleRooms.end());
+    if (RequestListManager::instance)
+        for (const auto& request : RequestListManager::instance->requestsData)
+            entries.insert(entries.begin(), {.request = request});
 }
 
 void RoomBrowser::SetGamesPage() {
@@ -150,6 +154,8 @@ void RoomBrowser::SetGamesPage() {
             row.SetGalaxyBattleStatus(*entry.battle);
         else if (entry.battle)
             row.SetGalaxyBattleInfo(*entry.battle);
+        else if (entry.request)
+            row.SetRequestsInfo(entry.request->username, entry.request->mapname, entry.request->id);
     }
     for (std::size_t place = count; place < gamesRows.size(); ++place)
         gamesRows[place]->object.SetActive(false);

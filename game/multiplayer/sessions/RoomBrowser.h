@@ -7,12 +7,13 @@
 #include "engine/panels/Text.h"
 #include "engine/rooms/RoomData.h"
 #include "game/galaxy/GalaxyBattle.h"
+#include "game/online/opponents/RequestListManager.h"
 
 class CoreCustomServerButtonController;
 
-/// The list of sessions in the menu. Rooms come first: those that play a galaxy battle, then those that wait
-/// for players, the newest on top. Battles that nobody plays yet follow. It follows the service as long as it
-/// is shown.
+/// The list of sessions in the menu. Players who wait for an opponent come first, then rooms: those that play
+/// a galaxy battle, then those that wait for players, the newest on top. Battles that nobody plays yet
+/// follow. It follows the service as long as it is shown.
 class RoomBrowser : public Component {
 public:
     static void Describe(ClassOf<RoomBrowser>& it);
@@ -52,10 +53,11 @@ public:
     int currentPage = 0;
 
 private:
-    /// A room, a galaxy battle, or a room that plays one.
+    /// A room, a galaxy battle, a room that plays one, or a player who waits for an opponent.
     struct Entry {
         std::optional<ListedRoom> room;
         std::optional<GalaxyBattle> battle;
+        std::optional<RequestListManager::RequestData> request;
     };
 
     void OnCreated() override { instance = *this; }

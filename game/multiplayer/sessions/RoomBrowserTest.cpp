@@ -7,9 +7,9 @@
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
-#include "game/online/MatchMakerController.h"
 #include "game/online/WebApi.h"
 #include "game/online/maps/CommunityMapsUIController.h"
+#include "game/online/opponents/MatchMakerController.h"
 #include "server/web/HttpServer.h"
 
 using testing::ElementsAre;
@@ -237,10 +237,7 @@ TEST_F(Browsing, TheRowOfAMatchRequestAcceptsItOnlyWhenTheServiceDoes) {
         }
     } service;
     const HttpServer server({.port = 0}, {{"/Games/Api/matchmaking.php", &service}});
-    ann.game.Do([&] {
-        WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port()));
-        CreateEmpty("Matchmaker")->Add<MatchMakerController>();
-    });
+    ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
     Open("Plain");
     AwaitList();
     const auto match = [] {

@@ -58,6 +58,8 @@ void ServerChoice::SetTypedAddress(const std::string& address) {
 }
 
 std::optional<ServiceAddress> ServerChoice::Address() {
+    if (*visited)
+        return *visited;
     const std::string chosen = Chosen();
     return chosen == SelfHosted ? ReadAddress(TypedAddress()) : regions->Find(chosen)->Address();
 }

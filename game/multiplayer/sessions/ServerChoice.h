@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/PerGame.h"
 #include "engine/network/Network.h"
 
 /// Which room service the player turns to: that of a region, or one by its address. It is kept for the next
@@ -25,6 +26,9 @@ public:
 
     /// Of the chosen one; none when what was typed is no address.
     static std::optional<ServiceAddress> Address();
+    /// Where opponents meet, in place of the chosen one until the player is back in the menu. The choice
+    /// stays as it was.
+    static inline PerGame<std::optional<ServiceAddress>> visited;
     /// The chosen one has let this player in before, so it is worth waiting for.
     static bool HasAnswered();
     static void NoteAnswer();

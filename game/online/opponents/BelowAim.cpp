@@ -1,0 +1,30 @@
+#include "game/online/opponents/BelowAim.h"
+
+#include <algorithm>
+
+#include "engine/panels/Canvas.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/player/ZelvorPlayerController.h"
+
+bool BelowAim::HasRoom() {
+    const Ref<LoadingCompositorManager> screen = LoadingCompositorManager::instance;
+    return ZelvorPlayerController::instance && !(screen && screen->IsVisible());
+}
+
+void BelowAim::OnFirstFrame() {
+    constexpr float MetresAhead = 1.2f, SteepestPitch = 30;
+    constexpr float UnitsBelow = 150;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Transform& eyes = rig.centerEyeAnchor->transform;
+    const Ref<Canvas> canvas = object.GetBelow<Canvas>();
+    const float unit = canvas->transform.WorldScale().y;
+
+    Vector3 aim = eyes.Rotation().ToEuler();
+    aim.x = std::clamp(aim.x, -SteepestPitch, SteepestPitch);
+    const Quaternion facing = Quaternion::Euler(aim.x, aim.y, 0);
+    const float below = (UnitsBelow + canvas->size.y / 2) * unit;
+    object.SetParent(rig.object);
+    transform.SetPlace(eyes.Position() + facing * Vector3{0, -below, MetresAhead}, facing);
+    SoundManager::instance->PlayConnectedToRoom();
+}

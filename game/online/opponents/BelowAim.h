@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Brings a small panel to the player when it is made: within reach, and below the line of aim, so that
+/// nobody presses it by a shot.
+class BelowAim : public Component {
+public:
+    static void Describe(ClassOf<BelowAim>&) {}
+
+    /// There is a player to show it to, and no lesson or loading screen in the way.
+    static bool HasRoom();
+
+private:
+    void OnFirstFrame() override;
+};

@@ -1,0 +1,463 @@
+#include "game/online/opponents/MatchMakerController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/Scenes.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/text/Md5.h"
+#include "engine/text/Strings.h"
+#include "engine/text/Utf8.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/match/GameControllerBase.h"
+#include "game/multiplayer/replication/Properties.h"
+#include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/opponents/BelowAim.h"
+#include "game/online/opponents/MatchMakerPopUpController.h"
+#include "game/online/opponents/Nick.h"
+
+namespace {
+
+using State = MatchMakerController::State;
+
+constexpr const char* MatchmakingPath = "/Games/Api/matchmaking.php";
+constexpr float SecondsBetweenSearches = 3;
+
+/// How long a state lasts at most, and how often the service is asked in it.
+struct Pace {
+    float patience, interval;
+};
+Pace PaceOf(State state) {
+    constexpr float Endless = 1e9f;
+    switch (state) {
+        case State::WaitingForPlayers:
+            return {20, 1};
+        case State::WaitingForPlayersDelayed:
+            return {Endless, 15};
+        default:
+            return {60, 1};
+    }
+}
+
+std::string ActiveScene() {
+    return Game::Current()->scenes.Active().Name();
+}
+
+bool IsIdle(State state) {
+    return state == State::RequestingMatch || state == State::Playing || state == State::GameEnded;
+}
+/// On the way to the room, or there before the start.
+bool IsTravelling(State state) {
+    return state == State::CreatingGame || state == State::GameCreated || state == State::JoiningInitiated ||
+           state == State::JoiningGame || state == State::LoadingGame || state == State::JoinedGame;
+}
+/// The player may do whatever they like meanwhile.
+bool IsInBackground(State state) {
+    return state == State::WaitingForPlayersDelayed || state == State::JoinConfirmation;
+}
+
+bool IsOver(const wsGetMatchStatus& match) {
+    return !match.Result || match.Status == "Canceled" || match.Status == "TimeOut" ||
+           match.Status == "Rejected";
+}
+
+bool IsIn(const std::string& room) {
+    return network->Client().IsOnline() && network->Client().IsInRoom() && network->Room().Name() == room;
+}
+
+bool HasAvatar(const std::pair<const int, RoomPlayer>& player) {
+    return PlayerKeys::CViewId.In(player.second.properties).value_or(0) != 0;
+}
+
+}  // namespace
+
+void MatchMakerController::Describe(ClassOf<MatchMakerController>& it) {
+    it.Field("leaderBoardKey", &MatchMakerController::leaderBoardKey);
+    it.Field("mapName", &MatchMakerController::mapName);
+    it.Field("alertPopUpPrefab", &MatchMakerController::alertPopUpPrefab);
+}
+
+void MatchMakerController::OnCreated() {
+    if (instance)
+        return;
+    instance = *this;
+    Game::Current()->scenes.Loaded.Add(*this, [this](const Scene& loaded, SceneMode mode) {
+        if (mode == SceneMode::Replace)
+            OnSceneLoaded(loaded.Name());
+    });
+    network->PlayerLeft.Add(*this, [this](const RoomPlayer&, Ending) { OnPlayerLeft(); });
+}
+
+// ---- How far it is
+
+std::string MatchMakerController::Opponent() const {
+    if (!info)
+        return "";
+    return info->PlayerFound ? info->Player1 : match.Player2;
+}
+
+void MatchMakerController::SetRating(int rating) {
+    playerRating = std::to_string(rating);
+    Changed.Raise();
+}
+
+bool MatchMakerController::IsSearching() const {
+    return !IsIdle(currentState) && !IsInBackground(currentState) && !IsTravelling(currentState);
+}
+
+float MatchMakerController::ShareWaited() const {
+    return std::clamp(1 - timeLeft / PaceOf(currentState).patience, 0.0f, 1.0f);
+}
+
+bool MatchMakerController::IsOpponentMissing() {
+    if (!instance || instance->currentState != State::GameCreated)
+        return false;
+    const auto& players = network->Room().Players();
+    return players.size() < 2 || !std::ranges::all_of(players, HasAvatar);
+}
+
+void MatchMakerController::Enter(State state) {
+    currentState = state;
+    timeLeft = PaceOf(state).patience;
+    untilPoll = PaceOf(state).interval;
+    untilSearch = 0;
+    scene = ActiveScene();
+    Changed.Raise();
+}
+
+void MatchMakerController::ResetStates() {
+    asking.Stop();
+    polling.Stop();
+    info.reset();
+    match = {};
+    outcome.clear();
+    Enter(State::RequestingMatch);
+}
+
+void MatchMakerController::Announce(Event<>& what) {
+    what.Raise();
+    Changed.Raise();
+}
+
+void MatchMakerController::OnFrame() {
+    const float seconds = Game::Current()->clock.RealFrameTime();
+    if (untilSearch > 0 && (untilSearch -= seconds) <= 0)
+        return SendNewMatchRequest();
+    if (IsIdle(currentState))
+        return;
+    // Who leaves the menu while the other is asked doesn't want that match any more.
+    if (!IsTravelling(currentState) && !IsInBackground(currentState) && ActiveScene() != scene)
+        return SendCancelRequest();
+    LookAround();
+    if ((timeLeft -= seconds) <= 0)
+        return GiveUpWaiting();
+    if ((untilPoll -= seconds) < 0 && info && polling.IsDone()) {
+        untilPoll = PaceOf(currentState).interval;
+        polling = Start(Poll(info->MatchId));
+    }
+}
+
+// ---- Searching
+
+void MatchMakerController::SendNewMatchRequest() {
+    ResetStates();
+    Enter(State::WaitingForPlayers);
+    asking = Start(Search());
+}
+
+Routine MatchMakerController::Search() {
+    const std::string& nick = CoreUser::instance->GetNickName();
+    const WebCall call =
+        WebApi::instance->Send(MatchmakingPath, {{"a", "RequestNewMatch"},
+                                                 {"g", AppSettings::instance->RequestsGameID},
+                                                 {"u", nick},
+                                                 {"r", playerRating}});
+    co_await call;
+    const auto reply = FetchedRecord<wsRequestNewMatch>(call.Reply());
+    // In the background it is asked for again and again.
+    if (!reply && !IsInBackground(currentState)) {
+        Enter(State::RequestingMatch);
+        outcome = reply.Problem().Text();
+        co_return Announce(OnRequestExpired);
+    }
+    if (!reply)
+        co_return;
+    info = *reply;
+    if (!info->PlayerFound)
+        co_return Announce(OnStartSearching);
+    if (IsInBackground(currentState)) {
+        Enter(State::JoinConfirmation);
+        co_return;
+    }
+    Enter(State::WaitingForPlayerConfirmation);
+    Announce(OnPlayerFound);
+}
+
+void MatchMakerController::TakeUp(const wsRequestNewMatch& request) {
+    ResetStates();
+    info = request;
+    info->PlayerFound = true;
+    Enter(State::WaitingForPlayerConfirmation);
+    Announce(OnPlayerFound);
+}
+
+void MatchMakerController::SearchAgain() {
+    Enter(State::RequestingMatch);
+    untilSearch = SecondsBetweenSearches;
+}
+
+void MatchMakerController::KeepWaiting() {
+    outcome.clear();
+    if (currentState == State::WaitingForPlayersDelayed)
+        return Changed.Raise();
+    ResetStates();
+    Enter(State::WaitingForPlayersDelayed);
+    asking = Start(Search());
+}
+
+void MatchMakerController::SendCancelRequest() {
+    const bool isAsked = currentState == State::JoinConfirmation && info && !info->PlayerFound;
+    if (info && !IsIdle(currentState))
+        Tell(isAsked ? "Rejected" : "Canceled");
+    else if (currentState == State::WaitingForPlayers)
+        Start(Ask(MatchmakingPath, {{"a", "CancelRequests"},
+                                    {"g", AppSettings::instance->RequestsGameID},
+                                    {"u", CoreUser::instance->GetNickName()}}));
+    ResetStates();
+}
+
+void MatchMakerController::GiveUpWaiting() {
+    switch (currentState) {
+        case State::WaitingForPlayers:
+            if (scene != CoreSceneLoader::MenuScene) {
+                // They had an appointment.
+                SendCancelRequest();
+                return Refuse(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
+            }
+            // It still can be found, also while the player is asked what to do.
+            Enter(State::WaitingForPlayersDelayed);
+            outcome = LocalizationManager::GetText("Nobody is searching");
+            return Announce(NoPlayersFound);
+        case State::WaitingForPlayerConfirmation:
+            Tell("TimeOut");
+            outcome = WithName("{0} did not answer", Opponent());
+            SearchAgain();
+            return Announce(OnRequestTimeOut);
+        case State::JoinConfirmation:
+            return SendCancelRequest();
+        case State::JoinedGame:
+            // Both are there, and may take their time.
+            timeLeft = PaceOf(currentState).patience;
+            return;
+        default:
+            Tell("Canceled");
+            return EndSearch(OnRequestCanceled, "{0} did not come");
+    }
+}
+
+void MatchMakerController::EndSearch(Event<>& what, const std::string& why) {
+    const bool wasTravelling = IsTravelling(currentState);
+    const std::string text = WithName(why, Opponent());
+    Enter(State::RequestingMatch);
+    outcome = text;
+    Announce(what);
+    if (wasTravelling && ActiveScene() != CoreSceneLoader::MenuScene)
+        CorePhotonLauncher::LeaveSession();
+}
+
+// ---- What the service says
+
+Routine MatchMakerController::Poll(std::string id) {
+    const WebCall call = WebApi::instance->Send({.path = MatchmakingPath,
+                                                 .query = {{"a", "GetMatchStatus"}, {"id", id}},
+                                                 .isBackground = IsInBackground(currentState)});
+    co_await call;
+    const auto reply = FetchedRecord<wsGetMatchStatus>(call.Reply());
+    if (!reply || !info || info->MatchId != id)
+        co_return;
+    match = *reply;
+    Follow(match.Status);
+}
+
+void MatchMakerController::Follow(const std::string& status) {
+    const bool isOver = IsOver(match);
+    switch (currentState) {
+        case State::WaitingForPlayers:
+            if (status == "Found") {
+                Enter(State::WaitingToStart);
+                Announce(OnPlayerJoined);
+                asking = Start(AgreeToMatch());
+            } else if (isOver) {
+                asking = Start(Search());
+            }
+            return;
+        case State::WaitingForPlayersDelayed:
+            if (status == "Found" && ActiveScene() != CoreSceneLoader::LoaderScene)
+                Enter(State::JoinConfirmation);
+            else if (isOver)
+                asking = Start(Search());
+            return;
+        case State::JoinConfirmation:
+            if (!isOver)
+                return;
+            // To be asked again when the next one comes.
+            outcome = WithName("CANCELED THE GAME", Opponent());
+            Enter(State::WaitingForPlayersDelayed);
+            asking = Start(Search());
+            return Announce(OnRequestCanceled);
+        case State::WaitingForPlayerConfirmation:
+            if (status == "Accepted")
+                return GoToRoom(true);
+            if (!isOver)
+                return;
+            outcome = WithName("{0} does not want to play now", Opponent());
+            SearchAgain();
+            return Announce(OnGameRejected);
+        case State::WaitingToStart:
+            if (status == "Created")
+                return GoToRoom(false);
+            [[fallthrough]];
+        default:
+            if (IsTravelling(currentState) || currentState == State::WaitingToStart)
+                if (isOver)
+                    EndSearch(OnRequestCanceled, "CANCELED THE GAME");
+    }
+}
+
+Routine MatchMakerController::AgreeToMatch() {
+    const WebCall call = WebApi::instance->Send(
+        MatchmakingPath, {{"a", "SetMatchStatus"}, {"s", "Accepted"}, {"id", info->MatchId}});
+    co_await call;
+    const auto reply = FetchedRecord<wsChangeMatchStatusRequest>(call.Reply());
+    if (!reply || reply->Result)
+        co_return;
+    Enter(State::RequestingMatch);
+    outcome = LocalizationManager::GetText("THE REQUEST HAS EXPIRED");
+    Announce(OnRequestExpired);
+}
+
+void MatchMakerController::Tell(const std::string& status) {
+    if (info)
+        Start(Ask(MatchmakingPath, {{"a", "SetMatchStatus"}, {"s", status}, {"id", info->MatchId}}));
+}
+
+Routine MatchMakerController::Ask(std::string path, WebApi::Query query) {
+    const WebCall call = WebApi::instance->Send(path, query);
+    co_await call;
+    LogInfo("jsonResponse: " + call.Reply().body);
+}
+
+void MatchMakerController::NotifyDiscordRequest(bool isPvP) {
+    if (HasName())
+        Start(Ask(MatchmakingPath, {{"a", isPvP ? "NotifyDiscord" : "NotifyDiscordCoOp"},
+                                    {"st", std::string(NameOf(AppSettings::instance->currentStore))},
+                                    {"u", CoreUser::instance->GetNickName()}}));
+}
+
+// ---- Being asked
+
+void MatchMakerController::Accept() {
+    if (info->PlayerFound) {
+        Enter(State::WaitingForPlayerConfirmation);
+        return Announce(OnPlayerFound);
+    }
+    Enter(State::WaitingToStart);
+    asking = Start(AgreeToMatch());
+}
+
+void MatchMakerController::Refuse(const std::string& why) {
+    ResetStates();
+    outcome = why;
+    Announce(OnRequestExpired);
+}
+
+// ---- Into the room
+
+void MatchMakerController::GoToRoom(bool isCreator) {
+    AppSettings& settings = *AppSettings::instance;
+    Enter(isCreator ? State::CreatingGame : State::LoadingGame);
+    Announce(isCreator ? OnMatchAccepted : OnMatchCreated);
+    settings.isSinglePlayer = false;
+    settings.allowPvPAliens = true;
+    settings.fillPvPWithBots = false;
+    std::optional<SessionMap> map;
+    if (isCreator) {
+        ChooseMode(GameType::CaptureTheFlag);
+        map = SessionMap{.level = mapName, .title = settings.GetMapName(mapName)};
+    }
+    CorePhotonLauncher::MeetIn(info->MatchId, {WebApi::instance->HostName(), match.Port}, map);
+}
+
+void MatchMakerController::LookAround() {
+    const std::string now = ActiveScene();
+    const bool isInLevel =
+        GameControllerBase::instance && now != CoreSceneLoader::LoaderScene && info && IsIn(info->MatchId);
+    if (currentState == State::CreatingGame && isInLevel) {
+        Enter(State::GameCreated);
+        Tell("Created");
+        AttendMatch();
+    } else if (currentState == State::LoadingGame && isInLevel) {
+        Enter(State::JoinedGame);
+        Tell("Playing");
+        AttendMatch();
+    } else if (currentState == State::GameCreated && network->Room().Players().size() > 1) {
+        // Both are there, and may take their time.
+        timeLeft = PaceOf(currentState).patience;
+    } else if (!popUp && BelowAim::HasRoom() &&
+               (currentState == State::JoinConfirmation ||
+                (IsSearching() && now != CoreSceneLoader::MenuScene))) {
+        popUp = Create(*alertPopUpPrefab)->Get<MatchMakerPopUpController>();
+    }
+}
+
+void MatchMakerController::AttendMatch() {
+    GameControllerBase& hub = *GameControllerBase::instance;
+    hub.GameStarted.Add(*this, [this] {
+        if (IsTravelling(currentState))
+            Enter(State::Playing);
+    });
+    hub.GameEnded.Add(*this, &MatchMakerController::OnMatchEnded);
+    if (GameControllerBase::IsRunning())
+        Enter(State::Playing);
+}
+
+void MatchMakerController::OnPlayerLeft() {
+    const bool isInRoom = currentState == State::GameCreated || currentState == State::JoinedGame;
+    if (isInRoom && network->Room().Players().size() < 2) {
+        Tell("Canceled");
+        EndSearch(OnRequestCanceled, "CANCELED THE GAME");
+    }
+}
+
+void MatchMakerController::OnMatchEnded() {
+    if (currentState != State::Playing)
+        return;
+    Enter(State::GameEnded);
+    if (!GameControllerBase::instance->LastGameWon)
+        return;
+    const RoomPlayer& me = network->Room().Me();
+    const float resources = PlayerKeys::Resources.In(me.properties).value_or(0);
+    const int total =
+        static_cast<int>(std::nearbyint(resources)) + PlayerKeys::Score.In(me.properties).value_or(0);
+    const std::string& nick = CoreUser::instance->GetNickName();
+    Start(Ask("/Games/Api/ladderSubmitMatch.php",
+              {{"g", AppSettings::instance->RequestsGameID},
+               {"p", nick},
+               {"p2", Opponent()},
+               {"hash", Md5(nick + std::to_string(total) + leaderBoardKey)}}));
+}
+
+void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
+    if (loaded != CoreSceneLoader::MenuScene || IsInBackground(currentState))
+        return;
+    if (IsTravelling(currentState))
+        Tell("Canceled");
+    const std::string why = outcome;
+    ResetStates();
+    outcome = why;
+}

@@ -1,0 +1,145 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/rooms/RoomData.h"
+#include "engine/time/Routine.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+#include "game/online/opponents/MatchRecords.h"
+
+class MatchMakerPopUpController;
+
+/// Finds this player an opponent, and brings both into one room. It is one of the managers, so a search goes
+/// on while the player does something else.
+///
+/// The web service pairs a request that waits with one that comes later. The two agree on it there, step by
+/// step; whoever came later opens the room, which is named after the match, and the other enters it. Whenever
+/// the other is silent for a minute, or takes it back, this player reads so and can search again.
+class MatchMakerController : public Component {
+public:
+    static void Describe(ClassOf<MatchMakerController>& it);
+
+    static inline Instance<MatchMakerController> instance;
+
+    enum class State {
+        /// Idle.
+        RequestingMatch,
+        WaitingForPlayers,
+        /// Both have agreed; the other opens the room.
+        WaitingToStart,
+        WaitingForPlayerConfirmation,
+        CreatingGame,
+        /// The level runs, and the other is on the way.
+        GameCreated,
+        JoiningGame,
+        LoadingGame,
+        JoinedGame,
+        /// Wants to be found while doing something else.
+        WaitingForPlayersDelayed,
+        JoiningInitiated,
+        /// Somebody has been found meanwhile, and this player is asked.
+        JoinConfirmation,
+        Playing,
+        GameEnded
+    };
+
+    // ---- Set by the template
+
+    /// Goes into the hash of a result.
+    std::string leaderBoardKey;
+    /// Where opponents meet. The menu sets the one that was played last in this mode.
+    std::string mapName;
+    /// Asks this player in `JoinConfirmation`.
+    Ref<SceneObject> alertPopUpPrefab;
+
+    // ---- How far it is
+
+    State currentState = State::RequestingMatch;
+    /// None before the service has answered.
+    std::optional<wsRequestNewMatch> info;
+    wsGetMatchStatus match;
+    /// On the ladder, as far as known.
+    std::string playerRating = "0";
+    void SetRating(int rating);
+
+    /// The other player; empty while there is none.
+    std::string Opponent() const;
+    /// The player waits for somebody, and for nothing else.
+    bool IsSearching() const;
+    /// How much of the time for this state has passed, from 0 to 1.
+    float ShareWaited() const;
+    /// The opponent has not arrived yet, so the match can't begin.
+    static bool IsOpponentMissing();
+
+    /// Why the last search has led to nothing: a text for the player. Empty after one that did, and during
+    /// one.
+    const std::string& Outcome() const { return outcome; }
+
+    // ---- What players do
+
+    /// Anew, in place of whatever was before.
+    void SendNewMatchRequest();
+    /// Out of a search or of a match that has not begun; to who is asked, it is a no.
+    void SendCancelRequest();
+    /// After a search that found nobody: to be asked later.
+    void KeepWaiting();
+    /// The player has taken up that open request.
+    void TakeUp(const wsRequestNewMatch& request);
+    /// A yes in `JoinConfirmation`.
+    void Accept();
+    /// Nothing comes of it, and the player reads why.
+    void Refuse(const std::string& why);
+
+    /// Tells the makers' community of a new public game.
+    void NotifyDiscordRequest(bool isPvP);
+
+    // ---- What happens
+
+    Event<> OnMatchAccepted, OnMatchCreated, OnStartSearching, NoPlayersFound, OnPlayerFound, OnPlayerJoined,
+        OnGameRejected, OnRequestTimeOut, OnRequestExpired, OnRequestCanceled;
+    /// After each of them, and whenever else it looks different.
+    Event<> Changed;
+
+private:
+    void OnCreated() override;
+    void OnFrame() override;
+
+    void Enter(State state);
+    void ResetStates();
+    void Announce(Event<>& what);
+    void OnSceneLoaded(const std::string& scene);
+    void OnPlayerLeft();
+
+    Routine Search();
+    Routine Poll(std::string id);
+    void Follow(const std::string& status);
+    Routine AgreeToMatch();
+    /// Without waiting for an answer.
+    void Tell(const std::string& status);
+    Routine Ask(std::string path, WebApi::Query query);
+
+    void GiveUpWaiting();
+    void SearchAgain();
+    /// The match is off. Who is on the way to it comes back to the menu.
+    void EndSearch(Event<>& what, const std::string& why);
+
+    void GoToRoom(bool isCreator);
+    void LookAround();
+    void AttendMatch();
+    void OnMatchEnded();
+
+    /// Of the present state, in seconds.
+    float timeLeft = 0, untilPoll = 0;
+    /// Until the search that begins by itself; 0 when there is none.
+    float untilSearch = 0;
+    std::string outcome;
+    /// Where the search was begun.
+    std::string scene;
+    Ref<MatchMakerPopUpController> popUp;
+    RoutineHandle asking, polling;
+};

@@ -1,0 +1,205 @@
+#include "game/online/opponents/OnlinePresence.h"
+
+#include <algorithm>
+
+#include "engine/content/Scenes.h"
+#include "engine/objects/Create.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/multiplayer/sessions/SessionProperties.h"
+#include "game/online/Fetched.h"
+#include "game/online/opponents/BelowAim.h"
+#include "game/online/opponents/MatchMakerController.h"
+#include "game/online/opponents/NewMessageNotificationController.h"
+#include "game/online/opponents/Nick.h"
+
+namespace {
+
+constexpr const char *Matchmaking = "/Games/Api/matchmaking.php", *Users = "/Games/Api/users.php";
+constexpr const char* NoAnswer = "Waiting for response";
+constexpr float SecondsBetweenReports = 15;
+/// Only while an invitation is open.
+constexpr float SecondsBetweenAnswers = 2;
+/// The service forgets an invitation after two minutes.
+constexpr double SecondsOfInvitation = 125;
+
+std::string Nick() {
+    return CoreUser::instance->GetNickName();
+}
+std::string GameId() {
+    return AppSettings::instance->RequestsGameID;
+}
+std::string ActiveScene() {
+    return Game::Current()->scenes.Active().Name();
+}
+double Now() {
+    return Game::Current()->clock.RealNow();
+}
+
+const char* Doing(const std::string& scene) {
+    if (scene == LobbyLevel)
+        return "In lobby";
+    if (scene == CoreSceneLoader::MenuScene)
+        return "Available";
+    return AppSettings::instance->gameType == GameType::CaptureTheFlag ? "In game (PvP)" : "In game (co-op)";
+}
+
+}  // namespace
+
+void OnlinePresence::Describe(ClassOf<OnlinePresence>& it) {
+    it.Field("messageNotificationPrefab", &OnlinePresence::messageNotificationPrefab);
+}
+
+void OnlinePresence::OnCreated() {
+    if (!instance)
+        instance = *this;
+}
+
+void OnlinePresence::OnFrame() {
+    const float seconds = Game::Current()->clock.RealFrameTime();
+    if (!HasName() || WebApi::instance->Host().empty())
+        return;
+    std::erase_if(invited, [](const auto& each) { return each.second.sent + SecondsOfInvitation < Now(); });
+    const bool isWaiting =
+        std::ranges::any_of(invited, [](const auto& each) { return each.second.answer == NoAnswer; });
+    if (isWaiting && (untilAnswers -= seconds) < 0 && listening.IsDone()) {
+        untilAnswers = SecondsBetweenAnswers;
+        listening = Start(GetMessageResponses());
+    }
+    if (!AppSettings::instance->alwaysNotifyPvPGames || (untilReport -= seconds) >= 0)
+        return;
+    untilReport = SecondsBetweenReports;
+    reporting = Start(UpdatePlayerState());
+    fetching = Start(GetPendingMessages());
+}
+
+// ---- Being here
+
+Routine OnlinePresence::UpdatePlayerState() {
+    const std::string scene = ActiveScene();
+    const WebCall call = WebApi::instance->Send({.path = Users,
+                                                 .query = {{"t", "status"},
+                                                           {"u", Nick()},
+                                                           {"mapid", scene},
+                                                           {"maptype", Doing(scene)},
+                                                           {"uid", CoreUser::instance->CurrentUser.Id}},
+                                                 .isBackground = true});
+    co_await call;
+}
+
+void OnlinePresence::SetAlwaysNotifyPvPGames(bool notify) {
+    AppSettings::instance->alwaysNotifyPvPGames = notify;
+    Saved::Write(AppSettings::notifyPvPGamesPrefKey, notify);
+    untilReport = 0;
+    if (HasName())
+        Start(Ask(Users, {{"t", "status"},
+                          {"u", Nick()},
+                          {"pvp", notify ? "1" : "0"},
+                          {"uid", CoreUser::instance->CurrentUser.Id}}));
+}
+
+Routine OnlinePresence::Ask(std::string path, WebApi::Query query) {
+    const WebCall call = WebApi::instance->Send(path, query);
+    co_await call;
+    Changed.Raise();
+}
+
+// ---- What others ask
+
+Routine OnlinePresence::GetPendingMessages() {
+    const WebCall call =
+        WebApi::instance->Send({.path = Matchmaking,
+                                .query = {{"a", "GetNotifications"}, {"g", GameId()}, {"u", Nick()}},
+                                .isBackground = true});
+    co_await call;
+    const auto reply = FetchedRecord<PendingMessagesData>(call.Reply());
+    if (!reply || !BelowAim::HasRoom())
+        co_return;
+    std::vector<MessageData> messages = reply->Data;
+    std::erase_if(messages, [this](const MessageData& each) { return Contains(answered, each.id); });
+    if (messages.empty())
+        co_return;
+    if (!popUp)
+        popUp = Create(*messageNotificationPrefab)->Get<NewMessageNotificationController>();
+    popUp->Add(messages);
+}
+
+void OnlinePresence::ReplyMessage(const std::string& id, const std::string& message) {
+    answered.push_back(id);
+    Start(Answer(id, message));
+}
+
+Routine OnlinePresence::Answer(std::string id, std::string message) {
+    const WebCall call = WebApi::instance->Send(
+        Matchmaking,
+        {{"a", "ReplyNotification"}, {"g", GameId()}, {"id", id}, {"u", Nick()}, {"msg", message}});
+    co_await call;
+    const auto answer = FetchedText(call.Reply());
+    // It is shown once more.
+    if (!answer && answer.Problem().WasSilent())
+        std::erase(answered, id);
+    else if (message == Yes && answer)
+        MatchMakerController::instance->SendNewMatchRequest();
+    else if (message == Yes)
+        MatchMakerController::instance->Refuse(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
+}
+
+// ---- What this player asks
+
+bool OnlinePresence::MayInvite() const {
+    return std::ranges::count_if(invited, [](const auto& each) { return each.second.answer == NoAnswer; }) <
+           MostInvitations;
+}
+
+std::string OnlinePresence::AnswerOf(const std::string& name) const {
+    const auto found = invited.find(name);
+    return found == invited.end() ? "" : found->second.answer;
+}
+
+void OnlinePresence::Invite(const std::string& name) {
+    if (MayInvite())
+        Start(Send(name));
+}
+
+Routine OnlinePresence::Send(std::string name) {
+    const WebCall call =
+        WebApi::instance->Send(Matchmaking, {{"a", "SendNotification"},
+                                             {"g", GameId()},
+                                             {"u", Nick()},
+                                             {"to", name},
+                                             {"msg", Nick() + NewMessageNotificationController::Invitation}});
+    co_await call;
+    if (FetchedText(call.Reply()))
+        invited[name] = {NoAnswer, Now()};
+    Changed.Raise();
+}
+
+Routine OnlinePresence::GetMessageResponses() {
+    const WebCall call = WebApi::instance->Send(
+        Matchmaking, {{"a", "GetNotificationResponses"}, {"g", GameId()}, {"u", Nick()}});
+    co_await call;
+    const auto answers = FetchedRecord<PendingMessagesData>(call.Reply());
+    if (!answers || answers->Data.empty())
+        co_return;
+    SoundManager::instance->PlayConnectedToRoom();
+    for (const MessageData& answer : answers->Data) {
+        const auto found = invited.find(answer.username);
+        if (found == invited.end())
+            continue;
+        found->second.answer = answer.msg;
+        if (answer.msg != Yes)
+            continue;
+        accepted = answer.username;
+        // Who has begun something else meanwhile is asked again before leaving it.
+        if (ActiveScene() == CoreSceneLoader::MenuScene)
+            MatchMakerController::instance->SendNewMatchRequest();
+        else
+            MatchMakerController::instance->KeepWaiting();
+    }
+    Changed.Raise();
+}

@@ -1,0 +1,109 @@
+#include "game/online/opponents/OnlineUsersPanelController.h"
+
+#include "game/command_ui/boards/ShortName.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/menu/MainMenuController.h"
+#include "game/online/Fetched.h"
+#include "game/online/WebApi.h"
+#include "game/online/opponents/MatchMakerController.h"
+#include "game/online/opponents/Nick.h"
+#include "game/online/opponents/OnlinePlayerRowController.h"
+#include "game/online/opponents/OnlinePresence.h"
+
+namespace {
+
+constexpr float SecondsBetweenLists = 15;
+
+}  // namespace
+
+void OnlineUsersPanelController::Describe(ClassOf<OnlineUsersPanelController>& it) {
+    it.Field("list", &OnlineUsersPanelController::list);
+    it.Field("maxRowsPerPage", &OnlineUsersPanelController::maxRowsPerPage);
+    it.Field("loading", &OnlineUsersPanelController::loading);
+    it.Field("notice", &OnlineUsersPanelController::notice);
+    it.Field("chooseName", &OnlineUsersPanelController::chooseName);
+    it.Field("availableSwitch", &OnlineUsersPanelController::availableSwitch);
+    it.Field("chosenName", &OnlineUsersPanelController::chosenName);
+    it.Field("chosenStatus", &OnlineUsersPanelController::chosenStatus);
+    it.Field("chosen", &OnlineUsersPanelController::chosen);
+}
+
+void OnlineUsersPanelController::OnlineUser::Describe(ClassOf<OnlineUser>& it) {
+    it.Field("u", &OnlineUser::u);
+    it.Field("type", &OnlineUser::type);
+}
+
+void OnlineUsersPanelController::OnCreated() {
+    list->Pressed.Add(*this, [this](int row) {
+        chosenUser = onlineUsers.at(static_cast<std::size_t>(row)).u;
+        ShowOnlineUsers();
+    });
+    chooseName->Pressed.Add(
+        *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
+    availableSwitch->Changed.Add(*this,
+                                 [](bool isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); });
+    OnlinePresence::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
+    MatchMakerController::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
+    LocalizationManager::OnLanguageChanged->Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
+}
+
+void OnlineUsersPanelController::OnFirstFrame() {
+    if (!Saved::Has(AppSettings::notifyPvPGamesPrefKey))
+        OnlinePresence::instance->SetAlwaysNotifyPvPGames(true);
+    ShowOnlineUsers();
+}
+
+void OnlineUsersPanelController::OnEnabled() {
+    findUsersTimer = 0;
+    loading->SetActive(onlineUsers.empty());
+    ShowOnlineUsers();
+}
+
+void OnlineUsersPanelController::OnFrame() {
+    if ((findUsersTimer -= Game::Current()->clock.RealFrameTime()) > 0)
+        return;
+    findUsersTimer = SecondsBetweenLists;
+    asking = Start(GetAllOnlinePlayers());
+}
+
+Routine OnlineUsersPanelController::GetAllOnlinePlayers() {
+    const WebCall call = WebApi::instance->Send("/Games/Api/users.php", {{"t", "listpvp"}});
+    co_await call;
+    const auto users = FetchedList<OnlineUser>(call.Reply());
+    loading->SetActive(false);
+    onlineUsers = users ? *users : std::vector<OnlineUser>();
+    if (std::ssize(onlineUsers) > maxRowsPerPage)
+        onlineUsers.resize(static_cast<std::size_t>(maxRowsPerPage));
+    notice->SetText(users ? LocalizationManager::GetText("NobodyOnline")
+                          : WithoutTags(users.Problem().Text()));
+    ShowOnlineUsers();
+}
+
+void OnlineUsersPanelController::ShowOnlineUsers() {
+    const bool hasName = HasName();
+    list->Fill(onlineUsers, [](SceneObject& row, const OnlineUser& user) {
+        row.Get<OnlinePlayerRowController>()->SetPlayerParams(user.u, user.type);
+    });
+    if (!hasName)
+        notice->SetText(LocalizationManager::GetText("OpponentsNeedName"));
+    notice->object.SetActive(!hasName || (onlineUsers.empty() && !loading->IsActive()));
+    chooseName->object.SetActive(!hasName);
+    availableSwitch->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
+    ShowChosen();
+}
+
+void OnlineUsersPanelController::ShowChosen() {
+    const std::string& accepted = OnlinePresence::instance->accepted;
+    const bool isExpected = !accepted.empty() && MatchMakerController::instance->IsSearching();
+    const auto user = std::ranges::find(onlineUsers, chosenUser, &OnlineUser::u);
+    chosen->SetActive(isExpected || user != onlineUsers.end());
+    if (isExpected) {
+        chosenName->SetText(WithName("{0} says yes", accepted));
+        chosenStatus->SetText(LocalizationManager::GetText("Off to the gates..."));
+    } else if (user != onlineUsers.end()) {
+        chosenName->SetPlainText(ShortName(user->u));
+        chosenStatus->SetText(LocalizationManager::GetText(user->type));
+    }
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/panels/Bar.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+
+/// The page "Opponent": one button that finds somebody to play against, and how that goes.
+class PVPUIController : public Component {
+public:
+    static void Describe(ClassOf<PVPUIController>& it);
+
+    // ---- Set by the template
+
+    /// The two players, and below them how long it may take.
+    Ref<SceneObject> duel;
+    Ref<Text> playerName, rating, rival, rivalStatus;
+    /// Seen once there is an opponent, in place of an empty frame.
+    Ref<SceneObject> rivalPortrait;
+    Ref<Bar> progressBar;
+    /// In place of the players: why there is nobody.
+    Ref<Text> notice;
+    /// The one thing to do, and the ways out.
+    Ref<Button> search, cancel, notify, decline, chooseName;
+    /// To be asked during other matches.
+    Ref<Switch> notifySelector;
+
+    // ---- What its controls do
+
+    void SearchGame();
+    /// From another page.
+    void OpenAndSearch();
+    void CancelRequest();
+    /// After a search that found nobody: to be asked later, or not.
+    void Submit(bool isWaiting);
+    /// For good.
+    void NotifyPvP(bool isOn);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Show(); }
+    void OnFrame() override;
+
+    void Show();
+};
