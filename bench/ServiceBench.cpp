@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -16,7 +17,8 @@
 #include "server/web/WebService.h"
 
 // How long a small request to the web service takes while others download ten maps and save two in each
-// second, next to the bare libraries, which do the same without asking who may.
+// second, next to the bare libraries, which do the same without asking who may. And how long a player waits
+// who looks for an opponent, while thousands of others are online besides.
 
 namespace {
 
@@ -26,6 +28,8 @@ using Milliseconds = std::chrono::duration<double, std::milli>;
 constexpr std::size_t BytesOfPart = 110'000;
 constexpr double SecondsOfLoad = 10;
 constexpr int SmallInSecond = 200, DownloadsInSecond = 10, SavesInSecond = 2;
+/// Each tells every fifteen seconds that it is there, and asks for messages.
+constexpr int PlayersOnline = 4000, Searching = 200, CrowdInSecond = 2 * PlayersOnline / 15;
 
 std::string Filling(int version) {
     return std::string(BytesOfPart, char('a' + version % 26));
@@ -33,6 +37,8 @@ std::string Filling(int version) {
 
 class FullService {
 public:
+    FullService() : FullService(0) {}
+
     WebRequest Small() const { return Request("/Games/Api/getUserProfile.php?username=Rook&gameid=g"); }
     std::vector<WebRequest> Download() const {
         std::vector<WebRequest> parts{Request(Maps + "?t=load&mapid=map")};
@@ -54,16 +60,70 @@ public:
         return parts;
     }
 
-private:
-    const std::string Maps = MapsEndpoint::Path;
-
-    WebRequest Request(const std::string& path) const {
+protected:
+    WebRequest Request(const std::string& path, const std::string& key = std::string(32, 'k')) const {
         return {.address = "http://127.0.0.1:" + std::to_string(service.Port()) + path,
-                .headers = {{HttpServer::KeyHeader, std::string(32, 'k')}}};
+                .headers = {{HttpServer::KeyHeader, key}}};
     }
 
+    explicit FullService(int players) : service(Settings(folder.Path() + "/web.sqlite", players)) {}
+
+    static std::string NameOf(int player) { return "P" + std::to_string(player); }
+    static std::string KeyOf(int player) { return std::string(32, 'k') + std::to_string(player); }
+
+private:
+    /// With the names of so many players in the database: one address could not claim them all.
+    static WebServiceSettings Settings(const std::string& file, int players) {
+        WebServiceSettings settings{{.port = 0, .questionsPerMinute = 1'000'000}, file};
+        settings.roomPort = 5055;
+        Database database(file);
+        Players names(database);
+        database.AllOrNothing([&] {
+            for (int player = 0; player < players; ++player)
+                names.Claim({.query = {{"u", NameOf(player)}, {"gameid", settings.gameId}},
+                             .key = KeyOf(player),
+                             .address = NameOf(player)});
+        });
+        return settings;
+    }
+
+    const std::string Maps = MapsEndpoint::Path;
     TemporaryFolder folder;
-    WebService service{{{.port = 0, .questionsPerMinute = 1'000'000}, folder.Path() + "/web.sqlite"}};
+    WebService service;
+};
+
+/// Its small requests are those of players who search for an opponent.
+class CrowdedService : public FullService {
+public:
+    CrowdedService() : FullService(PlayersOnline) {
+        WebClient client;
+        for (int player = 0; player < Searching; ++player) {
+            const WebCall call = client.Send(
+                Request(Matchmaking + "?a=RequestNewMatch&r=0&u=" + NameOf(player), KeyOf(player)));
+            for (; !call.IsDone(); client.Update())
+                std::this_thread::sleep_for(std::chrono::microseconds(50));
+            matches.push_back(nlohmann::json::parse(call.Reply().body)["MatchId"]);
+        }
+    }
+
+    WebRequest Small() const {
+        const int player = next++ % Searching;
+        return Request(Matchmaking + "?a=GetMatchStatus&id=" + matches[std::size_t(player)], KeyOf(player));
+    }
+    WebRequest OfCrowd(int beat) const {
+        const int player = beat / 2 % PlayersOnline;
+        WebRequest request = Request((beat % 2 == 0 ? Users + "?t=status&maptype=Available&u="
+                                                    : Matchmaking + "?a=GetNotifications&u=") +
+                                         NameOf(player),
+                                     KeyOf(player));
+        request.closesConnection = true;
+        return request;
+    }
+
+private:
+    const std::string Matchmaking = MatchmakingEndpoint::Path, Users = UsersEndpoint::Path;
+    std::vector<std::string> matches;
+    mutable int next = 0;
 };
 
 /// One thread a connection and one transaction a part, as the full one has it.
@@ -86,6 +146,11 @@ public:
     }
 
     WebRequest Small() const { return Request("/small"); }
+    WebRequest OfCrowd(int) const {
+        WebRequest request = Small();
+        request.closesConnection = true;
+        return request;
+    }
     std::vector<WebRequest> Download() const { return std::vector(9, Request("/part")); }
     std::vector<WebRequest> Save(int version) const {
         WebRequest part = Request("/part");
@@ -163,7 +228,7 @@ void Beat(int timesInSecond, const Work& work) {
 template <class Service>
 void SmallRequests(benchmark::State& state) {
     const Service service;
-    std::atomic<int> saved = 0, downloaded = 0;
+    std::atomic<int> saved = 0, downloaded = 0, told = 0;
     std::vector<double> times;
     const auto save = [&](WebClient& client, int version) {
         std::vector<WebRequest> parts = service.Save(version);
@@ -188,6 +253,16 @@ void SmallRequests(benchmark::State& state) {
                 WebClient client;
                 Beat(1, [&](int, auto) { downloaded += Fetch(client, service.Download()); });
             });
+        std::vector<std::jthread> crowd;
+        constexpr int Threads = 4;
+        if constexpr (requires { service.OfCrowd(0); })
+            for (int thread = 0; thread < Threads; ++thread)
+                crowd.emplace_back([&, thread] {
+                    WebClient client;
+                    Beat(CrowdInSecond / Threads, [&](int beat, auto) {
+                        told += Fetch(client, {service.OfCrowd(beat * Threads + thread)});
+                    });
+                });
         WebClient client;
         Beat(SmallInSecond, [&](int, Clock::time_point due) {
             if (!Fetch(client, {service.Small()}))
@@ -201,12 +276,18 @@ void SmallRequests(benchmark::State& state) {
     state.counters["worst_ms"] = times.back();
     state.counters["saved"] = saved.load();
     state.counters["downloaded"] = downloaded.load();
+    state.counters["told"] = told.load();
 }
 
 }  // namespace
 
 BENCHMARK(SmallRequests<FullService>)
     ->Name("ServiceWithMaps")
+    ->Iterations(1)
+    ->Unit(benchmark::kSecond)
+    ->UseRealTime();
+BENCHMARK(SmallRequests<CrowdedService>)
+    ->Name("ServiceWithOpponents")
     ->Iterations(1)
     ->Unit(benchmark::kSecond)
     ->UseRealTime();

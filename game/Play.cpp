@@ -15,6 +15,7 @@
 #include "game/foundation/travel/TitleScreen.h"
 #include "game/foundation/utilities/Dice.h"
 #include "game/online/WebApi.h"
+#include "game/online/opponents/NotificationsController.h"
 #include "game/player/flat/FlatKeys.h"
 
 int Play(const Options& options) {
@@ -33,7 +34,7 @@ int Play(const Options& options) {
     station.game.Do([&] {
         *dice = Random(std::random_device()());
         *WebApi::isPlayed = true;
-        *FlatKeys::pausesUnattended = *TitleScreen::awaitsKey = !script;
+        *FlatKeys::pausesUnattended = *TitleScreen::awaitsKey = *NotificationsController::isWanted = !script;
         Paths::instance->waitsForTiles = false;
         voiceChat->openMicrophone = ChooseMicrophone(options.microphone);
         isLoaded = LoadFirstScene(options.scene);

@@ -15,6 +15,7 @@
 #include "game/actors/StructuresConfiguration.h"
 #include "game/actors/ZelvorStructure.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/editor/WorldEditor.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -166,8 +167,10 @@ void GameControllerBase::OnFrame() {
 // ---- Start and pause
 
 void GameControllerBase::StartGameBase() {
-    if (hasEnded || MatchMakerController::IsOpponentMissing())
+    if (hasEnded)
         return;
+    if (MatchMakerController::IsOpponentMissing())
+        return ZelvorPlayerController::instance->HUD->ShowOpponentIsMissing();
     AppSettings::instance->gameState = GameState::GameInProgress;
     SetRoomPropertiesFromConfig();
     Call(To::All, &GameControllerBase::StartGame);

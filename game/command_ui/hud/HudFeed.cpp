@@ -94,6 +94,10 @@ void HudFeed::ShowMapIsUnsaved() {
     Post("warning", LocalizationManager::GetText("SaveMapToShare"));
 }
 
+void HudFeed::ShowOpponentIsMissing() {
+    Post("opponent", LocalizationManager::GetText("WaitingForOpponent"));
+}
+
 void HudFeed::ShowPrecisionModeState(bool state) {
     Post("edit", LocalizationManager::GetText(state ? "PrecisionTipOn" : "PrecisionTipOff"));
 }

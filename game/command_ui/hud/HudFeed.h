@@ -26,6 +26,8 @@ public:
     void ShowPictureSaved();
     /// The web service lacks the map that this player hosts, so others can't get it.
     void ShowMapIsUnsaved();
+    /// The match can't begin yet.
+    void ShowOpponentIsMissing();
     /// Of the world editor.
     void ShowPrecisionModeState(bool state);
 

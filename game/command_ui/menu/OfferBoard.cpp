@@ -10,6 +10,7 @@
 #include "game/command_ui/menu/Money.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/online/opponents/SalesController.h"
 
 void OfferBoard::Describe(ClassOf<OfferBoard>& it) {
     it.Field("buttons", &OfferBoard::buttons);
@@ -54,7 +55,8 @@ std::vector<OfferBoard::Offer> OfferBoard::ResearchAt(Ref<ArmoryController> armo
                          [armory, data] {
                              if (armory)
                                  armory->BuyResearch(data);
-                         }});
+                         },
+                         SalesController::SignOf("Armory", std::to_string(data.id))});
     }
     return found;
 }
@@ -103,9 +105,9 @@ void OfferBoard::ShowOffer(Button& button, const Offer& offer) const {
     const bool isTooDear = !AppSettings::instance->UnlimitedResources &&
                            offer.cost > GameControllerBase::instance->availableResources();
     Text& terms = *button.object.FindChild("Terms")->Get<Text>();
-    terms.SetText(offer.obstacle.empty()
-                      ? Money(offer.cost) + "  <icon=time>" + std::to_string(int(offer.seconds)) + " s"
-                      : "<icon=lock>" + LocalizationManager::GetText(offer.obstacle));
+    terms.SetText(offer.obstacle.empty() ? offer.sign + Money(offer.cost) + "  <icon=time>" +
+                                               std::to_string(int(offer.seconds)) + " s"
+                                         : "<icon=lock>" + LocalizationManager::GetText(offer.obstacle));
     terms.SetColour(isTooDear && button.IsUsable() ? Tint("warning") : Tint());
 }
 

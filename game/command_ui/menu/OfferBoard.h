@@ -14,8 +14,8 @@ class UpgradeController;
 class ZelvorActor;
 
 /// What can be bought for the one selected unit or structure: its upgrades or, at an armory, research. Each
-/// button says what its offer takes, or what keeps it from being bought. What the research is good for that one
-/// points at stands in the menu's banner.
+/// button says what its offer takes, or what keeps it from being bought. What the research is good for that
+/// one points at stands in the menu's banner.
 class OfferBoard : public Component {
 public:
     static void Describe(ClassOf<OfferBoard>& it);
@@ -39,6 +39,8 @@ private:
         std::string title, obstacle, description;
         float cost = 0, seconds = 0;
         std::function<void()> buy;
+        /// Before the price, where the makers have lowered it.
+        std::string sign;
     };
 
     void OnCreated() override;

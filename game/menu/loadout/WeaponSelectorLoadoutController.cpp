@@ -19,6 +19,7 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/menu/loadout/LoadoutAvatarController.h"
 #include "game/menu/loadout/UISlotItemController.h"
+#include "game/online/opponents/SalesController.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/weapons/guns/VRGunHandler.h"
@@ -162,7 +163,8 @@ void WeaponSelectorLoadoutController::ShowDescription(const std::string& id) {
     Exhibit(weapon, *showcase);
     btnAssignWeapon->object.SetActive(!Loadout::IsLocked(weapon));
     btnBuy->object.SetActive(Loadout::IsLocked(weapon));
-    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  $" +
+    btnBuy->object.Get<Text>()->SetText(LocalizationManager::GetText("Buy") + "  " +
+                                        SalesController::SignOf("Weapon", weapon.id) + "$" +
                                         LocalizationManager::GetNumber(weapon.cost));
 }
 

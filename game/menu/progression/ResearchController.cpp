@@ -12,6 +12,7 @@
 #include "game/menu/AlertManager.h"
 #include "game/menu/loadout/Loadout.h"
 #include "game/menu/progression/TechUpgrade.h"
+#include "game/online/opponents/SalesController.h"
 
 namespace {
 
@@ -130,7 +131,7 @@ void ResearchController::Show() {
     weaponTxt->object.SetActive(weapon && Loadout::IsLocked(*weapon));
     weaponTxt->SetText(LocalizationManager::GetText("Still missing:") + " " +
                        LocalizationManager::GetText(tech.weapon + "LongName"));
-    costTxt->SetText(std::to_string(tech.cost));
+    costTxt->SetText(SalesController::SignOf("Tech", std::to_string(tech.id)) + std::to_string(tech.cost));
     timeTxt->SetText(tech.time > 60 ? HoursMinutesSeconds(tech.time) : std::to_string(tech.time) + "s");
     statusTxt->SetText(Status());
     statusTxt->object.SetActive(!statusTxt->Get().empty());

@@ -127,8 +127,10 @@ Routine LadderUIController::LoadOwn() {
     if (!own || own->empty())
         co_return;
     MatchMakerController::instance->SetRating(own->front().score);
-    if (playerRank)
+    if (playerRank) {
         playerRank->SetText(LocalizationManager::GetNumber(own->front().position));
+        playerRank->object.SetActive(true);
+    }
     if (change)
         ShowChange(own->front().score);
 }

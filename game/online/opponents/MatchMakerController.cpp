@@ -14,6 +14,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -146,6 +147,9 @@ void MatchMakerController::Announce(Event<>& what) {
 
 void MatchMakerController::OnFrame() {
     const float seconds = Game::Current()->clock.RealFrameTime();
+    if (!pageToOpen.empty() && MainMenuController::instance)
+        MainMenuController::instance->OpenTab(MainMenuController::Section::Join,
+                                              std::exchange(pageToOpen, ""));
     if (untilSearch > 0 && (untilSearch -= seconds) <= 0)
         return SendNewMatchRequest();
     if (IsIdle(currentState))
@@ -455,9 +459,18 @@ void MatchMakerController::OnMatchEnded() {
 void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
     if (loaded != CoreSceneLoader::MenuScene || IsInBackground(currentState))
         return;
-    if (IsTravelling(currentState))
+    if (IsTravelling(currentState)) {
         Tell("Canceled");
+        // The page says so; a dialog would lie over its button.
+        CorePhotonLauncher::trouble->reset();
+        outcome = WithName("{0} did not come", Opponent());
+    }
     const std::string why = outcome;
+    // There one reads what the match was worth, or why it has not begun.
+    if (currentState == State::Playing || currentState == State::GameEnded)
+        pageToOpen = "Ladder";
+    else if (!why.empty())
+        pageToOpen = "Opponent";
     ResetStates();
     outcome = why;
 }

@@ -138,6 +138,8 @@ private:
     /// Until the search that begins by itself; 0 when there is none.
     float untilSearch = 0;
     std::string outcome;
+    /// Of the menu, once that is there: the name of a tab.
+    std::string pageToOpen;
     /// Where the search was begun.
     std::string scene;
     Ref<MatchMakerPopUpController> popUp;

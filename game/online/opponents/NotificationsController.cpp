@@ -4,6 +4,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
 
@@ -23,7 +24,7 @@ void NotificationsController::notificationInfo::Describe(ClassOf<notificationInf
 }
 
 void NotificationsController::OnFirstFrame() {
-    if (!WebApi::instance->Host().empty())
+    if (*isWanted && !WebApi::instance->Host().empty())
         Start(GetNotification());
 }
 
@@ -33,6 +34,10 @@ Routine NotificationsController::GetNotification() {
     const auto info = FetchedRecord<notificationInfo>(call.Reply());
     if (!info || info->Id.empty() || Contains(AppSettings::instance->shownNotifications, info->Id))
         co_return;
+    // A newcomer has terms and settings to read first.
+    co_await Until([] {
+        return MainMenuController::instance->currentSection != MainMenuController::Section::FirstStart;
+    });
     thisNotification = *info;
     title->SetPlainText(info->Title);
     desc->SetPlainText(info->Description);

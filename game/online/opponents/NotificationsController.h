@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/PerGame.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Picture.h"
 #include "engine/time/Routine.h"
@@ -10,6 +11,9 @@
 class NotificationsController : public Component {
 public:
     static void Describe(ClassOf<NotificationsController>& it);
+
+    /// Only for people: to a script, a dialog that comes at its own time is in the way.
+    static inline PerGame<bool> isWanted;
 
     // ---- Set by the template
 

@@ -28,6 +28,8 @@ void OnlineUsersPanelController::Describe(ClassOf<OnlineUsersPanelController>& i
     it.Field("chosenName", &OnlineUsersPanelController::chosenName);
     it.Field("chosenStatus", &OnlineUsersPanelController::chosenStatus);
     it.Field("chosen", &OnlineUsersPanelController::chosen);
+    it.Field("progress", &OnlineUsersPanelController::progress);
+    it.Field("cancel", &OnlineUsersPanelController::cancel);
 }
 
 void OnlineUsersPanelController::OnlineUser::Describe(ClassOf<OnlineUser>& it) {
@@ -44,6 +46,7 @@ void OnlineUsersPanelController::OnCreated() {
         *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
     availableSwitch->Changed.Add(*this,
                                  [](bool isOn) { OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn); });
+    cancel->Pressed.Add(*this, [] { MatchMakerController::instance->SendCancelRequest(); });
     OnlinePresence::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
     MatchMakerController::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
     LocalizationManager::OnLanguageChanged->Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
@@ -62,6 +65,7 @@ void OnlineUsersPanelController::OnEnabled() {
 }
 
 void OnlineUsersPanelController::OnFrame() {
+    progress->SetValue(MatchMakerController::instance->ShareWaited());
     if ((findUsersTimer -= Game::Current()->clock.RealFrameTime()) > 0)
         return;
     findUsersTimer = SecondsBetweenLists;
@@ -99,6 +103,8 @@ void OnlineUsersPanelController::ShowChosen() {
     const bool isExpected = !accepted.empty() && MatchMakerController::instance->IsSearching();
     const auto user = std::ranges::find(onlineUsers, chosenUser, &OnlineUser::u);
     chosen->SetActive(isExpected || user != onlineUsers.end());
+    progress->object.SetActive(isExpected);
+    cancel->object.SetActive(isExpected);
     if (isExpected) {
         chosenName->SetText(WithName("{0} says yes", accepted));
         chosenStatus->SetText(LocalizationManager::GetText("Off to the gates..."));

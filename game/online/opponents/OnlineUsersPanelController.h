@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/List.h"
 #include "engine/panels/Switch.h"
@@ -27,6 +28,9 @@ public:
     /// Of the player who was pressed last, or who has said yes.
     Ref<Text> chosenName, chosenStatus;
     Ref<SceneObject> chosen;
+    /// While the one who has said yes is on the way.
+    Ref<Bar> progress;
+    Ref<Button> cancel;
 
     struct OnlineUser {
         std::string u, type;

@@ -1,14 +1,17 @@
+#include "engine/data/Preferences.h"
 #include "engine/data/TemporaryFolder.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
-#include "game/online/opponents/OnlinePresence.h"
+#include "game/online/opponents/NotificationsController.h"
+#include "game/online/opponents/SalesController.h"
 #include "game/scripted/Senses.h"
 #include "game/testing/Story.h"
+#include "game/weapons/WeaponsConfiguration.h"
 #include "server/web/WebService.h"
 
 namespace {
@@ -28,6 +31,7 @@ protected:
     }
     static WebServiceSettings Settings(const std::string& folder) {
         WebServiceSettings settings{{.port = 0, .questionsPerMinute = 1'000'000}, folder + "/web.sqlite"};
+        settings.published = CONTENT_FOLDER;
         settings.roomPort = 5055;
         return settings;
     }
@@ -35,15 +39,24 @@ protected:
         return player.Ask([] { return MatchMakerController::instance->currentState; });
     }
 
-    const std::string search =
-        "patience 300 \n press \"Join a game\" \n press Tabs/Opponent \n press \"Centre/Find an opponent\"\n";
+    /// Lets time pass until that holds.
+    static bool Comes(Story::Player& player, State state, float seconds = 90) {
+        return player.Sees([=] { return MatchMakerController::instance->currentState == state; }, seconds);
+    }
+    static bool ArrivesIn(Story::Player& player, const std::string& scene) {
+        return player.Sees([&] { return Game::Current()->scenes.Active().Name() == scene; }, 300) &&
+               player.Sees([] { return !LoadingCompositorManager::instance->IsVisible(); });
+    }
+
+    const std::string open = "patience 300 \n press \"Join a game\" \n press Tabs/Opponent \n";
+    const std::string search = open + "press \"Centre/Find an opponent\" \n";
     TemporaryFolder folder;
     WebService service{Settings(folder.Path())};
     Story story;
-    Story::Player &ann = Add("Ann"), &bob = Add("Bob", Story::Gear::Headset);
 };
 
 TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob", Story::Gear::Headset);
     ASSERT_TRUE(ann.Plays(search + "wait 2"));
     ASSERT_TRUE(bob.Plays(search));
     ASSERT_TRUE(ann.Plays("until scene is Quarry \n until health > 0"));
@@ -60,8 +73,119 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
 
     ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
-    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n wait 1 \n press Tabs/Ladder \n until shown 1,016"));
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n until shown 1,016"));
     EXPECT_EQ(ann.Ask([] { return ServerChoice::Chosen(); }), ServerChoice::SelfHosted);
+}
+
+/// Whoever is left in that state by a crash of the other. The first of the two has waited.
+class Survivor : public OpponentsStory, public testing::WithParamInterface<std::pair<bool, State>> {};
+
+TEST_P(Survivor, CanSearchAgainWithinAMinuteByPressingWhatItSees) {
+    const auto [hasWaited, state] = GetParam();
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    Story::Player &left = hasWaited ? ann : bob, &gone = hasWaited ? bob : ann;
+    ASSERT_TRUE(ann.Plays(search + "wait 2"));
+    ASSERT_TRUE(bob.Plays(search));
+    ASSERT_TRUE(Comes(left, state));
+    story.peers.Remove(gone.game);
+    // A no or a silence begins the next search by itself.
+    EXPECT_TRUE(left.Sees(
+        [] {
+            const State now = MatchMakerController::instance->currentState;
+            return now == State::WaitingForPlayers ||
+                   (now == State::RequestingMatch && Senses::Reads("Find an opponent"));
+        },
+        66));
+    if (StateOf(left) == State::RequestingMatch)
+        EXPECT_TRUE(left.Plays("press \"Centre/Find an opponent\" \n wait 1"));
+    EXPECT_EQ(StateOf(left), State::WaitingForPlayers);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    InEachState, Survivor,
+    testing::Values(std::pair{true, State::WaitingToStart}, std::pair{true, State::LoadingGame},
+                    std::pair{true, State::JoinedGame}, std::pair{false, State::WaitingForPlayerConfirmation},
+                    std::pair{false, State::CreatingGame}, std::pair{false, State::GameCreated}),
+    [](const auto& it) { return std::string(NameOf(it.param.second)); });
+
+TEST_F(OpponentsStory, WhoWantsToBeAskedIsFoundInTheMidstOfAMission) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    ASSERT_TRUE(
+        ann.Plays(search +
+                  "until shown \"Nobody is searching\" \n press \"Tell me when somebody comes\" \n"
+                  "press \"Custom game\" \n press Right/Play \n until scene is Desert \n until health > 0"));
+    ASSERT_TRUE(bob.Plays(search));
+    ASSERT_TRUE(ann.Plays("until shown \"Bob is ready to play\""));
+    // The pop-up goes with its scene, and comes back.
+    ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(
+        ann.Plays("until scene is MainMenu \n until shown \"Bob is ready to play\" \n press Answers/Play"));
+    EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
+    EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
+    EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
+}
+
+TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearches) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob"), &cleo = Add("Cleo");
+    for (Story::Player* player : {&ann, &bob})
+        ASSERT_TRUE(player->Plays("patience 300 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    ASSERT_TRUE(ann.Plays("until shown Bob \n press Bob/Invite \n until shown Asked"));
+    ASSERT_TRUE(
+        bob.Plays("press \"Custom game\" \n press Right/Play \n until scene is Desert \n until health > 0"));
+    ASSERT_TRUE(cleo.Plays(search));
+    ASSERT_TRUE(bob.Plays("until shown \"Ann asks you for a match\" \n press Answers/Yes!"));
+    EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
+    EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
+    EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
+    EXPECT_EQ(cleo.Ask([] { return Game::Current()->scenes.Active().Name(); }), "MainMenu");
+}
+
+TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
+    Story::Player& ann = Add("Ann");
+    const auto isOn = [] { return AppSettings::instance->alwaysNotifyPvPGames; };
+    ASSERT_TRUE(ann.Plays("patience 60 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    EXPECT_TRUE(ann.Ask(isOn));
+    ASSERT_TRUE(ann.Plays("press \"Right/May ask\" \n wait 1 \n press Tabs/Opponent \n press Tabs/Players"));
+    EXPECT_FALSE(ann.Ask(isOn));
+    ann.game.Do([] {
+        EXPECT_EQ(Game::Current()->preferences.GetInt(AppSettings::notifyPvPGamesPrefKey, 7), 0);
+        Game::Current()->scenes.Load("MainMenu");
+    });
+    ASSERT_TRUE(ann.Plays("press \"Join a game\" \n press Tabs/Players \n wait 1"));
+    EXPECT_FALSE(ann.Ask(isOn));
+}
+
+TEST_F(OpponentsStory, NewsAreShownUntilTheyWereClosedOnce) {
+    Story::Player& ann = Add("Ann");
+    ann.game.Do([] { *NotificationsController::isWanted = true; });
+    const auto arrive = [&] { ann.game.Do([] { Game::Current()->scenes.Load("MainMenu"); }); };
+    for (int time = 0; time < 2; ++time) {
+        arrive();
+        ASSERT_TRUE(ann.Plays("patience 300 \n until shown \"There is a ladder now\""));
+    }
+    ASSERT_TRUE(ann.Plays("press News/OK"));
+    arrive();
+    ASSERT_TRUE(ann.Plays("wait 3"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("There is a ladder now"); }));
+}
+
+TEST_F(OpponentsStory, OffersCostFromNothingUpToTheUsualPrice) {
+    Add("Ann").game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        const auto cost = [&] { return settings.weaponConfig.FindById("MK2")->cost; };
+        const int usual = cost();
+        const struct {
+            const char *type, *id;
+            int offered, cost;
+        } offers[]{{"Weapon", "MK2", usual / 2, usual / 2}, {"Weapon", "MK2", -5, usual / 2},
+                   {"Weapon", "MK2", usual + 1, usual / 2}, {"weapon", "MK2", 1, usual / 2},
+                   {"Weapon", "none", 1, usual / 2},        {"Tech", "x", 1, usual / 2},
+                   {"Weapon", "MK2", usual, usual},         {"Weapon", "MK2", 0, 0}};
+        for (const auto& [type, id, offered, expected] : offers) {
+            SalesController::instance->ManageSales({{{.type = type, .itemId = id, .cost = offered}}});
+            EXPECT_EQ(cost(), expected) << type << " " << id << " for " << offered;
+        }
+    });
 }
 
 }  // namespace

@@ -55,6 +55,7 @@ protected:
     }
     /// The first has waited.
     std::string Play(const std::string& waiter, const std::string& finder) {
+        time += 60;
         const std::string id = Search(waiter);
         EXPECT_EQ(Search(finder), id);
         EXPECT_TRUE(Say(waiter, id, "Accepted") && Say(finder, id, "Created") && Say(waiter, id, "Playing"));
