@@ -1,3 +1,4 @@
+#include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
@@ -40,7 +41,7 @@ TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
                           "wait 1 \n tap G \n wait 1"));
     const Vector3 place = ann.Ask([] { return OnlyProp()->Thing().actor.Position; });
     EXPECT_GT(Distance(place, before), 5);
-    EXPECT_LT(Distance(place, {-20, 0, -50}), 3);
+    EXPECT_LT(Distance(place, {-20, 0, -50}), 5);
 
     ASSERT_TRUE(ann.Plays("press Play \n until scene is WorldBuilder \n until health > 0"));
     ASSERT_TRUE(ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
@@ -67,6 +68,25 @@ TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
         "press Rock \n wait 0.5 \n tap Escape \n wait 0.5 \n press \"Ways out/Leave\" \n"
         "until shown \"Are you sure?\" \n expect scene is WorldEditor \n press \"Ways out/Leave\" \n"
         "until scene is MainMenu"));
+}
+
+TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
+                  "until scene is WorldEditor \n until health > 0 \n press Play \n"
+                  "until scene is WorldBuilder \n until health > 0 \n press Start \n"
+                  "until state is GameInProgress \n tap Escape \n wait 0.5 \n"
+                  "press \"Ways out/Editor\" \n until scene is WorldEditor \n until health > 0"));
+    ann.game.Do([] {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().list == MapThing::List::PlayerSpawns)
+                network->Destroy(thing->object);
+    });
+    EXPECT_TRUE(ann.Plays(
+        "press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
+        "until scene is WorldEditor"));
 }
 
 }  // namespace

@@ -1,42 +1,69 @@
 #include "game/editor/EditorTravel.h"
 
+#include <utility>
+
+#include "engine/PerGame.h"
 #include "engine/network/Network.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
 
+/// The map on which a match was begun in the editor.
+PerGame<std::string> triedMap;
+PerGame<std::string> refusalOfMatch;
+
 void TakeMapTo(const std::string& level, const MapRecords::World& map) {
     AppSettings& settings = *AppSettings::instance;
-    settings.GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
-    settings.isSinglePlayer = true;
+    const bool isTogether = network->Client().IsOnline() && network->Client().IsInRoom();
+    if (!isTogether) {
+        settings.GameMode = AppSettings::GameNetWorkModeTypes::SinglePlayer;
+        settings.isSinglePlayer = true;
+        if (!network->Client().IsInRoom())
+            network->PlayOffline();
+    }
     settings.currentPlanetID = -1;
     settings.gameState = GameState::WaitingToStart;
     ChooseMode(ValueOf<GameType>(map.mainGameMode));
     const AppSettings::LevelsData* known = settings.GetLevel(level);
     settings.currentLevel = known ? *known : AppSettings::LevelsData{.sceneName = level};
-    if (network->Client().IsOnline() || !network->Client().IsInRoom())
-        network->PlayOffline();
-    network->Client().SetRoomProperties(SessionProperties({level, map.UID, map.title}, false));
+    const bool hasPassword = isTogether && HasPassword(NetUtils::RoomProperties());
+    network->Client().SetRoomProperties(SessionProperties({level, map.UID, map.title}, hasPassword));
     CoreSceneLoader::instance->LoadSceneLoader(level);
 }
 
 }  // namespace
 
 void EditOwnMap(const std::string& uid) {
+    triedMap->clear();
     if (const std::optional<MapRecords::World> map = FindMap(uid))
         TakeMapTo(EditorLevel, *map);
 }
 
 void PlayOwnMap(const MapRecords::World& map) {
+    *triedMap = map.UID;
     TakeMapTo(BuiltLevel, map);
 }
 
 std::string PlayedOwnMap() {
     const std::string uid = RoomKeys::MapUID.Read().value_or("");
-    return !network->Client().IsOnline() && Contains(OwnMaps(), uid) ? uid : "";
+    return network->Room().IsMaster() && Contains(OwnMaps(), uid) ? uid : "";
+}
+
+bool ReturnToEditor(const std::string& reason) {
+    const std::string uid = PlayedOwnMap();
+    if (uid.empty() || uid != *triedMap)
+        return false;
+    *refusalOfMatch = reason;
+    EditOwnMap(uid);
+    return true;
+}
+
+std::string TakeRefusalOfMatch() {
+    return std::exchange(*refusalOfMatch, "");
 }

@@ -4,8 +4,8 @@
 
 #include "game/world/map/MapRecords.h"
 
-// The ways between the menu, the editor and a match on the map that is made there. So far one makes maps
-// alone.
+// The ways between the menu, the editor and a match on the map that is made there. Whoever is in the room
+// comes along; only its master may call these.
 
 /// Opens a map of this player in the editor. Nothing happens if it isn't there.
 void EditOwnMap(const std::string& uid);
@@ -13,3 +13,9 @@ void EditOwnMap(const std::string& uid);
 void PlayOwnMap(const MapRecords::World& map);
 /// The id of the map that is played, if this player may go from there to the editor; else empty.
 std::string PlayedOwnMap();
+
+/// From a match that can't be on this map, if it was begun in the editor, back to there. The reason is the
+/// key of a text. False, and nothing happens, for other matches.
+bool ReturnToEditor(const std::string& reason);
+/// That reason, once.
+std::string TakeRefusalOfMatch();

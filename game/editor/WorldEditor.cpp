@@ -4,12 +4,14 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
+#include "engine/text/Guid.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorSelection.h"
-#include "game/editor/things/NewThing.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
@@ -64,6 +66,7 @@ void WorldEditor::Open() {
 void WorldEditor::ShowMap() {
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     title->SetPlainText(map.title);
+    ShowTrouble(TakeRefusalOfMatch());
 }
 
 Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
@@ -73,17 +76,16 @@ Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
         ->Get<EditorActor>();
 }
 
-bool WorldEditor::HasRoomFor(std::size_t more) const {
-    return FindAll<EditorActor>().size() + more <= MostThings;
-}
-
 Ref<EditorActor> WorldEditor::Add(const std::string& id) {
-    std::optional<MapThing> thing = NewThing(id);
-    if (!thing || !HasRoomFor(1) || !object.Get<MapDraft>()->IsOpen())
+    const Catalogue::Entry* entry = Catalogue::instance->Find(id);
+    if (!entry || Catalogue::instance->RoomFor(*entry) != Catalogue::Room::Enough ||
+        !object.Get<MapDraft>()->IsOpen())
         return {};
-    thing->actor.Position = PlaceForNew();
+    MapThing thing = entry->thing;
+    thing.actor.UID = NewGuid();
+    thing.actor.Position = PlaceForNew();
     object.Get<MapDraft>()->NoteChange();
-    const Ref<EditorActor> added = Place(*thing);
+    const Ref<EditorActor> added = Place(thing);
     EditorSelection::instance->Select(added);
     return added;
 }
@@ -121,10 +123,15 @@ void WorldEditor::Leave() {
 }
 
 void WorldEditor::OnSaved(bool isWhole) {
-    trouble->SetActive(!isWhole);
+    ShowTrouble(isWhole ? "" : "MapNotSaved");
     const Next wanted = std::exchange(next, Next::Stay);
     if (isWhole && wanted == Next::Play)
         PlayOwnMap(object.Get<MapDraft>()->Map());
     else if (isWhole && wanted == Next::Leave)
         CorePhotonLauncher::LeaveSession();
+}
+
+void WorldEditor::ShowTrouble(const std::string& key) {
+    trouble->object.SetActive(!key.empty());
+    trouble->SetText(LocalizationManager::GetText(key));
 }

@@ -28,17 +28,14 @@ public:
     Ref<Text> title;
     /// Usable while there is something to save.
     Ref<Button> saveButton;
-    /// Seen when the last try to save has failed.
-    Ref<SceneObject> trouble;
+    /// Says why the last try to save or play has failed, until one succeeds.
+    Ref<Text> trouble;
 
     // ---- For pages and tools
 
     /// A new thing of the catalogue, by its id: where the crosshair meets the land, else on the near side.
     /// None when there is no such thing, or no more of it may be in this map.
     Ref<EditorActor> Add(const std::string& id);
-    /// How many things a map can have, and whether this one can have so many more.
-    static constexpr std::size_t MostThings = 900;
-    bool HasRoomFor(std::size_t more) const;
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
 
@@ -59,6 +56,8 @@ private:
     void ShowMap();
     Vector3 PlaceForNew() const;
     void OnSaved(bool isWhole);
+    /// By the key of its text; an empty one hides it.
+    void ShowTrouble(const std::string& key);
 
     enum class Next { Stay, Play, Leave };
     Next next = Next::Stay;

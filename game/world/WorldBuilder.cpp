@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scenery/StaticBatch.h"
 #include "engine/time/Routine.h"
+#include "game/editor/EditorTravel.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/match/GameControllerBase.h"
@@ -108,7 +109,7 @@ Routine WorldBuilder::Open() {
     if (!BuildWorld()) {
         // Other first frames of this scene are still to come.
         co_await NextFrame();
-        CoreSceneLoader::FallBackToMenu(refusal);
+        TurnBack();
         co_return;
     }
     if (generator && generator->IsWanted())
@@ -123,11 +124,16 @@ Routine WorldBuilder::Open() {
             Call(To::AllBuffered, &WorldBuilder::MapPopulated, CreateRoomObjects(), mapOfRoom);
     } while (!isPopulated);
     if (!refusal.empty()) {
-        CoreSceneLoader::FallBackToMenu(refusal);
+        TurnBack();
         co_return;
     }
     co_await NextFrame();
     NotifyWorldReady();
+}
+
+void WorldBuilder::TurnBack() const {
+    if (!ReturnToEditor(refusal))
+        CoreSceneLoader::FallBackToMenu(refusal);
 }
 
 bool WorldBuilder::BuildWorld() {

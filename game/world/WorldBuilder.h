@@ -71,6 +71,8 @@ private:
     void ReadRecord();
     void KeepMapOfRoom();
     Routine Open();
+    /// The map can't be played.
+    void TurnBack() const;
     /// False when the map is refused.
     bool BuildWorld();
     void PlaceMenu();

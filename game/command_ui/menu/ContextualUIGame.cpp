@@ -8,6 +8,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Utf8.h"
+#include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -43,6 +44,7 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     it.Field("btnContinue", &Self::btnContinue);
     it.Field("btnResetGame", &Self::btnResetGame);
     it.Field("btnBackToLobby", &Self::btnBackToLobby);
+    it.Field("btnEditor", &Self::btnEditor);
     it.Field("btnLeave", &Self::btnLeave);
     it.Field("difficulty", &Self::difficulty);
     it.Method("StartGame", &Self::StartGame);
@@ -50,11 +52,13 @@ void ContextualUIGame::Describe(ClassOf<ContextualUIGame>& it) {
     it.Method("Continue", &Self::Continue);
     it.Method("ResetGame", &Self::ResetGame);
     it.Method("BackToLobby", &Self::BackToLobby);
+    it.Method("BackToEditor", &Self::BackToEditor);
     it.Method("GoToMainMenu", &Self::GoToMainMenu);
     it.Method("SetGameDifficulty", &Self::SetGameDifficulty);
 }
 
 void ContextualUIGame::OnEnabled() {
+    isOwnMap = !PlayedOwnMap().empty();
     ForgetQuestion();
     std::vector<std::string> titles;
     for (const char* name : DifficultyNames)
@@ -103,6 +107,7 @@ void ContextualUIGame::ShowButtons() {
     btnContinue->SetActive(isPaused && isMaster);
     btnResetGame->SetActive(isMatch && !isWaiting && mayStop);
     btnBackToLobby->SetActive(isMatch && mayStop);
+    btnEditor->SetActive(isMatch && mayStop && isOwnMap);
     difficulty->object.SetActive(isMatch && isWaiting && isMaster && !settings.IsPlayingInVersusMode() &&
                                  settings.difficulty != AppSettings::Difficulty::Custom);
 }
@@ -157,6 +162,11 @@ void ContextualUIGame::BackToLobby() {
         return;
     CoreSceneLoader::instance->ResetLevel();
     CoreSceneLoader::instance->LoadSceneLoader(LobbyLevel);
+}
+
+void ContextualUIGame::BackToEditor() {
+    if (IsSure(btnEditor))
+        EditOwnMap(PlayedOwnMap());
 }
 
 void ContextualUIGame::GoToMainMenu() {

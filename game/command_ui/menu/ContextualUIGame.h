@@ -15,7 +15,7 @@ public:
 
     // Set by the template.
     Ref<Text> mapName, typeDesc, missionDesc;
-    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnLeave;
+    Ref<SceneObject> btnStartGame, btnPauseGame, btnContinue, btnResetGame, btnBackToLobby, btnEditor, btnLeave;
     /// For the others, while the master has stopped time.
     Ref<SceneObject> pausedNotice;
     /// For the master, until the match begins.
@@ -34,6 +34,8 @@ public:
     void ResetGame();
     /// For the master: all go there.
     void BackToLobby();
+    /// For the maker of the map that is played.
+    void BackToEditor();
     void GoToMainMenu();
 
     /// From 0, easy, to 3, insane.
@@ -50,6 +52,7 @@ private:
     bool IsSure(Ref<SceneObject> button);
     void ForgetQuestion();
 
+    bool isOwnMap = false;
     /// The button that asks whether the player is sure.
     Ref<SceneObject> asking;
 };

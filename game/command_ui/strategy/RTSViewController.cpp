@@ -1,25 +1,13 @@
 #include "game/command_ui/strategy/RTSViewController.h"
 
-#include <algorithm>
-#include <cmath>
-
 #include "engine/input/Input.h"
-#include "engine/panels/Box.h"
-#include "engine/panels/Canvas.h"
-#include "engine/panels/Panels.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/multitool/Selection.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/command_ui/strategy/FPSRemoteInteractor.h"
-
-namespace {
-
-/// A mouse that moves fewer pixels than this while its button is down has only clicked.
-constexpr float SmallestBox = 6;
-
-}  // namespace
+#include "game/command_ui/strategy/SelectionBox.h"
 
 void RTSViewController::Describe(ClassOf<RTSViewController>& it) {
     it.Field("remoteInteractor", &RTSViewController::remoteInteractor);
@@ -34,8 +22,7 @@ void RTSViewController::OnEnabled() {
 
 void RTSViewController::OnDisabled() {
     instance = nullptr;
-    startPos.reset();
-    selectionBox->object.SetActive(false);
+    selectionBox->Cancel();
     if (const Ref<ContextualUIController> menu = ContextualUIController::instance; menu && !object.IsDying())
         menu->Dock(false);
 }
@@ -50,12 +37,12 @@ void RTSViewController::OnLateFrame() {
         tool->CancelPlacement();
     } else if (!isToolsTurn && !VRPointer::IsMouseOverUI() && Game::Current()->clock.scale > 0) {
         if (left.wentDown && remoteInteractor->mode == FPSRemoteInteractor::Mode::None)
-            startPos = input->mouse.place;
+            selectionBox->Begin();
         if (left.wentDown || right.wentDown)
             Click(!left.wentDown);
     }
-    if (startPos)
-        left.isHeld ? UpdateSelectionBox(input->mouse.place) : ReleaseSelectionBox();
+    if (selectionBox->IsBeingDrawn())
+        left.isHeld ? selectionBox->Update() : ReleaseSelectionBox();
 }
 
 void RTSViewController::Click(bool isRight) {
@@ -69,26 +56,11 @@ void RTSViewController::Click(bool isRight) {
         remoteInteractor->ClearSelection();
 }
 
-void RTSViewController::UpdateSelectionBox(Vector2 currentMousePos) {
-    const Vector2 window = Panels::Current().window, way = currentMousePos - *startPos;
-    const float units = selectionBox->object.GetAbove<Canvas>()->Extent().x / window.x;
-    selectionBox->object.SetActive(way.Length() >= SmallestBox);
-    selectionBox->SetSize(Vector2{std::max(std::abs(way.x), 1.0f), std::max(std::abs(way.y), 1.0f)} * units);
-    selectionBox->SetOffset((*startPos + way * 0.5f - window * 0.5f) * units);
-}
-
 void RTSViewController::ReleaseSelectionBox() {
-    const Vector2 from = *std::exchange(startPos, std::nullopt), to = input->mouse.place;
-    selectionBox->object.SetActive(false);
-    if ((to - from).Length() < SmallestBox)
+    if (!selectionBox->Finish())
         return;
-    // Compared on the screen, so that a box may reach into the sky.
-    const Ref<Camera> view = Pointing::View();
-    const Selection::Actors caught = Selection::TeamUnitsWhere([&](Vector3 place) {
-        const Vector3 pixel = view->PixelOf(place);
-        return pixel.z > 0 && (pixel.x - from.x) * (pixel.x - to.x) <= 0 &&
-               (pixel.y - from.y) * (pixel.y - to.y) <= 0;
-    });
+    const Selection::Actors caught =
+        Selection::TeamUnitsWhere([&](Vector3 place) { return selectionBox->Holds(place); });
     if (!caught.empty())
         remoteInteractor->SelectMultipleUnits(caught);
 }

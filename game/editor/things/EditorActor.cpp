@@ -1,19 +1,23 @@
 #include "game/editor/things/EditorActor.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/data/Records.h"
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/Snapping.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
@@ -48,6 +52,19 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     return granted;
 }
 
+bool HasRoomForCopies(const std::vector<Ref<EditorActor>>& things) {
+    const Catalogue& catalogue = *Catalogue::instance;
+    if (catalogue.Count().things + int(things.size()) > Catalogue::MostThings)
+        return false;
+    std::map<const Catalogue::Entry*, int> copies;
+    for (const Ref<EditorActor>& thing : things)
+        if (const Catalogue::Entry* entry = catalogue.EntryOf(thing->Thing()))
+            ++copies[entry];
+    return std::ranges::all_of(copies, [&](const auto& copy) {
+        return catalogue.RoomFor(*copy.first, copy.second) == Catalogue::Room::Enough;
+    });
+}
+
 const MapTable& Table() {
     return *WorldEditor::instance->table;
 }
@@ -77,6 +94,7 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
         return object.SetActive(false);
     }
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
+    transform.SetLocalPlace({}, {}, Vector3::One);
     ShowLook();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
     item->pickupEvent.Add(*this, &EditorActor::OnTaken);
@@ -99,6 +117,14 @@ std::vector<Ref<EditorActor>> EditorActor::Group() const {
     return members;
 }
 
+bool EditorActor::MayJoinGroup() const {
+    constexpr const char* Alone[] = {"LootBox", "AlienArtifact"};
+    using enum MapThing::List;
+    return thing.actor.groupUID.empty() && !std::ranges::count(Alone, thing.actor.Type) &&
+           thing.list != PlayerSpawns && thing.list != EnemySpawns && thing.list != DropPoints &&
+           thing.list != StartPoint;
+}
+
 void EditorActor::ShowLook() {
     const Ref<SceneObject> holder = object.FindChild("Look");
     const float toTable = Table().transform.WorldScale().x;
@@ -106,10 +132,8 @@ void EditorActor::ShowLook() {
             thing.actor.isAddressable ? PropOfMaps(thing.actor.AddressableId) : nullptr) {
         const Ref<SceneObject> look =
             Create(*prop, {.parent = holder, .position = Vector3(), .rotation = Quaternion()});
-        for (const Ref<Collider>& collider : look->GetAllBelow<Collider>())
-            collider->Destroy();
         look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * toTable);
-        return;
+        return FitCollider(*look);
     }
     const auto found = std::ranges::find(looks, Kind(), &Look::kind);
     const Look& look = found == looks.end() ? looks.front() : *found;
@@ -117,6 +141,34 @@ void EditorActor::ShowLook() {
                               model.transform.SetLocalPlace({}, {}, Vector3::One * look.scale);
                               model.Add<Model>()->name = look.model;
                           }});
+}
+
+void EditorActor::FitCollider(const SceneObject& look) {
+    constexpr float Smallest = 0.03f;
+    std::optional<Bounds> whole;
+    for (const Ref<Collider>& collider : look.GetAllBelow<Collider>()) {
+        const Bounds bounds = collider->WorldBounds();
+        whole = whole ? whole->Joined(bounds) : bounds;
+        collider->Destroy();
+    }
+    if (!whole)
+        return;
+    BoxCollider& box = *object.Get<BoxCollider>();
+    const Vector3 size = whole->Size();
+    box.SetSize({std::max(size.x, Smallest), std::max(size.y, Smallest), std::max(size.z, Smallest)});
+    box.SetCentre(transform.PointToLocal(whole->Centre()));
+}
+
+void EditorActor::ShowSelected(bool on) {
+    constexpr Colour Line{1, 1, 1}, None{0, 0, 0, 0};
+    for (const Ref<Drawn>& drawn : object.GetAllBelow<Drawn>())
+        drawn->outline = on ? Line : None;
+}
+
+Vector3 EditorActor::WithinLimits(Vector3 scale) {
+    constexpr float Smallest = 0.01f, Largest = 50;
+    return {std::clamp(scale.x, Smallest, Largest), std::clamp(scale.y, Smallest, Largest),
+            std::clamp(scale.z, Smallest, Largest)};
 }
 
 // ---- Changing
@@ -188,12 +240,12 @@ void EditorActor::Delete() {
 
 Ref<EditorActor> EditorActor::Clone() {
     const std::vector<Ref<EditorActor>> group = Group();
-    if (!WorldEditor::instance->HasRoomFor(group.size()))
+    if (!HasRoomForCopies(group))
         return {};
     const std::string groupId = group.size() > 1 ? NewGuid() : "";
     Ref<EditorActor> copy;
     for (const Ref<EditorActor>& one : group) {
-        MapThing thing = one->thing;
+        MapThing thing = one->ThingAsSeen();
         thing.actor.UID = NewGuid();
         thing.actor.groupUID = groupId;
         const Ref<EditorActor> made = WorldEditor::instance->Place(thing);
@@ -203,7 +255,38 @@ Ref<EditorActor> EditorActor::Clone() {
     return copy;
 }
 
+void EditorActor::Join(const std::vector<Ref<EditorActor>>& things) {
+    if (things.size() < 2)
+        return;
+    const std::string group = NewGuid();
+    for (const Ref<EditorActor>& one : things) {
+        MapThing joined = one->thing;
+        joined.actor.groupUID = group;
+        one->Change(joined);
+    }
+}
+
+void EditorActor::BreakGroup() {
+    for (const Ref<EditorActor>& one : Group()) {
+        MapThing single = one->thing;
+        single.actor.groupUID.clear();
+        one->Change(single);
+    }
+}
+
 // ---- Carrying
+
+MapThing EditorActor::ThingAsSeen() const {
+    MapThing moved = thing;
+    if (!isCarried)
+        return moved;
+    moved.actor.Position = Table().transform.PointToLocal(transform.Position());
+    // Angles have more than one way to be written.
+    if (!IsNear(transform.Rotation(), Quaternion::Euler(thing.actor.Rotation)))
+        moved.actor.Rotation = transform.Rotation().ToEuler();
+    moved.actor.Scale = WithinLimits(transform.WorldScale());
+    return moved;
+}
 
 bool EditorActor::BeginCarry() {
     if (isCarried || !seen.IsEmpty())
@@ -215,17 +298,13 @@ bool EditorActor::BeginCarry() {
 }
 
 void EditorActor::EndCarry(bool stays) {
+    const MapThing moved = ThingAsSeen();
     if (!std::exchange(isCarried, false))
         return;
-    if (!stays)
-        return Show();
-    MapThing moved = thing;
-    moved.actor.Position = Table().transform.PointToLocal(transform.Position());
-    // Angles have more than one way to be written.
-    if (!IsNear(transform.Rotation(), Quaternion::Euler(thing.actor.Rotation)))
-        moved.actor.Rotation = transform.Rotation().ToEuler();
-    moved.actor.Scale = transform.WorldScale();
-    Change(moved);
+    if (stays)
+        Change(moved);
+    else
+        Show();
 }
 
 void EditorActor::LoseToOther() {
@@ -242,12 +321,14 @@ void EditorActor::WriteState(ValueList& state) {
 }
 
 void EditorActor::ReadState(StateReader& state) {
-    const Place place{state.ReadPlausible(), state.Read<Quaternion>(), state.ReadPlausible()};
+    const Company::Place place{state.ReadPlausible(), state.Read<Quaternion>(), state.ReadPlausible()};
     lastSeen = network->Client().Time();
     seen.Add(place, state.time, lastSeen);
 }
 
 void EditorActor::OnFrame() {
+    if (company)
+        company->Follow({transform.Position(), transform.Rotation(), transform.WorldScale()});
     if (seen.IsEmpty())
         return;
     // Whoever carried it has let go, or is gone.
@@ -266,32 +347,48 @@ void EditorActor::OnFrame() {
 // ---- In a hand
 
 void EditorActor::OnTaken() {
-    if (!BeginCarry())
+    if (!seen.IsEmpty())
         return Delay(0, &EditorActor::LoseToOther);
+    company.emplace(*this);
     EditorSelection::instance->Select(*this);
 }
 
 void EditorActor::OnDropped() {
     // The hand gives it back to physics after this.
-    Delay(0, &EditorActor::StandOnGround);
+    Delay(0, &EditorActor::PutDown);
 }
 
-std::optional<Vector3> EditorActor::GroundBelow() const {
+std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
+    const MapTable& table = Table();
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    Company::Place place =
+        OnGrid({transform.Position(), transform.Rotation(), WithinLimits(transform.WorldScale())});
     // At a screen the hand stays beside the body, and the crosshair says where things go.
     if (const Ref<FPSController> flat = *FPSController::active) {
         const Camera::Ray aim = flat->AimRay();
-        return Table().GroundAlong(aim.origin, aim.direction);
+        const std::optional<Vector3> seen = table.GroundAlong(aim.origin, aim.direction);
+        if (!seen)
+            return {};
+        place = OnGrid(
+            {table.transform.PointToWorld(*seen), Quaternion::Euler(thing.actor.Rotation), place.scale});
     }
-    return Table().GroundAt(Table().transform.PointToLocal(transform.Position()));
+    const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(place.position));
+    if (!ground)
+        return {};
+    if (options.usesGravity && !options.snapToGrid) {
+        place.position = table.transform.PointToWorld(*ground);
+        place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
+    }
+    return place;
 }
 
-void EditorActor::StandOnGround() {
-    if (object.Get<VRInteractableItem>()->heldBy)
+void EditorActor::PutDown() {
+    if (!company || object.Get<VRInteractableItem>()->heldBy)
         return;
     VRInteractableItem::FreezeItem(object);
     // Beside the land it goes back to where it was.
-    const std::optional<Vector3> ground = GroundBelow();
-    if (ground)
-        transform.SetPlace(Table().transform.PointToWorld(*ground), Quaternion::Euler(thing.actor.Rotation));
-    EndCarry(bool(ground));
+    const std::optional<Company::Place> place = PlaceToPutDown();
+    if (place)
+        company->MoveTo(*place);
+    std::exchange(company, std::nullopt)->LetGo(place.has_value());
 }

@@ -10,6 +10,7 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "game/editor/MapThings.h"
+#include "game/editor/things/Company.h"
 
 /// A thing of the map on the `MapTable`, the same for all players. Hands take it like any other item; the
 /// mouse from above, pages and groups move it by `BeginCarry` and `EndCarry`.
@@ -43,6 +44,8 @@ public:
     std::string Kind() const;
     /// It alone, or all that move as one with it.
     std::vector<Ref<EditorActor>> Group() const;
+    /// Neither what a match begins or ends with, nor what is in a group already.
+    bool MayJoinGroup() const;
     /// Whatever it was, and whoever has changed it.
     Event<> Changed;
 
@@ -53,8 +56,15 @@ public:
     /// Its creator and the master may, with its whole group; never what a match on this map needs.
     bool MayDelete() const;
     void Delete();
-    /// With its whole group. The copy is this player's. None where it would be too many.
+    /// With its whole group, where they are now. The copy is this player's. None where it would be too many.
     Ref<EditorActor> Clone();
+    /// Makes one group of them, if there are several.
+    static void Join(const std::vector<Ref<EditorActor>>& things);
+    /// Lets each of its group go its own way.
+    void BreakGroup();
+
+    /// As large as a thing may be, and as small.
+    static Vector3 WithinLimits(Vector3 scale);
 
     // ---- Carrying it
 
@@ -64,6 +74,8 @@ public:
     /// Where it is now is its place in the map, or it goes back to where it was.
     void EndCarry(bool stays = true);
     bool IsCarried() const { return isCarried; }
+    /// This player has chosen it.
+    void ShowSelected(bool on);
 
 private:
     void OnNetworkCreated(const ValueList& data) override;
@@ -76,27 +88,24 @@ private:
 
     void Show();
     void ShowLook();
+    void FitCollider(const SceneObject& look);
+    /// With the place that it has while it is carried.
+    MapThing ThingAsSeen() const;
     void OnTaken();
     void OnDropped();
-    void StandOnGround();
-    std::optional<Vector3> GroundBelow() const;
+    void PutDown();
+    std::optional<Company::Place> PlaceToPutDown() const;
     void LoseToOther();
     bool IsNeeded() const;
-
-    struct Place {
-        Vector3 position;
-        Quaternion rotation;
-        Vector3 scale = Vector3::One;
-
-        bool operator==(const Place&) const = default;
-    };
 
     MapThing thing;
     bool isCarried = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
+    /// While a hand has it.
+    std::optional<Company> company;
 
     /// Where another player carries it.
-    Timeline<Place> seen;
+    Timeline<Company::Place> seen;
     double lastSeen = 0;
 };

@@ -40,7 +40,11 @@ void EditorSelection::Clear() {
 void EditorSelection::Set(std::vector<Ref<EditorActor>> wanted) {
     if (wanted == things)
         return;
+    for (const Ref<EditorActor>& thing : Things())
+        thing->ShowSelected(false);
     things = std::move(wanted);
+    for (const Ref<EditorActor>& thing : things)
+        thing->ShowSelected(true);
     Changed.Raise();
 }
 

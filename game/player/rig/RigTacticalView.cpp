@@ -50,7 +50,7 @@ bool RigTacticalView::IsPrecisionMode() const {
 
 void RigTacticalView::SetEditorClimber(bool activate) {
     // From above, the ship that has the lobby is only a hull in space.
-    if (activate && gameController && gameController->isLobby)
+    if (activate && gameController && gameController->isLobby && !WorldEditor::instance)
         return;
     if (myCharacter && myCharacter->isInVehicle) {
         if (contextualUIController && activate)

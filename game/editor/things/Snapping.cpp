@@ -1,0 +1,27 @@
+#include "game/editor/things/Snapping.h"
+
+#include <cmath>
+
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/things/EditorOptions.h"
+
+namespace {
+
+/// Halfway between two, the even one counts.
+Vector3 Rounded(Vector3 value, float step) {
+    return {std::nearbyint(value.x / step) * step, std::nearbyint(value.y / step) * step,
+            std::nearbyint(value.z / step) * step};
+}
+
+}  // namespace
+
+Company::Place OnGrid(Company::Place place) {
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    const Vector3 middle = WorldEditor::instance->table->transform.Position();
+    if (options.snapToGrid && options.gridSize > 0)
+        place.position = middle + Rounded(place.position - middle, options.gridSize);
+    if (options.snapRotate && options.snapDegrees > 0)
+        place.rotation = Quaternion::Euler(Rounded(place.rotation.ToEuler(), options.snapDegrees));
+    return place;
+}

@@ -1,0 +1,187 @@
+#include "game/editor/things/TableMouse.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/physics/Physics.h"
+#include "engine/text/Guid.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/command_ui/strategy/SelectionBox.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundTool.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/EditorSelection.h"
+
+namespace {
+
+/// How far the mouse sees, in metres.
+constexpr float SightOverTable = 30;
+
+const MapTable& LandBelow() {
+    return *WorldEditor::instance->table;
+}
+
+Ref<EditorActor> ThingUnderMouse() {
+    const Camera::Ray ray = Pointing::MouseRay();
+    for (const Hit& hit : physics->RayAll(ray.origin, ray.direction, SightOverTable))
+        if (const Ref<EditorActor> thing = hit.object->GetAbove<EditorActor>())
+            return thing;
+    return {};
+}
+
+}  // namespace
+
+void TableMouse::Describe(ClassOf<TableMouse>& it) {
+    it.Field("selectionBox", &TableMouse::selectionBox);
+}
+
+void TableMouse::OnEnabled() {
+    instance = *this;
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance)
+        menu->Dock(true);
+}
+
+void TableMouse::OnDisabled() {
+    instance = nullptr;
+    pressed = nullptr;
+    selectionBox->Cancel();
+    if (company)
+        std::exchange(company, std::nullopt)->LetGo(false);
+    if (const Ref<ContextualUIController> menu = ContextualUIController::instance; menu && !object.IsDying())
+        menu->Dock(false);
+}
+
+void TableMouse::OnLateFrame() {
+    if (GroundTool::instance->kind != GroundTool::Kind::Select && !company)
+        return WorkGround();
+    const KeyState &left = input->Get(Key::MouseLeft), &right = input->Get(Key::MouseRight);
+    const bool isOverPanel = VRPointer::IsMouseOverUI();
+    // Another player may have taken it out of this hand, or deleted it.
+    if (company && !(company->Leader() && company->Leader()->IsCarried()))
+        std::exchange(company, std::nullopt)->LetGo();
+
+    if (left.wentDown && !isOverPanel)
+        Press();
+    if (pressed && left.isHeld && (input->mouse.place - pressedAt).Length() >= SelectionBox::Smallest)
+        TakePressed();
+    if (company)
+        Carry();
+    if (selectionBox->IsBeingDrawn() && left.isHeld)
+        selectionBox->Update();
+    if (!left.isHeld)
+        Release();
+
+    if (right.wentDown && company)
+        LeaveCopy();
+    else if (right.wentDown && !isOverPanel)
+        EditorSelection::instance->Clear();
+    if (input->Get(Key::Y).wentDown)
+        DeleteSelected();
+}
+
+void TableMouse::WorkGround() {
+    GroundTool& tool = *GroundTool::instance;
+    const Camera::Ray ray = Pointing::MouseRay();
+    const KeyState& left = input->Get(Key::MouseLeft);
+    const bool isOverPanel = VRPointer::IsMouseOverUI();
+    const bool isOnLand = !isOverPanel && tool.Point(ray);
+    // What begins on a panel is that panel's.
+    worksGround = left.isHeld && (worksGround || (left.wentDown && isOnLand));
+    if (worksGround)
+        tool.Press(ray);
+    else
+        tool.Release();
+    if (input->Get(Key::MouseRight).wentDown && !isOverPanel)
+        tool.Choose(GroundTool::Kind::Select);
+}
+
+void TableMouse::Press() {
+    pressed = ThingUnderMouse();
+    pressedAt = input->mouse.place;
+    if (!pressed)
+        selectionBox->Begin();
+}
+
+void TableMouse::Release() {
+    if (company)
+        std::exchange(company, std::nullopt)->LetGo();
+    if (pressed)
+        EditorSelection::instance->Select(std::exchange(pressed, nullptr));
+    if (!selectionBox->IsBeingDrawn())
+        return;
+    if (selectionBox->Finish())
+        GroupWhatIsInBox();
+    else
+        EditorSelection::instance->Clear();
+}
+
+std::optional<Vector3> TableMouse::GroundUnderMouse() const {
+    const Camera::Ray ray = Pointing::MouseRay();
+    return LandBelow().GroundAlong(ray.origin, ray.direction);
+}
+
+// ---- Carrying
+
+void TableMouse::TakePressed() {
+    const Ref<EditorActor> thing = std::exchange(pressed, nullptr);
+    EditorSelection::instance->Select(thing);
+    company.emplace(thing);
+    taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
+    place = LandBelow().transform.PointToLocal(taken.position);
+    grip = (place - GroundUnderMouse().value_or(place)).Flat();
+    height = place.y - LandBelow().GroundAt(place).value_or(place).y;
+    turned = 0;
+    growth = 1;
+}
+
+void TableMouse::Carry() {
+    constexpr float UsualStep = 15, GrowthOfNotch = 1.08f, MetresInSecond = 12;
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    if (input->Get("Second hand").isHeld)
+        growth *= std::pow(GrowthOfNotch, input->mouse.wheel);
+    else
+        turned += input->mouse.wheel * (options.snapRotate ? options.snapDegrees : UsualStep);
+    const float lift = float(input->Get("Jump").isHeld) - float(input->Get("Sink").isHeld);
+    height += lift * MetresInSecond * Game::Current()->clock.RealFrameTime();
+
+    // Beside the land it stays at the rim.
+    if (const std::optional<Vector3> ground = GroundUnderMouse())
+        if (const std::optional<Vector3> below = LandBelow().GroundAt(*ground + grip))
+            place = *below;
+    company->MoveTo({LandBelow().transform.PointToWorld(place + Vector3::Up * height),
+                     Quaternion::Euler(0, turned, 0) * taken.rotation,
+                     EditorActor::WithinLimits(taken.scale * growth)});
+}
+
+void TableMouse::LeaveCopy() {
+    company->Leader()->Clone();
+}
+
+// ---- Groups, and the end of things
+
+void TableMouse::GroupWhatIsInBox() {
+    std::vector<Ref<EditorActor>> caught = FindAll<EditorActor>();
+    std::erase_if(caught, [&](const Ref<EditorActor>& one) {
+        return !one->MayJoinGroup() || !selectionBox->Holds(one->transform.Position());
+    });
+    EditorActor::Join(caught);
+    if (caught.empty())
+        EditorSelection::instance->Clear();
+    else
+        EditorSelection::instance->Select(caught.front());
+}
+
+void TableMouse::DeleteSelected() {
+    if (company)
+        std::exchange(company, std::nullopt)->LetGo();
+    for (const Ref<EditorActor>& thing : EditorSelection::instance->Things())
+        if (thing)
+            thing->Delete();
+}

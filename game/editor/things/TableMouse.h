@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Camera.h"
+#include "game/editor/things/Company.h"
+
+class SelectionBox;
+
+/// The mouse over the `MapTable`, as the player's right hand: it selects, carries, turns and scales things,
+/// and draws boxes that make groups. The rig switches its object on for the view from above.
+class TableMouse : public Component {
+public:
+    static void Describe(ClassOf<TableMouse>& it);
+
+    /// None unless the player looks from above.
+    static inline Instance<TableMouse> instance;
+
+    // Set by the template.
+    Ref<SelectionBox> selectionBox;
+
+    bool IsCarrying() const { return company.has_value(); }
+
+private:
+    void OnEnabled() override;
+    void OnLateFrame() override;
+    void OnDisabled() override;
+
+    void WorkGround();
+    void Press();
+    void Release();
+    void TakePressed();
+    void Carry();
+    void LeaveCopy();
+    void GroupWhatIsInBox();
+    void DeleteSelected();
+
+    std::optional<Vector3> GroundUnderMouse() const;
+
+    /// The left button went down on the land, with a tool for it.
+    bool worksGround = false;
+    /// What the left button went down on, until it is clear whether it is clicked or carried.
+    Ref<EditorActor> pressed;
+    Vector2 pressedAt;
+
+    std::optional<Company> company;
+    /// Where it was when it was taken, and what has been made of it since.
+    Company::Place taken;
+    /// From the ground under the mouse to the thing, along the ground; and how high it is above that.
+    Vector3 grip;
+    float height = 0;
+    float turned = 0, growth = 1;
+    /// The last place with ground below it.
+    Vector3 place;
+};

@@ -1,0 +1,71 @@
+#include "game/editor/things/TablePerch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/input/Input.h"
+#include "engine/maths/Numbers.h"
+#include "engine/panels/Panels.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/things/TableMouse.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+/// Of what is left of a movement, after this frame.
+float RestOfGlide() {
+    constexpr float Rate = 8;
+    return std::exp(-Rate * Game::Current()->clock.RealFrameTime());
+}
+
+}  // namespace
+
+void TablePerch::Describe(ClassOf<TablePerch>& it) {
+    it.Field("view", &TablePerch::view);
+}
+
+void TablePerch::OnFrame() {
+    const bool isOn = TableMouse::instance && TableMouse::instance->IsOn();
+    if (std::exchange(wasOn, isOn) != isOn) {
+        // The keys that walk move the view.
+        ZelvorPlayerController::instance->translationEnabled = !isOn;
+        hasLeftEdge = false;
+    }
+    if (!isOn)
+        return;
+    Zoom();
+    Travel();
+}
+
+void TablePerch::Zoom() {
+    constexpr float Notch = 1.15f, Nearest = 0.15f, Farthest = 3;
+    // The wheel turns what is carried, and scrolls panels.
+    if (!TableMouse::instance->IsCarrying() && !VRPointer::IsMouseOverUI())
+        zoom = std::clamp(zoom * std::pow(Notch, -input->mouse.wheel), Nearest, Farthest);
+    const float scale = transform.LocalScale().x;
+    transform.SetLocalScale(Vector3::One * (zoom + (scale - zoom) * RestOfGlide()));
+}
+
+void TablePerch::Travel() {
+    constexpr float Rim = 2, Speed = 1.6f;
+    const Vector2 window = Panels::Current().window, mouse = input->mouse.place;
+    const auto edge = [](float at, float size) {
+        return at >= size - 1 - Rim ? 1.0f : at <= Rim ? -1.0f : 0.0f;
+    };
+    Vector3 push{edge(mouse.x, window.x), 0, edge(mouse.y, window.y)};
+    // The mouse may have been left at an edge.
+    hasLeftEdge = hasLeftEdge || push == Vector3::Zero;
+    if (!hasLeftEdge || input->cursor != Input::Cursor::InWindow)
+        push = {};
+    push += {input->Get("Horizontal").value, 0, input->Get("Vertical").value};
+
+    const Transform& table = WorldEditor::instance->table->transform;
+    const Vector2 limits = MapDraft::instance->Map().terrain.Limits() * table.WorldScale().x;
+    place += push * (Speed * zoom * Game::Current()->clock.RealFrameTime());
+    place = {std::clamp(place.x, -limits.x, limits.x), 0, std::clamp(place.z, -limits.y, limits.y)};
+    transform.SetPlace(table.Position() + place, table.Rotation());
+}

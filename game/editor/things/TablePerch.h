@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "engine/scenery/Camera.h"
+
+/// Holds the camera of the view from above, over the `MapTable`. The keys to walk and the mouse at an edge of
+/// the window move it, and the wheel brings it nearer. The player stays where it stands meanwhile.
+class TablePerch : public Component {
+public:
+    static void Describe(ClassOf<TablePerch>& it);
+
+    /// Below the perch, set by the template.
+    Ref<Camera> view;
+
+private:
+    void OnFrame() override;
+
+    void Zoom();
+    void Travel();
+
+    /// Over the table, along the ground, in metres from its middle.
+    Vector3 place;
+    float zoom = 1;
+    bool wasOn = false;
+    /// The mouse, since the view opened.
+    bool hasLeftEdge = false;
+};
