@@ -58,4 +58,17 @@ void NoteDone(SceneObject& object) {
         OnBoardingManager::instance->RemoveAlert(object);
 }
 
+void NoteOpened(ZelvorActor& actor) {
+    const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
+    if (me && me->id == actor.KilledById)
+        NoteDone(actor.object);
+    else
+        NoteGone(actor.object);
+}
+
+void NoteGone(SceneObject& object) {
+    if (OnBoardingManager::instance)
+        OnBoardingManager::instance->DropAlert(object);
+}
+
 }  // namespace AskLessons

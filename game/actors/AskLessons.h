@@ -14,7 +14,11 @@ void NoteLandedCrate(SceneObject& crate);
 void NoteReward(SceneObject& reward, bool isFromCrate);
 /// The alert stands so many metres above it.
 void NoteVehicle(SceneObject& vehicle, float height);
-/// It has been repaired, helped up, opened or boarded.
+/// This player has repaired it, helped it up or boarded it.
 void NoteDone(SceneObject& object);
+/// It has been opened, by whoever it was.
+void NoteOpened(ZelvorActor& actor);
+/// It needs nobody any more.
+void NoteGone(SceneObject& object);
 
 }  // namespace AskLessons

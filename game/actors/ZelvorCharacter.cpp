@@ -125,7 +125,7 @@ void ZelvorCharacter::OnFirstFrame() {
         Delay(LongestLoading, &ZelvorCharacter::EndArrival);
     }
     AskMatch::NoteCharacter();
-    RespawnEvent.Add(*this, [this] { AskLessons::NoteDone(object); });
+    RespawnEvent.Add(*this, [this] { AskLessons::NoteGone(object); });
 }
 
 bool ZelvorCharacter::AcceptsHitFrom(Ref<ZelvorActor> attacker) {

@@ -98,6 +98,7 @@ void MatchRules::Describe(ClassOf<MatchRules>& it) {
     it.Inherits<MatchScores>();
     it.Field("waveManager", &MatchRules::waveManager);
     it.Field("isLobby", &MatchRules::isLobby);
+    it.Field("isSurvivalTutorial", &MatchRules::isSurvivalTutorial);
     it.Field("playerSpawnLocationsA", &MatchRules::playerSpawnLocationsA);
     it.Field("playerSpawnLocationsB", &MatchRules::playerSpawnLocationsB);
     it.Field("allowedWeapons", &MatchRules::allowedWeapons);

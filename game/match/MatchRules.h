@@ -17,6 +17,8 @@ public:
     Ref<WaveManager> waveManager;
     /// Players wait here for their match, and may play around.
     bool isLobby = false;
+    /// It is a new player's first battle, whose lessons say what happens when.
+    bool isSurvivalTutorial = false;
     /// Of team 0, and of all others.
     std::vector<Ref<SceneObject>> playerSpawnLocationsA, playerSpawnLocationsB;
     /// By id; with none all are.
@@ -29,9 +31,6 @@ public:
     // The rings within which one builds from above: around others, around gates, around oneself.
     float tacticalViewPlayersSpanwDist = 8, tacticalViewWarpSpawnDist = 12,
           tacticalViewLocalPlayerSpanwDist = 50;
-
-    /// The scripted first match of Survival is being played.
-    bool isSurvivalTutorial = false;
 
     // ---- Minerals, supply and weapons. This player's own minerals are `waveManager->resources`.
 

@@ -46,6 +46,7 @@ bool DefaultSettingsPanel::IsNeeded() {
 void DefaultSettingsPanel::Skip() {
     Saved::Write(AppSettings::editorEulaAcceptedPrefKey, 1);
     Saved::Write(AppSettings::hasSelectedDefaultSettings, 1);
+    Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
 }
 
 void DefaultSettingsPanel::OnFirstFrame() {

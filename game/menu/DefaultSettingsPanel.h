@@ -19,7 +19,7 @@ public:
 
     /// The player has yet to accept the terms, or to choose.
     static bool IsNeeded();
-    /// As if the player had done both, and changed nothing.
+    /// As if the player had done both, changed nothing, and knew how to play.
     static void Skip();
 
     void AcceptEditorEULA();

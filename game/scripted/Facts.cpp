@@ -14,6 +14,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Senses.h"
 #include "game/scripted/Thing.h"
+#include "game/tutorials/Lessons.h"
 
 namespace {
 
@@ -71,6 +72,7 @@ const Fact facts[] = {
     {"players", "", [](About) { return std::to_string(network->Room().Players().size()); }},
     {"master", "", [](About) { return Told(network->Room().IsMaster()); }},
     {"place", "", [](About) { return ToldPlace(Senses::Feet()); }},
+    {"lesson", "", [](About) { return Lessons::instance ? Told(Lessons::instance->currentStep) : NoAnswer; }},
     {"shown", "TEXT", [](About words) { return Told(Senses::Reads(words)); }},
     {"count", "THING", [](About name) { return std::to_string(Thing(name).All().size()); }},
     {"distance", "THING",

@@ -1,16 +1,30 @@
 #include "game/tutorials/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/GameControllerTutorial.h"
 #include "game/tutorials/IntroFadeController.h"
+#include "game/tutorials/LessonGuide.h"
+#include "game/tutorials/LessonLine.h"
+#include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/SurvivalIntroController.h"
 #include "game/tutorials/TipGeneratorController.h"
+#include "game/tutorials/TutorialAlertController.h"
 #include "game/tutorials/WeaponLessons.h"
 
 void AddTutorialClasses(ClassList& classes) {
+    classes.Add<ControlHint>();
+    classes.Add<ControllerButtonsController>();
     classes.Add<GameControllerTutorial>();
     classes.Add<IntroFadeController>();
+    classes.Add<LessonGuide>();
+    classes.Add<LessonLine>();
+    classes.Add<NewcomerQuestion>();
     classes.Add<OnBoardingManager>();
+    classes.Add<SurvivalIntroController>();
     classes.Add<TipGeneratorController>();
+    classes.Add<TutorialAlertController>();
     classes.Add<WeaponLessons>();
 }

@@ -4,11 +4,16 @@
 #include "engine/scenery/Drawn.h"
 #include "engine/sound/Sounds.h"
 #include "engine/time/Routine.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/CoreUtils.h"
 #include "game/menu/DefaultSettingsPanel.h"
+#include "game/menu/MainMenuController.h"
+#include "game/tutorials/NewcomerQuestion.h"
+#include "game/tutorials/SurvivalIntroController.h"
 
 void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
     it.Field("defaultSettingsPanel", &IntroFadeController::defaultSettingsPanel);
+    it.Field("introController", &IntroFadeController::introController);
     it.Field("sphere", &IntroFadeController::sphere);
     it.Field("title", &IntroFadeController::title);
     it.Field("objectsToHide", &IntroFadeController::objectsToHide);
@@ -18,10 +23,14 @@ void IntroFadeController::Describe(ClassOf<IntroFadeController>& it) {
 
 void IntroFadeController::OnFirstFrame() {
     title->object.SetActive(false);
+    if (!defaultSettingsPanel) {
+        constexpr float InTheDark = 1;
+        return Delay(InTheDark, &IntroFadeController::Fade);
+    }
     if (!DefaultSettingsPanel::IsNeeded())
         return;
     ShowObjects(false);
-    defaultSettingsPanel->onSettingsCompleted.Add(*this, &IntroFadeController::Fade);
+    defaultSettingsPanel->onSettingsCompleted.Add(*this, &IntroFadeController::Leave);
 }
 
 void IntroFadeController::OnLateFrame() {
@@ -40,10 +49,19 @@ void IntroFadeController::ShowTitle() {
         sounds->PlayAt(sfxTypeLocation, transform.Position());
 }
 
+void IntroFadeController::Leave() {
+    if (*CoreSceneLoader::LeadsToFirstBattle && NewcomerQuestion::IsNewcomer())
+        MainMenuController::instance->Visit(CoreSceneLoader::RescueIntroScene);
+    else
+        Fade();
+}
+
 void IntroFadeController::Fade() {
     constexpr float UntilTheTitle = 0.5f;
     Delay(UntilTheTitle, &IntroFadeController::ShowTitle);
     Start(Fading());
+    if (introController)
+        introController->InitAssistant();
 }
 
 Routine IntroFadeController::Fading() {

@@ -9,15 +9,20 @@
 class DefaultSettingsPanel;
 class Drawn;
 class Group;
+class SurvivalIntroController;
 
 /// Opens the game for a new player, who floats in space with the questions of a first start. Once they are
-/// answered the place appears out of the dark, and its title. Nobody else sees any of it.
+/// answered the place appears out of the dark, and its title. Nobody else sees any of it. The first battle,
+/// which asks nothing, opens in the same way for everybody.
 class IntroFadeController : public Component {
 public:
     static void Describe(ClassOf<IntroFadeController>& it);
 
     // Set by the scene.
+    /// Without it nothing is asked.
     Ref<DefaultSettingsPanel> defaultSettingsPanel;
+    /// Begins with the light; may be none.
+    Ref<SurvivalIntroController> introController;
     /// The darkness, which stays around the player's head while it fades.
     Ref<Drawn> sphere;
     Ref<Group> title;
@@ -34,6 +39,8 @@ private:
     void OnFirstFrame() override;
     void OnLateFrame() override;
 
+    /// A newcomer's next place is the first battle.
+    void Leave();
     void ShowObjects(bool on);
     void ShowTitle();
     Routine Fading();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -8,49 +7,79 @@
 #include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 
-/// Knows which lessons a new player has still to be shown in a match.
+class Agent;
+class TutorialAlertController;
+
+/// Teaches in the midst of real matches, each peer its own player: over the nearest thing that can be
+/// repaired, opened or boarded a badge says so, until the player has done it often enough. It also holds the
+/// match while lessons want that.
+///
+/// Who sees a chance for a lesson tells by `SpawnNewAlert`; actors do so through `AskLessons`.
 class OnBoardingManager : public Component {
 public:
-    static void Describe(ClassOf<OnBoardingManager>&) {}
+    static void Describe(ClassOf<OnBoardingManager>& it);
 
     /// None in levels without lessons.
     static inline Instance<OnBoardingManager> instance;
 
+    // ---- The lessons
+
     struct TutorialAchievements {
         /// The map name of the level that teaches it.
         std::string map;
+        /// It is no longer offered.
         bool achieved = false;
         int id = 0;
+        /// How often it was done stands under this key in the preferences.
+        std::string titleId;
+        /// Of the badge: the key of a word, and its sign.
+        std::string name, icon;
+        int timesToComplete = 1, timesCompleted = 0;
+
+        static void Describe(ClassOf<TutorialAchievements>& it);
     };
+    /// Set by the template.
     std::vector<TutorialAchievements> achievements;
 
     static constexpr int RepairLesson = 1, ReviveLesson = 2, CrateLesson = 3, DropshipRewardLesson = 4,
-                         EnemyRewardLesson = 5, DrivingLesson = 11;
-    /// Where a lesson is on offer.
+                         EnemyRewardLesson = 5, MineralLesson = 7, ShieldLesson = 8, DrivingLesson = 11,
+                         ReloadLesson = 12, LauncherLesson = 14;
+
+    /// Null when there is none with that id.
+    TutorialAchievements* GetAchivement(int id);
+    /// This player has done it once more.
+    static void Count(TutorialAchievements& lesson);
+    /// For the switch in the menu: all are offered from now on, as if new, or none.
+    void OfferLessons(bool on);
+
+    // ---- Where they are on offer
+
     struct Alert {
         Vector3 position;
         int achievementId = 0;
         Ref<SceneObject> alertObject;
     };
     std::vector<Alert> alerts;
+    /// The template of a badge.
+    Ref<TutorialAlertController> tutorialAlertController;
 
     /// Not for a lesson that is unknown or learned, nor twice for one object.
-    void SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject) {
-        const auto lesson = std::ranges::find(achievements, achievementId, &TutorialAchievements::id);
-        if (lesson == achievements.end() || lesson->achieved)
-            return;
-        RemoveAlert(alertObject);
-        alerts.push_back({position, achievementId, alertObject});
-    }
-    void RemoveAlert(Ref<SceneObject> alertObject) {
-        std::erase_if(alerts, [&](const Alert& alert) {
-            return !alert.alertObject || alert.alertObject == alertObject;
-        });
-    }
+    void SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject);
+    /// This player has done the lesson on that object.
+    void RemoveAlert(Ref<SceneObject> alertObject);
+    /// There is nothing left to do on it, whoever did it.
+    void DropAlert(Ref<SceneObject> alertObject);
 
-    /// While a lesson holds them up: the countdown to the next wave, and the enemies of the present one.
-    bool stopWaves = false, pauseWaves = false;
+    // ---- Holding the match
+
+    /// The countdown to the next wave stands still.
+    bool stopWaves = false;
+    /// In scripted levels, no more enemies of the present wave come.
+    bool pauseWaves = false;
     bool canPauseWaves = false;
+    /// Aliens stand still until `ResumeAliens`, which wakes only those.
+    void StopAliens();
+    void ResumeAliens();
 
     /// For the lesson that shows them.
     Event<> ReloadInstructionsAsked;
@@ -58,4 +87,13 @@ public:
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+    /// The nearest chance for it; null when there is none near enough.
+    const Alert* NearestFor(const TutorialAchievements& lesson) const;
+
+    /// One for each lesson that has been on offer, in the order of `achievements`.
+    std::vector<Ref<TutorialAlertController>> badges;
+    std::vector<Ref<Agent>> stoppedAgents;
 };

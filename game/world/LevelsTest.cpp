@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/physics/CapsuleMover.h"
+#include "engine/text/Strings.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/testing/Story.h"
@@ -92,7 +93,7 @@ TEST_P(Level, IsSound) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Each, Level, testing::ValuesIn(WrittenLevels()),
-                         [](const auto& level) { return level.param; });
+                         [](const auto& level) { return Replaced(level.param, "-", "_"); });
 
 TEST(Desert, ItsWatchtowerIsClimbedAndLeftAgain) {
     constexpr float GalleryHeight = 16;

@@ -60,7 +60,7 @@ void DropshipParachute::OnFirstFrame() {
         StandWherePlaced(hangs);
     DeathEvent.Add(*this, [this] {
         Create(*openingEffect, {.position = transform.Position() + Vector3::Up * 0.5f});
-        AskLessons::NoteDone(object);
+        AskLessons::NoteOpened(*this);
     });
 }
 

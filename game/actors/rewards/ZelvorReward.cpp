@@ -154,7 +154,7 @@ bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
 
 void ZelvorReward::ActorDeath() {
     ZelvorActor::ActorDeath();
-    AskLessons::NoteDone(object);
+    AskLessons::NoteOpened(*this);
     lootRoot->SetActive(false);
     object.Get<Collider>()->SetEnabled(false);
     if (deathEffect)

@@ -257,15 +257,12 @@ void InGameMenuUIController::OfferTips() {
     const AppSettings& settings = *AppSettings::instance;
     const bool hasTips = OnBoardingManager::instance && PlayedLevel() && PlayedLevel()->hasLevelTips;
     showLevelTipObject->SetActive(hasTips);
-    if (!hasTips)
-        return;
-    showLevelTipObject->Get<Switch>()->SetOn(settings.showLevelTips);
-    SetShowLevelTip(settings.showLevelTips);
+    if (hasTips)
+        showLevelTipObject->Get<Switch>()->SetOn(settings.showLevelTips);
 }
 
 void InGameMenuUIController::SetShowLevelTip(bool enabled) {
     AppSettings::instance->showLevelTips = enabled;
     Saved::Write(AppSettings::showLevelTipsPrefKey, enabled);
-    for (OnBoardingManager::TutorialAchievements& lesson : OnBoardingManager::instance->achievements)
-        lesson.achieved = !enabled;
+    OnBoardingManager::instance->OfferLessons(enabled);
 }

@@ -15,6 +15,8 @@
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
+#include "game/tutorials/Lessons.h"
+#include "game/tutorials/OnBoardingManager.h"
 
 namespace {
 
@@ -40,7 +42,9 @@ void MissionLine::Describe(ClassOf<MissionLine>& it) {
 void MissionLine::OnFrame() {
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
     // In a lobby, the match from which one has come is still running for a moment.
-    const bool isRunning = GameControllerBase::IsRunning() && !(loading && loading->IsVisible());
+    // Lessons say themselves what to do.
+    const bool isRunning =
+        GameControllerBase::IsRunning() && !Lessons::instance && !(loading && loading->IsVisible());
     if (isRunning == std::exchange(wasRunning, isRunning))
         return;
     Hide();
@@ -81,9 +85,15 @@ void MissionLine::TellOfWrist() {
 void MissionLine::AdviseMining() {
     // What heals is told in the same place, and matters more.
     constexpr float AskAgainAfter = 5;
+    const Ref<OnBoardingManager> lessons = OnBoardingManager::instance;
+    auto* const lesson = lessons ? lessons->GetAchivement(OnBoardingManager::MineralLesson) : nullptr;
+    if (!lesson || lesson->achieved)
+        return;
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
     if (!me || me->HealthShare() < DropshipParachute::HurtShare)
         Delay(AskAgainAfter, &MissionLine::AdviseMining);
-    else if (CouldMine(*me))
+    else if (CouldMine(*me)) {
         Show(LocalizationManager::GetText("MineFirst"));
+        OnBoardingManager::Count(*lesson);
+    }
 }

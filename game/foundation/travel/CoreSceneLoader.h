@@ -40,6 +40,8 @@ public:
     /// The scene between joins the room `RoomName` instead of loading a scene.
     static inline PerGame<bool> ConnectingToGame;
     static inline PerGame<std::string> RoomName;
+    /// Who answers the questions of a first start in the menu goes on to `RescueIntroScene`.
+    static inline PerGame<bool> LeadsToFirstBattle;
     /// The key of a text that the main menu shows once: why the player has come back.
     static inline PerGame<std::string> MenuMessage;
 

@@ -1,9 +1,7 @@
 #include "game/foundation/travel/GameStartLoader.h"
 
-#include "engine/data/Preferences.h"
 #include "engine/network/Network.h"
 #include "engine/time/Routine.h"
-#include "game/foundation/settings/PreferenceKeys.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 
@@ -34,8 +32,7 @@ void GameStartLoader::LoadScene() const {
         return;
 
     if (*CoreSceneLoader::LoadSceneName == CoreSceneLoader::FirstStart) {
-        if (loadRescueIntro && !Game::Current()->preferences.Has(PreferenceKeys::hasCompledIntroPrefKey))
-            return loader.LoadScene(CoreSceneLoader::RescueIntroScene);
+        *CoreSceneLoader::LeadsToFirstBattle = loadRescueIntro;
         network->PlayOffline();
         loader.LoadMainMenu();
     } else if (isJoining) {

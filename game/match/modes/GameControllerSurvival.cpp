@@ -17,7 +17,7 @@
 
 namespace {
 
-/// Its lesson says when the ship is called, and lets the fallen come back.
+/// Its lessons say what to do, when to go on and when the ship is called, and let the fallen come back.
 bool IsFirstLesson() {
     return GameControllerBase::instance->isSurvivalTutorial;
 }
@@ -171,6 +171,8 @@ GameControllerSurvival::Gathering GameControllerSurvival::GatheredAt(Vector3 pla
 }
 
 std::string GameControllerSurvival::Task() const {
+    if (IsFirstLesson() && !waitingForExtraction && !extractionShip)
+        return "";
     if (isAtCheckPoint)
         return LocalizationManager::GetText("Hold out for the next beacon");
     if (waitingForExtraction)
@@ -182,7 +184,7 @@ std::string GameControllerSurvival::Task() const {
 
 std::string GameControllerSurvival::Countdown() const {
     if (isAtCheckPoint)
-        return GetCheckPointTImer();
+        return IsFirstLesson() ? "" : GetCheckPointTImer();
     if (waitingForExtraction)
         return GetExtractionTimerFormat();
     return secondsToWait < LongestWait ? AsClock(secondsToWait) : "";

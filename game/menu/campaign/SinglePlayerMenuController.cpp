@@ -5,9 +5,28 @@
 #include "engine/objects/Create.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/tutorials/NewcomerQuestion.h"
+
+namespace {
+
+bool IsFirstBattle(const AppSettings::LevelsData& level) {
+    return level.sceneName == CoreSceneLoader::RescueIntroScene;
+}
+
+/// The first battle is for who has not played much yet, and for who has won it and wants to see it again.
+bool HasCard(const AppSettings::LevelsData& level) {
+    return IsFirstBattle(level) ? NewcomerQuestion::IsNewcomer() ||
+                                      Contains(AppSettings::instance->completedLevels, level.mapName)
+                                : level.campaignLevel;
+}
+
+}  // namespace
 
 void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& it) {
     it.Field("planets", &SinglePlayerMenuController::planets);
@@ -42,7 +61,7 @@ void SinglePlayerMenuController::OnEnabled() {
 
 void SinglePlayerMenuController::MakeCards() {
     for (const AppSettings::LevelsData& level : AppSettings::instance->levels) {
-        if (!level.campaignLevel || !AppSettings::CanBePlayed(level))
+        if (!HasCard(level) || !AppSettings::CanBePlayed(level))
             continue;
         const Ref<UILevelData> card = Create(*cardTemplate, {.parent = cards})->Get<UILevelData>();
         card->object.SetName(level.sceneName);
@@ -73,6 +92,9 @@ void SinglePlayerMenuController::SetMapSelected(const Ref<UILevelData>& card) {
 }
 
 void SinglePlayerMenuController::StartMission() const {
+    // One learns alone.
+    if (IsFirstBattle(lastMapSelected->level))
+        return MainMenuController::instance->Visit(lastMapSelected->level.sceneName);
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     menu.SelectLevel(lastMapSelected->level.sceneName);
     menu.StartSinglePlayerGame(AppSettings::instance->defaultDifficulty, allowOtherPlayers->IsOn());

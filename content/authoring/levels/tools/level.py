@@ -17,7 +17,7 @@ from waves import write_waves
 
 # Each has a range of view ids by its place here, so new ones go to the end.
 NAMES = ("DesertIntro", "DesertProtect", "Desert", "DesertProtectVuxo", "SnowCaves", "SnowHill", "SnowProtect",
-         "SnowRescue", "ZephyrShield", "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield")
+         "SnowRescue", "ZephyrShield", "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "FirstBattle")
 FIRST_ID, IDS_EACH = 10000, 500
 # What every player may take over has its id so much higher.
 FREE_IDS = 32768
@@ -34,12 +34,14 @@ def file_for(name):
 
 
 class Level:
-    """Its middle is the origin. The ground starts flat, at `height`; `cell` is 1.5, 2 or 3 metres."""
+    """Its middle is the origin. The ground starts flat, at `height`; `cell` is 1.5, 2 or 3 metres. `scene` is for
+    one whose scene has another name."""
 
-    def __init__(self, name, biome, size, height=0, cell=2, seed=0):
+    def __init__(self, name, biome, size, height=0, cell=2, seed=0, scene=None):
         if name not in NAMES:
             raise ValueError(f"Add {name} to NAMES in tools/level.py.")
         self.name, self.biome, self.half, self.seed = name, biome, SIZES[size], seed
+        self.scene = scene or name
         self.stem = re.sub(r"(?<!^)(?=[A-Z])", "-", name).lower()
         self.ground = Ground(self.half, biome.layers, cell, height)
         # The biome's, to be changed or added to.
@@ -212,7 +214,7 @@ class Level:
         solids = [thing for thing in self._standing() if templates.is_solid(thing.template) and thing.parent]
         charts.write_minimap(file_for(f"panels/pictures/minimap-{self.stem}.jpg"), self.ground, self.half,
                              self.biome.material, solids)
-        with open(file_for(f"scenes/{self.name}.json"), "w") as file:
+        with open(file_for(f"scenes/{self.scene}.json"), "w") as file:
             file.write(as_text({"objects": [thing.data(self.ground) for thing in things]}) + "\n")
 
     def _standing(self):

@@ -1,0 +1,92 @@
+#include "game/tutorials/ControlHint.h"
+
+#include "engine/panels/Text.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControllerButtonsController.h"
+#include "game/tutorials/Lessons.h"
+
+namespace {
+
+using Controls::Deed;
+
+/// It would ask for what has just been done, and a second press undoes.
+bool IsDone(Deed deed) {
+    return deed == Deed::HandMenu && ZelvorPlayerController::instance->contextualUIOpen;
+}
+
+}  // namespace
+
+void ControlHint::Describe(ClassOf<ControlHint>& it) {
+    it.Field("strip", &ControlHint::strip);
+    it.Field("left", &ControlHint::left);
+    it.Field("right", &ControlHint::right);
+    it.Field("others", &ControlHint::others);
+    // They follow hands that have come to their places.
+    it.RunsAfter<ZelvorPlayerController>();
+}
+
+void ControlHint::Show(Deed deed, const std::string& text, Deed onScreen) {
+    if (!instance)
+        return;
+    instance->deed = deed;
+    instance->screenDeed = onScreen == Deed::None ? deed : onScreen;
+    instance->text = text;
+}
+
+void ControlHint::Hide() {
+    Show(Deed::None, "");
+}
+
+Deed ControlHint::Shown() {
+    return instance ? instance->DeedNow() : Deed::None;
+}
+
+Deed ControlHint::DeedNow() const {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    const Deed wanted = AppSettings::instance->FPSMode ? screenDeed : deed;
+    const bool canLook = rig && rig->myCharacter && !rig->IsDead() && !(loading && loading->IsVisible());
+    return canLook && !IsDone(wanted) ? wanted : Deed::None;
+}
+
+void ControlHint::OnLateFrame() {
+    const Deed now = DeedNow();
+    const Controls::Control control = now == Deed::None ? Controls::Control() : Controls::For(now);
+    // Who is led through lessons needs no list of all that there is.
+    for (const Ref<SceneObject>& other : others)
+        if (other)
+            other->SetActive(!control && !Lessons::instance);
+    ShowKey(control);
+    // What hangs on the body is taken with either hand.
+    LightButton(control, now == Deed::Grip);
+}
+
+void ControlHint::ShowKey(const Controls::Control& control) const {
+    const bool isShown = control.part == Controls::Control::Part::Key;
+    strip->SetActive(isShown);
+    if (!isShown)
+        return;
+    Text& key = *strip->FindChild("Key")->Get<Text>();
+    key.SetIcon(control.icon);
+    key.SetText(control.name);
+    strip->FindChild("Job")->Get<Text>()->SetText(LocalizationManager::GetText(text));
+}
+
+void ControlHint::LightButton(const Controls::Control& control, bool onBoth) const {
+    const bool isOnController = control && control.part != Controls::Control::Part::Key;
+    for (const auto& [model, side] : {std::pair{left, Side::Left}, {right, Side::Right}}) {
+        const bool isMeant = isOnController && (onBoth || control.hand == side);
+        model->object.SetActive(isMeant);
+        if (!isMeant)
+            continue;
+        const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        model->Hold(side == Side::Left ? *rig.LeftHand : *rig.RightHand);
+        model->HighlightButton(control.part);
+        // With both lit, one label is enough.
+        const bool isLabelled = control.hand == side;
+        model->SetInfoText(isLabelled ? LocalizationManager::GetText(text) : "");
+    }
+}

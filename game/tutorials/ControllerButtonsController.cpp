@@ -1,0 +1,62 @@
+#include "game/tutorials/ControllerButtonsController.h"
+
+#include "engine/effects/WorldLine.h"
+#include "engine/panels/Text.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void ControllerButtonsController::Button::Describe(ClassOf<Button>& it) {
+    it.Field("part", &Button::part);
+    it.Field("light", &Button::light);
+}
+
+void ControllerButtonsController::Describe(ClassOf<ControllerButtonsController>& it) {
+    it.Field("standardButtons", &ControllerButtonsController::standardButtons);
+    it.Field("infoText", &ControllerButtonsController::infoText);
+    it.Field("infoGO", &ControllerButtonsController::infoGO);
+    it.Field("infoLine", &ControllerButtonsController::infoLine);
+    it.Field("restingPlace", &ControllerButtonsController::restingPlace);
+}
+
+void ControllerButtonsController::Hold(VRInteractor& hand) {
+    // Seen from the right hand: clear of a gun, on the side of the other one.
+    constexpr Vector3 BesideItem{-0.13f, 0.03f, 0.08f};
+    isLeft = hand.IsLeftHand();
+    const Vector3 aside = hand.heldItem ? BesideItem : Vector3::Zero;
+    transform.SetPlace(hand.transform.PointToWorld(isLeft ? aside.Scaled({-1, 1, 1}) : aside),
+                       hand.transform.Rotation());
+}
+
+void ControllerButtonsController::HighlightButton(Controls::Control::Part part) {
+    for (const Button& button : standardButtons)
+        button.light->SetActive(false);
+    lit = nullptr;
+    for (const Button& button : standardButtons)
+        if (button.part == part)
+            lit = button.light;
+    if (lit)
+        lit->SetActive(true);
+}
+
+void ControllerButtonsController::SetInfoText(const std::string& info) {
+    infoGO->SetActive(!info.empty());
+    infoLine->object.SetActive(!info.empty());
+    infoText->SetText(info);
+    if (!info.empty())
+        PlaceLabel();
+}
+
+void ControllerButtonsController::PlaceLabel() {
+    constexpr float InView = 30, AtArmsLength = 1, BelowGaze = 0.2f, FarSize = 1.7f;
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const bool isSeen = Angle(eyes.Forward(), transform.Position() - eyes.Position()) < InView;
+    const Vector3 rest = isLeft ? restingPlace.Scaled({-1, 1, 1}) : restingPlace;
+    const Vector3 place =
+        isSeen
+            ? transform.Position() + Quaternion::Look((transform.Position() - eyes.Position()).Flat()) * rest
+            : eyes.Position() + eyes.Forward() * AtArmsLength - Vector3::Up * BelowGaze;
+    infoGO->transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
+    infoGO->transform.SetLocalScale(Vector3::One * (isSeen ? 1 : FarSize));
+    const Vector3 start = lit ? lit->transform.Position() : transform.Position();
+    infoLine->points = {start, place};
+}

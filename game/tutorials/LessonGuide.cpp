@@ -1,0 +1,107 @@
+#include "game/tutorials/LessonGuide.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/maths/Numbers.h"
+#include "engine/paths/Agent.h"
+#include "engine/paths/Paths.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/Lessons.h"
+
+namespace {
+
+// In metres.
+constexpr float Ahead = 6, LostFrom = 22;
+
+Vector3 PlayersFeet() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    Vector3 feet = rig.centerEyeAnchor->transform.Position();
+    feet.y = rig.transform.Position().y;
+    return feet;
+}
+
+Vector3 PlayersGaze() {
+    return ZelvorPlayerController::instance->centerEyeAnchor->transform.Forward().Flat().Normalized();
+}
+
+}  // namespace
+
+void LessonGuide::Describe(ClassOf<LessonGuide>& it) {
+    it.Field("body", &LessonGuide::body);
+    it.Field("skipPanel", &LessonGuide::skipPanel);
+    it.Method("Skip", &LessonGuide::Skip);
+}
+
+void LessonGuide::OnFirstFrame() {
+    agent = object.Get<Agent>();
+}
+
+void LessonGuide::OnFrame() {
+    if (!ZelvorPlayerController::instance)
+        return;
+    if (Game::Current()->clock.Now() >= nextChoice)
+        Choose();
+    const float speed = agent->Velocity().Length();
+    body->Set("Speed", speed);
+    constexpr float Standing = 0.3f;
+    if (speed < Standing)
+        FacePlayer();
+    skipPanel->SetActive(Lessons::instance && Lessons::instance->MaySkip());
+}
+
+void LessonGuide::Choose() {
+    constexpr double Pause = 0.4;
+    constexpr float GoodEnough = 2;
+    nextChoice = Game::Current()->clock.Now() + Pause;
+    const Vector3 feet = PlayersFeet();
+    if (Distance(feet, transform.Position()) > LostFrom)
+        return Catch();
+    // Who looks around must not set it running.
+    const float distance = Distance(feet, transform.Position());
+    const bool isInView = Angle(PlayersGaze(), (transform.Position() - feet).Flat()) < 40;
+    if (!goal && isInView && distance < Ahead + GoodEnough && distance > GoodEnough)
+        return;
+    if (const Vector3 place = PlaceAhead(); Distance(place, agent->Destination()) > GoodEnough)
+        agent->SetDestination(place);
+}
+
+Vector3 LessonGuide::PlaceAhead() const {
+    const Vector3 feet = PlayersFeet();
+    if (!goal)
+        return feet + Quaternion::Euler(0, -25, 0) * PlayersGaze() * (Ahead - 2);
+    float left = Ahead;
+    Vector3 at = feet;
+    for (const Vector3& corner : Paths::instance->Find(feet, *goal).corners) {
+        const float length = Distance(at, corner);
+        if (length >= left)
+            return at + (corner - at) * (left / length);
+        left -= length;
+        at = corner;
+    }
+    // There is no room on the goal itself.
+    return at + (feet - at).Flat().Normalized() * 1.5f;
+}
+
+void LessonGuide::Catch() {
+    constexpr float Near = 4;
+    if (const auto ground = Paths::instance->NearestPoint(PlaceAhead(), Near))
+        agent->Warp(*ground);
+    else if (const auto beside = Paths::instance->NearestPoint(PlayersFeet(), Near))
+        agent->Warp(*beside);
+}
+
+void LessonGuide::Skip() {
+    if (Lessons::instance)
+        Lessons::instance->SkipStep();
+}
+
+void LessonGuide::FacePlayer() {
+    constexpr float DegreesASecond = 200;
+    const Vector3 way = (PlayersFeet() - transform.Position()).Flat();
+    if (way.Length() < 0.5f)
+        return;
+    const float off = SignedAngle(transform.Forward().Flat(), way, Vector3::Up);
+    const float turn = DegreesASecond * FrameTime();
+    transform.TurnInWorld(std::clamp(off, -turn, turn), Vector3::Up);
+}

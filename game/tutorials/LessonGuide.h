@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/SceneObject.h"
+
+class Agent;
+class Animator;
+
+/// The robot that leads a player through lessons. It walks ahead toward wherever they are to go, waits in
+/// view until they follow, and looks at them meanwhile. Nobody fights it.
+class LessonGuide : public Component {
+public:
+    static void Describe(ClassOf<LessonGuide>& it);
+
+    /// Its body, with the moves.
+    Ref<Animator> body;
+    /// Asks whether to skip a step, when one may.
+    Ref<SceneObject> skipPanel;
+
+    /// Where the player is to go; without one it stays with them.
+    std::optional<Vector3> goal;
+    /// At once to the player's side, from wherever it was.
+    void Catch();
+    void Skip();
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Choose();
+    /// Some metres ahead of the player, on their way to the goal.
+    Vector3 PlaceAhead() const;
+    void FacePlayer();
+
+    Ref<Agent> agent;
+    double nextChoice = 0;
+};

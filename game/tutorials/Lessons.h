@@ -1,0 +1,90 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/sound/Sound.h"
+#include "engine/time/Routine.h"
+#include "game/player/Controls.h"
+#include "game/tutorials/Stage.h"
+
+class SoundSource;
+
+/// Leads a player through lessons, one after the other. The scene says what is told and which control is
+/// shown; what has to be done is a routine for each step, which ends once the player has done it:
+///
+///     Routine FirstBattle::ShootABug() {
+///         const Ref<SceneObject> bug = stage.Bring("BugModel2AI", bugSpawn->transform.Position());
+///         co_await Until([=] { return !bug || bug->Get<ZelvorActor>()->IsDead; });
+///     }
+///
+/// A deed counts while its step is still being explained. When a step ends, in whichever way, its routine is
+/// stopped, its `stage` cleared and its control hidden, so that none can disturb the next.
+class Lessons : public Component {
+public:
+    static void Describe(ClassOf<Lessons>& it);
+
+    /// None while nobody is taught.
+    static inline Instance<Lessons> instance;
+
+    // ---- Set by the scene
+
+    struct TutorialStep {
+        /// The key of what to do and why, but never of which button. A step without it passes unsaid.
+        std::string instructions;
+        Sound voiceOver;
+        /// Steps of one section are repeated together.
+        std::string section;
+        /// For steps that only tell something: how long they last at least.
+        float completionDetectionDelay = 0;
+        /// As `ControlHint` wants them. The last is for a flat screen, if that has another.
+        Controls::Deed control = Controls::Deed::None;
+        std::string controlText;
+        Controls::Deed screenControl = Controls::Deed::None;
+        /// Off for what can only be waited for or fought.
+        bool canBeSkipped = true;
+
+        static void Describe(ClassOf<TutorialStep>& it);
+    };
+    std::vector<TutorialStep> steps;
+    /// Speaks the lines.
+    Ref<SoundSource> voice;
+
+    // ---- The steps
+
+    /// Its place in `steps`; -1 before the first, and their number after the last.
+    int currentStep = -1;
+
+    /// Also one that was done before, or is far ahead.
+    void SetStep(int step);
+    void NextStep() { SetStep(currentStep + 1); }
+    /// As if the player had done it.
+    void SkipStep();
+    /// Who is stuck for a while may skip.
+    bool MaySkip() const;
+    bool PlayerCompletedCurrentStep() const;
+
+    /// What the player is told now, in their language; empty when that is nothing.
+    std::string Words() const;
+
+protected:
+    void OnCreated() override { instance = *this; }
+    void OnFrame() override;
+    void OnDestroyed() override { stage.Clear(); }
+
+    virtual Routine Teach(int step) = 0;
+    /// Puts what the next step needs where it would be by now.
+    virtual void OnSkipped(int /*step*/) {}
+    /// Says and shows the present step's once more.
+    void Present();
+    bool IsTeaching() const { return currentStep >= 0 && currentStep < std::ssize(steps); }
+
+    Stage stage;
+
+private:
+    const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
+
+    RoutineHandle lesson;
+    float secondsInStep = 0;
+};

@@ -1,0 +1,146 @@
+#include "game/tutorials/OnBoardingManager.h"
+
+#include <algorithm>
+
+#include "engine/objects/Create.h"
+#include "engine/paths/Agent.h"
+#include "game/actors/LivingActors.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/Lessons.h"
+#include "game/tutorials/TutorialAlertController.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+void OnBoardingManager::TutorialAchievements::Describe(ClassOf<TutorialAchievements>& it) {
+    it.Field("map", &TutorialAchievements::map);
+    it.Field("id", &TutorialAchievements::id);
+    it.Field("titleId", &TutorialAchievements::titleId);
+    it.Field("name", &TutorialAchievements::name);
+    it.Field("icon", &TutorialAchievements::icon);
+    it.Field("timesToComplete", &TutorialAchievements::timesToComplete);
+}
+
+void OnBoardingManager::Describe(ClassOf<OnBoardingManager>& it) {
+    it.Field("achievements", &OnBoardingManager::achievements);
+    it.Field("tutorialAlertController", &OnBoardingManager::tutorialAlertController);
+}
+
+void OnBoardingManager::OnFirstFrame() {
+    for (TutorialAchievements& lesson : achievements) {
+        if (!lesson.titleId.empty())
+            Saved::Read(lesson.titleId, lesson.timesCompleted);
+        lesson.achieved = lesson.achieved || lesson.timesCompleted >= lesson.timesToComplete ||
+                          !AppSettings::instance->showLevelTips;
+    }
+}
+
+// ---- The lessons
+
+OnBoardingManager::TutorialAchievements* OnBoardingManager::GetAchivement(int id) {
+    const auto lesson = std::ranges::find(achievements, id, &TutorialAchievements::id);
+    return lesson == achievements.end() ? nullptr : &*lesson;
+}
+
+void OnBoardingManager::Count(TutorialAchievements& lesson) {
+    ++lesson.timesCompleted;
+    lesson.achieved = lesson.achieved || lesson.timesCompleted >= lesson.timesToComplete;
+    if (!lesson.titleId.empty())
+        Saved::Write(lesson.titleId, lesson.timesCompleted);
+}
+
+void OnBoardingManager::OfferLessons(bool on) {
+    for (TutorialAchievements& lesson : achievements) {
+        lesson.achieved = !on;
+        if (!on || lesson.timesCompleted == 0)
+            continue;
+        lesson.timesCompleted = 0;
+        if (!lesson.titleId.empty())
+            Saved::Write(lesson.titleId, 0);
+    }
+}
+
+// ---- Where they are on offer
+
+void OnBoardingManager::SpawnNewAlert(Vector3 position, int achievementId, Ref<SceneObject> alertObject) {
+    const TutorialAchievements* const lesson = GetAchivement(achievementId);
+    if (!lesson || lesson->achieved)
+        return;
+    DropAlert(alertObject);
+    alerts.push_back({position, achievementId, alertObject});
+}
+
+void OnBoardingManager::RemoveAlert(Ref<SceneObject> alertObject) {
+    const auto alert = std::ranges::find(alerts, alertObject, &Alert::alertObject);
+    if (alertObject && alert != alerts.end())
+        if (TutorialAchievements* const lesson = GetAchivement(alert->achievementId))
+            Count(*lesson);
+    DropAlert(alertObject);
+}
+
+void OnBoardingManager::DropAlert(Ref<SceneObject> alertObject) {
+    std::erase_if(alerts,
+                  [&](const Alert& alert) { return !alert.alertObject || alert.alertObject == alertObject; });
+}
+
+void OnBoardingManager::OnLateFrame() {
+    if (!tutorialAlertController)
+        return;
+    badges.resize(achievements.size());
+    // Whoever is led through lessons is shown one thing at a time.
+    const bool isLed = Lessons::instance || ControlHint::Shown() != Controls::Deed::None;
+    for (std::size_t place = 0; place < achievements.size(); ++place) {
+        const TutorialAchievements& lesson = achievements[place];
+        const Alert* const nearest =
+            isLed || lesson.achieved || lesson.name.empty() ? nullptr : NearestFor(lesson);
+        Ref<TutorialAlertController>& badge = badges[place];
+        if (nearest && !badge) {
+            badge = Create(tutorialAlertController);
+            badge->SetParameters(lesson.name, lesson.icon);
+        }
+        if (badge)
+            badge->HangOver(nearest ? nearest->alertObject : nullptr,
+                            nearest ? nearest->position : Vector3());
+    }
+}
+
+const OnBoardingManager::Alert* OnBoardingManager::NearestFor(const TutorialAchievements& lesson) const {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    if (!rig || rig->IsDead())
+        return nullptr;
+    const Alert* nearest = nullptr;
+    // Farther away nobody would go for it.
+    float distance = 40;
+    for (const Alert& alert : alerts)
+        if (alert.achievementId == lesson.id && alert.alertObject && alert.alertObject->IsActive())
+            if (const float away =
+                    Distance(alert.alertObject->transform.Position(), rig->transform.Position());
+                away < distance) {
+                nearest = &alert;
+                distance = away;
+            }
+    return nearest;
+}
+
+// ---- Holding the match
+
+void OnBoardingManager::StopAliens() {
+    if (!canPauseWaves)
+        return;
+    pauseWaves = true;
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (const Ref<Agent> agent = actor->talvecRef ? actor->talvecRef->m_NavMeshAgent : nullptr;
+            agent && agent->IsEnabled() && actor->teamId == ZelvorActor::AlienTeam) {
+            agent->SetEnabled(false);
+            stoppedAgents.push_back(agent);
+        }
+}
+
+void OnBoardingManager::ResumeAliens() {
+    pauseWaves = false;
+    for (const Ref<Agent>& agent : std::exchange(stoppedAgents, {}))
+        if (agent)
+            agent->SetEnabled(true);
+}

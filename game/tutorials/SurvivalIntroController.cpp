@@ -1,0 +1,397 @@
+#include "game/tutorials/SurvivalIntroController.h"
+
+#include <algorithm>
+
+#include "engine/content/Templates.h"
+#include "engine/maths/Numbers.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/objects/Scene.h"
+#include "engine/panels/Text.h"
+#include "engine/paths/Agent.h"
+#include "engine/sound/SoundSource.h"
+#include "game/actors/AskMatch.h"
+#include "game/actors/LivingActors.h"
+#include "game/actors/ZelvorCharacter.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/placement/Materializer.h"
+#include "game/effects/cinematics/SurvivalCinematicController.h"
+#include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/settings/Saved.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerSurvival.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/LessonGuide.h"
+#include "game/tutorials/OnBoardingManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+
+namespace {
+
+using Controls::Deed;
+
+constexpr const char* Droid5 = "CombatDroid";
+constexpr int DroidId = 5;
+
+ZelvorPlayerController& Rig() {
+    return *ZelvorPlayerController::instance;
+}
+
+Vector3 FeetOfLearner() {
+    return RigTravel::Feet(Rig());
+}
+
+bool HoldsAGun() {
+    const auto isGun = [](const Ref<VRInteractor>& hand) {
+        return hand->heldItem && hand->heldItem->itemId != "Multi";
+    };
+    return isGun(Rig().LeftHand) || isGun(Rig().RightHand);
+}
+
+/// Who teleports, or works magazines by the jet pack's button, can't jump.
+bool CanJump() {
+    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Smooth &&
+           playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&
+           Controls::For(Deed::Fly);
+}
+
+bool IsOwnUnit(const ZelvorActor& actor) {
+    return actor.talvecRef && !actor.IsDead && actor.ownerId == network->Room().Me().number;
+}
+
+}  // namespace
+
+void SurvivalIntroController::Describe(ClassOf<SurvivalIntroController>& it) {
+    it.Inherits<Lessons>();
+    it.RunsAfter<WaveManager>();
+    it.Field("assistant", &SurvivalIntroController::assistant);
+    it.Field("firstGuards", &SurvivalIntroController::firstGuards);
+    it.Field("secondGuards", &SurvivalIntroController::secondGuards);
+    it.Field("thirdGuards", &SurvivalIntroController::thirdGuards);
+    it.Field("rewardBox", &SurvivalIntroController::rewardBox);
+    it.Field("jumpStart", &SurvivalIntroController::jumpStart);
+    it.Field("jetPackDestination", &SurvivalIntroController::jetPackDestination);
+    it.Field("depthOfFall", &SurvivalIntroController::depthOfFall);
+    it.Field("startsAcross", &SurvivalIntroController::startsAcross);
+    it.Field("towers", &SurvivalIntroController::towers);
+    it.Field("letsTryAgain", &SurvivalIntroController::letsTryAgain);
+    it.Field("armyComing", &SurvivalIntroController::armyComing);
+}
+
+void SurvivalIntroController::OnCreated() {
+    Lessons::OnCreated();
+    // However one has come here, before the hub and its modes ask.
+    AppSettings::instance->PrepareSoloMatch(object.GetScene()->Name());
+    Materializer::Built->Add(*this, &SurvivalIntroController::UnitCreated);
+}
+
+void SurvivalIntroController::OnFirstFrame() {
+    GameControllerBase::instance->GameEnded.Add(*this, &SurvivalIntroController::OnGameEnded);
+    // No ship with crates comes between the lessons.
+    constexpr float Never = 90000;
+    GameControllerBase::instance->waveManager->dropShipPeriod = Never;
+}
+
+void SurvivalIntroController::InitAssistant() {
+    assistant->Catch();
+    SetStep(Welcome);
+}
+
+void SurvivalIntroController::OnFrame() {
+    // A first look around, and a body, come before the first word.
+    if (IsTeaching() && !Rig().myCharacter)
+        return;
+    Lessons::OnFrame();
+}
+
+Routine SurvivalIntroController::Teach(int step) {
+    if (step < BeatWave || step == Tower)
+        HoldWaves();
+    // In this mode it rests otherwise.
+    Rig().jetPackDisabled = step < Jump;
+    if (step < BuildDroid)
+        stage.Set(*AppSettings::instance, &AppSettings::contextualBasicStructuresEnabled, false);
+    switch (step) {
+        case TakeWeapon:
+            return HoldAWeapon();
+        case StartMatch:
+            return BeginMatch();
+        case FirstBeacon:
+            return Reach(1, firstGuards);
+        case OpenCrate:
+            return Open();
+        case TakeMultitool:
+            return HoldMultitool();
+        case WinDroid:
+            return MakeCompanion();
+        case SecondBeacon:
+            return Reach(2, secondGuards);
+        case Jump:
+            return Cross();
+        case ThirdBeacon:
+            BringAcross(false);
+            return Reach(3, thirdGuards);
+        case BuildDroid:
+            return BuildACombatDroid();
+        case BeatWave:
+            return SurviveAWave();
+        case Tower:
+            return ClimbATower();
+        case HoldOut:
+            return HoldUntilTheShip();
+        default:
+            return Nothing();
+    }
+}
+
+// ---- The deeds
+
+Routine SurvivalIntroController::Nothing() {
+    co_return;
+}
+
+Routine SurvivalIntroController::HoldAWeapon() {
+    co_await Until(HoldsAGun);
+}
+
+Routine SurvivalIntroController::BeginMatch() {
+    GameControllerBase::instance->StartGameBase();
+    co_await Until(&GameControllerBase::IsRunning);
+}
+
+Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObject>> guards) {
+    Mode().InvokeStageConfig();
+    // Nobody jumps twice because of a death.
+    if (IsAcross())
+        stage.Set(*GameControllerBase::instance, &GameControllerBase::playerSpawnLocationsA, startsAcross);
+    Lead(*Mode().stages[std::size_t(stageIndex)]->mainBase);
+    for (const Ref<SceneObject>& place : guards)
+        PlaceGuard(*place);
+    co_await Until([this, stageIndex] { return Mode().currentLevel >= stageIndex; });
+}
+
+Routine SurvivalIntroController::Open() {
+    if (!rewardBox)
+        co_return;
+    Lead(rewardBox->object);
+    co_await Until([this] { return !rewardBox || rewardBox->IsDead; });
+}
+
+Routine SurvivalIntroController::HoldMultitool() {
+    assistant->goal.reset();
+    co_await Until([] { return Rig().HoldsMultitool(); });
+}
+
+Routine SurvivalIntroController::MakeCompanion() {
+    Ref<TalvecAISystem> marked;
+    const auto follows = [](const TalvecAISystem& droid) {
+        return droid.BehaviorRef == UnitTuning::CurrentBehavior::Companion && droid.CurrentFollowTarget &&
+               !droid.TalvecEventsManagerComponent->GuardedPosition();
+    };
+    for (;; co_await NextFrame()) {
+        const Ref<TalvecAISystem> droid = Droid();
+        if (!droid)
+            continue;
+        if (follows(*droid))
+            co_return;
+        if (std::exchange(marked, droid) != droid)
+            Mark(droid->object, "droid", 2.6f);
+        if (!Rig().HoldsMultitool())
+            ControlHint::Show(Deed::HandMenu, "MultiLongName");
+        else if (std::ranges::count(Rig().selectedUnits, Ref<ZelvorActor>(*droid)) == 0)
+            ControlHint::Show(Deed::Fire, "HintSelect");
+        else
+            ControlHint::Hide();
+    }
+}
+
+Routine SurvivalIntroController::Cross() {
+    constexpr int Patience = 3;
+    assistant->goal.reset();
+    if (!CanJump()) {
+        BringAcross(true);
+        co_return;
+    }
+    Mark(jetPackDestination, "flag", 1.5f);
+    const float floor =
+        std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
+    for (fallsIntoGap = 0; !IsAcross(); co_await NextFrame()) {
+        if (Rig().isJumping || Rig().IsDead() || FeetOfLearner().y > floor - depthOfFall)
+            continue;
+        if (++fallsIntoGap >= Patience) {
+            BringAcross(true);
+            co_return;
+        }
+        Rig().MovePlayerTo(jumpStart->transform);
+        if (!letsTryAgain.IsNone() && voice)
+            voice->Play(letsTryAgain);
+    }
+}
+
+Routine SurvivalIntroController::BuildACombatDroid() {
+    constexpr float Enough = 400;
+    HideStructures();
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    director.resources = std::max(director.resources, Enough);
+    assistant->goal.reset();
+    for (droidCreated = false; !droidCreated; co_await NextFrame())
+        if (Rig().IsPlacing())
+            ControlHint::Show(Deed::Fire, "Build");
+        else
+            ControlHint::Show(Deed::HandMenu, "Build");
+}
+
+Routine SurvivalIntroController::SurviveAWave() {
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    assistant->goal.reset();
+    director.currentWaveIndex = 0;
+    director.waveCountdown = 1;
+    const auto isBeaten = std::make_shared<bool>(false);
+    director.WaveClearedEvent.Add(*this, [isBeaten] { *isBeaten = true; });
+    co_await Until([isBeaten] { return *isBeaten; });
+}
+
+Routine SurvivalIntroController::ClimbATower() {
+    constexpr float OnDeck = 2, Below = 1;
+    const auto isOn = [](const Ref<SceneObject>& deck) {
+        const Vector3 way = FeetOfLearner() - deck->transform.Position();
+        return way.Flat().Length() < OnDeck && way.y > -Below;
+    };
+    if (!CanJump()) {
+        Rig().MovePlayerTo(towers.front()->transform);
+        co_return;
+    }
+    for (const Ref<SceneObject>& deck : towers)
+        Mark(deck, "tower", 2.5f);
+    co_await Until([=, this] { return std::ranges::any_of(towers, isOn); });
+}
+
+Routine SurvivalIntroController::HoldUntilTheShip() {
+    constexpr float ArmyComes = 40, FriendsCome = 30, Failsafe = 90;
+    GameControllerBase::instance->waveManager->waveCountdown = 1;
+    Mode().waitingForExtraction = true;
+    co_await Until([this] { return Mode().extractionTimer < ArmyComes; });
+    if (!armyComing.IsNone() && voice)
+        voice->Play(armyComing);
+    co_await Until([this] { return Mode().extractionTimer < FriendsCome; });
+    Delay(Failsafe, &SurvivalIntroController::GameEndedFailSafe);
+    if (const Ref<SurvivalCinematicController> army = object.Get<SurvivalCinematicController>())
+        army->SpawnFinalArmy();
+    co_await Until([] { return !GameControllerBase::IsRunning(); });
+}
+
+// ---- The end
+
+void SurvivalIntroController::OnGameEnded() {
+    if (GameControllerBase::instance->LastGameWon)
+        Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
+}
+
+void SurvivalIntroController::GameEndedFailSafe() {
+    if (!GameControllerBase::IsRunning())
+        return;
+    LogInfo("Game Ended Failsafe");
+    GameControllerBase::instance->SetGameEnded(true);
+}
+
+void SurvivalIntroController::UnitCreated(int id) {
+    droidCreated = droidCreated || id == DroidId;
+}
+
+void SurvivalIntroController::OnSkipped(int step) {
+    if (step == Jump)
+        BringAcross(true);
+    if (step == Tower)
+        Rig().MovePlayerTo(towers.front()->transform);
+}
+
+// ---- What they share
+
+GameControllerSurvival& SurvivalIntroController::Mode() const {
+    return *object.Get<GameControllerSurvival>();
+}
+
+void SurvivalIntroController::HoldWaves() {
+    if (OnBoardingManager::instance)
+        stage.Set(*OnBoardingManager::instance, &OnBoardingManager::stopWaves, true);
+}
+
+void SurvivalIntroController::HideStructures() {
+    for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
+        if (card->thisStructure.name != Droid5)
+            stage.Show(card->object, false);
+}
+
+void SurvivalIntroController::Lead(Vector3 place) {
+    assistant->goal = place;
+}
+
+void SurvivalIntroController::Lead(const SceneObject& to) {
+    Lead(to.transform.Position());
+}
+
+void SurvivalIntroController::Mark(const Ref<SceneObject>& thing, const std::string& icon, float height) {
+    const Ref<SceneObject> mark =
+        stage.Bring("Lesson mark", thing->transform.Position() + Vector3::Up * height);
+    mark->SetParent(thing);
+    mark->GetBelow<Text>(Inactive::Include)->SetIcon(icon);
+}
+
+void SurvivalIntroController::PlaceGuard(const SceneObject& place) const {
+    constexpr int Sight = 18;
+    WaveManager& director = *GameControllerBase::instance->waveManager;
+    const std::size_t before = director.aliveEnemies.size();
+    director.SpawnEnemy("BugModel2AI", Ref<SceneObject>(const_cast<SceneObject&>(place)), nullptr, false);
+    if (director.aliveEnemies.size() == before)
+        return;
+    ++director.pendingToKill;
+    TalvecAISystem& alien = *director.aliveEnemies.back()->talvecRef;
+    TalvecAIEventsManager& orders = *alien.TalvecEventsManagerComponent;
+    alien.defaultTargetTransform = nullptr;
+    alien.defaultTargetPosition = alien.transform.Position();
+    alien.ExplodeIfNotMoving = false;
+    alien.DetectionRadius = Sight;
+    orders.ChangeWanderType(UnitTuning::WanderType::Stationary);
+    orders.SetDestinationPosition(alien.transform.Position());
+    orders.ChangeBehavior(UnitTuning::CurrentBehavior::Aggressive);
+    orders.ChangeConfidence(UnitTuning::ConfidenceType::Brave);
+}
+
+Ref<TalvecAISystem> SurvivalIntroController::Droid() {
+    if (rewardBot && !rewardBot->IsDead)
+        return rewardBot;
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (IsOwnUnit(*actor))
+            return rewardBot = actor->talvecRef;
+    const Ref<SceneObject> made =
+        network->Create(Droid5, assistant->transform.Position(), assistant->transform.Rotation());
+    rewardBot = made->Get<TalvecAISystem>();
+    rewardBot->actorSupply = 0;
+    AskMatch::SetUpStructure(*rewardBot, ZelvorCharacter::Local()->teamId);
+    network->Create("MaterializeSFX", made->transform.Position(), {});
+    return rewardBot;
+}
+
+bool SurvivalIntroController::IsAcross() const {
+    constexpr float MostOfTheWay = 0.8f, LowerThanGoal = 1;
+    const Vector3 start = jumpStart->transform.Position(), goal = jetPackDestination->transform.Position();
+    const Vector3 way = (goal - start).Flat(), gone = (FeetOfLearner() - start).Flat();
+    return !Rig().isJumping && Dot(gone, way.Normalized()) > way.Length() * MostOfTheWay &&
+           FeetOfLearner().y > goal.y - LowerThanGoal;
+}
+
+void SurvivalIntroController::BringAcross(bool withPlayer) {
+    const Transform& goal = jetPackDestination->transform;
+    if (withPlayer)
+        Rig().MovePlayerTo(goal);
+    for (const Ref<ZelvorActor>& actor : livingActors->All())
+        if (IsOwnUnit(*actor) && actor->talvecRef->m_NavMeshAgent)
+            actor->talvecRef->m_NavMeshAgent->Warp(goal.Position());
+    assistant->Catch();
+}

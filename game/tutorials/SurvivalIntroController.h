@@ -1,0 +1,105 @@
+#pragma once
+
+#include <array>
+
+#include "game/tutorials/Lessons.h"
+
+class DropshipParachute;
+class GameControllerSurvival;
+class LessonGuide;
+class TalvecAISystem;
+
+/// A new player's first battle: a match of Survival in which a robot asks for one thing at a time, from the
+/// first gun to the ship that takes them home. It belongs on the hub of a level whose match is marked as
+/// `isSurvivalTutorial`, with four stages. A win is remembered, and the battle is not offered again.
+///
+/// A beacon's rest lasts until the lessons there are done, and waves are held until one is to be beaten.
+class SurvivalIntroController : public Lessons {
+public:
+    static void Describe(ClassOf<SurvivalIntroController>& it);
+
+    /// Places in `steps`.
+    enum Step {
+        Welcome,
+        /// Unsaid.
+        Pass,
+        TakeWeapon,
+        StartMatch,
+        FirstBeacon,
+        OpenCrate,
+        TakeMultitool,
+        WinDroid,
+        SecondBeacon,
+        Jump,
+        ThirdBeacon,
+        BuildDroid,
+        BeatWave,
+        Tower,
+        HoldOut,
+        Count
+    };
+
+    // ---- Set by the scene
+
+    Ref<LessonGuide> assistant;
+    /// Aliens stand there and fight, before the first beacon and the second.
+    std::vector<Ref<SceneObject>> firstGuards, secondGuards, thirdGuards;
+    /// Holds the droid that is to be won over.
+    Ref<DropshipParachute> rewardBox;
+    /// Where one jumps off, and where one should land. Between them, whoever is so much below has fallen.
+    Ref<SceneObject> jumpStart, jetPackDestination;
+    float depthOfFall = 2.5f;
+    /// Where the fallen come back once they are across.
+    std::vector<Ref<SceneObject>> startsAcross;
+    /// The decks of the towers.
+    std::vector<Ref<SceneObject>> towers;
+    /// "It was too low", and "here they all come".
+    Sound letsTryAgain, armyComing;
+
+    /// From the opening of the level.
+    void InitAssistant();
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    Routine Teach(int step) override;
+    void OnSkipped(int step) override;
+
+    Routine HoldAWeapon();
+    Routine BeginMatch();
+    Routine Reach(int stage, std::vector<Ref<SceneObject>> guards);
+    Routine Open();
+    Routine HoldMultitool();
+    Routine MakeCompanion();
+    Routine Cross();
+    Routine BuildACombatDroid();
+    Routine SurviveAWave();
+    Routine ClimbATower();
+    Routine HoldUntilTheShip();
+    Routine Nothing();
+
+    void OnGameEnded();
+    void GameEndedFailSafe();
+    /// This player has built a structure or unit with this number in the table.
+    void UnitCreated(int id);
+
+    void HoldWaves();
+    void HideStructures();
+    void Lead(Vector3 place);
+    void Lead(const SceneObject& to);
+    /// Until the step ends, a sign hangs there; over an object, it goes along.
+    void Mark(const Ref<SceneObject>& thing, const std::string& icon, float height);
+    void PlaceGuard(const SceneObject& place) const;
+    GameControllerSurvival& Mode() const;
+    /// The droid from the crate; a new one, if that has fallen.
+    Ref<TalvecAISystem> Droid();
+    bool IsAcross() const;
+    /// Also the units that follow, which can't jump.
+    void BringAcross(bool withPlayer);
+
+    Ref<TalvecAISystem> rewardBot;
+    int fallsIntoGap = 0;
+    bool droidCreated = false;
+};
