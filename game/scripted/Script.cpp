@@ -9,6 +9,7 @@
 #include "game/scripted/Facts.h"
 #include "game/scripted/Gunplay.h"
 #include "game/scripted/MatchPlay.h"
+#include "game/scripted/Novice.h"
 #include "game/scripted/ScriptWords.h"
 #include "game/scripted/Snapshot.h"
 
@@ -154,8 +155,13 @@ const StepKind stepKinds[] = {
                  player, [=] { return wanted.Holds(); }, [=] { return wanted.HowItStands() + "."; });
          };
      }},
-    {"play", "idler|shooter|commander [AIM]",
+    {"play", "idler|shooter|commander|novice [AIM]",
      [](Words words) -> Step {
+         if (words.Takes("novice"))
+             return [aim = words.NumberOr(1)](Player player) {
+                 player.marksmanship = aim;
+                 return PlayAsNovice(player);
+             };
          const Character character = words.Takes("idler")     ? Character::Idler
                                      : words.Takes("shooter") ? Character::Shooter
                                                               : Character::Commander;
@@ -250,11 +256,6 @@ Step ReadStep(Words words) {
     return step;
 }
 
-Routine OnlyOnAFirstStart(Script::Step step, ScriptedPlayer& player) {
-    if (DefaultSettingsPanel::IsNeeded())
-        co_await step(player);
-}
-
 }  // namespace
 
 Script::Script(const std::string& text, std::string name) : name(std::move(name)) {
@@ -274,8 +275,7 @@ Script::Script(const std::string& text, std::string name) : name(std::move(name)
         } catch (const std::invalid_argument& error) {
             throw std::runtime_error(Blame(line, error.what()));
         }
-        if (needsFirstStart)
-            line.step = std::bind_front(OnlyOnAFirstStart, line.step);
+        line.needsFirstStart = needsFirstStart;
         lines.push_back(std::move(line));
     }
 }
@@ -283,7 +283,11 @@ Script::Script(const std::string& text, std::string name) : name(std::move(name)
 Routine Script::Play(Script script, ScriptedPlayer& player) {
     // The first scene completes itself in its first frame.
     co_await NextFrame();
+    // The answers change it.
+    const bool isFirstStart = DefaultSettingsPanel::IsNeeded();
     for (const Line& line : script.lines) {
+        if (line.needsFirstStart && !isFirstStart)
+            continue;
         if (line.onlyWith && line.onlyWith != player.body->gear)
             continue;
         try {

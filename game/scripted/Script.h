@@ -31,6 +31,8 @@ private:
         int number;
         std::string text;
         std::optional<ScriptedPlayer::Gear> onlyWith;
+        /// Only who is asked for terms and settings as the script begins does it.
+        bool needsFirstStart = false;
         Step step;
     };
 

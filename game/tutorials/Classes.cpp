@@ -5,10 +5,12 @@
 #include "game/tutorials/ControllerButtonsController.h"
 #include "game/tutorials/GameControllerTutorial.h"
 #include "game/tutorials/IntroFadeController.h"
+#include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/LessonLine.h"
 #include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/SurvivalIntroController.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/tutorials/TutorialAlertController.h"
@@ -19,10 +21,12 @@ void AddTutorialClasses(ClassList& classes) {
     classes.Add<ControllerButtonsController>();
     classes.Add<GameControllerTutorial>();
     classes.Add<IntroFadeController>();
+    classes.Add<JetPackArcTutorial>();
     classes.Add<LessonGuide>();
     classes.Add<LessonLine>();
     classes.Add<NewcomerQuestion>();
     classes.Add<OnBoardingManager>();
+    classes.Add<ReloadLesson>();
     classes.Add<SurvivalIntroController>();
     classes.Add<TipGeneratorController>();
     classes.Add<TutorialAlertController>();

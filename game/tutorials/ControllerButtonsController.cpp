@@ -19,12 +19,16 @@ void ControllerButtonsController::Describe(ClassOf<ControllerButtonsController>&
 }
 
 void ControllerButtonsController::Hold(VRInteractor& hand) {
-    // Seen from the right hand: clear of a gun, on the side of the other one.
-    constexpr Vector3 BesideItem{-0.13f, 0.03f, 0.08f};
+    // Seen from the right hand: clear of a gun, on the side of the other one, and turned so that the eyes
+    // meet its trigger and grip too.
+    constexpr Vector3 BesideItem{-0.14f, 0.03f, 0.08f};
+    constexpr float InProfile = -62;
     isLeft = hand.IsLeftHand();
-    const Vector3 aside = hand.heldItem ? BesideItem : Vector3::Zero;
-    transform.SetPlace(hand.transform.PointToWorld(isLeft ? aside.Scaled({-1, 1, 1}) : aside),
-                       hand.transform.Rotation());
+    const float side = isLeft ? -1 : 1;
+    const bool isBeside = bool(hand.heldItem);
+    const Vector3 aside = isBeside ? BesideItem.Scaled({side, 1, 1}) : Vector3::Zero;
+    const Quaternion turn = isBeside ? Quaternion::Euler(0, InProfile * side, 0) : Quaternion();
+    transform.SetPlace(hand.transform.PointToWorld(aside), hand.transform.Rotation() * turn);
 }
 
 void ControllerButtonsController::HighlightButton(Controls::Control::Part part) {

@@ -27,6 +27,7 @@
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
+#include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/vehicles_ai/unit_ai/TalvecAIEventsManager.h"
@@ -123,6 +124,9 @@ Routine SurvivalIntroController::Teach(int step) {
         case StartMatch:
             return BeginMatch();
         case FirstBeacon:
+            // Nowhere else is there time to reload in peace.
+            if (OnBoardingManager::instance)
+                stage.Set(*OnBoardingManager::instance, &OnBoardingManager::canPauseWaves, true);
             return Reach(1, firstGuards);
         case OpenCrate:
             return Open();
@@ -180,6 +184,7 @@ Routine SurvivalIntroController::Open() {
     if (!rewardBox)
         co_return;
     Lead(rewardBox->object);
+    stage.Show(rewardBox->object.FindChild("Sign"));
     co_await Until([this] { return !rewardBox || rewardBox->IsDead; });
 }
 
@@ -219,6 +224,7 @@ Routine SurvivalIntroController::Cross() {
         co_return;
     }
     Mark(jetPackDestination, "flag", 1.5f);
+    stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
     const float floor =
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
     for (fallsIntoGap = 0; !IsAcross(); co_await NextFrame()) {

@@ -14,6 +14,7 @@
 #include "game/foundation/travel/GameStartLoader.h"
 #include "game/foundation/travel/LoadingWatchdog.h"
 #include "game/match/GameControllerBase.h"
+#include "game/menu/DefaultSettingsPanel.h"
 #include "game/testing/StartedGame.h"
 #include "game/tutorials/TipGeneratorController.h"
 #include "game/world/WorldBuilder.h"
@@ -36,23 +37,25 @@ bool StandsIn(const std::string& scene) {
            !LoadingCompositorManager::instance->IsVisible();
 }
 
-TEST(Travel, TheFirstStartLeadsToTheIntroOnlyUntilThatIsCompleted) {
-    for (const bool isCompleted : {false, true}) {
+TEST(Travel, OnlyWhoIsAskedForTermsAndHasNeverPlayedGoesOnToTheFirstBattle) {
+    for (const bool hasPlayed : {false, true}) {
         std::vector<std::string> road;
         StartedGame game;
         game.Do([&] {
-            if (isCompleted)
+            if (hasPlayed)
                 Saved::Write(PreferenceKeys::hasCompledIntroPrefKey, true);
             Record(road);
             Game::Current()->scenes.Load("SceneLoader");
             FindFirst<GameStartLoader>()->loadRescueIntro = true;
         });
         ASSERT_TRUE(game.ArrivesIn("MainMenu"));
+        EXPECT_THAT(road, ElementsAre("SceneLoader", "SceneLoader", "MainMenu"));
         EXPECT_TRUE(game.Holds([] { return network->Room().IsMaster() && !network->Client().IsOnline(); }));
-        if (isCompleted)
-            EXPECT_THAT(road, ElementsAre("SceneLoader", "SceneLoader", "MainMenu"));
+        game.Do([] { FindFirst<DefaultSettingsPanel>(Inactive::Include)->onSettingsCompleted.Raise(); });
+        if (hasPlayed)
+            EXPECT_TRUE(game.Holds([] { return StandsIn("MainMenu"); }));
         else
-            EXPECT_THAT(game.TakeErrors(), ElementsAre(HasSubstr(CoreSceneLoader::RescueIntroScene)));
+            EXPECT_TRUE(game.ArrivesIn(CoreSceneLoader::RescueIntroScene));
     }
 }
 

@@ -65,7 +65,8 @@ def first_battle(level, start, turn, beacons, gap, towers, guards, swarms, crate
         level.match.written.setdefault("change", {}).setdefault(panel, {})["active"] = False
 
     robot = level.put("Lesson guide", _beside(start, .5, 4), turn + 180, "Robot")
-    box = level.put("Dropship_Rewards", crate, 20, "Crate").set(
+    # Its sign comes with its lesson.
+    box = level.put("Dropship_Rewards", crate, 20, "Crate", change={"Sign": {"active": False}}).set(
         "DropshipParachute", landed=True, despawnTimer=0, predefinedRewards="Unit,5,False")
     edge, landing = level.mark("Jump from", gap[0]), level.mark("Jump to", gap[1])
     decks = []

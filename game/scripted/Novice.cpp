@@ -1,0 +1,262 @@
+#include "game/scripted/Novice.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/effects/WorldLine.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/paths/Paths.h"
+#include "engine/text/NumberText.h"
+#include "game/actors/visuals/FloatingSign.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/match/modes/objects/DrawnWay.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Gunplay.h"
+#include "game/scripted/ScriptedPlayer.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/JetPackArcTutorial.h"
+#include "game/tutorials/Lessons.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+using Controls::Control;
+using Controls::Deed;
+using Gear = ScriptedPlayer::Gear;
+
+bool IsBattleOver() {
+    return AppSettings::instance->gameState == GameState::GameEnded;
+}
+
+bool IsNoviceDown() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    return !rig || !rig->myCharacter || rig->IsDead();
+}
+
+/// As somebody finds it who reads what stands on it.
+Key KeyOf(const Control& control) {
+    using enum Control::Part;
+    switch (control.part) {
+        case Trigger:
+            return KeyOn(control.hand, Key::LeftTrigger);
+        case Grip:
+            return KeyOn(control.hand, Key::LeftGrip);
+        case Lower:
+            return KeyOn(control.hand, Key::LeftLower);
+        case Upper:
+            return KeyOn(control.hand, Key::LeftUpper);
+        case Stick:
+            return KeyOn(control.hand, Key::LeftStickUp);
+        default:
+            break;
+    }
+    if (control.icon == "mouse-left")
+        return Key::MouseLeft;
+    if (control.icon == "mouse-right")
+        return Key::MouseRight;
+    if (control.name == "E")
+        return Key::E;
+    throw std::runtime_error("The novice does not find the key \"" + control.name + control.icon + "\".");
+}
+
+/// The nearest sign of a lesson hangs over it; none without one.
+Ref<SceneObject> MarkedThing() {
+    const Ref<SceneObject> mark = Thing("Lesson mark").Object();
+    if (mark)
+        return mark->Parent();
+    Ref<SceneObject> nearest;
+    for (const Ref<FloatingSign>& sign : FindAll<FloatingSign>())
+        if (const Ref<SceneObject> thing = sign->object.Parent();
+            thing && (!nearest || Distance(thing->transform.Position(), Senses::Feet()) <
+                                      Distance(nearest->transform.Position(), Senses::Feet())))
+            nearest = thing;
+    return nearest;
+}
+
+bool IsThreatened() {
+    constexpr float Alarming = 22;
+    const Ref<SceneObject> enemy = Thing("enemy").Object();
+    return enemy && Distance(enemy->transform.Position(), Senses::Feet()) < Alarming && Senses::Sees(*enemy);
+}
+
+/// One in the hand menu that the words quote.
+std::string NamedButton() {
+    constexpr std::size_t Least = 4;
+    if (!Lessons::instance)
+        return "";
+    const std::string words = Lessons::instance->Words();
+    for (const Ref<Button>& button : FindAll<Button>())
+        if (const Ref<Text> text = button->object.Get<Text>(); text && button->IsOn() &&
+                                                               text->Get().size() >= Least &&
+                                                               words.find(text->Get()) != std::string::npos)
+            return text->Get();
+    return "";
+}
+
+/// The only thing that can be built.
+std::string OnlyCard() {
+    const std::vector<Ref<StructuresCooldownController>> cards = FindAll<StructuresCooldownController>();
+    return cards.size() == 1 ? cards.front()->object.Name() : "";
+}
+
+Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearness) {
+    const Clock& clock = Game::Current()->clock;
+    for (const double end = clock.RealNow() + seconds; !clock.HasReachedReal(end) && !IsNoviceDown();) {
+        if ((goal - Senses::Feet()).Flat().Length() <= nearness)
+            break;
+        player.StepToward(goal);
+        co_await NextFrame();
+    }
+    player.Stride(false);
+    co_await NextFrame();
+}
+
+Routine TakeHandMenu(ScriptedPlayer& player, Key key) {
+    if (player.body->gear == Gear::Headset) {
+        // One looks at what the other hand holds.
+        const float aside = Senses::MainSide() == Side::Right ? -0.12f : 0.12f;
+        const Side other = Senses::MainSide() == Side::Right ? Side::Left : Side::Right;
+        co_await player.LookAt(Senses::Eyes().Position() + Senses::Facing().Forward() * 10);
+        co_await player.Glide(ScriptedBody::HandOn(other),
+                              {{aside, -0.25f, 0.38f}, Quaternion::Euler(-30, 20, 0)});
+    }
+    co_await player.Tap(key);
+    co_await RealSeconds(0.5f);
+}
+
+Routine Press(ScriptedPlayer& player, std::string button) {
+    player.patience = 4;
+    co_await player.PressControl(button);
+    co_await RealSeconds(0.4f);
+}
+
+/// As the arc in the air shows it.
+Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Key key) {
+    constexpr float HoldSeconds = 1.1f, Edge = 0.8f;
+    const Vector3 place = goal->transform.Position();
+    const std::vector<Vector3> way = Paths::instance->Find(Senses::Feet(), place).corners;
+    if (!way.empty() && (way.back() - Senses::Feet()).Flat().Length() > Edge) {
+        co_await WalkFor(player, way.back(), 1.5f, Edge);
+        co_return;
+    }
+    const Vector3 launch = JetPackArcTutorial::LaunchTo(Senses::Feet(), place);
+    const Vector3 aim = Senses::Eyes().Position() + launch * 30;
+    co_await player.AimAt(Thing(aim));
+    player.body->Push(key, 1);
+    co_await RealSeconds(HoldSeconds);
+    player.body->Push(key, 0);
+    co_await Until([] { return IsNoviceDown() || !ZelvorPlayerController::instance->isJumping; });
+    co_await RealSeconds(0.5f);
+}
+
+/// Onto what the arc locks onto.
+Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Key key) {
+    constexpr float Near = 9;
+    const Vector3 place = goal->transform.Position();
+    if ((place - Senses::Feet()).Flat().Length() > Near) {
+        co_await WalkFor(player, place, 1.5f, Near - 1);
+        co_return;
+    }
+    co_await player.AimAt(Thing(place + Vector3::Up * 0.8f));
+    player.body->Push(key, 1);
+    co_await RealSeconds(0.5f);
+    player.body->Push(key, 0);
+    co_await RealSeconds(0.7f);
+}
+
+Routine PlaceBuilding(ScriptedPlayer& player, Key key) {
+    const float turn = player.luck.Float(-60, 60), far = player.luck.Float(3, 8);
+    const Vector3 place =
+        Senses::Feet() + Senses::Facing() * Quaternion::Euler(0, turn, 0) * Vector3::Forward * far;
+    co_await player.Click(Thing(place), key);
+    co_await RealSeconds(0.5f);
+}
+
+Routine ShootAt(ScriptedPlayer& player, Ref<SceneObject> thing, Key key) {
+    constexpr float Near = 12;
+    if (!Senses::HeldGun()) {
+        co_await DrawGun(player);
+        co_return;
+    }
+    if (Distance(thing->transform.Position(), Senses::Feet()) > Near || !Senses::Sees(*thing)) {
+        co_await WalkFor(player, thing->transform.Position(), 1, 3);
+        co_return;
+    }
+    if (Senses::HeldGun()->BulletsLeft() == 0) {
+        co_await MakeMoveOfFight(player);
+        co_return;
+    }
+    co_await player.AimAt(Thing(Senses::MiddleOf(*thing)));
+    co_await player.Tap(key, 0.4f);
+}
+
+/// Where the trail on the ground leads.
+std::optional<Vector3> EndOfDrawnWay() {
+    const Ref<DrawnWay> way = FindFirst<DrawnWay>();
+    const std::vector<Vector3> trail = way ? way->pathTrail->PointsInWorld() : std::vector<Vector3>();
+    return trail.empty() || !way->pathTrail->IsOn() ? std::nullopt : std::optional(trail.back());
+}
+
+Routine DoWhatIsShown(ScriptedPlayer& player) {
+    const Deed deed = ControlHint::Shown();
+    const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
+    const Ref<SceneObject> marked = MarkedThing();
+    if (const std::string button = isInMenu ? NamedButton() : ""; !button.empty())
+        co_await Press(player, button);
+    else if (const std::string card = isInMenu && deed != Deed::Fire ? OnlyCard() : ""; !card.empty())
+        co_await Press(player, card);
+    else if (deed == Deed::HandMenu)
+        co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
+        co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
+    else if (IsThreatened())
+        co_await MakeMoveOfFight(player);
+    else if (deed == Deed::Grip || deed == Deed::Weapons)
+        co_await DrawGun(player);
+    else if (deed == Deed::Fire && marked && ZelvorPlayerController::instance->HoldsMultitool())
+        co_await player.Click(Thing(Senses::MiddleOf(*marked)), KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Fire && marked)
+        co_await ShootAt(player, marked, KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Fly && marked && FindFirst<JetPackArcTutorial>())
+        co_await JumpAlong(player, marked, KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Fly && marked)
+        co_await RiseTo(player, marked, KeyOf(Controls::For(deed)));
+    else if (const std::optional<Vector3> end = EndOfDrawnWay())
+        co_await WalkFor(player, *end, 0.6f, 2);
+    else
+        co_await MakeMoveOfFight(player);
+}
+
+}  // namespace
+
+Routine PlayAsNovice(ScriptedPlayer& player) {
+    constexpr float LongestStep = 240;
+    const Clock& clock = Game::Current()->clock;
+    int step = -1;
+    double since = clock.RealNow();
+    for (; !IsBattleOver(); co_await NextFrame()) {
+        const int now = Lessons::instance ? Lessons::instance->currentStep : -1;
+        if (now != step) {
+            if (player.print && step >= 0)
+                player.print("step " + std::to_string(step) + ": " +
+                             Fixed(float(clock.RealNow() - since), 1) + " s");
+            step = now;
+            since = clock.RealNow();
+        }
+        if (clock.RealNow() - since > LongestStep)
+            throw std::runtime_error("The novice does not get beyond step " + std::to_string(step) + ": " +
+                                     (Lessons::instance ? Lessons::instance->Words() : "") +
+                                     " It stands at " + Thing(Senses::Feet()).Name() + ".");
+        if (IsNoviceDown())
+            continue;
+        try {
+            co_await DoWhatIsShown(player);
+        } catch (const std::runtime_error&) {
+            // What can't be done now is tried again.
+            player.Stride(false);
+        }
+    }
+}

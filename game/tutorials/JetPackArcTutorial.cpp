@@ -1,0 +1,47 @@
+#include "game/tutorials/JetPackArcTutorial.h"
+
+#include <cmath>
+
+#include "engine/effects/WorldLine.h"
+#include "engine/physics/Physics.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/JetPack.h"
+#include "game/player/movement/RigTravel.h"
+
+void JetPackArcTutorial::Describe(ClassOf<JetPackArcTutorial>& it) {
+    it.RunsAfter<ZelvorPlayerController>();
+}
+
+Vector3 JetPackArcTutorial::LaunchTo(Vector3 feet, Vector3 goal) {
+    const float speed = ZelvorPlayerController::instance->object.Get<JetPack>()->bigJumpForce;
+    const float gravity = physics->Gravity().Length();
+    const Vector3 way = goal - feet;
+    const float far = way.Flat().Length(), square = speed * speed;
+    const float rest = square * square - gravity * (gravity * far * far + 2 * way.y * square);
+    if (far < 1 || rest < 0)
+        return Vector3::Zero;
+    // The flatter of the two flights that meet the place.
+    const float slope = (square - std::sqrt(rest)) / (gravity * far);
+    return (way.Flat().Normalized() + Vector3::Up * slope).Normalized();
+}
+
+void JetPackArcTutorial::OnLateFrame() {
+    constexpr float Step = 0.05f, Longest = 4;
+    constexpr Vector3 BeforeTheChest{0, 1.1f, 0};
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    WorldLine& line = *object.Get<WorldLine>();
+    const Vector3 feet = RigTravel::Feet(rig), goal = teleportDestination->transform.Position();
+    const Vector3 launch = rig.isJumping ? Vector3::Zero : LaunchTo(feet, goal);
+    line.SetEnabled(launch.Length() > 0);
+    line.points.clear();
+    Vector3 velocity = launch * rig.object.Get<JetPack>()->bigJumpForce, at = feet;
+    for (float time = 0; line.IsEnabled() && time < Longest; time += Step) {
+        // It begins before the eyes and ends at the feet.
+        const float left = std::max(1 - (at - feet).Flat().Length() / (goal - feet).Flat().Length(), 0.0f);
+        line.points.push_back(at + BeforeTheChest * left);
+        velocity += physics->Gravity() * Step;
+        at += velocity * Step;
+        if (velocity.y < 0 && at.y < goal.y)
+            break;
+    }
+}

@@ -1,0 +1,141 @@
+#include <gmock/gmock.h>
+
+#include "engine/network/Network.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Agent.h"
+#include "game/actors/rewards/DropshipParachute.h"
+#include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/Lessons.h"
+#include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/Stage.h"
+#include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRMagazine.h"
+
+namespace {
+
+using Gear = Story::Gear;
+using Manager = OnBoardingManager;
+
+Story::Player& InFirstBattle(Story& story, Gear gear) {
+    Story::Player& player = story.Add("Ann", gear, CoreSceneLoader::RescueIntroScene);
+    EXPECT_TRUE(player.Plays("until health > 0"));
+    return player;
+}
+
+Ref<SceneObject> Crate(const char* name) {
+    return network->Create("LootBox", {0, 0, 20}, {}, OwnedBy::Room, {name, false, 0, "Health,False"});
+}
+
+TEST(Stage, TakesBackWhatItHasDoneButNotWhatThePlayerHas) {
+    Story story;
+    InDesert(story).game.Do([] {
+        AppSettings& settings = *AppSettings::instance;
+        const Ref<SceneObject> sign = CreateEmpty("Sign");
+        Stage stage;
+        const Ref<SceneObject> bug = stage.Bring("BugModel2AI", {0, 0, 20});
+        stage.Show(sign, false);
+        stage.Set(settings, &AppSettings::contextualBasicStructuresEnabled, false);
+        stage.Set(settings, &AppSettings::preloadWeapon, !settings.preloadWeapon);
+        const bool chosen = settings.preloadWeapon = !settings.preloadWeapon;
+        EXPECT_TRUE(bug);
+
+        stage.Clear();
+        EXPECT_FALSE(bug);
+        EXPECT_TRUE(sign->IsActive() && settings.contextualBasicStructuresEnabled);
+        EXPECT_EQ(settings.preloadWeapon, chosen);
+    });
+}
+
+TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto isLearned = [&] {
+        return ann.Ask([] { return Manager::instance->GetAchivement(Manager::CrateLesson)->achieved; });
+    };
+    ann.game.Do([] {
+        const Ref<SceneObject> turret = network->Create("Turret", {4, 0, 8}, {});
+        Crate("Box")->Get<ZelvorActor>()->TakeDamage(1000, {}, 0, turret, nullptr);
+    });
+    story.peers.Run(0.2f);
+    EXPECT_FALSE(isLearned());
+    EXPECT_TRUE(ann.Ask([] { return Manager::instance->alerts.empty(); }));
+
+    ann.game.Do([] { Slay(*Crate("Box 2")->Get<ZelvorActor>()); });
+    story.peers.Run(0.2f);
+    EXPECT_TRUE(isLearned());
+
+    // The next match.
+    ann.game.Do([] { Game::Current()->scenes.Load("Desert"); });
+    ASSERT_TRUE(ann.Plays("until health > 0 \n wait 0.5"));
+    EXPECT_TRUE(isLearned());
+    ann.game.Do([] { FindFirst<InGameMenuUIController>()->SetShowLevelTip(true); });
+    EXPECT_FALSE(isLearned());
+}
+
+TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Headset);
+    ann.game.Do([] {
+        AppSettings::instance->preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
+        Manager::instance->GetAchivement(Manager::ReloadLesson)->achieved = false;
+    });
+    ASSERT_TRUE(ann.Plays("draw \n until lesson is 4 \n wait 0.3"));
+    const auto isHeld = [] { return Manager::instance->pauseWaves; };
+    // A full gun has nothing to learn.
+    ann.game.Do([] { Manager::instance->ShowReloadInstructions(); });
+    EXPECT_FALSE(ann.Ask(isHeld));
+
+    Ref<Agent> idle, awake;
+    ann.game.Do([&] {
+        std::vector<Ref<ZelvorActor>>& aliens = TheDirector().aliveEnemies;
+        idle = aliens.at(0)->talvecRef->m_NavMeshAgent;
+        awake = aliens.at(1)->talvecRef->m_NavMeshAgent;
+        idle->SetEnabled(false);
+        VRGunHandler& gun =
+            *ZelvorPlayerController::instance->MainHand()->heldItem->object.Get<VRGunHandler>();
+        gun.magazine->SetBulletCount(0);
+        gun.hasBullet = false;
+    });
+    EXPECT_TRUE(ann.Sees(isHeld, 1));
+    EXPECT_FALSE(ann.Ask([&] { return awake->IsEnabled(); }));
+    ann.game.Do([] { ZelvorPlayerController::instance->MainHand()->Drop(); });
+    EXPECT_TRUE(ann.Sees([&] { return !isHeld(); }, 1));
+    EXPECT_TRUE(ann.Ask([&] { return awake->IsEnabled() && !idle->IsEnabled(); }));
+}
+
+TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
+    Story story;
+    Story::Player& ann = InFirstBattle(story, Gear::Mouse);
+    ann.game.Do([] { AppSettings::instance->preloadWeapon = true; });
+    ASSERT_TRUE(ann.Plays("until lesson is 4"));
+    EXPECT_FALSE(ann.Ask([] { return AppSettings::instance->contextualBasicStructuresEnabled; }));
+    ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
+    ann.game.Do([] {
+        const AppSettings& settings = *AppSettings::instance;
+        EXPECT_TRUE(settings.contextualBasicStructuresEnabled && settings.contextualMenuEnabled &&
+                    settings.preloadWeapon);
+    });
+}
+
+TEST(ControlHint, GoesWithItsLessonAndStaysAwayWhenTheHandMenuCloses) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    const auto strip = [] { return ControlHint::instance->strip->IsActive(); };
+    ann.game.Do([] { ControlHint::Show(Controls::Deed::HandMenu, "Build"); });
+    EXPECT_TRUE(ann.Sees(strip, 0.5f));
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
+    EXPECT_FALSE(ann.Ask(strip));
+    ann.game.Do([] { ControlHint::Hide(); });
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.3"));
+    EXPECT_FALSE(ann.Ask(strip));
+}
+
+}  // namespace

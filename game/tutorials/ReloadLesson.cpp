@@ -1,0 +1,85 @@
+#include "game/tutorials/ReloadLesson.h"
+
+#include "game/foundation/platform/PlayerGear.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
+#include "game/tutorials/OnBoardingManager.h"
+#include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRMagazine.h"
+
+namespace {
+
+using Controls::Deed;
+
+/// In the main hand of a living player who changes magazines by hand.
+Ref<VRGunHandler> GunToReload() {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const bool isByHand =
+        playerGear->Uses(&AppSettings::preferredReloadMethod) == AppSettings::PreferredReloadMethod::Manual;
+    const Ref<VRInteractableItem> held =
+        isByHand && rig && rig->myCharacter && !rig->IsDead() ? rig->MainHand()->heldItem : nullptr;
+    const Ref<VRGunHandler> gun = held ? held->object.Get<VRGunHandler>() : nullptr;
+    return gun && !gun->attachmentPrefabs.empty() && !gun->HasIntegratedMagazine() ? gun : nullptr;
+}
+
+}  // namespace
+
+void ReloadLesson::Describe(ClassOf<ReloadLesson>& it) {
+    it.RunsAfter<OnBoardingManager>();
+}
+
+void ReloadLesson::OnFirstFrame() {
+    OnBoardingManager::instance->ReloadInstructionsAsked.Add(*this, &ReloadLesson::TeachInTime);
+}
+
+void ReloadLesson::OnFrame() {
+    if (const Ref<VRGunHandler> gun = lesson.IsDone() ? GunToReload() : nullptr;
+        gun && gun->BulletsLeft() == 0)
+        Begin(*gun);
+}
+
+void ReloadLesson::OnDestroyed() {
+    if (OnBoardingManager::instance)
+        OnBoardingManager::instance->ResumeAliens();
+}
+
+void ReloadLesson::TeachInTime() {
+    constexpr int Few = 5;
+    if (const Ref<VRGunHandler> gun = lesson.IsDone() ? GunToReload() : nullptr;
+        gun && gun->BulletsLeft() <= Few)
+        Begin(*gun);
+}
+
+void ReloadLesson::Begin(VRGunHandler& gun) {
+    const auto* const known = OnBoardingManager::instance->GetAchivement(OnBoardingManager::ReloadLesson);
+    if (known && !known->achieved)
+        lesson = Start(Teach(gun));
+}
+
+ReloadLesson::Demand ReloadLesson::Next(const VRGunHandler& gun) {
+    constexpr int Few = 5;
+    const Ref<VRInteractableItem> other = ZelvorPlayerController::instance->SecondaryHand()->heldItem;
+    if (gun.magazine && gun.BulletsLeft() <= Few && gun.magazine->bulletCount() <= Few)
+        return {Deed::Reload, "HintEject"};
+    if (!gun.magazine && !(other && other->object.GetAbove<VRMagazine>()))
+        return {Deed::FreeHand, "HintTakeMagazine"};
+    if (!gun.magazine)
+        return {Deed::FreeHand, "HintInsert"};
+    return gun.hasBullet ? Demand() : Demand{Deed::FreeHand, "HintPullSlide"};
+}
+
+Routine ReloadLesson::Teach(Ref<VRGunHandler> gun) {
+    OnBoardingManager& manager = *OnBoardingManager::instance;
+    manager.StopAliens();
+    bool isReady = false;
+    for (; !isReady && gun && GunToReload() == gun; co_await NextFrame()) {
+        const Demand next = Next(*gun);
+        isReady = next.text.empty();
+        ControlHint::Show(next.deed, next.text);
+    }
+    ControlHint::Hide();
+    manager.ResumeAliens();
+    if (isReady)
+        OnBoardingManager::Count(*manager.GetAchivement(OnBoardingManager::ReloadLesson));
+}

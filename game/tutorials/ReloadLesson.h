@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "engine/time/Routine.h"
+#include "game/player/Controls.h"
+
+class VRGunHandler;
+
+/// Shows who changes magazines by hand how that goes, step by step, until they have done it once. Where
+/// aliens can be held, they stand still meanwhile. It always asks for what the gun lacks at this moment, so
+/// nobody has to keep to an order, and it ends with whoever puts the gun away or falls.
+class ReloadLesson : public Component {
+public:
+    static void Describe(ClassOf<ReloadLesson>&);
+
+private:
+    struct Demand {
+        Controls::Deed deed = Controls::Deed::None;
+        /// A key; empty when the gun is ready.
+        std::string text;
+    };
+
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    static Demand Next(const VRGunHandler& gun);
+    /// After a kill there is time, but only who will soon have to reload wants to hear of it.
+    void TeachInTime();
+    void Begin(VRGunHandler& gun);
+    Routine Teach(Ref<VRGunHandler> gun);
+
+    RoutineHandle lesson;
+};
