@@ -18,7 +18,7 @@ SCENE = ROOT / "content/scenes/Thumbnail.json"
 def shoot(uid, objects, start, toward):
     east, up, north = (to - at for at, to in zip(start, toward))
     turn = [-math.degrees(math.atan2(up, math.hypot(east, north))), math.degrees(math.atan2(east, north)), 0]
-    card = {"name": "Card", "position": start, "rotation": turn, "components": {"Camera": {"enabled": False, "output": "Nowhere", "fieldOfView": 55}}}
+    card = {"name": "Card", "position": start, "rotation": turn, "components": {"Camera": {"enabled": False, "output": "Nowhere", "hiddenLayers": ["Signs"], "fieldOfView": 55}}}
     os.makedirs(output(uid))
     try:
         SCENE.write_text(json.dumps({"objects": [*objects, card]}))

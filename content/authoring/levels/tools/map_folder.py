@@ -24,7 +24,7 @@ MUSIC = {"Desert": "Frontier", "Snow": "Boreal", "Zephyr": "Zephyr"}
 
 
 def write_record(uid, title, description, mode, **fields):
-    """Of a map that comes with the game, in a folder of its own."""
+    """Of a map that comes with the game, in a folder of its own. With status 2, players may build on it."""
     record = {"UID": uid, "title": title, "description": description, "mainGameMode": mode, "mainDifficulty": "Normal",
               "autoDifficulties": False, "status": 1, "createdBy": "Keltars", "version": 1, "worldScale": 50,
               "leaderBoardId": uid, "leaderBoardKey": uid[:10], **fields}
@@ -103,7 +103,7 @@ class Map(Level):
         biome = self.biome.material.split("-")[0].capitalize()
         write_minimap(file_for(f"maps/{self.name}/minimap.jpg"), self.ground, self.half, self.biome.material, solids)
         write_record(
-            self.name, title, description, mode, startPoint=self._menu(), stages=stages, terrain=self._write_ground(),
+            self.name, title, description, mode, status=2, startPoint=self._menu(), stages=stages, terrain=self._write_ground(),
             standardActors=[self._actor("Prop", thing, AddressableId=thing.template, isAddressable=True) for thing in props],
             networkActors=[self._actor("AlienArtifact", Thing("Artifact", None, at, lift=1)) for at in self.hideouts],
             environment={"biome": biome, "sunShadows": True, **environment},
