@@ -121,7 +121,10 @@ def supremacy():
     level.duel([HOME, FAR], gates[:1], AT_CAMP, ON_ICE)
     for gate, start in zip(gates[1:], [(32, 29), (-32, -29)]):
         level.hold(gate, start=Camp(start, gate.turn))
-    level.write("Three lights", "A gate on the ice and one on each lookout. Who holds more of them for longer wins.", "Supremacy", SKY)
+    # Or a side that is quick has them all within a minute.
+    for camp in (HOME, FAR):
+        level.hold(camp)
+    level.write("Three lights", "A gate on the ice, one on each lookout, one at each camp. Who holds more of them for longer wins.", "Supremacy", SKY)
 
 
 protect()
