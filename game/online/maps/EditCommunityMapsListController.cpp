@@ -13,8 +13,8 @@
 
 namespace {
 
-/// In two lines.
-constexpr int LongestTitle = 30;
+/// In two lines, and in five.
+constexpr int LongestTitle = 30, LongestDescription = 120;
 
 /// Those that were made last come first.
 void SortByAge(std::vector<wsMapInfo>& maps) {
@@ -139,8 +139,7 @@ void EditCommunityMapsListController::ShowChosen() {
     mode->SetText(LocalizationManager::GetText(map->MapType));
     author->object.SetActive(isCommunity && !map->UserName.empty());
     author->SetPlainText(map->UserName);
-    description->SetPlainText(WordsOfMap(map->MapId, map->Description));
-    editBtn->object.Get<Text>()->SetText(LocalizationManager::GetText(isCommunity ? "Import" : "Edit"));
+    description->SetPlainText(ShortName(WordsOfMap(map->MapId, map->Description), LongestDescription));
     ShowPicture();
 }
 

@@ -39,7 +39,7 @@ public:
     Ref<SceneObject> newMap, chosenMap;
     Ref<Picture> picture;
     Ref<Text> title, mode, author, description;
-    /// Says "Edit" or "Import".
+    /// Imports those of others.
     Ref<Button> editBtn;
     Ref<Button> cloneBtn, deleteBtn;
 

@@ -23,8 +23,8 @@
 
 namespace {
 
-/// In two lines.
-constexpr int LongestTitle = 30;
+/// In two lines, and in five.
+constexpr int LongestTitle = 30, LongestDescription = 120;
 constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch, GameType::TeamDeathMatch};
 
 /// The host has chosen it, and its rules, on the way to this lobby. Those are still in the settings; the
@@ -115,7 +115,8 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    scores->ShowLevelRanking(map.MapId, WithoutTags(WordsOfMap(map.MapId, map.Description)));
+    scores->ShowLevelRanking(
+        map.MapId, WithoutTags(ShortName(WordsOfMap(map.MapId, map.Description), LongestDescription)));
 }
 
 void MapDetails::ShowNothing() {
