@@ -18,6 +18,7 @@
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/scripted/MatchPlay.h"
 #include "game/testing/Story.h"
+#include "game/world/TestMap.h"
 
 // Whole matches of the scripted player, with and against as many bots as a custom game comes with: who wins,
 // by how much, and how often the player falls.
@@ -99,10 +100,11 @@ void Watch(PlayedDuel& duel) {
 
 PlayedDuel PlayDuel(const PlannedDuel& plan) {
     constexpr int LongestMatch = 20 * 60;
+    const bool isMap = IsNamedByMapId(plan.level);
     Story story;
     Story::Player& player = [&]() -> Story::Player& {
         const OneCore only;
-        return story.Add("Ann", Story::Gear::Mouse, plan.level);
+        return story.Add("Ann", Story::Gear::Mouse, isMap ? "MainMenu" : plan.level);
     }();
     story.peers.SetFrameRate(player.game, 30);
     player.game.Do([&] {
@@ -113,9 +115,14 @@ PlayedDuel PlayDuel(const PlannedDuel& plan) {
         settings.PrepareSoloMatch(plan.level);
         ChooseMode(plan.mode);
         settings.difficulty = plan.difficulty;
+        if (!isMap)
+            return;
+        GoToWorld(BuiltLevel, plan.mode, plan.level);
+        settings.fillPvPWithBots = true;
+        network->Client().SetRoomProperties(RuleProperties());
     });
     const testing::AssertionResult hasBegun = player.Plays(
-        "until health > 0 \n wait 6 \n patience 60 \n press Start \n until state is GameInProgress");
+        "patience 60 \n until health > 0 \n wait 6 \n press Start \n until state is GameInProgress");
     if (!hasBegun)
         throw std::runtime_error(hasBegun.message());
     PlayedDuel duel;
@@ -161,19 +168,26 @@ void Duels(benchmark::State& state, const char* level, GameType mode, AppSetting
         }
 }
 
-const bool areDuelsRegistered = [] {
+void Register(const char* level, GameType mode) {
     using enum AppSettings::Difficulty;
+    for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
+        benchmark::RegisterBenchmark(("Long/Versus/" + std::string(level) + "/" + std::string(NameOf(mode)) +
+                                      "/" + std::string(NameOf(difficulty)))
+                                         .c_str(),
+                                     [=](benchmark::State& state) { Duels(state, level, mode, difficulty); })
+            ->Iterations(1)
+            ->Unit(benchmark::kSecond);
+}
+
+const bool areDuelsRegistered = [] {
     using enum GameType;
     for (const char* level : {"Quarry", "Icefield"})
         for (const GameType mode : {DeathMatch, TeamDeathMatch, CaptureTheFlag, Supremacy})
-            for (const AppSettings::Difficulty difficulty : {Easy, Normal, Hard, Insane})
-                benchmark::RegisterBenchmark(
-                    ("Long/Versus/" + std::string(level) + "/" + std::string(NameOf(mode)) + "/" +
-                     std::string(NameOf(difficulty)))
-                        .c_str(),
-                    [=](benchmark::State& state) { Duels(state, level, mode, difficulty); })
-                    ->Iterations(1)
-                    ->Unit(benchmark::kSecond);
+            Register(level, mode);
+    // Those among the players' maps that come with the game.
+    Register("7c0e4d52-0000-4000-8000-000000000001", CaptureTheFlag);
+    Register("7c0e4d52-0000-4000-8000-000000000002", Supremacy);
+    Register("7c0e4d52-0000-4000-8000-000000000003", DeathMatch);
     return true;
 }();
 
