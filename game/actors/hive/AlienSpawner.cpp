@@ -284,6 +284,8 @@ void AlienSpawner::OnDeath() {
     // The books of the waves are the master's, and reach the others with this death counted.
     if (network->Room().IsMaster() && SpawnerController::Counts(*this))
         GameControllerBase::instance->waveManager->OnAlienSpawnerDestroyed();
+    if (const Ref<Overmind> overmind = OvermindOfConquer())
+        overmind->WatchNests();
     for (std::size_t level = 0; level < visualStates.size(); ++level)
         if (level != 1)
             visualStates[level]->SetActive(false);

@@ -90,6 +90,9 @@ public:
     void AddResources(int amount) { resources += amount; }
     /// A nest has woken.
     void SpawnerCreated(AlienSpawner& nest);
+    /// Strikes fallen nests off the list, and has them paid for. At each death, since the last one ends the
+    /// match.
+    void WatchNests();
     void MineralSourcesCaptured(const std::vector<Ref<MineralSource>>& sources);
 
     /// What each frame does.
@@ -112,7 +115,6 @@ private:
 
     // Nests and the match: Overmind.cpp.
     void InitOvermind();
-    void WatchNests();
     void SpawnerDestroyed(Ref<AlienSpawner> nest);
     void SelectNewMainBase();
     void Rule();

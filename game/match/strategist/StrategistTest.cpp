@@ -249,6 +249,27 @@ TEST(Conquer, ANewcomerTakesOverPurseAndBudsAndWinsWithTheLastNest) {
     EXPECT_TRUE(bob.Sees([] { return TheHub().LastGameWon; }, 1));
 }
 
+TEST(Conquer, TheLastNestPaysGuestsTooThoughTheMatchEndsWithIt) {
+    Story story;
+    Story::Player& ann = HostOf(story, "Conquer");
+    ann.game.Do([] {
+        PlantDesertHive();
+        Hurry(1);
+    });
+    Story::Player& bob = story.Join("Bob", "Ann");
+    Start(ann);
+    story.peers.Run(1);
+    const auto gathered = [] { return TheHub().Stats.GatheredResources; };
+    const int ofAnn = ann.Ask(gathered), ofBob = bob.Ask(gathered);
+    ann.game.Do([] {
+        for (const Ref<AlienSpawner>& nest : std::vector(TheHive().spawners))
+            Slay(*nest);
+    });
+    ASSERT_TRUE(bob.Sees([] { return TheHub().LastGameWon; }, 1));
+    EXPECT_GT(ann.Ask(gathered), ofAnn);
+    EXPECT_EQ(bob.Ask(gathered) - ofBob, ann.Ask(gathered) - ofAnn);
+}
+
 TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
     Story story;
     Story::Player& ann = InDesert(story, [](AppSettings& settings) { settings.SetGameConfig("Protect"); });
