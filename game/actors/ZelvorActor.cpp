@@ -325,8 +325,11 @@ void ZelvorActor::ChangeTeams(int team) {
 }
 
 void ZelvorActor::ChangeActorTeamNetworked(int team) {
-    if (!isCorrupted && !MayCaller::Join(team))
-        return;
+    if (isCorrupted || MayCaller::Join(team))
+        SwitchHere(team);
+}
+
+void ZelvorActor::SwitchHere(int team) {
     RestoreTeams();
     hasSwitchedTeam = true;
     originalTeamId = std::exchange(teamId, team);
@@ -424,13 +427,18 @@ void ZelvorActor::SetActorSide(int team, int ownTeam, bool hasSwitched, int turn
                                int botId, int kills) {
     ownerBotId = botId;
     actorKills = kills;
-    const bool isTurned = hasSwitched && isCorrupted;
-    if ((team == teamId && hasSwitched == hasSwitchedTeam) ||
-        !MayCaller::Join(hasSwitched ? ownTeam : team) || !(isTurned || MayCaller::Join(team)))
+    if (!MayCaller::Join(hasSwitched ? ownTeam : team))
         return;
+    if (team == teamId && hasSwitched == hasSwitchedTeam) {
+        // Whoever has switched it here first didn't know where it belongs.
+        originalTeamId = ownTeam;
+        return;
+    }
+    const bool maySwitch = hasSwitched && (isCorrupted || MayCaller::Join(team));
     RestoreTeams();
     teamId = hasSwitched ? ownTeam : team;
-    if (!hasSwitched) {
+    // Of a unit that a Corruptor has turned, the master's word is still to come.
+    if (!maySwitch) {
         TeamChanged.Raise();
         return;
     }

@@ -127,6 +127,8 @@ public:
     virtual void ActorRespawn();
     /// Only its owner's call counts.
     void ChangeTeams(int team);
+    /// The same on this peer alone, by a word that has been checked.
+    void SwitchHere(int team);
     /// For ten seconds, in which an `IceParalyzer` holds it still. Only its owner's call counts.
     void AddStunStateNetworked();
     /// As its owner: all take over this copy's health, full health, death and team. Call it after changing

@@ -165,6 +165,29 @@ TEST_F(Aliens, ACorruptorTurnsUnitsUntilItDiesAlsoForNewcomers) {
     EXPECT_FALSE(copy->notifyAttack);
 }
 
+TEST_F(Aliens, ANewcomerSeesAGuestsUnitTurnedWhoeverSpeaksFirst) {
+    TestGame& bob = Join("Bob");
+    int droid = 0;
+    bob.Do([&] {
+        const Ref<TalvecAISystem> unit = network->Create("CombatDroid", {}, {})->Get<TalvecAISystem>();
+        unit->isPosessed = true;
+        unit->StartingHealth = unit->CurrentHealth = 100000;
+        droid = unit->id;
+    });
+    peers.Run(0.3f);
+    const Ref<TalvecAISystem> corruptor = Spawn("Corruptor", {0, 0, 20});
+    ASSERT_TRUE(Sees([&] { return ZelvorActor::Find(droid)->teamId == ZelvorActor::AlienTeam; }));
+    // The master's word on the corruptor comes late.
+    peers.SetFrameRate(game, 5);
+    TestGame& carl = Join("Carl");
+    peers.Run(0.5f);
+    const Ref<TalvecAISystem> copy = In<TalvecAISystem>(carl, droid);
+    EXPECT_EQ(copy->teamId, ZelvorActor::AlienTeam);
+    game.Do([&] { corruptor->TakeDamage(10000, DamageType::Bullet, 1, nullptr, nullptr); });
+    peers.Run(1);
+    EXPECT_EQ(copy->teamId, 0);
+}
+
 TEST(AliensInAMatch, AnAmbushIsSprungOnceByWhoStepsIn) {
     Story story;
     Story::Player& ann = story.Alone();
@@ -249,7 +272,8 @@ TEST_F(Aliens, AFlyerPassesOverALintelAndUnderARoof) {
         const Transform& body = flyer->flyingRoot->transform;
         EXPECT_TRUE(Sees([&] {
             const Vector3 place = body.Position();
-            EXPECT_FALSE(std::abs(place.z) < 0.5f && place.y > bottom && place.y < bottom + thickness) << place.y;
+            EXPECT_FALSE(std::abs(place.z) < 0.5f && place.y > bottom && place.y < bottom + thickness)
+                << place.y;
             return place.z < -10;
         }));
         EXPECT_TRUE(Sees([&] { return flyer->PreferredFlightHeight == usual; }, 5));

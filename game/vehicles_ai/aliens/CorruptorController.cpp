@@ -45,19 +45,30 @@ void CorruptorController::UnitCaptured(const SceneObject& target) {
 
 void CorruptorController::TellNewcomer(int player) {
     std::vector<int> ids;
+    std::vector<float> secondsLeft;
     for (const Ref<ZelvorActor>& unit : corruptedUnits)
-        if (unit)
+        if (const Ref<AllySwitcher> switcher = unit ? unit->object.Get<AllySwitcher>() : nullptr) {
             ids.push_back(unit->id);
-    Call(Receivers::Player(player), &CorruptorController::NetworkCorrupted, ids);
+            secondsLeft.push_back(switcher->SecondsLeft());
+        }
+    Call(Receivers::Player(player), &CorruptorController::NetworkCorrupted, ids, secondsLeft);
 }
 
-void CorruptorController::NetworkCorrupted(const std::vector<int>& unitIds) {
+void CorruptorController::NetworkCorrupted(const std::vector<int>& unitIds,
+                                           const std::vector<float>& secondsLeft) {
     corruptedUnits.clear();
-    for (const int id : unitIds)
-        if (const Ref<ZelvorActor> unit = ZelvorActor::Find(id)) {
-            unit->isCorrupted = true;
-            corruptedUnits.push_back(unit);
-        }
+    for (std::size_t i = 0; i < std::min(unitIds.size(), secondsLeft.size()); ++i) {
+        const Ref<ZelvorActor> unit = ZelvorActor::Find(unitIds[i]);
+        if (!unit || !std::isfinite(secondsLeft[i]))
+            continue;
+        unit->isCorrupted = true;
+        corruptedUnits.push_back(unit);
+        // Its owner's word may have come first, and nobody believes a guest that a unit is an alien.
+        if (unit->HasSwitchedTeam())
+            continue;
+        unit->SwitchHere(ZelvorActor::AlienTeam);
+        unit->object.Add<AllySwitcher>()->RestoreAfter(secondsLeft[i]);
+    }
 }
 
 void CorruptorController::OnTalvecDeath() {

@@ -24,7 +24,7 @@ private:
     void OnCreated() override;
 
     void NetworkCorrupt(int unitId, float seconds);
-    void NetworkCorrupted(const std::vector<int>& unitIds);
+    void NetworkCorrupted(const std::vector<int>& unitIds, const std::vector<float>& secondsLeft);
     void TellNewcomer(int player);
     void OnTalvecDeath();
 
