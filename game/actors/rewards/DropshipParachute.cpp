@@ -27,10 +27,26 @@ std::optional<Hit> GroundBelowCrate(Vector3 place, float depth) {
                         LayersNamed({"Ground", "Default", "Minerals"}), Triggers::Skip);
 }
 
-/// Metres a second, away from the structures below: inside one, no shot would reach the loot.
+/// Away from the rocks around the place of landing: the sand at their feet, which is only seen, would bury
+/// it.
+Vector3 AwayFromRocks(Vector3 place) {
+    constexpr float AnyDepth = 1000, Clearance = 3, Steepest = 0.6f, Turn = 45;
+    const auto ground = GroundBelowCrate(place, AnyDepth);
+    Vector3 away;
+    for (float degrees = 0; ground && degrees < 360; degrees += Turn) {
+        const Vector3 direction = Quaternion::Euler(0, degrees, 0) * Vector3::Forward;
+        const auto rock = physics->Ray(ground->point + Vector3::Up, direction, Clearance,
+                                       LayersNamed({"Ground", "Default"}), Triggers::Skip);
+        if (rock && rock->normal.y < Steepest)
+            away -= direction;
+    }
+    return away;
+}
+
+/// Metres a second, away also from the structures below: inside one, no shot would reach the loot.
 Vector3 DriftClear(Vector3 place) {
     constexpr float Clearance = 3.5f, Speed = 3;
-    Vector3 away;
+    Vector3 away = AwayFromRocks(place);
     for (const Ref<ZelvorActor>& actor : livingActors->All()) {
         const Vector3 gap = (place - actor->transform.Position()).Flat();
         if (actor->actorType == ZelvorActor::ActorType::Structure && gap.Length() < Clearance)

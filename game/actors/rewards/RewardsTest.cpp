@@ -134,16 +134,32 @@ TEST_F(Rewards, OneCrateComesDownWhereAllSeeItThoughTheMasterLeaves) {
     });
 }
 
-TEST_F(Rewards, ACrateSteersClearOfWhatStandsBelow) {
+TEST_F(Rewards, ACrateSteersClearOfStructuresAndOfTheSandAtTheFootOfRocks) {
     TestGame& ann = Join("Ann");
     const Vector3 due{0, 0, 23};
-    Build(ann, "Turret", due);
-    Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
-    peers.Run(10);
-    ASSERT_TRUE(Ask(ann, [] { return bool(FindFirst<DropshipParachute>()); }));
-    const auto gap = [&] { return Distance(FindFirst<DropshipParachute>()->transform.Position(), due); };
-    EXPECT_GT(Ask(ann, gap), 3);
-    EXPECT_LT(Ask(ann, gap), 6);
+    const auto land = [&] {
+        Act(ann, [] { Dropship::Send(*Template("Dropship"), {0, 30, -500}, {0, 0, 40}, false); });
+        peers.Run(10);
+        return Ask(ann, [] {
+            const Ref<SceneObject> crate = FindFirst<DropshipParachute>()->object;
+            const Vector3 place = crate->transform.Position();
+            network->Destroy(*crate);
+            return place;
+        });
+    };
+    const int turret = Build(ann, "Turret", due);
+    const float gap = Distance(land(), due);
+    EXPECT_GT(gap, 3);
+    EXPECT_LT(gap, 6);
+
+    Act(ann, [&] { network->Destroy(Actor(turret).object); });
+    constexpr float Face = 22;
+    ann.Do([] {
+        const Ref<SceneObject> rock = CreateEmpty("Rock", {.position = Vector3{0, 2, Face - 2}});
+        rock->transform.SetLocalScale({12, 4, 4});
+        rock->Add<BoxCollider>();
+    });
+    EXPECT_GT(land().z, Face + 2.5f);
 }
 
 TEST_F(Rewards, ACrateComesWhereTheWeakestFightsUnlessPlayersFightEachOther) {
