@@ -8,34 +8,50 @@
 void MultitoolHUDController::Describe(ClassOf<MultitoolHUDController>& it) {
     it.Field("hudPanel", &MultitoolHUDController::hudPanel);
     it.Field("txtMessage", &MultitoolHUDController::txtMessage);
+    it.Field("wayOut", &MultitoolHUDController::wayOut);
 }
 
 void MultitoolHUDController::ShowText(AlertType type, float mineralsValue, std::optional<Vector3> beside) {
-    constexpr float UnitsToTheDistance = 1800, AboveTool = 0.08f;
-    const Ref<Camera> eyes = AppSettings::instance->FPSMode ? Pointing::View() : Camera::Main();
-    if (!IsMine() || !eyes)
+    if (!IsMine())
         return;
-
     const bool isValue = type == AlertType::MineralsValue;
-    constexpr const char* Words[] = {"Out of reach", "Invalid position", "", "Build it on crystals",
-                                     "Too close", "Invalid position: no room", "Aim at open ground"};
+    constexpr const char* Words[] = {"Out of reach",         "Invalid position", "",
+                                     "Build it on crystals", "Too close",        "Invalid position: no room",
+                                     "Aim at open ground"};
     txtMessage->SetText(isValue ? LocalizationManager::GetNumber(mineralsValue)
                                 : LocalizationManager::GetText(Words[int(type)]));
     if (std::exchange(shown, type) != type) {
         txtMessage->SetIcon(isValue ? "minerals" : "warning");
         txtMessage->SetColour(isValue ? "text" : "warning");
     }
+    Show(*hudPanel, beside);
+}
 
-    const float size = hudPanel->Parent()->transform.WorldScale().x;
-    const Vector3 place =
-        beside.value_or(hudPanel->Parent()->transform.Position() + eyes->transform.Up() * (AboveTool * size));
+void MultitoolHUDController::ShowWayOut() {
+    if (IsMine() && !AppSettings::instance->FPSMode)
+        Show(*wayOut, {});
+}
+
+void MultitoolHUDController::Show(SceneObject& panel, std::optional<Vector3> beside) const {
+    constexpr float UnitsToTheDistance = 1800, AboveTool = 0.08f;
+    const Ref<Camera> eyes = AppSettings::instance->FPSMode ? Pointing::View() : Camera::Main();
+    if (!eyes)
+        return;
+    const Transform& tool = panel.Parent()->transform;
+    const float size = tool.WorldScale().x;
+    const Vector3 place = beside.value_or(tool.Position() + eyes->transform.Up() * (AboveTool * size));
     const Vector3 way = place - eyes->transform.Position();
-    hudPanel->SetActive(true);
-    hudPanel->transform.SetPlace(
+    panel.SetActive(true);
+    panel.transform.SetPlace(
         place, AppSettings::instance->FPSMode ? eyes->transform.Rotation() : Quaternion::Look(way));
-    hudPanel->transform.SetLocalScale(Vector3::One * (way.Length() / UnitsToTheDistance / size));
+    panel.transform.SetLocalScale(Vector3::One * (way.Length() / UnitsToTheDistance / size));
 }
 
 void MultitoolHUDController::HideText() {
     hudPanel->SetActive(false);
+}
+
+void MultitoolHUDController::Hide() {
+    HideText();
+    wayOut->SetActive(false);
 }

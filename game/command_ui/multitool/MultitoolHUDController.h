@@ -7,7 +7,7 @@
 
 class Text;
 
-/// The multitool's line of text, for its owner alone. It faces the player and is readable at any distance.
+/// The multitool's lines of text, for its owner alone. They face the player and are readable at any distance.
 class MultitoolHUDController : public Component {
 public:
     static void Describe(ClassOf<MultitoolHUDController>& it);
@@ -26,11 +26,19 @@ public:
     /// A canvas.
     Ref<SceneObject> hudPanel;
     Ref<Text> txtMessage;
+    /// Another canvas, which says how to give up a building.
+    Ref<SceneObject> wayOut;
 
     /// Beside that point, where the player is looking; without one, above the tool.
     void ShowText(AlertType type, float mineralsValue = 0, std::optional<Vector3> beside = {});
+    /// In a headset, above the tool; a flat screen has it at its rim.
+    void ShowWayOut();
     void HideText();
+    /// Both.
+    void Hide();
 
 private:
+    void Show(SceneObject& panel, std::optional<Vector3> beside) const;
+
     std::optional<AlertType> shown;
 };

@@ -186,7 +186,7 @@ void VRRemoteInteractor::OnLateFrame() {
 void VRRemoteInteractor::Rest() {
     beam->Hide();
     beam->ShowRoute({}, 0);
-    hud->HideText();
+    hud->Hide();
     lasso.clear();
     triggerPressedFrames = 0;
     Hover(nullptr);
@@ -436,7 +436,22 @@ void VRRemoteInteractor::Place() {
     if (validPosition)
         ShowDeposit();
     else
-        hud->ShowText(AlertFor(verdict), 0, point);
+        hud->ShowText(AlertFor(verdict), 0, BeforeCrystals(point));
+    hud->ShowWayOut();
+}
+
+Vector3 VRRemoteInteractor::BeforeCrystals(Vector3 point) {
+    constexpr float WidthOfWords = 3, ToTheirFoot = 1.6f;
+    const Ref<MineralSource> deposit = MineralSource::Near(point, WidthOfWords);
+    if (!deposit)
+        return point;
+    const Vector3 crystals = deposit->transform.Position();
+    const Vector3 toEyes =
+        (ZelvorPlayerController::instance->centerEyeAnchor->transform.Position() - crystals)
+            .Flat()
+            .Normalized();
+    const Vector3 foot = crystals + toEyes * ToTheirFoot;
+    return Dot(point - foot, toEyes) > 0 ? point : foot;
 }
 
 void VRRemoteInteractor::ShowDeposit() {
@@ -471,6 +486,7 @@ void VRRemoteInteractor::EndPlacement() {
     if (grabbedObject)
         grabbedObject->End();
     validPosition = false;
+    hud->Hide();
     if (GameControllerBase::instance)
         GameControllerBase::instance->HideSpawnLimits.Raise();
 }

@@ -93,6 +93,8 @@ private:
     void Point();
     void Place();
     void ShowDeposit();
+    /// Words beside that point stand before crystals, never on them.
+    static Vector3 BeforeCrystals(Vector3 point);
     void Hover(Ref<ZelvorActor> actor);
     void LockOn(Ref<ZelvorActor> actor);
     void DrawLasso();
