@@ -1,9 +1,13 @@
 #include "game/interaction/AskRig.h"
 
+#include <algorithm>
+
 #include "engine/physics/Collider.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/interaction/HoverSearch.h"
 #include "game/interaction/VRInteractableItem.h"
+#include "game/player/PersonalInventoryController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/avatar/AvatarModel.h"
 #include "game/weapons/carrying/WeaponNetManager.h"
@@ -69,6 +73,18 @@ void TellRightPointer(const std::string& action) {
 
 bool IsWeapon(const VRInteractableItem& item) {
     return item.item && item.item->Get<WeaponNetManager>();
+}
+
+void DrawForTool(VRInteractor& hand) {
+    const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
+    const HoverCandidate found = FindHoverCandidate(hand);
+    if (!rig || !rig->inventoryController || !found.item || found.isDistanceGrab ||
+        std::ranges::count(rig->inventoryController->GetInventoryItems(), found.item) == 0)
+        return;
+    // Who draws a weapon wants to aim it.
+    if (rig->contextualUIOpen)
+        rig->CloseContextualUI(false);
+    rig->SelectInventoryItem(found.item);
 }
 
 void TellWeaponTaken(VRInteractableItem& item, VRInteractor& hand) {

@@ -82,6 +82,19 @@ TEST(RigButtons, SwapTheHandMenuAndTheSelectorWithoutLosingEither) {
     }
 }
 
+TEST(RigButtons, AGunIsDrawnFromTheBodyAlsoWithTheMultitoolInHandAndClosesTheMenu) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    for (const AppSettings::GripType grip :
+         {AppSettings::GripType::Toggle, AppSettings::GripType::Permanent}) {
+        ann.game.Do([&] { AppSettings::instance->gripType = grip; });
+        ASSERT_TRUE(ann.Plays("wait 1 \n tap RightLower \n wait 0.3"));
+        ASSERT_TRUE(ann.Ask([] { return ZelvorPlayerController::instance->HoldsMultitool(); }));
+        ASSERT_TRUE(ann.Plays("draw"));
+        EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }));
+    }
+}
+
 TEST(RigWithoutFocus, PausesALonePlayerButEndsNoOtherPause) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);
