@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/physics/Physics.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "engine/scenery/Materials.h"
 #include "game/world/map/MapGround.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -16,12 +18,27 @@ void MapTable::Describe(ClassOf<MapTable>& it) {
     it.Field("left", &MapTable::left);
     it.Field("right", &MapTable::right);
     it.Field("biomes", &MapTable::biomes);
+    it.Field("reliefScale", &MapTable::reliefScale);
+}
+
+// Reliefs lie in the world, where this land is small.
+void MapTable::Wear(TerrainGenerator& half, const MaterialAsset& ground) const {
+    const float scale = transform.WorldScale().x * reliefScale;
+    const Material& own = materials->Get(ground);
+    std::vector<GroundLayer> layers = own.layers;
+    for (GroundLayer& layer : layers)
+        layer.depth *= scale;
+    BuiltMesh& look = *half.object.Get<BuiltMesh>();
+    look.material = ground;
+    look.values.Set("layers", layers);
+    look.values.Set("layerSize", own.layerSize * scale);
+    look.values.Set("tileSize", own.tileSize * scale);
 }
 
 void MapTable::Show(const MapRecords::World& map) {
     LayOutGround(map.terrain, *left, *right);
     for (const Ref<TerrainGenerator>& half : {left, right}) {
-        half->InitTerrainWithMaterial(BiomeOf(map.environment.biome).ground);
+        Wear(*half, BiomeOf(map.environment.biome).ground);
         half->object.SetActive(half->object.IsActive() && map.environment.biome != "Space");
     }
 }

@@ -29,6 +29,8 @@ public:
     Ref<TerrainGenerator> left, right;
     /// The first is that of maps which name none of them.
     std::vector<Biome> biomes;
+    /// Sand and stones would be too fine to be seen, so they are so many times larger than the land.
+    float reliefScale = 4;
 
     /// At its size and in its biome; heights and paint are the `GroundDraft`'s.
     void Show(const MapRecords::World& map);
@@ -39,5 +41,6 @@ public:
     std::string RockOf(const std::string& biome) const { return BiomeOf(biome).rock->Name(); }
 
 private:
+    void Wear(TerrainGenerator& half, const MaterialAsset& ground) const;
     const Biome& BiomeOf(const std::string& name) const;
 };

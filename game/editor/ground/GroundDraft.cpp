@@ -109,24 +109,27 @@ void GroundDraft::FollowRecord(const std::string& part) {
 
 void GroundDraft::Show() {
     table->Show(MapDraft::instance->Map());
-    ShowWeights();
-    ShowHeights();
+    ShowOn(*table->left, *table->right);
+    Changed.Raise();
 }
 
-void GroundDraft::ShowHeights() {
+void GroundDraft::ShowOn(TerrainGenerator& left, TerrainGenerator& right) const {
+    ShowHeights(left, right);
+    ShowWeights(left, right);
+}
+
+void GroundDraft::ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const {
     for (const GroundSheet::Half half : Halves) {
-        TerrainGenerator& terrain = half == Left ? *table->left : *table->right;
+        TerrainGenerator& terrain = half == Left ? left : right;
         terrain.hasFineHeights = true;
         terrain.holesIndex = sheet.Holes(half);
         terrain.SetNoiseMap(std::make_shared<LiveTexture>(sheet.Heights(half)));
     }
-    Changed.Raise();
 }
 
-void GroundDraft::ShowWeights() {
+void GroundDraft::ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const {
     for (const GroundSheet::Half half : Halves)
-        (half == Left ? table->left : table->right)
-            ->SetSplatMap(std::make_shared<LiveTexture>(sheet.Weights(half)));
+        (half == Left ? left : right).SetSplatMap(std::make_shared<LiveTexture>(sheet.Weights(half)));
 }
 
 float GroundDraft::Width() const {
@@ -187,10 +190,12 @@ void GroundDraft::Take(const GroundDab& dab) {
     MapDraft::instance->NoteChange();
     if (dab.kind == Paint) {
         hasNewWeights = true;
-        return ShowWeights();
+        ShowWeights(*table->left, *table->right);
+    } else {
+        (dab.kind == Cut || dab.kind == Mend ? hasNewHoles : hasNewHeights) = true;
+        ShowHeights(*table->left, *table->right);
     }
-    (dab.kind == Cut || dab.kind == Mend ? hasNewHoles : hasNewHeights) = true;
-    ShowHeights();
+    Changed.Raise();
 }
 
 // ---- Newcomers

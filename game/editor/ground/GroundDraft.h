@@ -15,6 +15,7 @@
 #include "game/editor/ground/GroundSheet.h"
 
 class MapTable;
+class TerrainGenerator;
 
 /// The ground of the map that is edited, on the table before its makers: the same for all of them. The master
 /// decides in which order touches count, and gives the ground to whoever comes later. It belongs beside the
@@ -36,6 +37,8 @@ public:
     /// For a guest, not before it has come from the master.
     bool IsOpen() const { return isOpen; }
     const GroundSheet& Sheet() const { return sheet; }
+    /// Gives it to two halves, which are laid out for this map.
+    void ShowOn(TerrainGenerator& left, TerrainGenerator& right) const;
 
     // Places of the played world, and those of `GroundDab`.
     Vector2 ToSheet(Vector3 place) const;
@@ -63,10 +66,9 @@ private:
 
     void Open();
     void FollowRecord(const std::string& part);
-    /// Lays out the halves, with all that is on them.
     void Show();
-    void ShowHeights();
-    void ShowWeights();
+    void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
+    void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Take(const GroundDab& dab);
 
     void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height, int layer);

@@ -14,8 +14,9 @@ public:
 
     /// Once, when the halves have their heights; the limits are half the map's width along x and z.
     void Surround(const std::vector<Ref<TerrainGenerator>>& halves, Vector2 limits, bool hasBank);
+    /// Only the bank, and as often as the heights change.
+    void ShapeBank(const std::vector<Ref<TerrainGenerator>>& halves, Vector2 limits);
 
 private:
     void AddWalls(Vector2 limits);
-    void ShapeBank(const std::vector<Vector3>& rim);
 };

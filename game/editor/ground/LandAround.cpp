@@ -1,0 +1,94 @@
+#include "game/editor/ground/LandAround.h"
+
+#include "engine/content/Templates.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/effects/lighting/SceneLightingController.h"
+#include "game/foundation/sound/LevelMusicManager.h"
+#include "game/world/terrain/MapEdge.h"
+#include "game/world/terrain/TerrainGenerator.h"
+
+void LandAround::Describe(ClassOf<LandAround>& it) {
+    it.Inherits<MapObjects>();
+    it.RunsAfter<SceneLightingController>();
+}
+
+void LandAround::OnCreated() {
+    instance = *this;
+    // What maps can name is told once, where matches are built.
+    const MapObjects& known = *Template("Map")->Get<MapObjects>();
+    biomes = known.biomes;
+    skies = known.skies;
+    landscapes = known.landscapes;
+    music = known.music;
+    usualSun = SceneLightingController::instance->sunShadows->strength / SceneLightingController::FullSun;
+}
+
+void LandAround::OnFirstFrame() {
+    MapDraft::instance->Opened.Add(*this, &LandAround::Show);
+    MapDraft::instance->Changed.Add(*this, &LandAround::Follow);
+    GroundDraft::instance->Changed.Add(*this, &LandAround::NoteGround);
+}
+
+void LandAround::OnFrame() {
+    constexpr float Pause = 0.7f;
+    quiet = groundChanged ? quiet + FrameTime() : 0;
+    if (quiet > Pause)
+        ShowGround();
+}
+
+void LandAround::Show() {
+    currentWorld = MapDraft::instance->Map();
+    ShowGround();
+    SetLandscape(HasTerrain() ? currentWorld.environment.LandscapeName : "Empty");
+    ShowLight();
+    PlayCalmMusic();
+}
+
+void LandAround::ShowGround() {
+    groundChanged = false;
+    ActivateTerrain();
+    if (!HasTerrain())
+        return;
+    for (const Ref<TerrainGenerator>& half : {terrainL, terrainR})
+        half->InitTerrainWithMaterial(GetBiome().ground);
+    GroundDraft::instance->ShowOn(*terrainL, *terrainR);
+    object.GetBelow<MapEdge>()->ShapeBank({terrainL, terrainR}, currentWorld.terrain.Limits());
+}
+
+void LandAround::ShowLight() {
+    const WorldEnvironment& environment = currentWorld.environment;
+    SceneLightingController& light = *SceneLightingController::instance;
+    light.SetLightIntensity(usualSun);
+    // It brings its own fog, colour and light from all sides.
+    SetSkybox(environment.skyBoxName);
+    light.SetMapLightning({environment.sunShadows, environment.sunNoShadows, environment.sunLightIntensity,
+                           environment.ambientIntensity, environment.ambientOcclusion});
+}
+
+void LandAround::Follow(const std::string& part) {
+    constexpr float Preview = 25;
+    currentWorld = MapDraft::instance->Map();
+    if (part == "environment/biome" || part == "environment")
+        Show();
+    else if (part == "environment/LandscapeName")
+        SetLandscape(HasTerrain() ? currentWorld.environment.LandscapeName : "Empty");
+    else if (part == "environment/LandscapeScale")
+        SetLandscapeScale();
+    else if (part.starts_with("environment/"))
+        ShowLight();
+    else if (part == "calmMusic")
+        PlayCalmMusic();
+    else if (part == "combatMusic") {
+        SetCombatMusic(currentWorld.combatMusic);
+        LevelMusicManager::instance->PlayClip("combat");
+        CancelDelays(&LandAround::PlayCalmMusic);
+        Delay(Preview, &LandAround::PlayCalmMusic);
+    }
+}
+
+void LandAround::PlayCalmMusic() {
+    CancelDelays(&LandAround::PlayCalmMusic);
+    SetCalmMusic(currentWorld.calmMusic);
+}
