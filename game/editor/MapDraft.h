@@ -52,6 +52,8 @@ public:
     void Remove(const std::string& part) { Ask(part, ""); }
     /// Something in the land has changed.
     void NoteChange() { ++changes; }
+    /// How many there were so far, in record and land.
+    int Changes() const { return changes; }
 
     // ---- For the master
 

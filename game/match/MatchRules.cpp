@@ -167,7 +167,7 @@ float MatchRules::GetMaxSupply(bool getDefault) const {
 
 bool MatchRules::IsWeaponAllowed(const std::string& weaponId) const {
     if (WorldEditor::instance && !WorldEditor::instance->weaponsAllowed)
-        return false;
+        return weaponId == "Multi";
     return allowedWeapons.empty() || weaponId == "Multi" || Contains(allowedWeapons, weaponId);
 }
 

@@ -11,6 +11,7 @@ bool GroundDab::Tame() {
     radius = std::clamp(radius, 0.0f, Widest);
     force = std::clamp(force, 0.0f, 1.0f);
     height = std::clamp(height, 0.0f, 1.0f);
-    layer = std::clamp(layer, 0, 3);
+    if (kind != Kind::Roll)
+        number = std::clamp(number, 0, 3);
     return true;
 }

@@ -5,8 +5,8 @@
 /// One touch of a brush. It is the same at every size of the land: 1 is the width of a half, which is a
 /// square. Places count from the land's north-east corner: 1 to the west, and 2 to the south.
 struct GroundDab {
-    /// `Cut` makes a hole of a cell, and `Mend` makes it ground again.
-    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend };
+    /// `Cut` makes a hole of a cell, and `Mend` makes it ground again. `Roll` shapes the whole land anew.
+    enum class Kind { Raise, Lower, Smooth, Level, Paint, Cut, Mend, Roll };
 
     /// A stranger's numbers are brought within what a brush does. False if one is no number.
     bool Tame();
@@ -19,6 +19,6 @@ struct GroundDab {
     float force = 0.01f;
     /// To which `Level` brings it, as a share of the highest ground.
     float height = 0;
-    /// Of the ground's four, from 0 on.
-    int layer = 0;
+    /// With which of the ground's four layers `Paint` paints, from 0 on; and what `Roll` grows the land from.
+    int number = 0;
 };

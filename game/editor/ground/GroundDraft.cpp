@@ -6,10 +6,12 @@
 #include "engine/log/Log.h"
 #include "engine/network/Network.h"
 #include "engine/scenery/BuiltMesh.h"
-#include "engine/text/Guid.h"
 #include "engine/time/Clock.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ground/GroundShadows.h"
+#include "game/editor/ground/MapPhotos.h"
+#include "game/editor/ground/MapPictures.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -19,27 +21,18 @@ using enum GroundSheet::Half;
 
 constexpr GroundSheet::Half Halves[] = {Left, Right};
 
-/// The names that the record has for the two halves.
-struct FilesOfGround {
-    std::string MapRecords::WorldTerrain::*name[2];
-    const char* part[2];
-};
-constexpr FilesOfGround HeightFiles{
-    {&MapRecords::WorldTerrain::heightMapFileNameL, &MapRecords::WorldTerrain::heightMapFileNameR},
-    {"terrain/heightMapFileNameL", "terrain/heightMapFileNameR"}};
-constexpr FilesOfGround WeightFiles{
-    {&MapRecords::WorldTerrain::splatMapFileNameL, &MapRecords::WorldTerrain::splatMapFileNameR},
-    {"terrain/splatMapFileNameL", "terrain/splatMapFileNameR"}};
+/// Null when it isn't there or is damaged; then the land is flat, and the file stays until somebody shapes
+/// it.
+std::shared_ptr<const Image> ReadGround(const std::string& name) {
+    try {
+        return ReadMapPicture(MapDraft::instance->Map().UID, name);
+    } catch (const MapRefused&) {
+        return nullptr;
+    }
+}
 
 const MapRecords::WorldTerrain& Record() {
     return MapDraft::instance->Map().terrain;
-}
-
-std::string NameOfFile(const FilesOfGround& files, GroundSheet::Half half) {
-    if (const std::string& known = Record().*files.name[half]; !known.empty())
-        return known;
-    MapDraft::instance->Change(files.part[half], NewGuid() + ".png");
-    return Record().*files.name[half];
 }
 
 }  // namespace
@@ -86,13 +79,15 @@ void GroundDraft::OnFrame() {
 void GroundDraft::Open() {
     if (network->Room().IsMaster()) {
         sheet = {};
-        const std::string& uid = MapDraft::instance->Map().UID;
+        const MapRecords::WorldTerrain& record = Record();
         for (const GroundSheet::Half half : Halves) {
-            if (const auto picture = ReadMapPicture(uid, Record().*HeightFiles.name[half]))
-                sheet.SetHeights(half, *picture, Record().hasFineHeights);
-            if (const auto picture = ReadMapPicture(uid, Record().*WeightFiles.name[half]))
+            const bool isLeft = half == Left;
+            if (const auto picture =
+                    ReadGround(isLeft ? record.heightMapFileNameL : record.heightMapFileNameR))
+                sheet.SetHeights(half, *picture, record.hasFineHeights);
+            if (const auto picture = ReadGround(isLeft ? record.splatMapFileNameL : record.splatMapFileNameR))
                 sheet.SetWeights(half, *picture);
-            sheet.SetHoles(half, half == Left ? Record().holesIndexL : Record().holesIndexR);
+            sheet.SetHoles(half, isLeft ? record.holesIndexL : record.holesIndexR);
         }
         hasNewHeights = hasNewWeights = hasNewHoles = false;
         isOpen = true;
@@ -147,41 +142,41 @@ Vector2 GroundDraft::ToSheet(Vector3 place) const {
 
 Vector3 GroundDraft::ToWorld(Vector2 place) const {
     const Vector2 limits = Record().Limits();
-    return {limits.x - place.x * Width(), 0, limits.y - place.y * Width()};
+    return {limits.x - place.x * Width(), sheet.HeightAt(place) * Highest(), limits.y - place.y * Width()};
 }
 
 // ---- Touching
 
 void GroundDraft::Touch(const GroundDab& dab) {
     Call(To::Master, &GroundDraft::AskForTouch, dab.kind, dab.place, dab.radius, dab.force, dab.height,
-         dab.layer);
+         dab.number);
 }
 
 void GroundDraft::AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
-                              int layer) {
+                              int number) {
     // More than any brush does.
     constexpr double PerSecond = 100, Reserve = 3;
     const int player = network->Caller().player;
     const double now = Game::Current()->clock.RealNow();
     const bool isMine = player == network->Room().Me().number;
-    GroundDab dab{kind, place, radius, force, height, layer};
+    GroundDab dab{kind, place, radius, force, height, number};
     if (!isOpen || !dab.Tame() ||
         !(isMine || allowances.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now)))
         return;
     Call(To::All, &GroundDraft::TakeTouch, touches + 1, dab.kind, dab.place, dab.radius, dab.force,
-         dab.height, dab.layer);
+         dab.height, dab.number);
 }
 
-void GroundDraft::TakeTouch(int number, GroundDab::Kind kind, Vector2 place, float radius, float force,
-                            float height, int layer) {
-    GroundDab dab{kind, place, radius, force, height, layer};
+void GroundDraft::TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, float radius, float force,
+                            float height, int number) {
+    GroundDab dab{kind, place, radius, force, height, number};
     if (!dab.Tame())
         return;
-    touches = number;
+    touches = touch;
     if (isOpen)
         Take(dab);
     else
-        early.emplace_back(number, dab);
+        early.emplace_back(touch, dab);
 }
 
 void GroundDraft::Take(const GroundDab& dab) {
@@ -253,23 +248,24 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
 // ---- Saving
 
 std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
-    std::vector<std::pair<std::string, Image>> pictures;
-    for (const GroundSheet::Half half : Halves) {
-        if (hasNewHeights)
-            pictures.emplace_back(NameOfFile(HeightFiles, half), sheet.Heights(half));
-        if (hasNewWeights)
-            pictures.emplace_back(NameOfFile(WeightFiles, half), sheet.Weights(half));
+    MapDraft& draft = *MapDraft::instance;
+    MapPictures pictures;
+    if (hasNewHeights) {
+        pictures.Add("terrain/heightMapFileNameL", sheet.Heights(Left));
+        pictures.Add("terrain/heightMapFileNameR", sheet.Heights(Right));
+        draft.Change("terrain/hasFineHeights", true);
     }
-    if (hasNewHeights && !Record().hasFineHeights)
-        MapDraft::instance->Change("terrain/hasFineHeights", true);
+    if (hasNewWeights) {
+        pictures.Add("terrain/splatMapFileNameL", sheet.Weights(Left));
+        pictures.Add("terrain/splatMapFileNameR", sheet.Weights(Right));
+    }
     if (hasNewHoles) {
-        MapDraft::instance->Change("terrain/holesIndexL", sheet.Holes(Left));
-        MapDraft::instance->Change("terrain/holesIndexR", sheet.Holes(Right));
+        draft.Change("terrain/holesIndexL", sheet.Holes(Left));
+        draft.Change("terrain/holesIndexR", sheet.Holes(Right));
     }
-    return [pictures] {
-        std::map<std::string, std::string> files;
-        for (const auto& [name, picture] : pictures)
-            files[name] = picture.ToPng();
-        return files;
-    };
+    if (GroundShadows::instance)
+        GroundShadows::instance->AddPictures(pictures);
+    if (MapPhotos::instance)
+        MapPhotos::instance->AddPictures(pictures);
+    return [pictures] { return pictures.Encode(); };
 }

@@ -40,16 +40,16 @@ public:
     /// Gives it to two halves, which are laid out for this map.
     void ShowOn(TerrainGenerator& left, TerrainGenerator& right) const;
 
-    // Places of the played world, and those of `GroundDab`.
+    // Between places on the ground of the played world and those of `GroundDab`.
     Vector2 ToSheet(Vector3 place) const;
     Vector3 ToWorld(Vector2 place) const;
     /// Metres of the played world that a half is wide, and that its highest ground is high.
     float Width() const;
     float Highest() const;
 
-    /// What has to be written with the record: work for a side task, which gives the files by their names. It
-    /// notes names and holes in the record, so call it before that is read. A picture that nobody has touched
-    /// is left as it is.
+    /// All pictures that have to be written with the record: work for a side task, which gives the files by
+    /// their names. It notes names and holes in the record, so call it before that is read. What nobody has
+    /// touched is left as it is.
     std::function<std::map<std::string, std::string>()> Files();
 
 private:
@@ -71,9 +71,10 @@ private:
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Take(const GroundDab& dab);
 
-    void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height, int layer);
-    void TakeTouch(int number, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
-                   int layer);
+    void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
+                     int number);
+    void TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
+                   int number);
     void AskForGround();
     void Give(int player);
     void TakePiece(int picture, const std::string& bytes);

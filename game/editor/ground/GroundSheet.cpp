@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
+
+#include "engine/maths/Numbers.h"
+#include "engine/maths/Random.h"
+#include "game/world/generator/PerlinGenerator.h"
 
 // Some processors can multiply and add in one step, which rounds differently.
 #pragma STDC FP_CONTRACT OFF
@@ -43,6 +46,8 @@ void GroundSheet::Apply(const GroundDab& dab) {
     using enum GroundDab::Kind;
     if (dab.kind == Paint)
         return this->Paint(dab);
+    if (dab.kind == GroundDab::Kind::Roll)
+        return this->Roll(dab.number);
     if (dab.kind == Cut || dab.kind == Mend)
         isHole[CellAt(dab.place)] = dab.kind == Cut;
     else
@@ -77,6 +82,19 @@ void GroundSheet::Shape(const GroundDab& dab) {
         }
 }
 
+void GroundSheet::Roll(int seed) {
+    Random chance(static_cast<unsigned>(seed));
+    PerlinGenerator hills;
+    hills.perlinOffset = {chance.Float(0, 900), chance.Float(0, 900)};
+    hills.noiseScale = chance.Float(1.5f, 5);
+    hills.heightScale = chance.Float(0.15f, 0.5f);
+    for (int row = 0; row < Rows; ++row)
+        for (int column = 0; column < Columns; ++column) {
+            const float height = hills.SampleNoise(float(column) / Cells, float(row) / Cells);
+            heights[std::size_t(row * Columns + column)] = std::clamp(int(height * Highest), 0, Highest);
+        }
+}
+
 void GroundSheet::Paint(const GroundDab& dab) {
     constexpr float Pixel = 1.0f / Across;
     const auto [west, east] = Reach(dab.place.x, dab.radius, Pixel, Across - 1);
@@ -88,13 +106,23 @@ void GroundSheet::Paint(const GroundDab& dab) {
             ::Pixel& pixel = weights[std::size_t(row / Across)].At(column, row % Across);
             int layer = 0;
             for (std::uint8_t* weight : {&pixel.r, &pixel.g, &pixel.b, &pixel.a})
-                *weight = Toward(*weight, layer++ == dab.layer ? 255 : 0, touch);
+                *weight = Toward(*weight, layer++ == dab.number ? 255 : 0, touch);
         }
 }
 
 std::size_t GroundSheet::CellAt(Vector2 place) {
     const auto cell = [](float along, int most) { return std::clamp(int(along * Cells), 0, most); };
     return std::size_t(cell(place.y, 2 * Cells - 1) * Columns + cell(place.x, Cells - 1));
+}
+
+float GroundSheet::HeightAt(Vector2 place) const {
+    const float x = std::clamp(place.x, 0.0f, 1.0f) * Cells, y = std::clamp(place.y, 0.0f, 2.0f) * Cells;
+    const int column = std::min(int(x), Cells - 1), row = std::min(int(y), 2 * Cells - 1);
+    const auto at = [&](int across, int down) {
+        return float(heights[std::size_t((row + down) * Columns + column + across)]);
+    };
+    const float west = x - float(column), south = y - float(row);
+    return Blend(Blend(at(0, 0), at(1, 0), west), Blend(at(0, 1), at(1, 1), west), south) / Highest;
 }
 
 bool GroundSheet::IsHole(Vector2 place) const {

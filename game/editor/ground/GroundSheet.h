@@ -20,7 +20,9 @@ public:
     /// It must be tame.
     void Apply(const GroundDab& dab);
 
-    /// Whether there is ground at that place, which is as in `GroundDab`.
+    // Places are as in `GroundDab`.
+    /// As a share of the highest ground, also over a hole.
+    float HeightAt(Vector2 place) const;
     bool IsHole(Vector2 place) const;
 
     // ---- As maps keep them
@@ -40,6 +42,7 @@ private:
     static constexpr int Columns = Cells + 1, Rows = 2 * Cells + 1;
 
     void Shape(const GroundDab& dab);
+    void Roll(int seed);
     void Paint(const GroundDab& dab);
     /// The number of its first point.
     static std::size_t CellAt(Vector2 place);

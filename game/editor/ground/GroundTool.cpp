@@ -1,7 +1,14 @@
 #include "game/editor/ground/GroundTool.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "engine/effects/WorldLine.h"
+#include "engine/maths/Numbers.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/MapPhotos.h"
+#include "game/world/terrain/TerrainGenerator.h"
 
 namespace {
 
@@ -14,6 +21,7 @@ std::optional<Vector2> PlaceAlong(const Camera::Ray& ray) {
 }  // namespace
 
 void GroundTool::Describe(ClassOf<GroundTool>& it) {
+    it.Field("rim", &GroundTool::rim);
     it.Method("UndoHole", &GroundTool::UndoHole);
 }
 
@@ -24,13 +32,49 @@ void GroundTool::Choose(Kind newKind, int newLayer) {
     Chosen.Raise();
 }
 
+float& GroundTool::Force() {
+    return kind == Kind::Level ? height : kind == Kind::Paint ? paintForce : shapeForce;
+}
+
 bool GroundTool::Point(const Camera::Ray& ray) {
-    return bool(PlaceAlong(ray));
+    const std::optional<Vector2> place = PlaceAlong(ray);
+    if (place && kind != Kind::Select && kind != Kind::Photo)
+        ShowRim(*place);
+    return bool(place);
+}
+
+void GroundTool::ShowRim(Vector2 place) {
+    constexpr int Corners = 40;
+    constexpr float Above = 0.25f, Cell = 1.0f / GroundSheet::Cells;
+    const GroundDraft& ground = *GroundDraft::instance;
+    const bool isCell = kind == Kind::Hole;
+    rim->points.clear();
+    for (int corner = 0; corner <= (isCell ? 4 : Corners); ++corner) {
+        const float turn = float(corner) * 2 * Pi / Corners;
+        const Vector2 point =
+            isCell ? Vector2{std::floor(place.x / Cell) + float(corner % 4 == 1 || corner % 4 == 2),
+                             std::floor(place.y / Cell) + float(corner % 4 >= 2)} *
+                         Cell
+                   : place + Vector2{std::cos(turn), std::sin(turn)} * size;
+        const float south = ground.table->right->object.IsActive() ? 2.0f : 1.0f;
+        rim->points.push_back(ground.table->transform.PointToWorld(
+            ground.ToWorld({std::clamp(point.x, 0.0f, 1.0f), std::clamp(point.y, 0.0f, south)}) +
+            Vector3::Up * Above));
+    }
+    rim->SetEnabled(true);
+    isPointing = true;
+}
+
+void GroundTool::OnLateFrame() {
+    if (rim && !std::exchange(isPointing, false))
+        rim->SetEnabled(false);
 }
 
 void GroundTool::Press(const Camera::Ray& ray) {
     const bool isFirst = !std::exchange(isPressed, true);
     const std::optional<Vector2> place = PlaceAlong(ray);
+    if (kind == Kind::Photo && isFirst)
+        MapPhotos::instance->Take();
     if (!place || kind == Kind::Select || kind == Kind::Photo)
         return;
     GroundDraft& ground = *GroundDraft::instance;
@@ -61,7 +105,7 @@ void GroundTool::Press(const Camera::Ray& ray) {
                   .radius = size,
                   .force = force * seconds * (isRaising ? RaisedInASecond : ComesInASecond),
                   .height = height,
-                  .layer = layer});
+                  .number = layer});
 }
 
 void GroundTool::Release() {

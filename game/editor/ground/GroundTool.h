@@ -9,6 +9,8 @@
 #include "engine/scenery/Camera.h"
 #include "game/editor/ground/GroundDab.h"
 
+class WorldLine;
+
 /// What this player does to the ground with the trigger of the multitool, or with the mouse from above:
 ///
 ///     if (GroundTool::instance->kind != GroundTool::Kind::Select) {
@@ -37,6 +39,8 @@ public:
     float shapeForce = 0.4f, paintForce = 0.8f;
     /// To which `Level` brings the ground, as a share of the highest.
     float height = 0.2f;
+    /// The one of the last three that counts for the tool in use.
+    float& Force();
 
     /// Shows where it would work. False when that isn't on the ground.
     bool Point(const Camera::Ray& ray);
@@ -47,10 +51,19 @@ public:
     void UndoHole();
     bool HasHoles() const { return !cut.empty(); }
 
+    // ---- Set by the scene
+    /// Goes around what the brush would touch.
+    Ref<WorldLine> rim;
+
 private:
     void OnCreated() override { instance = *this; }
+    void OnLateFrame() override;
+
+    void ShowRim(Vector2 place);
 
     bool isPressed = false;
+    /// In this frame.
+    bool isPointing = false;
     /// Seconds of pressing that have not reached the ground yet.
     float saved = 0;
     std::vector<Vector2> cut;

@@ -6,8 +6,17 @@
 #include "game/editor/ground/GroundDraft.h"
 #include "game/effects/lighting/SceneLightingController.h"
 #include "game/foundation/sound/LevelMusicManager.h"
+#include "game/foundation/utilities/FindIn.h"
 #include "game/world/terrain/MapEdge.h"
 #include "game/world/terrain/TerrainGenerator.h"
+
+namespace {
+
+/// What the template of this land sets: the parts of the object.
+const std::vector<std::string> OwnFields{"terrainL", "terrainR", "terrainBackground", "parentLandscape",
+                                         "standardRoot"};
+
+}  // namespace
 
 void LandAround::Describe(ClassOf<LandAround>& it) {
     it.Inherits<MapObjects>();
@@ -18,10 +27,10 @@ void LandAround::OnCreated() {
     instance = *this;
     // What maps can name is told once, where matches are built.
     const MapObjects& known = *Template("Map")->Get<MapObjects>();
-    biomes = known.biomes;
-    skies = known.skies;
-    landscapes = known.landscapes;
-    music = known.music;
+    MapObjects& own = *this;
+    for (const Field& field : TableOf<MapObjects>().Fields())
+        if (!Contains(OwnFields, field.name))
+            field.type->Copy(field.In(&own), field.In(&known));
     usualSun = SceneLightingController::instance->sunShadows->strength / SceneLightingController::FullSun;
 }
 
@@ -65,6 +74,14 @@ void LandAround::ShowLight() {
     SetSkybox(environment.skyBoxName);
     light.SetMapLightning({environment.sunShadows, environment.sunNoShadows, environment.sunLightIntensity,
                            environment.ambientIntensity, environment.ambientOcclusion});
+}
+
+void LandAround::PlaceThings(const std::vector<MapThing>& things) {
+    for (const Ref<SceneObject>& thing : standardRoot->Children())
+        thing->Destroy();
+    currentWorld = MapDraft::instance->Map();
+    PutThings(currentWorld, things);
+    PlaceProps();
 }
 
 void LandAround::Follow(const std::string& part) {

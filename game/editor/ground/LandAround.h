@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/PerGame.h"
+#include "game/editor/MapThings.h"
 #include "game/world/map/MapObjects.h"
 
 /// The land of the map that is edited as players will find it, below and around its makers: ground, sky,
@@ -12,6 +13,9 @@ public:
 
     /// None outside of the editor.
     static inline Instance<LandAround> instance;
+
+    /// What lies on the table, as it is now; in the place of what was here before.
+    void PlaceThings(const std::vector<MapThing>& things);
 
 private:
     void OnCreated() override;

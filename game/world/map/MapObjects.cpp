@@ -137,11 +137,12 @@ void MapObjects::PlaceProp(const WorldActor& actor) {
     if (!original)
         return;
     const Vector3 own = original->transform.LocalScale();
-    const Ref<SceneObject> prop = Create(
-        *original, {standardRoot, actor.Position, Quaternion::Euler(actor.Rotation), [&](SceneObject& copy) {
-                        copy.transform.SetLocalScale(
-                            {own.x * actor.Scale.x, own.y * actor.Scale.y, own.z * actor.Scale.z});
-                    }});
+    const Ref<SceneObject> prop =
+        Create(*original, {standardRoot, standardRoot->transform.PointToWorld(actor.Position),
+                           Quaternion::Euler(actor.Rotation), [&](SceneObject& copy) {
+                               copy.transform.SetLocalScale(
+                                   {own.x * actor.Scale.x, own.y * actor.Scale.y, own.z * actor.Scale.z});
+                           }});
     if (isListed)
         prop->Add<OcclusionActorManager>();
     if (const auto initializer = prop->Get<StandarActorInitializer>();

@@ -13,24 +13,51 @@ void TextureGenerator::Describe(ClassOf<TextureGenerator>& it) {
     it.Field("shadow", &TextureGenerator::shadow);
     it.Field("minDist", &TextureGenerator::minDist);
     it.Field("topDistance", &TextureGenerator::topDistance);
+    it.Field("layers", &TextureGenerator::layers);
     it.Method("BakeLights", &TextureGenerator::BakeLights);
 }
 
 void TextureGenerator::BakeLights() {
-    for (const Ref<TerrainGenerator>& ground : {groundL, groundR})
-        if (ground->object.IsActive())
-            ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(Bake(*ground), blurIts)));
+    for (const Ref<TerrainGenerator>& ground : {groundL, groundR}) {
+        if (!ground->object.IsActive())
+            continue;
+        Image picture = Shaded();
+        for (int row = 0; row < lightmapRes; ++row)
+            BakeRow(*ground, row, picture);
+        ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(picture, blurIts)));
+    }
 }
 
-Image TextureGenerator::Bake(const TerrainGenerator& ground) const {
+Routine TextureGenerator::BakeInTurns() {
+    // Some 0.3 ms each.
+    constexpr int RowsAFrame = 3;
+    for (const Ref<TerrainGenerator> ground : {groundL, groundR}) {
+        if (!ground->object.IsActive())
+            continue;
+        Image picture = Shaded();
+        for (int row = 0; row < lightmapRes; ++row) {
+            BakeRow(*ground, row, picture);
+            if (row % RowsAFrame == 0)
+                co_await NextFrame();
+        }
+        ground->SetShadowMap(std::make_shared<LiveTexture>(Blur(picture, blurIts)));
+    }
+}
+
+Image TextureGenerator::Shaded() const {
+    const auto grey = std::uint8_t(std::clamp(shadow, 0.0f, 1.0f) * 255);
+    return {lightmapRes, lightmapRes, {grey, grey, grey}};
+}
+
+void TextureGenerator::BakeRow(const TerrainGenerator& ground, int row, Image& picture) const {
     constexpr float Longest = 1000;
-    const LayerMask layers = LayersNamed({"Ground", "Default", "NotWalkable", "TeleportLadder"});
+    const LayerMask mask = LayersNamed(layers);
     const Vector3 light = transform.Position();
     const auto isLit = [&](Vector3 place) {
-        const auto probe = physics->Ray(place + Vector3::Up * float(topDistance), -Vector3::Up, Longest,
-                                        layers, Triggers::Skip);
+        const auto probe = physics->Ray(place + Vector3::Up * float(topDistance), -Vector3::Up, Longest, mask,
+                                        Triggers::Skip);
         const auto ray =
-            probe ? physics->Ray(light, (probe->point - light).Normalized(), Longest, layers, Triggers::Skip)
+            probe ? physics->Ray(light, (probe->point - light).Normalized(), Longest, mask, Triggers::Skip)
                   : std::nullopt;
         const Ref<TerrainGenerator> met = ray ? ray->object->Get<TerrainGenerator>() : nullptr;
         if (!met || met.Get() != &ground)
@@ -38,15 +65,11 @@ Image TextureGenerator::Bake(const TerrainGenerator& ground) const {
         return Distance(ray->point, probe->point) < minDist || ray->point.y <= probe->point.y;
     };
 
-    const auto grey = std::uint8_t(std::clamp(shadow, 0.0f, 1.0f) * 255);
     const float pixel = ground.size * float(ground.xSize) / float(lightmapRes);
-    Image picture(lightmapRes, lightmapRes, {grey, grey, grey});
-    for (int row = 0; row < lightmapRes; ++row)
-        for (int column = 0; column < lightmapRes; ++column)
-            if (isLit(ground.transform.PointToWorld(Vector3{float(column) + 0.01f, 0, float(row) + 0.01f} *
-                                                    pixel)))
-                picture.At(column, row) = {255, 255, 255};
-    return picture;
+    for (int column = 0; column < lightmapRes; ++column)
+        if (isLit(
+                ground.transform.PointToWorld(Vector3{float(column) + 0.01f, 0, float(row) + 0.01f} * pixel)))
+            picture.At(column, row) = {255, 255, 255};
 }
 
 Image TextureGenerator::Blur(const Image& image, int blurSize) {

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "engine/data/Image.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
 
 class TerrainGenerator;
 
@@ -18,12 +22,17 @@ public:
     /// Metres within which a ray has met the place that it was aimed at; and above which nothing stands.
     float minDist = 0.5f;
     int topDistance = 200;
+    /// What throws shadows, or has them thrown on it.
+    std::vector<std::string> layers{"Ground", "Default", "NotWalkable", "TeleportLadder"};
 
     /// All in this frame.
     void BakeLights();
+    /// A little in each frame, which takes a second or two.
+    Routine BakeInTurns();
     /// Each pixel is the mean of the square above it and to its right.
     static Image Blur(const Image& image, int blurSize);
 
 private:
-    Image Bake(const TerrainGenerator& ground) const;
+    Image Shaded() const;
+    void BakeRow(const TerrainGenerator& ground, int row, Image& picture) const;
 };

@@ -1,0 +1,71 @@
+#include "game/editor/ground/EditorMultitool.h"
+
+#include "engine/physics/Physics.h"
+#include "game/command_ui/multitool/MultitoolBeam.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundTool.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInput.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/flat/FPSController.h"
+
+void EditorMultitool::Describe(ClassOf<EditorMultitool>& it) {
+    it.Field("item", &EditorMultitool::item);
+    it.Field("pointerTransform", &EditorMultitool::pointerTransform);
+    it.RunsAfter<VRInteractor>();
+}
+
+void EditorMultitool::OnCreated() {
+    if (!WorldEditor::instance)
+        return Destroy();
+    beam = object.Get<MultitoolBeam>();
+    beam->Hide();
+    object.Get<VRRemoteInteractor>()->Destroy();
+}
+
+void EditorMultitool::OnLateFrame() {
+    const Ref<VRInteractor> hand = item->heldBy;
+    const Ref<GroundTool> tool = GroundTool::instance;
+    const Ref<FPSController> flat = *FPSController::active;
+    // From above the mouse works by itself.
+    if (!hand || !tool || IsOverUI() || (IsMine() && flat && flat->IsFromAbove())) {
+        beam->Hide();
+        if (std::exchange(isPulled, false) && tool)
+            tool->Release();
+        return;
+    }
+    const Transform& muzzle = pointerTransform->transform;
+    const bool byMouse = IsMine() && AppSettings::instance->FPSMode && Pointing::View();
+    const Camera::Ray ray = byMouse ? Pointing::MouseRay() : Camera::Ray{muzzle.Position(), muzzle.Forward()};
+    constexpr float Reach = 100, Loose = 3;
+    const std::optional<Hit> hit = physics->Ray(ray.origin, ray.direction, Reach,
+                                                LayersNamed({"EditedTerrain", "Default"}), Triggers::Skip);
+    beam->Show(muzzle.Position(), hit ? hit->point : ray.origin + ray.direction * Loose, hit.has_value());
+    if (!IsMine())
+        return;
+
+    constexpr float Pulled = 0.8f;
+    const bool wasPulled = std::exchange(isPulled, hand->vrInput->TriggerPressure() > Pulled);
+    if (tool->kind == GroundTool::Kind::Select) {
+        if (isPulled && !wasPulled)
+            EditorSelection::instance->Select(hit ? hit->object->GetAbove<EditorActor>() : nullptr);
+        return;
+    }
+    tool->Point(ray);
+    if (isPulled)
+        tool->Press(ray);
+    else if (wasPulled)
+        tool->Release();
+}
+
+bool EditorMultitool::IsOverUI() const {
+    if (!IsMine())
+        return false;
+    return AppSettings::instance->FPSMode ? VRPointer::IsMouseOverUI() : item->heldBy && item->heldBy->overUI;
+}

@@ -1,0 +1,190 @@
+#include "game/editor/ground/GroundPage.h"
+
+#include "engine/objects/Find.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Slider.h"
+#include "engine/panels/Switch.h"
+#include "engine/scenery/Materials.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundShadows.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/editor/ground/WaysView.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/utilities/Dice.h"
+
+namespace {
+
+using Kind = GroundTool::Kind;
+
+const char* TitleOf(Kind kind) {
+    switch (kind) {
+        case Kind::Raise:
+            return "RaiseGround";
+        case Kind::Lower:
+            return "LowerGround";
+        case Kind::Smooth:
+            return "SmoothGround";
+        case Kind::Level:
+            return "LevelGround";
+        case Kind::Paint:
+            return "PaintGround";
+        case Kind::Hole:
+            return "CutHoles";
+        case Kind::Photo:
+            return "MapPhoto";
+        default:
+            return "Ground";
+    }
+}
+
+/// How it looks on the land, from some metres above.
+std::shared_ptr<const Image> PictureOfLayer(const GroundLayer& layer) {
+    constexpr int Side = 160;
+    Image picture = layer.relief.Read(Side).Scaled(Side, Side);
+    for (int y = 0; y < Side; ++y)
+        for (int x = 0; x < Side; ++x) {
+            Pixel& pixel = picture.At(x, y);
+            const float high = float(pixel.r) / 255;
+            const auto mix = [&](float deep, float colour) {
+                return std::uint8_t(std::clamp(deep + (colour - deep) * high, 0.0f, 1.0f) * 255);
+            };
+            pixel = {mix(layer.deepColour.r, layer.colour.r), mix(layer.deepColour.g, layer.colour.g),
+                     mix(layer.deepColour.b, layer.colour.b)};
+        }
+    return std::make_shared<const Image>(std::move(picture));
+}
+
+void SetTitle(LocalizationUIText& text, const std::string& key) {
+    text.key = key;
+    text.TranslateText();
+}
+
+}  // namespace
+
+void GroundPage::Describe(ClassOf<GroundPage>& it) {
+    it.Field("title", &GroundPage::title);
+    it.Field("forceLabel", &GroundPage::forceLabel);
+    it.Field("tools", &GroundPage::tools);
+    it.Field("layers", &GroundPage::layers);
+    it.Field("size", &GroundPage::size);
+    it.Field("force", &GroundPage::force);
+    it.Field("holeTools", &GroundPage::holeTools);
+    it.Field("undoHole", &GroundPage::undoHole);
+    it.Field("landSize", &GroundPage::landSize);
+    it.Field("shadows", &GroundPage::shadows);
+    it.Field("ways", &GroundPage::ways);
+    it.Field("random", &GroundPage::random);
+    it.Method("Choose", &GroundPage::Choose);
+    it.Method("ChooseLayer", &GroundPage::ChooseLayer);
+    it.Method("UndoHole", &GroundPage::UndoHole);
+    it.Method("MendAll", &GroundPage::MendAll);
+    it.Method("Roll", &GroundPage::Roll);
+}
+
+void GroundPage::OnCreated() {
+    size->Changed.Add(*this, &GroundPage::SetSize);
+    force->Changed.Add(*this, &GroundPage::SetForce);
+    landSize->Changed.Add(*this, &GroundPage::SetLandSize);
+    shadows->Changed.Add(*this, &GroundPage::SetShadows);
+    ways->Changed.Add(*this, &GroundPage::ShowWays);
+    std::vector<std::string> sizes;
+    for (int number = 1; number <= 5; ++number) {
+        const Vector2 limits = MapRecords::WorldTerrain{.size = number}.Limits();
+        sizes.push_back(std::to_string(int(2 * limits.x)) + " × " + std::to_string(int(2 * limits.y)) + " m");
+    }
+    landSize->SetTitles(sizes);
+    GroundTool::instance->Chosen.Add(*this, &GroundPage::ShowTool);
+    MapDraft::instance->Changed.Add(*this, &GroundPage::ShowLand);
+}
+
+void GroundPage::OnEnabled() {
+    ShowTool();
+    ShowLand("");
+    shadows->SetOn(GroundShadows::instance->isAutomatic);
+    ForgetRoll();
+}
+
+void GroundPage::OnFrame() {
+    undoHole->SetUsable(GroundTool::instance->HasHoles());
+}
+
+// ---- The tool
+
+void GroundPage::ShowTool() {
+    GroundTool& tool = *GroundTool::instance;
+    SetTitle(*title, TitleOf(tool.kind));
+    SetTitle(*forceLabel, tool.kind == Kind::Level ? "GroundHeight" : "Force");
+    for (const Ref<SceneObject>& button : tools->Children())
+        button->Get<Button>()->SetSelected(button->Name() == NameOf(tool.kind));
+    int layer = 0;
+    for (const Ref<SceneObject>& button : layers->Children())
+        button->Get<Button>()->SetSelected(tool.kind == Kind::Paint && layer++ == tool.layer);
+    size->SetValue(tool.size);
+    force->SetValue(tool.Force());
+    const bool isBrush = tool.kind != Kind::Select && tool.kind != Kind::Hole && tool.kind != Kind::Photo;
+    size->SetUsable(isBrush);
+    force->SetUsable(isBrush);
+    holeTools->SetActive(tool.kind == Kind::Hole);
+}
+
+void GroundPage::MendAll() {
+    GroundDraft& ground = *GroundDraft::instance;
+    for (int row = 0; row < 2 * GroundSheet::Cells; ++row)
+        for (int column = 0; column < GroundSheet::Cells; ++column)
+            if (const Vector2 cell = Vector2{float(column) + 0.5f, float(row) + 0.5f} / GroundSheet::Cells;
+                ground.Sheet().IsHole(cell))
+                ground.Touch({.kind = GroundDab::Kind::Mend, .place = cell});
+}
+
+// ---- The land
+
+void GroundPage::ShowLand(const std::string&) {
+    if (!IsOn())
+        return;
+    const MapRecords::World& map = MapDraft::instance->Map();
+    landSize->ShowIndex(std::clamp(map.terrain.size, 1, 5) - 1);
+    if (std::exchange(shownBiome, map.environment.biome) != map.environment.biome || shownBiome.empty())
+        ShowLayers();
+}
+
+void GroundPage::ShowLayers() {
+    const std::vector<GroundLayer>& shown = materials->Get(LandAround::instance->GetBiome().ground).layers;
+    std::size_t layer = 0;
+    for (const Ref<SceneObject>& button : layers->Children())
+        if (layer < shown.size())
+            button->Get<Picture>()->SetImage(PictureOfLayer(shown[layer++]));
+}
+
+void GroundPage::SetLandSize(int index) {
+    if (MapDraft::instance->Map().terrain.size != index + 1)
+        MapDraft::instance->Change("terrain/size", index + 1);
+}
+
+void GroundPage::Roll() {
+    constexpr float Patience = 3;
+    if (!isSure) {
+        isSure = true;
+        SetTitle(*random->object.Get<LocalizationUIText>(), "Are you sure?");
+        CancelDelays(&GroundPage::ForgetRoll);
+        return Delay(Patience, &GroundPage::ForgetRoll);
+    }
+    GroundDraft::instance->Touch({.kind = GroundDab::Kind::Roll, .number = dice->Int(0, 1 << 30)});
+    ForgetRoll();
+}
+
+void GroundPage::ForgetRoll() {
+    isSure = false;
+    SetTitle(*random->object.Get<LocalizationUIText>(), "RandomLand");
+}
+
+void GroundPage::SetShadows(bool on) {
+    GroundShadows::instance->isAutomatic = on;
+}
+
+void GroundPage::ShowWays(bool on) {
+    FindFirst<WaysView>()->Show(on);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "game/editor/ground/GroundTool.h"
+
+class Button;
+class LocalizationUIText;
+class Selector;
+class Slider;
+class Switch;
+
+/// The editor's page for the shape of the land: it chooses the `GroundTool`, and tells which one it is.
+class GroundPage : public Component {
+public:
+    static void Describe(ClassOf<GroundPage>& it);
+
+    // ---- Set by the template
+
+    Ref<LocalizationUIText> title, forceLabel;
+    /// Named as the kinds of `GroundTool`; and one for each layer of the ground, with its picture.
+    Ref<SceneObject> tools, layers;
+    Ref<Slider> size, force;
+    /// Only seen with the tool that cuts holes.
+    Ref<SceneObject> holeTools;
+    Ref<Button> undoHole;
+    Ref<Selector> landSize;
+    Ref<Switch> shadows, ways;
+    Ref<Button> random;
+
+    void Choose(GroundTool::Kind kind) { GroundTool::instance->Choose(kind); }
+    void ChooseLayer(int layer) { GroundTool::instance->Choose(GroundTool::Kind::Paint, layer); }
+    void UndoHole() { GroundTool::instance->UndoHole(); }
+    void MendAll();
+    /// The land that is there is lost, so it has to be pressed twice.
+    void Roll();
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    void ShowTool();
+    void ShowLand(const std::string& part);
+    void ShowLayers();
+    void SetSize(float value) { GroundTool::instance->size = value; }
+    void SetForce(float value) { GroundTool::instance->Force() = value; }
+    void SetLandSize(int index);
+    void SetShadows(bool on);
+    void ShowWays(bool on);
+    void ForgetRoll();
+
+    bool isSure = false;
+    std::string shownBiome;
+};

@@ -1,0 +1,56 @@
+#include "game/editor/ground/GroundShadows.h"
+
+#include "engine/network/Network.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/world/terrain/TerrainGenerator.h"
+#include "game/world/terrain/TextureGenerator.h"
+
+void GroundShadows::Describe(ClassOf<GroundShadows>& it) {
+    it.Field("table", &GroundShadows::table);
+    it.Field("isAutomatic", &GroundShadows::isAutomatic);
+    it.Method("Bake", &GroundShadows::Bake);
+}
+
+void GroundShadows::OnFirstFrame() {
+    constexpr float Pause = 3;
+    MapDraft::instance->Opened.Add(*this, &GroundShadows::Open);
+    Repeat(Pause, Pause, &GroundShadows::Look);
+}
+
+void GroundShadows::Open() {
+    baking.Stop();
+    isNew = false;
+    changesBaked = MapDraft::instance->Changes();
+    const MapRecords::World& map = MapDraft::instance->Map();
+    for (const Ref<TerrainGenerator>& half : {table->left, table->right})
+        half->SetShadowMap({});
+    if (!network->Room().IsMaster())
+        return Bake();
+    table->left->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameL);
+    table->right->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameR);
+}
+
+void GroundShadows::Look() {
+    if (isAutomatic && changesBaked != MapDraft::instance->Changes())
+        Bake();
+}
+
+void GroundShadows::Bake() {
+    if (baking.IsDone())
+        baking = Start(BakeNow());
+}
+
+Routine GroundShadows::BakeNow() {
+    changesBaked = MapDraft::instance->Changes();
+    co_await object.Get<TextureGenerator>()->BakeInTurns();
+    isNew = true;
+}
+
+void GroundShadows::AddPictures(MapPictures& pictures) const {
+    if (!isNew)
+        return;
+    for (const bool isLeft : {true, false})
+        if (const TextureAsset& shade = (isLeft ? table->left : table->right)->shadowTex; !shade.IsNone())
+            pictures.Add(isLeft ? "terrain/shadowMapFileNameL" : "terrain/shadowMapFileNameR", shade.Read());
+}

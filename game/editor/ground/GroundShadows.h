@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Routine.h"
+#include "game/editor/ground/MapPictures.h"
+
+class MapTable;
+
+/// Bakes the shadows on the table's ground a moment after something has changed, beside the
+/// `TextureGenerator` that does it. Every player bakes for itself.
+class GroundShadows : public Component {
+public:
+    static void Describe(ClassOf<GroundShadows>& it);
+
+    /// None outside of the editor.
+    static inline Instance<GroundShadows> instance;
+
+    // ---- Set by the template
+    Ref<MapTable> table;
+
+    /// Otherwise only when it is told to.
+    bool isAutomatic = true;
+    void Bake();
+    /// Those that aren't on the disk yet.
+    void AddPictures(MapPictures& pictures) const;
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+
+    void Open();
+    void Look();
+    Routine BakeNow();
+
+    RoutineHandle baking;
+    int changesBaked = 0;
+    bool isNew = false;
+};

@@ -1,0 +1,101 @@
+#include "game/editor/ground/MapPhotos.h"
+
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/panels/Picture.h"
+#include "engine/time/Clock.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/foundation/sound/SoundManager.h"
+
+namespace {
+
+constexpr int PhotoWidth = 962, PhotoHeight = 607;
+
+/// Short enough for one call.
+std::string SmallJpeg(const Image& photo) {
+    constexpr std::size_t Longest = 100'000;
+    std::string bytes;
+    for (int quality = 88; quality > 20; quality -= 12)
+        if (bytes = photo.ToJpeg(quality); bytes.size() <= Longest)
+            break;
+    return bytes;
+}
+
+}  // namespace
+
+void MapPhotos::Describe(ClassOf<MapPhotos>& it) {
+    it.Field("table", &MapPhotos::table);
+    it.Field("forList", &MapPhotos::forList);
+    it.Field("fromAbove", &MapPhotos::fromAbove);
+    it.Field("print", &MapPhotos::print);
+    it.Field("printed", &MapPhotos::printed);
+    it.Method("Take", &MapPhotos::Take);
+    // Whoever edits this map may take its picture. The master looks at it first, and at few.
+    it.Remote("AskForPhoto", &MapPhotos::AskForPhoto, From::Anyone);
+    it.Remote("TakePhoto", &MapPhotos::TakePhoto, From::Master);
+}
+
+void MapPhotos::Take() {
+    const Ref<Camera> eyes = Camera::Main();
+    if (!eyes || developing)
+        return;
+    forList->transform.SetPlace(eyes->transform.Position(), eyes->transform.Rotation());
+    const std::optional<Image> photo = forList->Picture(PhotoWidth, PhotoHeight);
+    if (!photo)
+        return;
+    SoundManager::instance->PlaySingle({"interface/shutter"});
+    developing.emplace([photo = *photo] { return SmallJpeg(photo); });
+
+    constexpr float Shown = 3;
+    printed->SetImage(std::make_shared<const Image>(*photo));
+    print->transform.SetPlace(
+        eyes->transform.PointToWorld(Vector3{0.16f, -0.1f, 0.6f} * (1 / eyes->transform.WorldScale().x)),
+        eyes->transform.Rotation());
+    print->SetActive(true);
+    CancelDelays(&MapPhotos::HidePrint);
+    Delay(Shown, &MapPhotos::HidePrint);
+}
+
+void MapPhotos::HidePrint() {
+    print->SetActive(false);
+}
+
+void MapPhotos::OnFrame() {
+    if (!developing || !developing->IsDone())
+        return;
+    Call(To::Master, &MapPhotos::AskForPhoto, developing->Take());
+    developing.reset();
+}
+
+void MapPhotos::AskForPhoto(const std::string& bytes) {
+    constexpr double PerSecond = 0.5, Reserve = 4;
+    const int player = network->Caller().player;
+    const double now = Game::Current()->clock.RealNow();
+    if (!allowances.try_emplace(player, PerSecond, Reserve, now).first->second.Spend(1, now))
+        return;
+    try {
+        if (Image::DecodeAtMost(bytes, "The photo", PhotoWidth).Width() == PhotoWidth)
+            Call(To::All, &MapPhotos::TakePhoto, bytes);
+    } catch (const std::exception& problem) {
+        LogWarning(problem.what());
+    }
+}
+
+void MapPhotos::TakePhoto(const std::string& bytes) {
+    taken = std::make_shared<const Image>(Image::DecodeAtMost(bytes, "The photo", PhotoWidth));
+    MapDraft::instance->NoteChange();
+    Changed.Raise();
+}
+
+void MapPhotos::AddPictures(MapPictures& pictures) {
+    constexpr int Side = 512;
+    constexpr float Above = 150;
+    if (taken)
+        pictures.AddPhoto("terrain/thumbnailFileName", *taken);
+    fromAbove->transform.SetPosition(table->transform.PointToWorld({0, Above, 0}));
+    fromAbove->orthographicSize =
+        MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
+    if (const std::optional<Image> land = fromAbove->Picture(Side, Side))
+        pictures.AddPhoto("terrain/miniMapFileName", *land);
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Event.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/rooms/Allowance.h"
+#include "engine/scenery/Camera.h"
+#include "engine/time/SideTask.h"
+#include "game/editor/ground/MapPictures.h"
+
+class MapTable;
+class Picture;
+
+/// Takes the two photos of a map: what a player sees, for lists of maps; and the land from above, for the map
+/// page of the match.
+class MapPhotos : public Component {
+public:
+    static void Describe(ClassOf<MapPhotos>& it);
+
+    /// None outside of the editor.
+    static inline Instance<MapPhotos> instance;
+
+    // ---- Set by the scene
+    Ref<MapTable> table;
+    /// They are off, and stand where the photo needs them.
+    Ref<Camera> forList, fromAbove;
+    /// Is held before the eyes for a moment, with what was taken.
+    Ref<SceneObject> print;
+    Ref<Picture> printed;
+
+    /// What this player sees now becomes the picture of the map, for all. Nothing happens where nothing is
+    /// drawn.
+    void Take();
+    /// Null until one was taken here, or by others in this room.
+    const std::shared_ptr<const Image>& Taken() const { return taken; }
+    Event<> Changed;
+
+    /// Takes the one from above, too.
+    void AddPictures(MapPictures& pictures);
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFrame() override;
+    void HidePrint();
+
+    void AskForPhoto(const std::string& bytes);
+    void TakePhoto(const std::string& bytes);
+
+    std::shared_ptr<const Image> taken;
+    std::optional<SideTask<std::string>> developing;
+    std::map<int, Allowance> allowances;
+};

@@ -1,0 +1,41 @@
+#include "game/editor/ground/WaysView.h"
+
+#include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
+#include "engine/paths/WalkArea.h"
+#include "engine/scenery/BuiltMesh.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/editor/things/EditorActor.h"
+
+void WaysView::Describe(ClassOf<WaysView>& it) {
+    it.Field("table", &WaysView::table);
+    it.Field("area", &WaysView::area);
+    it.Method("Show", &WaysView::Show);
+}
+
+void WaysView::Show(bool show) {
+    isShown = show;
+    drawing.Stop();
+    object.Get<BuiltMesh>()->Edit() = {};
+    if (show)
+        drawing = Start(Draw());
+}
+
+Routine WaysView::Draw() {
+    constexpr float Above = 0.4f, Margin = 4, Height = 120;
+    std::vector<MapThing> things;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+        things.push_back(thing->Thing());
+    LandAround::instance->PlaceThings(things);
+    co_await NextFrame();
+    const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
+    area->size = {2 * limits.x + Margin, Height, 2 * limits.y + Margin};
+    co_await area->BakeInTurns();
+    Mesh& mesh = object.Get<BuiltMesh>()->Edit();
+    const WalkTriangles ways = Paths::instance->Shape(area->kind.name);
+    mesh.corners = ways.corners;
+    for (const Vector3 point : ways.points)
+        mesh.positions.push_back(LandAround::instance->transform.PointToLocal(point) + Vector3::Up * Above);
+}
