@@ -23,9 +23,10 @@ TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
         "press Editor \n press \"New map/Name\" \n type \"Valley; north\" \n press \"New map/Create\" \n"
         "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0 \n"
         "press Rock \n wait 0.5 \n press Save \n wait 0.5"));
+    // The disk takes the machine's time, and none of the game's.
+    ASSERT_TRUE(ann.Sees([] { return FindMap(OwnMaps().at(0))->version == 1; }));
     ann.game.Do([] {
         const MapRecords::World map = ReadMap(OwnMaps().at(0));
-        EXPECT_EQ(map.version, 1);
         std::vector<float> places;
         for (const MapRecords::WorldSpawnPoint& start : map.stages.at(0).PlayerSpawns)
             places.push_back(start.Position.x);

@@ -3,6 +3,7 @@
 #include "engine/classes/ClassList.h"
 #include "game/editor/ground/EditorMultitool.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundFollowers.h"
 #include "game/editor/ground/GroundPage.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/GroundTool.h"
@@ -14,6 +15,7 @@
 void AddGroundClasses(ClassList& classes) {
     classes.Add<EditorMultitool>();
     classes.Add<GroundDraft>();
+    classes.Add<GroundFollowers>();
     classes.Add<GroundPage>();
     classes.Add<GroundShadows>();
     classes.Add<GroundTool>();

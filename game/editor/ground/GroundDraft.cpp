@@ -11,7 +11,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/MapPhotos.h"
-#include "game/editor/ground/MapPictures.h"
+#include "game/editor/ground/SavedPictures.h"
 #include "game/world/map/MapFolder.h"
 #include "game/world/terrain/TerrainGenerator.h"
 
@@ -249,7 +249,7 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
 
 std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
     MapDraft& draft = *MapDraft::instance;
-    MapPictures pictures;
+    SavedPictures pictures;
     if (hasNewHeights) {
         pictures.Add("terrain/heightMapFileNameL", sheet.Heights(Left));
         pictures.Add("terrain/heightMapFileNameR", sheet.Heights(Right));

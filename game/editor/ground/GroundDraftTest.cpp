@@ -64,6 +64,7 @@ protected:
 
     TestGame& First() {
         peers.Write("layers.json", R"({"EditedTerrain": 17})");
+        peers.Write("materials/sand.json", R"({"look": "Ground"})");
         peers.Write("templates/Half.json", R"({
             "layer": "EditedTerrain", "rotation": [0, 180, 0],
             "components": {"BuiltMesh": {}, "MeshCollider": {},
@@ -71,7 +72,7 @@ protected:
         peers.Write("scenes/Yard.json", R"({"objects": [
             {"components": {"AppSettings": {}}},
             {"name": "Table", "scale": 0.02,
-             "components": {"MapTable": {"left": "Left", "right": "Right", "biomes": [{"name": "Desert"}]}},
+             "components": {"MapTable": {"left": "Left", "right": "Right", "biomes": [{"name": "Desert", "ground": "sand"}]}},
              "children": [{"name": "Left", "template": "Half"},
                           {"name": "Right", "template": "Half",
                            "components": {"TerrainGenerator": {"masterTerrain": "../Left"}}}]},

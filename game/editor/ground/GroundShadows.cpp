@@ -47,7 +47,7 @@ Routine GroundShadows::BakeNow() {
     isNew = true;
 }
 
-void GroundShadows::AddPictures(MapPictures& pictures) const {
+void GroundShadows::AddPictures(SavedPictures& pictures) const {
     if (!isNew)
         return;
     for (const bool isLeft : {true, false})

@@ -3,7 +3,7 @@
 #include "engine/PerGame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
-#include "game/editor/ground/MapPictures.h"
+#include "game/editor/ground/SavedPictures.h"
 
 class MapTable;
 
@@ -23,7 +23,7 @@ public:
     bool isAutomatic = true;
     void Bake();
     /// Those that aren't on the disk yet.
-    void AddPictures(MapPictures& pictures) const;
+    void AddPictures(SavedPictures& pictures) const;
 
 private:
     void OnCreated() override { instance = *this; }

@@ -88,7 +88,7 @@ void MapPhotos::TakePhoto(const std::string& bytes) {
     Changed.Raise();
 }
 
-void MapPhotos::AddPictures(MapPictures& pictures) {
+void MapPhotos::AddPictures(SavedPictures& pictures) {
     constexpr int Side = 512;
     constexpr float Above = 150;
     if (taken)

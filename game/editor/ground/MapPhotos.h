@@ -11,7 +11,7 @@
 #include "engine/rooms/Allowance.h"
 #include "engine/scenery/Camera.h"
 #include "engine/time/SideTask.h"
-#include "game/editor/ground/MapPictures.h"
+#include "game/editor/ground/SavedPictures.h"
 
 class MapTable;
 class Picture;
@@ -41,7 +41,7 @@ public:
     Event<> Changed;
 
     /// Takes the one from above, too.
-    void AddPictures(MapPictures& pictures);
+    void AddPictures(SavedPictures& pictures);
 
 private:
     void OnCreated() override { instance = *this; }

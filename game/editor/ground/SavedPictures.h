@@ -8,7 +8,7 @@
 
 /// The pictures that are saved with a map. The record names their files; one that has no name yet gets it
 /// here, so add them before the record is read.
-class MapPictures {
+class SavedPictures {
 public:
     /// As it is, under the name that this part of the record holds: "terrain/heightMapFileNameL".
     void Add(const std::string& part, const Image& picture);

@@ -1,4 +1,4 @@
-#include "game/editor/ground/MapPictures.h"
+#include "game/editor/ground/SavedPictures.h"
 
 #include <nlohmann/json.hpp>
 
@@ -19,15 +19,15 @@ std::string NameOfFile(const std::string& part, const char* ending) {
 
 }  // namespace
 
-void MapPictures::Add(const std::string& part, const Image& picture) {
+void SavedPictures::Add(const std::string& part, const Image& picture) {
     entries.push_back({NameOfFile(part, ".png"), picture, false});
 }
 
-void MapPictures::AddPhoto(const std::string& part, const Image& picture) {
+void SavedPictures::AddPhoto(const std::string& part, const Image& picture) {
     entries.push_back({NameOfFile(part, ".jpg"), picture, true});
 }
 
-std::map<std::string, std::string> MapPictures::Encode() const {
+std::map<std::string, std::string> SavedPictures::Encode() const {
     std::map<std::string, std::string> files;
     for (const Entry& entry : entries)
         files[entry.name] = entry.isPhoto ? entry.picture.ToJpeg() : entry.picture.ToPng();

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+#include "game/editor/ground/GroundSheet.h"
+#include "game/editor/things/EditorActor.h"
+
+/// Takes along what stands on the ground when that is raised or lowered, a moment later and for all players.
+/// It belongs beside the `GroundDraft`.
+class GroundFollowers : public Component {
+public:
+    static void Describe(ClassOf<GroundFollowers>&) {}
+
+private:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Begin();
+    void NoteGround() { quiet = 0; }
+
+    /// On which they stand.
+    GroundSheet known;
+    std::vector<Ref<EditorActor>> waiting;
+    /// Seconds since somebody has touched it; below 0 all stand where they should.
+    float quiet = -1;
+};
