@@ -5,7 +5,6 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
-#include "game/editor/ground/GroundDraft.h"
 
 void GroundFollowers::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, &GroundFollowers::Begin);

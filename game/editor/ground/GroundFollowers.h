@@ -3,14 +3,14 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
-#include "game/editor/ground/GroundSheet.h"
+#include "game/editor/ground/GroundDraft.h"
 #include "game/editor/things/EditorActor.h"
 
 /// Takes along what stands on the ground when that is raised or lowered, a moment later and for all players.
 /// It belongs beside the `GroundDraft`.
 class GroundFollowers : public Component {
 public:
-    static void Describe(ClassOf<GroundFollowers>&) {}
+    static void Describe(ClassOf<GroundFollowers>& it) { it.RunsAfter<GroundDraft>(); }
 
 private:
     void OnFirstFrame() override;

@@ -21,6 +21,7 @@ const std::vector<std::string> OwnFields{"terrainL", "terrainR", "terrainBackgro
 void LandAround::Describe(ClassOf<LandAround>& it) {
     it.Inherits<MapObjects>();
     it.RunsAfter<SceneLightingController>();
+    it.RunsAfter<GroundDraft>();
 }
 
 void LandAround::OnCreated() {
