@@ -2,9 +2,8 @@
 
 #include "game/command_ui/settings/ContextualUISettings.h"
 #include "game/command_ui/settings/SettingRows.h"
-#include "game/interaction/VRInput.h"
-#include "game/interaction/VRInteractor.h"
 #include "game/menu/MainMenuController.h"
+#include "game/player/ZelvorPlayerController.h"
 
 namespace {
 
@@ -91,14 +90,10 @@ void DefaultSettingsPanel::ClosePanel() {
     MainMenuController::instance->OpenSection(MainMenuController::Section::Campaign);
 }
 
-// Nobody can hold a gun all day with controllers that are strapped to the hand, and feel an open one. They are
-// known only some time after the headset, at the latest when they press a button here.
+// They are known only some time after the headset, at the latest when they press a button here.
 void DefaultSettingsPanel::FitGrip() {
-    if (Saved::Has(AppSettings::gripTypePrefKey) ||
-        !ZelvorPlayerController::instance->MainHand()->vrInput->IsStrapped())
-        return;
-    Keep(&AppSettings::gripType, AppSettings::gripTypePrefKey, AppSettings::GripType::Permanent);
-    settingsPanel->GetBelow<ContextualUISettings>(Inactive::Include)->SetParameters();
+    if (ZelvorPlayerController::instance->FitGripToStraps())
+        settingsPanel->GetBelow<ContextualUISettings>(Inactive::Include)->SetParameters();
 }
 
 void DefaultSettingsPanel::Show() {

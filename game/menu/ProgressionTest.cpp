@@ -73,6 +73,11 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         EXPECT_EQ(settings.gripType == AppSettings::GripType::Permanent, isStrapped);
         EXPECT_EQ(Game::Current()->preferences.GetText("LeftB") == "AK5", isLeftHanded);
     });
+    // Whoever puts such a headset on later gets that grip as well.
+    ASSERT_TRUE(ann.Plays("mouse: wear headset"));
+    ann.game.Do([] { input->headset.controllers.fill("valve/index_controller"); });
+    EXPECT_TRUE(
+        ann.Sees([] { return AppSettings::instance->gripType == AppSettings::GripType::Permanent; }, 3));
 }
 
 TEST_P(FirstStart, ABeginnerCanGiveANameBeforeSkippingTheRest) {

@@ -11,6 +11,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/pointer/VRPointer.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/platform/EnableOnHMD.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -24,7 +25,6 @@
 #include "game/player/calibration/AvatarCalibration.h"
 #include "game/player/movement/VRSmooth.h"
 #include "game/world/WorldBuilder.h"
-#include "game/editor/WorldEditor.h"
 
 namespace {
 
@@ -82,6 +82,7 @@ void ZelvorPlayerController::OnFirstFrame() {
         Delay(3, &ZelvorPlayerController::InitCharacterFailSafe);
     // The first frames of a scene are slow, and say nothing of the machine.
     Delay(10, &ZelvorPlayerController::StartCountingFPS);
+    Repeat(1, 1, &ZelvorPlayerController::FitGripLater);
 }
 
 void ZelvorPlayerController::StartCountingFPS() {

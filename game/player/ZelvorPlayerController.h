@@ -49,6 +49,9 @@ public:
     /// Gives each hand its jobs: pointing, walking, turning.
     void ChangeMainHand();
     void LoadHapticsConfiguration();
+    /// Nobody can hold a gun all day with controllers that are strapped to the hand, and feel an open one.
+    /// True when that has changed the grip; never for who has chosen one.
+    bool FitGripToStraps() const;
     /// Lifts a player who sits by the offset in the settings, whatever the argument says.
     void ActivateSeatedMode(bool active);
 
@@ -84,6 +87,7 @@ private:
     void FitToGear();
     void KeepView();
     Ref<VRInteractableItem> EmptyHands();
+    void FitGripLater();
     void FallIfInTheAir() const;
 
     void WearChosenSkins() const;

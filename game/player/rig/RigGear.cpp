@@ -5,7 +5,9 @@
 #include "engine/ragdolls/SolidGround.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/settings/Saved.h"
 #include "game/interaction/AskRig.h"
+#include "game/interaction/VRInput.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/player/PersonalInventoryController.h"
@@ -48,6 +50,21 @@ Ref<VRInteractableItem> ZelvorPlayerController::EmptyHands() {
             inventoryController->TryStoreItem(other);
     }
     return kept;
+}
+
+bool ZelvorPlayerController::FitGripToStraps() const {
+    if (Saved::Has(AppSettings::gripTypePrefKey) || !MainHand()->vrInput->IsStrapped())
+        return false;
+    AppSettings::instance->gripType = AppSettings::GripType::Permanent;
+    Saved::Write(AppSettings::gripTypePrefKey, AppSettings::instance->gripType);
+    return true;
+}
+
+// Who has answered the first questions at a screen may put on any headset later, and its controllers are
+// known only some time after it.
+void ZelvorPlayerController::FitGripLater() {
+    if (Saved::Has(AppSettings::hasSelectedDefaultSettings))
+        FitGripToStraps();
 }
 
 // Keys fall by themselves.
