@@ -95,6 +95,7 @@ void AlienSpawner::InitSpawner() {
     else if (!IsAnyLevelSet())
         SetSpawnerVisualStateNetworked(spawnerLevel);
     spawnerIsEnabled = spawnerIsEnabled || spawnerLevel > 1;
+    LeaveOutPockets();
 }
 
 bool AlienSpawner::IsAnyLevelSet() const {
@@ -274,6 +275,19 @@ void AlienSpawner::RefreshEnemySpawnPoints() {
         spawnPositions.push_back(CreateEmpty("SpawnerSpawnPoint", {.position = place}));
     if (spawnPositions.empty())
         spawnPositions.push_back(object);
+    LeaveOutPockets();
+}
+
+void AlienSpawner::LeaveOutPockets() {
+    if (!GameControllerBase::instance)
+        return;
+    const std::vector<Ref<SceneObject>>& starts = GameControllerBase::instance->SpawnPointsOf(0);
+    const auto isPocket = [&](const Ref<SceneObject>& place) {
+        return !Paths::instance->CanReach(place->transform.Position(), starts.front()->transform.Position());
+    };
+    // While the ways of a map are being baked, no place leads anywhere.
+    if (!starts.empty() && starts.front() && !std::ranges::all_of(spawnPositions, isPocket))
+        std::erase_if(spawnPositions, isPocket);
 }
 
 // ---- Death

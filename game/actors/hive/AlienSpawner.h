@@ -84,6 +84,8 @@ private:
     bool IsAnyLevelSet() const;
     void GrowToSecondLevel();
     void ActivateSpawnerFirstLevel();
+    /// No alien is born where rocks shut it in.
+    void LeaveOutPockets();
     void SentinelReady();
     void OnDeath();
     void DespawnSpawner();
