@@ -82,6 +82,19 @@ TEST(RigButtons, SwapTheHandMenuAndTheSelectorWithoutLosingEither) {
     }
 }
 
+TEST(RigPlacement, LooksAheadThoughTheHeadIsTurned) {
+    Story story;
+    Story::Player& ann = story.Alone(Story::Gear::Headset);
+    ASSERT_TRUE(ann.Plays("look ~10,1.6,3"));
+    ann.game.Do([] {
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        const Ref<SceneObject> place =
+            CreateEmpty("Place", {.position = Vector3{0, 0, 4}, .rotation = Quaternion::Euler(0, 30, 0)});
+        rig.MovePlayerTo(place->transform);
+        EXPECT_LT(Angle(rig.centerEyeAnchor->transform.Forward().Flat(), place->transform.Forward()), 1);
+    });
+}
+
 TEST(RigButtons, AGunIsDrawnFromTheBodyAlsoWithTheMultitoolInHandAndClosesTheMenu) {
     Story story;
     Story::Player& ann = story.Alone(Story::Gear::Headset);

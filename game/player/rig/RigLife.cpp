@@ -236,7 +236,8 @@ void RigLife::MovePlayerToPosition(Vector3 position) {
 }
 
 void RigLife::MovePlayerTo(const Transform& place) {
-    transform.SetRotation(place.Rotation());
+    // In a headset the head stays turned to whatever was pressed last, such as the panel that led here.
+    transform.SetRotation(place.Rotation() * RigTravel::Heading(*ZelvorPlayerController::instance).Inverse());
     PlaceAt(place.Position());
 }
 
