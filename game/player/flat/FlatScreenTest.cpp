@@ -171,6 +171,8 @@ TEST(FlatScreen, AMatchBeginsWithAGunWhoseBarrelPointsAtWhatTheCrosshairCovers) 
     Story::Player& ann = story.Alone();
     ann.game.Do([] { AppSettings::instance->mainHand = AppSettings::MainHand::Left; });
     ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    // Over the panel with the start, it is lowered.
+    ann.game.Do([] { GameControllerBase::instance->StartGameBase(); });
     for (const char* point : {"~0,0,2.5", "~-4,0,12", "~30,0,-40", "~1,60,6"}) {
         SCOPED_TRACE(point);
         ASSERT_TRUE(ann.Plays(std::string("look ") + point + "\n wait 0.5"));
@@ -188,6 +190,7 @@ TEST(FlatScreen, AGunIsSeenBeforeAWallThatItSticksInAndARocketStaysOnThisSide) {
     Story story;
     Story::Player& ann = story.Alone();
     ASSERT_TRUE(ann.Sees([] { return HeldId() == "AK5"; }, 3));
+    ann.game.Do([] { GameControllerBase::instance->StartGameBase(); });
     ASSERT_TRUE(ann.Plays("look ~0,0,10 \n wait 0.5"));
     constexpr float ToWall = 0.5f;
     const auto nearness = [&] {
