@@ -2,6 +2,7 @@
 
 #include "engine/classes/ClassList.h"
 #include "game/editor/EditorPage.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
@@ -11,6 +12,7 @@
 
 void AddEditorClasses(ClassList& classes) {
     classes.Add<EditorPage>();
+    classes.Add<MapCopies>();
     classes.Add<MapDraft>();
     classes.Add<MapTable>();
     classes.Add<WorldEditor>();

@@ -85,9 +85,9 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
             if (thing->Thing().list == MapThing::List::PlayerSpawns)
                 network->Destroy(thing->object);
     });
-    EXPECT_TRUE(ann.Plays(
-        "press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
-        "until scene is WorldEditor"));
+    EXPECT_TRUE(
+        ann.Plays("press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
+                  "until scene is WorldEditor"));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -45,6 +46,19 @@ void EditOwnMap(const std::string& uid) {
         TakeMapTo(EditorLevel, *map);
 }
 
+void EditOwnMapTogether(const std::string& uid, const std::string& password) {
+    const std::optional<MapRecords::World> map = FindMap(uid);
+    if (!map)
+        return;
+    ChooseMode(ValueOf<GameType>(map->mainGameMode));
+    MultiplayerMenu::instance->SelectMap({.level = EditorLevel, .uid = uid, .title = map->title});
+    MultiplayerMenu::instance->CreateGame({.roomPswd = password});
+}
+
+void NoteTriedMap(const std::string& uid) {
+    *triedMap = uid;
+}
+
 void PlayOwnMap(const MapRecords::World& map) {
     *triedMap = map.UID;
     TakeMapTo(BuiltLevel, map);
@@ -56,9 +70,12 @@ std::string PlayedOwnMap() {
 }
 
 bool ReturnToEditor(const std::string& reason) {
-    const std::string uid = PlayedOwnMap();
+    const std::string uid = RoomKeys::MapUID.Read().value_or("");
     if (uid.empty() || uid != *triedMap)
         return false;
+    // The master leads all back.
+    if (!network->Room().IsMaster())
+        return network->Client().IsOnline();
     *refusalOfMatch = reason;
     EditOwnMap(uid);
     return true;

@@ -9,11 +9,15 @@
 
 /// Opens a map of this player in the editor. Nothing happens if it isn't there.
 void EditOwnMap(const std::string& uid);
+/// The same from the menu, in a room that others can join. With a password only those who know it can.
+void EditOwnMapTogether(const std::string& uid, const std::string& password = "");
 /// Starts a match on it, in the mode that it is made for.
 void PlayOwnMap(const MapRecords::World& map);
 /// The id of the map that is played, if this player may go from there to the editor; else empty.
 std::string PlayedOwnMap();
 
+/// A guest has got the map from the editor's master, and will be taken to a match on it.
+void NoteTriedMap(const std::string& uid);
 /// From a match that can't be on this map, if it was begun in the editor, back to there. The reason is the
 /// key of a text. False, and nothing happens, for other matches.
 bool ReturnToEditor(const std::string& reason);

@@ -72,7 +72,10 @@ void MapDraft::OnDestroyed() {
 // ---- Changing
 
 void MapDraft::Ask(const std::string& part, const std::string& json) {
-    Call(To::Master, &MapDraft::AskForChange, part, json, removals);
+    if (isAlone)
+        TakeChange(part, json);
+    else
+        Call(To::Master, &MapDraft::AskForChange, part, json, removals);
 }
 
 void MapDraft::AskForChange(const std::string& part, const std::string& json, int knownRemovals) {

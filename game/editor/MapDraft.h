@@ -67,6 +67,13 @@ public:
     /// Since it was opened or saved.
     bool HasChanges() const { return changes != savedChanges; }
 
+    // ---- For guests
+
+    /// What the master has saved is on this disk too.
+    void NoteSaved() { savedChanges = changes; }
+    /// The session is over. From here on this player changes and saves it alone.
+    void GoOnAlone() { isAlone = true; }
+
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
@@ -84,6 +91,7 @@ private:
 
     MapRecords::World map;
     bool isOpen = false;
+    bool isAlone = false;
     /// Guests who have asked for it. Each gets it once, as soon as it is open.
     std::set<int> guests;
     /// Who has not heard of the last one may mean another part of a list.

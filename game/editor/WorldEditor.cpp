@@ -6,13 +6,16 @@
 #include "engine/panels/Text.h"
 #include "engine/text/Guid.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/player/flat/FPSController.h"
@@ -32,6 +35,7 @@ void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
     it.Field("trouble", &WorldEditor::trouble);
     it.Method("AddRock", &WorldEditor::AddRock);
     it.Method("Save", &WorldEditor::Save);
+    it.Remote("AskForSave", &WorldEditor::AskForSave, From::Anyone);
     it.Method("Play", &WorldEditor::Play);
     it.Method("Leave", &WorldEditor::Leave);
 }
@@ -44,6 +48,8 @@ void WorldEditor::OnFirstFrame() {
     MapDraft& draft = *object.Get<MapDraft>();
     draft.Opened.Add(*this, &WorldEditor::ShowMap);
     draft.Saved.Add(*this, &WorldEditor::OnSaved);
+    network->RoomLeft.Add(*this, &WorldEditor::OnRoomLeft);
+    visit = network->Room().Visit();
     // Other first frames of this scene are still to come.
     if (network->Room().IsMaster())
         Delay(0, &WorldEditor::Open);
@@ -51,13 +57,21 @@ void WorldEditor::OnFirstFrame() {
 
 void WorldEditor::OnFrame() {
     saveButton->SetUsable(object.Get<MapDraft>()->HasChanges());
+    SaveInTime();
+    if (isAboutToPlay && object.Get<MapCopies>()->HaveAll()) {
+        isAboutToPlay = false;
+        PlayOwnMap(object.Get<MapDraft>()->Map());
+    }
 }
 
 void WorldEditor::Open() {
+    isKeeper = true;
     try {
         for (const MapThing& thing :
              object.Get<MapDraft>()->Open(ReadMap(RoomKeys::MapUID.Read().value_or(""))))
             Place(thing);
+        if (network->Client().IsOnline())
+            object.Get<MapCopies>()->Give(object.Get<MapDraft>()->Map());
     } catch (const MapRefused& refusal) {
         CoreSceneLoader::FallBackToMenu(refusal.what());
     }
@@ -103,32 +117,85 @@ void WorldEditor::AddRock() {
     Add(table->RockOf(object.Get<MapDraft>()->Map().environment.biome));
 }
 
-void WorldEditor::Save() {
-    if (!object.Get<MapDraft>()->IsOpen())
-        return;
+// ---- Saving, and the ways out
+
+std::vector<MapThing> WorldEditor::Things() const {
     std::vector<MapThing> things;
     for (const Ref<EditorActor>& actor : FindAll<EditorActor>())
         things.push_back(actor->Thing());
-    object.Get<MapDraft>()->Save(things);
+    return things;
+}
+
+void WorldEditor::Save() {
+    // Without its room the land is empty.
+    if (!object.Get<MapDraft>()->IsOpen() || network->Room().Visit() != visit)
+        return;
+    sinceSave = 0;
+    if (network->Room().IsMaster())
+        object.Get<MapDraft>()->Save(Things());
+    else
+        Call(To::Master, &WorldEditor::AskForSave);
+}
+
+void WorldEditor::AskForSave() {
+    if (object.Get<MapDraft>()->HasChanges())
+        Save();
+}
+
+void WorldEditor::SaveInTime() {
+    constexpr float Every = 900;
+    sinceSave += Game::Current()->clock.RealFrameTime();
+    if (sinceSave < Every || !network->Room().IsMaster() || !EditorOptions::instance->Now().autoSave)
+        return;
+    sinceSave = 0;
+    AskForSave();
 }
 
 void WorldEditor::Play() {
+    if (!network->Room().IsMaster())
+        return;
     next = Next::Play;
     Save();
 }
 
 void WorldEditor::Leave() {
     next = Next::Leave;
-    Save();
+    if (network->Room().IsMaster())
+        Save();
+    else if (object.Get<MapDraft>()->IsOpen())
+        object.Get<MapCopies>()->Keep(Things());
+    else
+        CorePhotonLauncher::LeaveSession();
 }
 
 void WorldEditor::OnSaved(bool isWhole) {
     ShowTrouble(isWhole ? "" : "MapNotSaved");
     const Next wanted = std::exchange(next, Next::Stay);
-    if (isWhole && wanted == Next::Play)
-        PlayOwnMap(object.Get<MapDraft>()->Map());
-    else if (isWhole && wanted == Next::Leave)
+    if (!isWhole)
+        return;
+    const bool givesCopies = network->Client().IsOnline() && network->Room().IsMaster();
+    if (const auto map = givesCopies ? FindMap(object.Get<MapDraft>()->Map().UID) : std::nullopt)
+        object.Get<MapCopies>()->Give(*map);
+    isAboutToPlay = wanted == Next::Play;
+    if (wanted == Next::Leave)
         CorePhotonLauncher::LeaveSession();
+}
+
+void WorldEditor::NoteEnd(const MapThing& thing) {
+    if (network->Room().Visit() != visit)
+        lost.push_back(thing);
+}
+
+void WorldEditor::OnRoomLeft(Ending why) {
+    const std::vector<MapThing> things = std::exchange(lost, {});
+    const bool wasWanted = why == Ending::Left && !GameControllerBase::instance->masterLeft;
+    MapDraft& draft = *object.Get<MapDraft>();
+    if (wasWanted || !draft.IsOpen() || things.empty())
+        return;
+    if (!isKeeper)
+        return object.Get<MapCopies>()->Keep(things);
+    draft.GoOnAlone();
+    draft.Save(things);
 }
 
 void WorldEditor::ShowTrouble(const std::string& key) {

@@ -1,15 +1,17 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/rooms/RoomData.h"
+#include "game/editor/MapThings.h"
 
 class Button;
 class EditorActor;
 class MapTable;
 class Text;
-struct MapThing;
 
 /// The hub of the scene in which players make maps. It opens the room's map, lays it on the table, saves it,
 /// and leads into a match on it. It belongs beside the `MapDraft`.
@@ -38,12 +40,15 @@ public:
     Ref<EditorActor> Add(const std::string& id);
     /// For all players. It is this player's.
     Ref<EditorActor> Place(const MapThing& thing);
+    /// A thing goes. Those that go since the room does are still to be saved.
+    void NoteEnd(const MapThing& thing);
 
     // ---- What its panel does
 
     void AddRock();
+    /// On every player's disk.
     void Save();
-    /// Both save first, and stay here if that fails.
+    /// Both save first, and stay here if that fails. Only the master takes all to a match.
     void Play();
     void Leave();
 
@@ -55,10 +60,24 @@ private:
     void Open();
     void ShowMap();
     Vector3 PlaceForNew() const;
+    std::vector<MapThing> Things() const;
+    void AskForSave();
+    void SaveInTime();
+    void OnRoomLeft(Ending why);
     void OnSaved(bool isWhole);
     /// By the key of its text; an empty one hides it.
     void ShowTrouble(const std::string& key);
 
     enum class Next { Stay, Play, Leave };
     Next next = Next::Stay;
+    /// All has been saved, and the others are getting it.
+    bool isAboutToPlay = false;
+    float sinceSave = 0;
+
+    /// This player has opened the map for the others.
+    bool isKeeper = false;
+    /// The room in which it was opened.
+    int visit = 0;
+    /// Things that went with that room.
+    std::vector<MapThing> lost;
 };

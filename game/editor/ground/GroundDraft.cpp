@@ -237,6 +237,8 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
     sheet.SetHoles(Left, holesLeft);
     sheet.SetHoles(Right, holesRight);
     pieces.clear();
+    // Should this player go on alone, its files may be older than that.
+    hasNewHeights = hasNewWeights = hasNewHoles = true;
     isOpen = true;
     for (const auto& [number, dab] : std::exchange(early, {}))
         if (number > touchesSoFar)

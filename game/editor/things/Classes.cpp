@@ -4,6 +4,10 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/EscortPathVisualizerController.h"
+#include "game/editor/things/MultiSelector.h"
+#include "game/editor/things/ObjectScaler.h"
+#include "game/editor/things/OcclusionColours.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/TablePerch.h"
 
@@ -11,6 +15,10 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<EditorActor>();
     classes.Add<EditorOptions>();
     classes.Add<EditorSelection>();
+    classes.Add<EscortPathVisualizerController>();
+    classes.Add<MultiSelector>();
+    classes.Add<ObjectScaler>();
+    classes.Add<OcclusionColours>();
     classes.Add<TableMouse>();
     classes.Add<TablePerch>();
 }

@@ -73,6 +73,7 @@ const MapTable& Table() {
 
 void EditorActor::Look::Describe(ClassOf<Look>& it) {
     it.Field("kind", &Look::kind);
+    it.Field("shape", &Look::shape);
     it.Field("model", &Look::model);
     it.Field("scale", &Look::scale);
 }
@@ -102,6 +103,20 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &EditorActor::LoseToOther);
     VRInteractableItem::FreezeItem(object);
     Show();
+    if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
+        MapDraft::instance->NoteChange();
+        Delay(0, &EditorActor::GoIfTooMany);
+    }
+}
+
+void EditorActor::GoIfTooMany() {
+    if (Catalogue::instance->Count().things > Catalogue::MostThings)
+        network->Destroy(object);
+}
+
+void EditorActor::OnDisabled() {
+    if (object.IsDying() && WorldEditor::instance)
+        WorldEditor::instance->NoteEnd(thing);
 }
 
 std::string EditorActor::Kind() const {
@@ -135,8 +150,16 @@ void EditorActor::ShowLook() {
         look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * toTable);
         return FitCollider(*look);
     }
-    const auto found = std::ranges::find(looks, Kind(), &Look::kind);
+    auto found = std::ranges::find(looks, thing.actor.AddressableId, &Look::kind);
+    if (found == looks.end() || thing.actor.AddressableId.empty())
+        found = std::ranges::find(looks, Kind(), &Look::kind);
     const Look& look = found == looks.end() ? looks.front() : *found;
+    if (look.shape) {
+        const Ref<SceneObject> shape =
+            Create(*look.shape, {.parent = holder, .position = Vector3(), .rotation = Quaternion()});
+        shape->SetName("Shape");
+        return shape->transform.SetLocalPlace({}, {}, Vector3::One * toTable);
+    }
     CreateEmpty("Model", {.parent = holder, .prepare = [&](SceneObject& model) {
                               model.transform.SetLocalPlace({}, {}, Vector3::One * look.scale);
                               model.Add<Model>()->name = look.model;
@@ -327,8 +350,10 @@ void EditorActor::ReadState(StateReader& state) {
 }
 
 void EditorActor::OnFrame() {
-    if (company)
+    if (company) {
         company->Follow({transform.Position(), transform.Rotation(), transform.WorldScale()});
+        CloneByHand();
+    }
     if (seen.IsEmpty())
         return;
     // Whoever carried it has let go, or is gone.
@@ -380,6 +405,14 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
     }
     return place;
+}
+
+void EditorActor::CloneByHand() {
+    const Ref<VRInteractor> hand = object.Get<VRInteractableItem>()->heldBy;
+    const bool wants = EditorOptions::instance->Now().fastClone && hand && !hand->overUI &&
+                       hand->vrInput->TriggerPressed() && hand->vrInput->GripPressed();
+    if (!std::exchange(hasCloned, wants) && wants)
+        Clone();
 }
 
 void EditorActor::PutDown() {

@@ -26,8 +26,10 @@ public:
 
     /// How things look that are no props.
     struct Look {
-        /// "Prop", "WarpGate" and so on, or of places the list in which they are.
+        /// An id of the catalogue, or a `Kind`.
         std::string kind;
+        /// A template, as large as in the played world; else a model.
+        Ref<SceneObject> shape;
         ModelAsset model;
         /// On the table.
         float scale = 0.02f;
@@ -80,6 +82,7 @@ public:
 private:
     void OnNetworkCreated(const ValueList& data) override;
     void OnFrame() override;
+    void OnDisabled() override;
     void WriteState(ValueList& state) override;
     void ReadState(StateReader& state) override;
 
@@ -94,6 +97,8 @@ private:
     void OnTaken();
     void OnDropped();
     void PutDown();
+    void CloneByHand();
+    void GoIfTooMany();
     std::optional<Company::Place> PlaceToPutDown() const;
     void LoseToOther();
     bool IsNeeded() const;
@@ -104,6 +109,8 @@ private:
     int unanswered = 0;
     /// While a hand has it.
     std::optional<Company> company;
+    /// Since grip and trigger were pressed together.
+    bool hasCloned = false;
 
     /// Where another player carries it.
     Timeline<Company::Place> seen;

@@ -41,9 +41,10 @@ void CoreCustomServerButtonController::Choose() {
 }
 
 void CoreCustomServerButtonController::ChooseMap(const std::string& level, const std::string& uid) {
-    if (level == EditorLevel && uid.empty())
-        CheckLoadoutBeforeEnter();
-    else if (level == BuiltLevel || level == EditorLevel)
+    // What is being edited moves on; its master hands it over.
+    if (level == EditorLevel)
+        RowClicked();
+    else if (level == BuiltLevel)
         DownloadCommunityMapContent(uid);
     else if (IsNamedByMapId(level))
         DownloadCommunityMapContent(level);

@@ -1,0 +1,186 @@
+#include "game/editor/MapCopies.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/Game.h"
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/text/Guid.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/foundation/utilities/SafeNames.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr std::size_t LengthOfPiece = 16'000;
+constexpr int PiecesOnTheWay = 4;
+constexpr std::size_t MostOfGuest = 64 << 20;
+constexpr double PatienceWithGuests = 30;
+
+std::size_t HashOfBytes(const std::string& bytes) {
+    return std::hash<std::string>()(bytes);
+}
+
+std::size_t SizeOf(const std::map<std::string, std::string>& files) {
+    std::size_t size = 0;
+    for (const auto& [name, bytes] : files)
+        size += bytes.size();
+    return size;
+}
+
+}  // namespace
+
+void MapCopies::Describe(ClassOf<MapCopies>& it) {
+    it.Remote("TakePiece", &MapCopies::TakePiece, From::Master);
+    it.Remote("NotePiece", &MapCopies::NotePiece, From::Anyone);
+    it.Remote("TakeCopy", &MapCopies::TakeCopy, From::Master);
+    it.Remote("NoteCopy", &MapCopies::NoteCopy, From::Anyone);
+}
+
+void MapCopies::OnFirstFrame() {
+    network->PlayerInScene.Add(*this, &MapCopies::GiveTo);
+    network->PlayerLeft.Add(*this, [this](const RoomPlayer& leaver, Ending) { guests.erase(leaver.number); });
+}
+
+void MapCopies::OnFrame() {
+    for (auto& [player, guest] : guests)
+        SendOn(player, guest);
+    if (writing && writing->IsDone()) {
+        if (std::exchange(writing, std::nullopt)->Take())
+            Call(To::Master, &MapCopies::NoteCopy);
+    }
+}
+
+void MapCopies::OnDestroyed() {
+    if (writing)
+        writing->Take();
+}
+
+// ---- Giving
+
+void MapCopies::Give(const MapRecords::World& map) {
+    files.clear();
+    const MapRecords::WorldTerrain& ground = map.terrain;
+    for (const std::string& name :
+         {map.UID + ".txt", ground.miniMapFileName, ground.thumbnailFileName, ground.shadowMapFileNameR,
+          ground.shadowMapFileNameL, ground.heightMapFileNameR, ground.heightMapFileNameL,
+          ground.splatMapFileNameR, ground.splatMapFileNameL})
+        if (const std::optional<std::string> bytes = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
+            files[name] = *bytes;
+    for (const auto& [number, player] : network->Room().Players())
+        if (player.isInScene)
+            GiveTo(number);
+}
+
+bool MapCopies::HaveAll() const {
+    const double now = Game::Current()->clock.RealNow();
+    return std::ranges::all_of(guests, [&](const auto& entry) {
+        return entry.second.state == Guest::State::Done || entry.second.patience < now;
+    });
+}
+
+void MapCopies::GiveTo(int player) {
+    if (!network->Room().IsMaster() || player == network->Room().Me().number || files.empty())
+        return;
+    Guest& guest = guests[player];
+    for (const Piece& piece : std::exchange(guest.pieces, {}))
+        guest.has.erase(piece.name);
+    for (const auto& [name, bytes] : files) {
+        const std::size_t hash = HashOfBytes(bytes);
+        if (std::exchange(guest.has[name], hash) == hash)
+            continue;
+        for (std::size_t at = 0; at == 0 || at < bytes.size(); at += LengthOfPiece)
+            guest.pieces.push_back({name, bytes.substr(at, LengthOfPiece), at == 0});
+    }
+    guest.state = Guest::State::Getting;
+    guest.patience = Game::Current()->clock.RealNow() + PatienceWithGuests;
+}
+
+void MapCopies::SendOn(int player, Guest& guest) {
+    if (guest.state != Guest::State::Getting)
+        return;
+    while (!guest.pieces.empty() && guest.unanswered < PiecesOnTheWay) {
+        const Piece piece = std::move(guest.pieces.front());
+        guest.pieces.pop_front();
+        ++guest.unanswered;
+        Call(Receivers::Player(player), &MapCopies::TakePiece, piece.name, piece.bytes, piece.isFirst);
+    }
+    if (!guest.pieces.empty())
+        return;
+    guest.state = Guest::State::Writing;
+    std::vector<std::string> names;
+    for (const auto& [name, bytes] : files)
+        names.push_back(name);
+    Call(Receivers::Player(player), &MapCopies::TakeCopy, names);
+}
+
+void MapCopies::NotePiece() {
+    if (const auto guest = guests.find(network->Caller().player); guest != guests.end())
+        guest->second.unanswered = std::max(guest->second.unanswered - 1, 0);
+}
+
+void MapCopies::NoteCopy() {
+    const auto guest = guests.find(network->Caller().player);
+    if (guest != guests.end() && guest->second.state == Guest::State::Writing)
+        guest->second.state = Guest::State::Done;
+}
+
+// ---- Getting
+
+void MapCopies::TakePiece(const std::string& name, const std::string& bytes, bool isFirst) {
+    Call(To::Master, &MapCopies::NotePiece);
+    if (!IsFileName(name) || SizeOf(received) + bytes.size() > MostOfGuest)
+        return;
+    std::string& file = received[name];
+    if (isFirst)
+        file.clear();
+    file += bytes;
+}
+
+void MapCopies::TakeCopy(const std::vector<std::string>& names) {
+    std::erase_if(received, [&](const auto& file) { return !Contains(names, file.first); });
+    const auto record =
+        std::ranges::find_if(received, [](const auto& file) { return file.first.ends_with(".txt"); });
+    if (record == received.end())
+        return;
+    const std::string uid = record->first.substr(0, record->first.size() - std::string_view(".txt").size());
+    try {
+        MapRecords::World map = MapRecords::World::LoadFromJSON(record->second);
+        TameMap(map);
+        writing.emplace([files = received, place = PlaceForMap(uid, map.version)] {
+            try {
+                place(files);
+                return true;
+            } catch (const std::exception&) {
+                return false;
+            }
+        });
+        NoteTriedMap(uid);
+        MapDraft::instance->NoteSaved();
+    } catch (const std::exception& error) {
+        LogWarning(std::string("The map of the master was not kept: ") + error.what());
+    }
+}
+
+void MapCopies::Keep(const std::vector<MapThing>& things) {
+    MapDraft& draft = *MapDraft::instance;
+    draft.GoOnAlone();
+    const std::string old = draft.Map().UID;
+    std::string uid = old;
+    if (Contains(OwnMaps(), uid)) {
+        uid = NewGuid();
+        draft.Change("UID", uid);
+    }
+    // What nobody has touched since is not written again.
+    Files pictures = received;
+    pictures.erase(old + ".txt");
+    try {
+        PlaceForOwnMap(uid)(pictures);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+    }
+    draft.Save(things);
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/time/SideTask.h"
+#include "game/editor/MapThings.h"
+
+/// Gives all who edit a map the files that its master has saved, so that each of them has the same on the
+/// disk, and can play it. It belongs beside the `MapDraft`.
+///
+/// Files travel in small pieces, of which each is answered: calls come in order, and whatever else players do
+/// must not wait for a picture.
+class MapCopies : public Component {
+public:
+    static void Describe(ClassOf<MapCopies>& it);
+
+    /// None outside of the editor.
+    static inline Instance<MapCopies> instance;
+
+    // ---- For the master
+
+    /// What lies on its disk now. Newcomers get that too.
+    void Give(const MapRecords::World& map);
+    /// Nobody is waiting for it any more.
+    bool HaveAll() const;
+
+    // ---- For a guest
+
+    /// The session is over: what there is now becomes a map of this player's own, and ends with
+    /// `MapDraft::Saved`. Beside an own map with the same id, it gets a new one.
+    void Keep(const std::vector<MapThing>& things);
+
+private:
+    using Files = std::map<std::string, std::string>;
+
+    struct Piece {
+        std::string name, bytes;
+        bool isFirst;
+    };
+    struct Guest {
+        /// What it has got, or is on its way, needn't travel again: a hash of each file by its name.
+        std::map<std::string, std::size_t> has;
+        std::deque<Piece> pieces;
+        int unanswered = 0;
+        enum class State { Getting, Writing, Done } state = State::Getting;
+        /// In real time. Who takes longer is not waited for.
+        double patience = 0;
+    };
+
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    void GiveTo(int player);
+    void SendOn(int player, Guest& guest);
+
+    void TakePiece(const std::string& name, const std::string& bytes, bool isFirst);
+    void NotePiece();
+    void TakeCopy(const std::vector<std::string>& names);
+    void NoteCopy();
+
+    // ---- Of the master
+    Files files;
+    std::map<int, Guest> guests;
+
+    // ---- Of a guest
+    Files received;
+    std::optional<SideTask<bool>> writing;
+};

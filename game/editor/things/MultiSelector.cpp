@@ -1,0 +1,95 @@
+#include "game/editor/things/MultiSelector.h"
+
+#include <algorithm>
+
+#include "engine/effects/WorldLine.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
+#include "engine/physics/Collider.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+
+void MultiSelector::Describe(ClassOf<MultiSelector>& it) {
+    it.Field("line", &MultiSelector::line);
+    it.Field("sign", &MultiSelector::sign);
+}
+
+void MultiSelector::OnFrame() {
+    constexpr float TriggerPressed = 0.08f, TakesSeconds = 0.2f, EmptySeconds = 1;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    hand = rig.MainHand();
+    const bool mayBegin = rig.climbingEnabled && !hand->heldItem && !hand->overUI;
+    const bool isPressed = hand->vrInput->TriggerPressure() > TriggerPressed;
+    if (!mayBegin || !isPressed) {
+        if (isSelecting)
+            Finish();
+        empty = mayBegin ? empty + FrameTime() : 0;
+        pressed = 0;
+        return;
+    }
+    pressed += FrameTime();
+    if (!isSelecting && pressed > TakesSeconds && empty > EmptySeconds)
+        Begin();
+    if (isSelecting)
+        Touch();
+}
+
+void MultiSelector::Begin() {
+    constexpr int Pulse = 90;
+    isSelecting = true;
+    SelectedItems.clear();
+    touched = nullptr;
+    line->points.clear();
+    line->SetEnabled(true);
+    // Or it would take the first thing that it meets.
+    hand->manipulating = true;
+    hand->TriggerHapticPulse(Pulse);
+}
+
+void MultiSelector::Touch() {
+    constexpr float Step = 0.005f;
+    const Vector3 point = hand->getControllerAnchorOffset()->transform.Position();
+    if (line->points.empty() || Distance(line->points.back(), point) > Step)
+        line->points.push_back(point);
+
+    const std::vector<Ref<EditorActor>> things = FindAll<EditorActor>();
+    const auto found = std::ranges::find_if(things, [&](const Ref<EditorActor>& thing) {
+        return thing->object.Get<Collider>()->WorldBounds().Contains(point);
+    });
+    const Ref<EditorActor> under = found == things.end() ? nullptr : *found;
+    if (std::exchange(touched, under) == under || !under || Contains(SelectedItems, under))
+        return;
+    if (!under->MayJoinGroup())
+        return Say(LocalizationManager::GetText("Already prefab"));
+    SelectedItems.push_back(under);
+    under->ShowSelected(true);
+    Say(LocalizationManager::GetText("Selected items") + ": " + std::to_string(SelectedItems.size()));
+}
+
+void MultiSelector::Finish() {
+    isSelecting = hand->manipulating = false;
+    line->SetEnabled(false);
+    sign->SetActive(false);
+    std::erase_if(SelectedItems, [](const Ref<EditorActor>& thing) { return !thing; });
+    for (const Ref<EditorActor>& thing : SelectedItems)
+        thing->ShowSelected(false);
+    if (SelectedItems.empty())
+        return;
+    EditorActor::Join(SelectedItems);
+    EditorSelection::instance->Select(SelectedItems.back());
+    SoundManager::instance->PlayCloseMenu();
+}
+
+void MultiSelector::Say(const std::string& text) const {
+    const Transform& eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform;
+    const float size = ZelvorPlayerController::instance->transform.LocalScale().x;
+    const Vector3 place = hand->transform.Position() + Vector3::Up * (0.08f * size);
+    sign->SetActive(true);
+    sign->transform.SetPlace(place, Quaternion::Look(place - eyes.Position()));
+    sign->GetBelow<Text>()->SetText(text);
+}

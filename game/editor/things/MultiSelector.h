@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+
+class EditorActor;
+class VRInteractor;
+class WorldLine;
+
+/// Makes a group of what the player's main hand strokes in precision mode: with the hand empty it holds the
+/// trigger in the air, touches one thing after the other, and lets go.
+class MultiSelector : public Component {
+public:
+    static void Describe(ClassOf<MultiSelector>& it);
+
+    static inline Instance<MultiSelector> instance;
+
+    // ---- Set by the scene
+    /// Follows the hand.
+    Ref<WorldLine> line;
+    /// Holds a text: what the last touch has done.
+    Ref<SceneObject> sign;
+
+    bool isSelecting = false;
+    std::vector<Ref<EditorActor>> SelectedItems;
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFrame() override;
+
+    void Begin();
+    void Touch();
+    void Finish();
+    void Say(const std::string& text) const;
+
+    Ref<VRInteractor> hand;
+    /// Seconds for which the trigger is held, and the hand has been empty before that.
+    float pressed = 0, empty = 0;
+    /// What lies under the hand, so that each thing is told of once.
+    Ref<EditorActor> touched;
+};

@@ -1,0 +1,64 @@
+#include "game/editor/things/OcclusionColours.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "engine/objects/Find.h"
+#include "engine/scenery/Drawn.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+constexpr float Cover = 0.35f;
+
+/// The same for all players.
+Colour ColourOfZone(const EditorActor& zone) {
+    const std::size_t hash = std::hash<std::string>()(zone.Thing().actor.UID);
+    const auto part = [&](int shift) { return float((hash >> shift) & 0xff) / 255; };
+    return {part(0), part(8), part(16), Cover};
+}
+
+bool Touch(const EditorActor& a, const EditorActor& b) {
+    const Vector3 way = a.Thing().actor.Position - b.Thing().actor.Position;
+    const Vector3 reach = (a.Thing().actor.Scale + b.Thing().actor.Scale) / 2;
+    return std::abs(way.x) <= reach.x && std::abs(way.y) <= reach.y && std::abs(way.z) <= reach.z;
+}
+
+void Paint(const EditorActor& thing, Colour colour) {
+    for (const Ref<Drawn>& drawn : thing.object.GetAllBelow<Drawn>())
+        drawn->SetColour("colour", colour);
+}
+
+}  // namespace
+
+void OcclusionColours::OnCreated() {
+    constexpr float Pause = 0.5f;
+    Repeat(Pause, Pause, &OcclusionColours::PaintAll);
+}
+
+void OcclusionColours::PaintAll() {
+    std::vector<Ref<EditorActor>> zones, triggers;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+        const std::string& id = thing->Thing().actor.AddressableId;
+        if (id == "OcclusionVolume_Runtime")
+            zones.push_back(thing);
+        else if (id == "OcclusionTrigger_Runtime")
+            triggers.push_back(thing);
+    }
+    for (const Ref<EditorActor>& zone : zones)
+        Paint(*zone, ColourOfZone(*zone));
+    for (const Ref<EditorActor>& trigger : triggers) {
+        const auto zone =
+            std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
+        const bool isJoined = zone != zones.end();
+        Paint(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
+        if (const Ref<SceneObject> words = trigger->object.FindChild("Look/Shape/Words")) {
+            words->SetActive(!isJoined);
+            const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+            words->transform.SetRotation(
+                Quaternion::Look((words->transform.Position() - eyes).Flat() + Vector3::Forward * 1e-4f));
+        }
+    }
+}

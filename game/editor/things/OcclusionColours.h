@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+/// Shows in the editor which triggers belong to which zone that hides what isn't seen: they have its colour.
+/// One that touches none is white, and says so.
+class OcclusionColours : public Component {
+public:
+    static void Describe(ClassOf<OcclusionColours>&) {}
+
+private:
+    void OnCreated() override;
+
+    void PaintAll();
+};
