@@ -4,11 +4,12 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/world/map/MapFolder.h"
+#include "game/world/map/MapWords.h"
 
 GalaxyMissionInfo GalaxyMissionInfo::Of(const wsMapInfo& map) {
     GalaxyMissionInfo info{.mission = {.mapId = map.MapId},
-                           .title = WithoutTags(map.MapName),
-                           .about = WithoutTags(map.Description),
+                           .title = WithoutTags(WordsOfMap(map.MapId, map.MapName)),
+                           .about = WithoutTags(WordsOfMap(map.MapId, map.Description)),
                            .mode = map.MapType};
     if (map.SupportsMultipleDifficulties != 1)
         info.only = ValueOf<MatchSettings::Difficulty>(map.Difficulty.empty() ? "Normal" : map.Difficulty);
@@ -23,8 +24,8 @@ GalaxyMissionInfo GalaxyMissionInfo::Of(const GalaxyMission& mission) {
         info.about = LocalizationManager::GetText(level.missionLong);
         info.mode = level.defaultGameMode;
     } else if (const std::optional<MapRecords::World> map = FindMap(mission.mapId)) {
-        info.title = WithoutTags(map->title);
-        info.about = WithoutTags(map->description);
+        info.title = WithoutTags(WordsOfMap(map->UID, map->title));
+        info.about = WithoutTags(WordsOfMap(map->UID, map->description));
         info.mode = map->mainGameMode;
         if (!map->supportsMultipleDifficulties)
             info.only = ValueOf<MatchSettings::Difficulty>(map->mainDifficulty);

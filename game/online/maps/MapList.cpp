@@ -102,10 +102,6 @@ MapList MapList::OfAuthor(const std::string& name, const Kind& kind) {
     return list;
 }
 
-MapList MapList::Chosen(const std::vector<std::string>& ids) {
-    return MapList({{"t", "listfav"}, {"maplist", ids}, {"maptype", ""}});
-}
-
 MapList MapList::OfPlanet(int planetId) {
     return MapList({{"t", "listPlanetExtra"},
                     {"pid", std::to_string(planetId)},

@@ -51,8 +51,6 @@ public:
     /// Without a service, favourites and the staff's picks are those that lie on this device.
     static MapList Of(Tab tab, const Kind& kind);
     static MapList OfAuthor(const std::string& name, const Kind& kind);
-    /// In this order, as far as they are published.
-    static MapList Chosen(const std::vector<std::string>& ids);
     /// More missions for a planet of the galaxy.
     static MapList OfPlanet(int planetId);
     /// Those that others may copy and edit; without a service, they are those that come with the game.
