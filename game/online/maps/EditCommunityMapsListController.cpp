@@ -66,7 +66,7 @@ void EditCommunityMapsListController::OnCreated() {
         if (map == maps.end())
             return;
         list->Refresh(static_cast<int>(map - maps.begin()) + FirstMap());
-        if (*chosen == uid)
+        if (Chosen() && Chosen()->MapId == uid)
             ShowPicture();
     });
     LocalizationManager::OnLanguageChanged->Add(*this, &EditCommunityMapsListController::ShowMaps);
@@ -125,9 +125,6 @@ void EditCommunityMapsListController::ShowTile(SceneObject& tile, int record) {
 }
 
 void EditCommunityMapsListController::ShowChosen() {
-    // The first one takes the place of one that is gone.
-    if (!Chosen())
-        Choose(isCommunity && !maps.empty() ? maps.front().MapId : "");
     const wsMapInfo* map = Chosen();
     list->Choose(map ? static_cast<int>(map - maps.data()) + FirstMap() : FirstMap() - 1);
     newMap->SetActive(!map && !isCommunity);
@@ -152,11 +149,13 @@ void EditCommunityMapsListController::ShowPicture() {
 
 const wsMapInfo* EditCommunityMapsListController::Chosen() const {
     const auto map = std::ranges::find(maps, *chosen, &wsMapInfo::MapId);
-    return map == maps.end() ? nullptr : &*map;
+    if (map != maps.end())
+        return &*map;
+    return isCommunity && !maps.empty() ? &maps.front() : nullptr;
 }
 
 std::shared_ptr<const Image> EditCommunityMapsListController::Thumbnail() const {
-    return object.Get<MapPictures>()->Find(*chosen);
+    return object.Get<MapPictures>()->Find(Chosen()->MapId);
 }
 
 void EditCommunityMapsListController::OpenCopy() {
