@@ -116,7 +116,7 @@ Story::Player& AddPair(Story& story, const PlannedMatch& plan) {
     host.game.Do([&] {
         AppSettings::instance->defaultDifficulty = plan.difficulty;
         MultiplayerMenu::instance->SelectLevel(plan.level);
-        MultiplayerMenu::instance->StartSinglePlayerGame(true);
+        MultiplayerMenu::instance->StartSinglePlayerGame(plan.difficulty, true);
     });
     const std::string arrival = "until scene is " + plan.level + " \n until health > 0";
     Need(host.Plays("patience 60 \n" + arrival));

@@ -47,7 +47,8 @@ void EditCommunityMapsListController::Describe(ClassOf<EditCommunityMapsListCont
 }
 
 void EditCommunityMapsListController::OnCreated() {
-    cloneBtn->object.Parent()->SetActive(!isCommunity);
+    for (const Ref<Button>& button : {cloneBtn, deleteBtn})
+        button->object.SetActive(!isCommunity);
     list->Pressed.Add(*this, [this](int record) {
         Choose(record < FirstMap() ? "" : maps.at(std::size_t(record - FirstMap())).MapId);
         ShowChosen();
