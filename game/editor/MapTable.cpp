@@ -17,18 +17,18 @@ void MapTable::Biome::Describe(ClassOf<Biome>& it) {
 void MapTable::Describe(ClassOf<MapTable>& it) {
     it.Field("left", &MapTable::left);
     it.Field("right", &MapTable::right);
+    it.Field("sides", &MapTable::sides);
     it.Field("biomes", &MapTable::biomes);
     it.Field("reliefScale", &MapTable::reliefScale);
 }
 
 // Reliefs lie in the world, where this land is small.
-void MapTable::Wear(TerrainGenerator& half, const MaterialAsset& ground) const {
+void MapTable::Wear(BuiltMesh& look, const MaterialAsset& ground) const {
     const float scale = transform.WorldScale().x * reliefScale;
     const Material& own = materials->Get(ground);
     std::vector<GroundLayer> layers = own.layers;
     for (GroundLayer& layer : layers)
         layer.depth *= scale;
-    BuiltMesh& look = *half.object.Get<BuiltMesh>();
     look.material = ground;
     look.values.Set("layers", layers);
     look.values.Set("layerSize", own.layerSize * scale);
@@ -38,9 +38,13 @@ void MapTable::Wear(TerrainGenerator& half, const MaterialAsset& ground) const {
 void MapTable::Show(const MapRecords::World& map) {
     LayOutGround(map.terrain, *left, *right);
     for (const Ref<TerrainGenerator>& half : {left, right}) {
-        Wear(*half, BiomeOf(map.environment.biome).ground);
+        Wear(*half->object.Get<BuiltMesh>(), BiomeOf(map.environment.biome).ground);
         half->object.SetActive(half->object.IsActive() && map.environment.biome != "Space");
     }
+    if (!sides)
+        return;
+    Wear(*sides, BiomeOf(map.environment.biome).ground);
+    sides->object.SetActive(left->object.IsActive());
 }
 
 std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {

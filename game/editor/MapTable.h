@@ -8,6 +8,7 @@
 #include "engine/scenery/Material.h"
 #include "game/world/map/MapRecords.h"
 
+class BuiltMesh;
 class TerrainGenerator;
 
 /// The land of a map, small enough to reach all of it. The object's own space is that of the played world:
@@ -27,6 +28,8 @@ public:
 
     // ---- Set by the scene
     Ref<TerrainGenerator> left, right;
+    /// Around the land, so that one sees what it is cut from.
+    Ref<BuiltMesh> sides;
     /// The first is that of maps which name none of them.
     std::vector<Biome> biomes;
     /// Sand and stones would be too fine to be seen, so they are so many times larger than the land.
@@ -41,6 +44,6 @@ public:
     std::string RockOf(const std::string& biome) const { return BiomeOf(biome).rock->Name(); }
 
 private:
-    void Wear(TerrainGenerator& half, const MaterialAsset& ground) const;
+    void Wear(BuiltMesh& look, const MaterialAsset& ground) const;
     const Biome& BiomeOf(const std::string& name) const;
 };

@@ -1,6 +1,7 @@
 #include "game/editor/ground/GroundDraft.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "engine/log/Log.h"
@@ -105,7 +106,32 @@ void GroundDraft::FollowRecord(const std::string& part) {
 void GroundDraft::Show() {
     table->Show(MapDraft::instance->Map());
     ShowOn(*table->left, *table->right);
+    ShowSides();
     Changed.Raise();
+}
+
+void GroundDraft::ShowSides() {
+    if (!table->sides)
+        return;
+    // In metres of the played world.
+    constexpr float Foot = -3;
+    const float south = table->right->object.IsActive() ? 2 : 1;
+    const Vector2 corners[] = {{0, 0}, {1, 0}, {1, south}, {0, south}, {0, 0}};
+    Mesh& mesh = table->sides->Edit();
+    mesh = {};
+    for (int side = 0; side < 4; ++side) {
+        const Vector2 from = corners[side], way = corners[side + 1] - from;
+        const int steps = int(std::lround(way.Length() * GroundSheet::Cells));
+        for (int step = 0; step <= steps; ++step) {
+            const Vector3 top = ToWorld(from + way * (float(step) / float(steps)));
+            const auto foot = std::uint32_t(mesh.positions.size());
+            mesh.positions.insert(mesh.positions.end(), {{top.x, Foot, top.z}, top});
+            if (step < steps)
+                mesh.corners.insert(mesh.corners.end(),
+                                    {foot, foot + 1, foot + 2, foot + 2, foot + 1, foot + 3});
+        }
+    }
+    mesh.texturePlaces.resize(mesh.positions.size());
 }
 
 void GroundDraft::ShowOn(TerrainGenerator& left, TerrainGenerator& right) const {
@@ -189,6 +215,7 @@ void GroundDraft::Take(const GroundDab& dab) {
     } else {
         (dab.kind == Cut || dab.kind == Mend ? hasNewHoles : hasNewHeights) = true;
         ShowHeights(*table->left, *table->right);
+        ShowSides();
     }
     Changed.Raise();
 }

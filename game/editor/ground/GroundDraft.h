@@ -67,6 +67,7 @@ private:
     void Open();
     void FollowRecord(const std::string& part);
     void Show();
+    void ShowSides();
     void ShowHeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Take(const GroundDab& dab);

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <cmath>
+#include <limits>
 #include <thread>
 
 #include "engine/data/DataFolder.h"
@@ -113,6 +115,62 @@ TEST_F(GroundDrafts, AreTheSameForAllWhoTouchTheSamePlace) {
         EXPECT_GT(Ground().table->GroundAt({0, 0, 0})->y, 1) << "on the seam";
     });
     EXPECT_EQ(GroundOf(ann), ground);
+}
+
+TEST_F(GroundDrafts, TakeNothingFromStrangersThatNoBrushDoes) {
+    TestGame& eve = Guest("Eve");
+    const auto send = [&](Dab kind, Vector2 place, float radius, float force, int number) {
+        eve.Do([&] { Ground().Touch({kind, place, radius, force, NAN, number}); });
+        eve.Do([&] { Ground().Touch({kind, place, radius, force, 1e30f, number}); });
+    };
+    const std::vector<std::string> flat = GroundOf(ann);
+    send(Dab::Raise, {NAN, 0}, 0.1f, 1, 0);
+    send(Dab::Raise, {0, 0}, 0.1f, -INFINITY, 0);
+    peers.Run(0.5f);
+    EXPECT_EQ(GroundOf(ann), flat);
+
+    for (const Dab kind : {Dab::Raise, Dab::Smooth, Dab::Level, Dab::Paint, Dab::Cut, Dab::Mend, Dab::Roll})
+        send(kind, {-1e30f, 1e30f}, 1e30f, 1e30f, std::numeric_limits<int>::min());
+    peers.Run(0.5f);
+    EXPECT_EQ(GroundOf(ann), GroundOf(eve));
+
+    // A flood is cut short, and what is told without the master's word counts nowhere.
+    int heard = 0;
+    ann.Do([&] { Ground().Changed.Listen([&] { ++heard; }); });
+    for (int i = 0; i < 2000; ++i)
+        eve.Do([] { Ground().Touch({Dab::Cut, {0.5f, 0.5f}}); });
+    peers.Run(1);
+    EXPECT_GT(heard, 50);
+    EXPECT_LT(heard, 500);
+}
+
+TEST_F(GroundDrafts, LeaveAloneWhatNobodyTouches) {
+    Image heights(7, 7, {40, 0, 0}), weights(5, 5, {10, 20, 30, 40});
+    ann.Do([&] {
+        Game::Current()->files.Write("valley/heights.png", heights.ToPng());
+        Game::Current()->files.Write("valley/weights.png", weights.ToPng());
+        MapDraft::instance->Open({.UID = "valley",
+                                  .stages = {{}},
+                                  .terrain = {.heightMapFileNameL = "heights.png",
+                                              .splatMapFileNameL = "weights.png",
+                                              .holesIndexL = {30, 5},
+                                              .size = 1}});
+        EXPECT_NEAR(Ground().ToWorld({0.5f, 0.5f}).y, 30 * 40 / 255.0f, 0.01f);
+        EXPECT_NEAR(Ground().table->GroundAt({0, 0, 45})->y, 30 * 40 / 255.0f, 0.01f);
+    });
+    Save();
+    ann.Do([&] {
+        EXPECT_EQ(Game::Current()->files.Read("valley/heights.png"), heights.ToPng());
+        EXPECT_EQ(ReadMap("valley").terrain.holesIndexL, (std::vector{30, 5}));
+        EXPECT_EQ(ReadMap("valley").terrain.heightMapFileNameR, "");
+        Ground().Touch({Dab::Paint, {0.5f, 0.5f}, 0.1f, 0.5f, 0, 1});
+    });
+    Save();
+    ann.Do([&] {
+        EXPECT_EQ(Game::Current()->files.Read("valley/heights.png"), heights.ToPng());
+        EXPECT_NE(Game::Current()->files.Read("valley/weights.png"), weights.ToPng());
+        EXPECT_NE(ReadMap("valley").terrain.splatMapFileNameR, "");
+    });
 }
 
 }  // namespace

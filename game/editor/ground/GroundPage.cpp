@@ -48,7 +48,9 @@ std::shared_ptr<const Image> PictureOfLayer(const GroundLayer& layer) {
     for (int y = 0; y < Side; ++y)
         for (int x = 0; x < Side; ++x) {
             Pixel& pixel = picture.At(x, y);
-            const float high = float(pixel.r) / 255;
+            // Seen so small, the reliefs would all look alike.
+            constexpr float Contrast = 2.2f;
+            const float high = 0.5f + (float(pixel.r) / 255 - 0.5f) * Contrast;
             const auto mix = [&](float deep, float colour) {
                 return std::uint8_t(std::clamp(deep + (colour - deep) * high, 0.0f, 1.0f) * 255);
             };

@@ -1,8 +1,10 @@
 #include "game/editor/ground/GroundShadows.h"
 
+#include "engine/input/Input.h"
 #include "engine/network/Network.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/world/terrain/TerrainGenerator.h"
 #include "game/world/terrain/TextureGenerator.h"
 
@@ -16,6 +18,11 @@ void GroundShadows::OnFirstFrame() {
     constexpr float Pause = 3;
     MapDraft::instance->Opened.Add(*this, &GroundShadows::Open);
     Repeat(Pause, Pause, &GroundShadows::Look);
+}
+
+void GroundShadows::OnFrame() {
+    if (AppSettings::instance->GodMode && input->Get(Key::L).wentDown)
+        Bake();
 }
 
 void GroundShadows::Open() {

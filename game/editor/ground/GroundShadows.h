@@ -28,6 +28,7 @@ public:
 private:
     void OnCreated() override { instance = *this; }
     void OnFirstFrame() override;
+    void OnFrame() override;
 
     void Open();
     void Look();

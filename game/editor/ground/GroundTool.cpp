@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/effects/WorldLine.h"
+#include "engine/input/Input.h"
 #include "engine/maths/Numbers.h"
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundDraft.h"
@@ -63,6 +64,11 @@ void GroundTool::ShowRim(Vector2 place) {
     }
     rim->SetEnabled(true);
     isPointing = true;
+}
+
+void GroundTool::OnFrame() {
+    if (input->Get(Key::N).wentDown)
+        Choose(Kind::Select);
 }
 
 void GroundTool::OnLateFrame() {

@@ -57,6 +57,7 @@ public:
 
 private:
     void OnCreated() override { instance = *this; }
+    void OnFrame() override;
     void OnLateFrame() override;
 
     void ShowRim(Vector2 place);
