@@ -8,7 +8,6 @@
 #include "game/galaxy/GalaxyRooms.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/MainMenuController.h"
-#include "game/menu/campaign/LevelProgress.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/sessions/CoreCustomServerButtonController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
@@ -88,10 +87,10 @@ void CreateCoopGalaxyConquest::SelectPlanet(int id) {
         SelectMission(static_cast<int>(first - infos.begin()));
 }
 
-void CreateCoopGalaxyConquest::Show() {
+bool CreateCoopGalaxyConquest::Show() {
     const GalaxyPlanet* planet = GalaxyGameController::instance->GetPlanetNameById(planetId);
     if (!planet)
-        return;
+        return false;
     infos.clear();
     int missing = 0;
     for (const GalaxyMission& mission : planet->missions) {
@@ -106,6 +105,7 @@ void CreateCoopGalaxyConquest::Show() {
     ShowOnlineGames();
     missions->Fill(infos, [this](SceneObject& card, const GalaxyMissionInfo& info) { ShowCard(card, info); });
     SelectMission(std::min(chosen, static_cast<int>(infos.size()) - 1));
+    return true;
 }
 
 void CreateCoopGalaxyConquest::ShowPlanet(const GalaxyPlanet& planet) {

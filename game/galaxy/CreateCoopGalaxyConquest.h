@@ -49,8 +49,8 @@ public:
     Ref<Button> btnStartLevel;
 
     void SelectPlanet(int planetId);
-    /// As the campaign and the battles are now.
-    void Show();
+    /// As the campaign and the battles are now. False when the planet is no longer there.
+    bool Show();
     /// Only who fights here, and the time that is left to an attack.
     void ShowOnlineGames();
     void StartGame();

@@ -21,6 +21,8 @@ const GalaxyConfiguration& Ended() {
 }
 
 const char* TitleOf(const std::string& winner) {
+    if (!GalaxyGameController::instance->HasEnded())
+        return "GalaxyElsewhere";
     return winner.empty()                    ? "GalaxyOver"
            : winner == GalaxyPlanet::Keltars ? "GalaxyKeltarsWon"
                                              : "GalaxyBugsWon";
@@ -64,7 +66,8 @@ void GalaxyEndedPanel::OnFrame() {
 
 bool GalaxyEndedPanel::CanClaim() {
     const AppSettings& settings = *AppSettings::instance;
-    return Ended().achievementId > 0 && settings.totalInfluencePoints > Ended().minContribution &&
+    return GalaxyGameController::instance->HasEnded() && Ended().achievementId > 0 &&
+           settings.totalInfluencePoints > Ended().minContribution &&
            !Contains(settings.acquiredAchievements, Ended().achievementId);
 }
 

@@ -42,6 +42,8 @@ public:
     bool IsLive() const { return !networkError && !source.empty(); }
     /// It is the one in `config`.
     bool HasJoined() const { return joined.Is(config, source); }
+    /// Not so for who only looks at the campaign of another service.
+    bool HasEnded() const { return joined.HasEnded(config, source); }
     /// The player has seen how it stands, and fights in it if in none before.
     void SaveCurrentGalaxyProgress() { joined.Keep(config, source); }
     void JoinNewCampaign() { joined.Join(config, source); }

@@ -1,5 +1,8 @@
 #include "game/galaxy/GalaxyMapBrowserController.h"
 
+#include "engine/input/Input.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Dialog.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -8,6 +11,7 @@
 #include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyEndedPanel.h"
 #include "game/galaxy/GalaxyRewardsUIController.h"
+#include "game/menu/campaign/AssistantController.h"
 
 namespace {
 
@@ -35,12 +39,15 @@ void GalaxyMapBrowserController::Describe(ClassOf<GalaxyMapBrowserController>& i
     it.Field("contestedPanelList", &GalaxyMapBrowserController::contestedPanelList);
     it.Field("limitContestPlanets", &GalaxyMapBrowserController::limitContestPlanets);
     it.Field("defend", &GalaxyMapBrowserController::defend);
+    it.Field("attackedPlanet", &GalaxyMapBrowserController::attackedPlanet);
     it.Field("attackCounter", &GalaxyMapBrowserController::attackCounter);
     it.Field("connectionErrorPanel", &GalaxyMapBrowserController::connectionErrorPanel);
     it.Field("galaxyEndedPanel", &GalaxyMapBrowserController::galaxyEndedPanel);
     it.Field("rewardImages", &GalaxyMapBrowserController::rewardImages);
     it.Field("reward", &GalaxyMapBrowserController::reward);
     it.Field("galaxyRewardCompleted", &GalaxyMapBrowserController::galaxyRewardCompleted);
+    it.Field("welcome", &GalaxyMapBrowserController::welcome);
+    it.Field("assistant", &GalaxyMapBrowserController::assistant);
     it.Method("BackToGalaxy", &GalaxyMapBrowserController::BackToGalaxy);
 }
 
@@ -83,6 +90,8 @@ Routine GalaxyMapBrowserController::Follow() {
 void GalaxyMapBrowserController::SetupGalaxy() {
     GalaxyGameController& galaxy = *GalaxyGameController::instance;
     if (galaxy.IsLive() && (galaxy.HasJoined() || !galaxy.joined.Last())) {
+        if (!galaxy.joined.Last() && assistant)
+            assistant->Explain(welcome);
         if (std::exchange(firstTime, false) && galaxy.joined.Last())
             changes.BuildPreviousGalaxy(*galaxy.joined.Last());
         galaxy.SaveCurrentGalaxyProgress();
@@ -95,8 +104,8 @@ void GalaxyMapBrowserController::SetupGalaxy() {
     ShowReward(hasEnded ? *galaxy.joined.Last() : galaxy.config);
     connectionErrorPanel->SetActive(galaxy.networkError);
     ShowDashboard();
-    if (planetPage->object.IsActive())
-        planetPage->Show();
+    if (planetPage->object.IsActive() && !planetPage->Show())
+        BackToGalaxy();
 }
 
 void GalaxyMapBrowserController::ShowReward(const GalaxyConfiguration& campaign) {
@@ -142,8 +151,8 @@ void GalaxyMapBrowserController::ShowAttack() {
     defend->object.SetActive(planet && !galaxyEndedPanel->object.IsActive());
     if (!planet)
         return;
-    defend->object.Get<Text>()->SetText(LocalizationManager::GetText("Defend") + " " +
-                                        WithoutTags(LocalizationManager::GetText(planet->name)));
+    attackedPlanet->SetText(LocalizationManager::GetText("Defend") + " " +
+                            WithoutTags(LocalizationManager::GetText(planet->name)));
     attackCounter->SetText(battle->TimeLeft());
 }
 
@@ -158,6 +167,11 @@ int GalaxyMapBrowserController::PointedPlanet() const {
 }
 
 void GalaxyMapBrowserController::OnFrame() {
+    // For makers, who don't want to win three missions first.
+    if (AppSettings::instance->GodMode && input->Get(Key::U).wentDown)
+        galaxyRewardCompleted->ObtainReward();
+    // It hangs before them.
+    board->object.SetActive(!FindFirst<Dialog>());
     if (changes.Pass(FrameTime()))
         ShowDashboard();
     // A planet and its row light up together.

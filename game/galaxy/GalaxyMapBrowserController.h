@@ -6,9 +6,11 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Text.h"
+#include "engine/sound/Sound.h"
 #include "engine/time/Routine.h"
 #include "game/galaxy/GalaxyProgressAnimatorUI.h"
 
+class AssistantController;
 class CreateCoopGalaxyConquest;
 class GalaxyBoard;
 class GalaxyEndedPanel;
@@ -35,7 +37,7 @@ public:
     int limitContestPlanets = 4;
     /// Leads to the attack that ends first.
     Ref<Button> defend;
-    Ref<Text> attackCounter;
+    Ref<Text> attackedPlanet, attackCounter;
     Ref<SceneObject> connectionErrorPanel;
     /// In the place of the planets that are fought for, once the campaign is over.
     Ref<GalaxyEndedPanel> galaxyEndedPanel;
@@ -50,6 +52,10 @@ public:
     Ref<Picture> reward;
     /// For three won missions.
     Ref<GalaxyRewardsUIController> galaxyRewardCompleted;
+
+    /// It says this to who sees the war for the first time. The lobby has none.
+    Ref<AssistantController> assistant;
+    Sound welcome;
 
     void SelectPlanet(int planetId);
     void BackToGalaxy();

@@ -7,9 +7,13 @@
 
 #include "engine/data/DataFolder.h"
 #include "engine/data/TemporaryFolder.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/galaxy/CreateCoopGalaxyConquest.h"
+#include "game/galaxy/GalaxyBoard.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/menu/MainMenuController.h"
 #include "game/online/WebApi.h"
 #include "game/testing/StartedGame.h"
 #include "server/web/WebService.h"
@@ -95,6 +99,25 @@ TEST_F(GalaxyWithService, AMissionStartsFromThePageOfItsPlanetAndIsFoughtForIt) 
     });
 }
 
+TEST_F(GalaxyWithService, KeysAloneStepThroughThePlanetsAndOpenOne) {
+    Open();
+    const auto pointed = [&] {
+        int planet = -1;
+        game.Do([&] { planet = FindFirst<GalaxyBoard>()->PointedPlanet(); });
+        return planet;
+    };
+    const auto press = [&](PanelKey key) { game.Do([&] { Typing::Current().Press(key); }); };
+    for (int steps = 0; steps < 40 && pointed() < 0; ++steps)
+        press(PanelKey::Next);
+    const int first = pointed();
+    EXPECT_GE(first, 0);
+    press(PanelKey::Down);
+    EXPECT_NE(pointed(), first);
+    press(PanelKey::Enter);
+    game.Pass(0.2f);
+    EXPECT_TRUE(game.Holds([] { return bool(FindFirst<CreateCoopGalaxyConquest>()); }));
+}
+
 TEST_F(GalaxyWithService, ThePageSaysWhenNobodyAnswersAndComesAliveAgain) {
     const std::string notice = "No connection: wins don’t count for the war.";
     Open();
@@ -177,6 +200,30 @@ TEST_F(GalaxyByHearsay, WhoMissedTheEndStillTakesTheRewardAndJoinsTheNextCampaig
         EXPECT_TRUE(Galaxy().CountsInfluence());
     });
     EXPECT_FALSE(game.Shows("This campaign is over"));
+}
+
+TEST_F(GalaxyByHearsay, ItsTextsFitInEveryLanguage) {
+    for (json& planet : campaign["planets"])
+        planet["controlledBy"] = planet["planetId"] == 9 ? "Keltars" : "Contested";
+    Open();
+    for (int language = 0; language < 11; ++language) {
+        // The end of a campaign has texts of its own.
+        for (const char* winner : {"Bugs", ""}) {
+            Say({{"winner", winner}, {"version", 100 + language}});
+            game.Do([&] {
+                LocalizationManager::instance->SetLanguage(language);
+                Galaxy().SaveCurrentGalaxyProgress();
+                MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Galaxy");
+            });
+            game.Pass(0.2f);
+            EXPECT_EQ(game.Misfits(), "") << language << winner;
+        }
+        for (const char* planet : {"Titan", "Umbra"}) {
+            game.Press(std::string("Signs/") + planet);
+            EXPECT_EQ(game.Misfits(), "") << language << planet;
+            game.Press("Head/Back");
+        }
+    }
 }
 
 TEST_F(GalaxyByHearsay, AThousandDamagedRepliesEraseNothing) {

@@ -56,6 +56,8 @@ void GalaxyRewardsUIController::ObtainReward() {
     switch (const int amount = Amount(); settings.currentRewardType) {
         case AppSettings::Reward::Research:
             settings.AddResearchPoints(amount);
+            // Whoever shows what the player owns counts anew.
+            settings.OnMineralsUpdate.Raise();
             break;
         case AppSettings::Reward::Experience:
             settings.SetExperience(amount);

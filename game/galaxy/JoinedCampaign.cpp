@@ -62,6 +62,10 @@ bool JoinedCampaign::Is(const GalaxyConfiguration& campaign, const std::string& 
     return last && last->version == campaign.version && service == from;
 }
 
+bool JoinedCampaign::HasEnded(const GalaxyConfiguration& campaign, const std::string& from) const {
+    return last && (!last->winner.empty() || (service == from && last->version != campaign.version));
+}
+
 void JoinedCampaign::Keep(const GalaxyConfiguration& campaign, const std::string& from) {
     const std::string text = ToJson(campaign);
     if (last && service == from && text == ToJson(*last))

@@ -16,6 +16,8 @@ public:
     const std::optional<GalaxyConfiguration>& Last() const { return last; }
     /// Campaigns have numbers of their own at each service.
     bool Is(const GalaxyConfiguration& campaign, const std::string& service) const;
+    /// Its service has said so, or has gone on to this one.
+    bool HasEnded(const GalaxyConfiguration& campaign, const std::string& service) const;
 
     /// It is the player's, and this is how it stands.
     void Keep(const GalaxyConfiguration& campaign, const std::string& service);

@@ -19,6 +19,7 @@ BRIEFINGS = {
     "perovskite-mountains": "The hive grows on these crystals. Take them before it does.",
     "zephyr-temple": "The temple shows the way to the core. Get in, and get out alive.",
     "zephyr-core": "Every swarm began here. Leave no nest standing.",
+    "galaxy": "Nine planets, commander, and one war. Each of your wins moves it, for all of us.",
 }
 
 

@@ -54,6 +54,18 @@ def close_menu():
     return mix(rush(0.25, 4000, 500), (0, 0.5, glass("a5", 0.05)), (0.08, 0.5, glass("d5", 0.08)))
 
 
+@sound(loudness=-24, effects=HALL)
+def planet_approached():
+    """From the whole galaxy to one of its planets."""
+    return mix(rush(0.9, 250, 5000), (0.1, 0.35, fading(tone(1, glide(note("d3"), note("d4"), 0.7), BRIGHT), 0.35)),
+               (0.55, 0.5, glass("a5", 0.2)))
+
+
+@sound(loudness=-24, effects=HALL)
+def planet_left():
+    return mix(rush(0.8, 5000, 250), (0, 0.35, fading(tone(1, glide(note("d4"), note("d3"), 0.7), BRIGHT), 0.35)))
+
+
 @sound(loudness=-19, effects=HALL)
 def level_complete():
     return mix(tune("d4 f#4 a4 d5 f#5 a5", 0.11, 0.25), (0.66, 1, tune("d5 f#5 a5 d6", 0.0, 0.5)),

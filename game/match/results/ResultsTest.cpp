@@ -285,7 +285,8 @@ TEST(Results, ABattlesBonusIsAnnouncedOnce) {
         GameControllerBase::instance->StartGameBase();
         GameControllerBase::instance->SetGameEnded(true);
     });
-    ASSERT_TRUE(ann.Plays("press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
+    ASSERT_TRUE(ann.Plays(
+        "press \"Influence/Go on\" \n press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
     ExpectAllFitsInEveryLanguage(ann);
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->totalMinerals; }), 1500);
 }

@@ -69,8 +69,8 @@ TEST_F(Browsing, PagesRunOverOneListOfBattlesAndRoomsAndStayWhenItChanges) {
     for (const char* creator : {"A", "B", "C", "D"})
         Open(creator);
     Player& last = Open("E");
-    Open("Fighter", {{"l", "SnowCaves"}});
-    Open("Late", {{"l", "ZephyrCore"}});
+    Open("Fighter", {{"l", "SnowCaves"}, {"Difficulty", "Insane"}});
+    Open("Late", {{"l", "ZephyrCore"}, {"Difficulty", "Insane"}});
     Open("Locked lobby", {{"l", "Lobby"}, {"Password", "*"}, {"GameState", "WaitingToStart"}});
     Open("Busy", {{"GameState", "GameInProgress"}});
     AwaitList();
