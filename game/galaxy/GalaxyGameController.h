@@ -61,7 +61,6 @@ public:
     // Of the level that is being played.
     /// A null pointer when it is no mission of the galaxy.
     static const GalaxyPlanet* PlayedPlanet();
-    static bool SceneIsGalaxyMission() { return PlayedPlanet() != nullptr; }
     /// The match was begun on the map of the galaxy.
     static bool IsFoughtForPlanet();
     /// It is one of the battles, in its difficulty.

@@ -161,12 +161,10 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
     // Some units come between two ranks.
     if (AlertManager::instance)
         AlertManager::instance->NewRankReached(rewards.experienceBefore, settings.totalExpPoints);
-    if (hasWon &&
-        (GalaxyGameController::SceneIsGalaxyMission() || GalaxyGameController::SceneIsBugAttack())) {
+    if (hasWon && planet && GalaxyGameController::instance->CountsInfluence()) {
         const int influence = GalaxyGameController::CalculateGainedInfluence();
-        if (GalaxyGameController::instance->CountsInfluence())
-            settings.AddInfluencePoints(influence);
-        if (GalaxyGameController::IsFoughtForPlanet() && planet)
+        settings.AddInfluencePoints(influence);
+        if (GalaxyGameController::IsFoughtForPlanet())
             rewards.influence = influence;
     }
     rewards.minerals = settings.totalMinerals - mineralsBefore;

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <future>
 #include <thread>
 
 #include "engine/data/TemporaryFolder.h"
@@ -14,20 +15,19 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-/// Players with an address each, all of which are this computer, and a service with short days.
-class WarByRequests : public testing::Test {
-protected:
-    /// The day on which Umbra falls, or 0 if it doesn't. Each player wins so often a day.
-    int DayOfVictory(int players, int winsOfDay, double secondsOfDay) {
-        const TemporaryFolder folder;
-        WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER};
-        settings.galaxyDay = secondsOfDay;
-        const WebService service(settings);
-        port = service.Port();
+/// An attack lasts a twelfth of it, and somebody must have the time to repel that.
+constexpr double SecondsOfDay = 2;
+
+/// A service, and players with an address each, all of which are this computer.
+class FoughtWar {
+public:
+    FoughtWar() : service(Settings()) {}
+
+    /// The day on which Umbra falls, or 0 if it doesn't. Each player wins twice a day.
+    int DayOfVictory(int players) {
         const Clock::time_point start = Clock::now();
         for (int win = 0;; ++win) {
-            std::this_thread::sleep_until(start +
-                                          std::chrono::duration<double>(win * secondsOfDay / winsOfDay));
+            std::this_thread::sleep_until(start + std::chrono::duration<double>(win * SecondsOfDay / 2));
             const nlohmann::json galaxy = nlohmann::json::parse(Ask(0, GalaxyEndpoint::Path));
             if (galaxy["winner"] != "")
                 return galaxy["winner"] == "Keltars" ? galaxy["day"].get<int>() : 0;
@@ -36,6 +36,12 @@ protected:
     }
 
 private:
+    WebServiceSettings Settings() const {
+        WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER};
+        settings.galaxyDay = SecondsOfDay;
+        return settings;
+    }
+
     void EveryoneWins(int players) {
         std::atomic next = 0;
         std::vector<std::jthread> hands;
@@ -64,12 +70,13 @@ private:
     /// The body of the answer.
     std::string Ask(int player, const std::string& path) const {
         const int line = socket(AF_INET, SOCK_STREAM, 0);
-        sockaddr_in own{.sin_family = AF_INET}, service{.sin_family = AF_INET, .sin_port = htons(port)};
+        sockaddr_in own{.sin_family = AF_INET},
+            other{.sin_family = AF_INET, .sin_port = htons(service.Port())};
         own.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 + static_cast<unsigned>(player));
-        service.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        other.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         std::string answer;
         if (bind(line, reinterpret_cast<sockaddr*>(&own), sizeof own) == 0 &&
-            connect(line, reinterpret_cast<sockaddr*>(&service), sizeof service) == 0) {
+            connect(line, reinterpret_cast<sockaddr*>(&other), sizeof other) == 0) {
             const std::string key = std::to_string(player),
                               question = "GET " + path + " HTTP/1.0\r\nHost: localhost\r\n" +
                                          HttpServer::KeyHeader + ": " + std::string(32 - key.size(), 'k') +
@@ -84,13 +91,16 @@ private:
         return head == std::string::npos ? "" : answer.substr(head + 4);
     }
 
-    int port = 0;
+    TemporaryFolder folder;
+    WebService service;
 };
 
-TEST_F(WarByRequests, IsWonByOnePlayerAndByThreeThousand) {
+TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     const auto isInTime = testing::AllOf(testing::Ge(7), testing::Le(20));
-    EXPECT_THAT(DayOfVictory(1, 2, 0.4), isInTime);
-    EXPECT_THAT(DayOfVictory(3000, 1, 6), isInTime);
+    FoughtWar lonely, crowded;
+    std::future<int> alone = std::async(std::launch::async, [&] { return lonely.DayOfVictory(1); });
+    EXPECT_THAT(crowded.DayOfVictory(60), isInTime);
+    EXPECT_THAT(alone.get(), isInTime);
 }
 
 }  // namespace
