@@ -29,6 +29,8 @@ GalaxyMissionInfo GalaxyMissionInfo::Of(const GalaxyMission& mission) {
         info.mode = map->mainGameMode;
         if (!map->supportsMultipleDifficulties)
             info.only = ValueOf<MatchSettings::Difficulty>(map->mainDifficulty);
+    } else {
+        info.title = LocalizationManager::GetText("CUSTOM MAP");
     }
     return info;
 }

@@ -9,7 +9,7 @@
 
 /// What a planet's page tells of a mission, in the player's language.
 struct GalaxyMissionInfo {
-    /// A map that isn't on this device has only its id until it is fetched.
+    /// Of a map that isn't on this device, little is known until it is fetched.
     static GalaxyMissionInfo Of(const GalaxyMission& mission);
     /// Of any players' map.
     static GalaxyMissionInfo Of(const wsMapInfo& map);
