@@ -25,6 +25,14 @@ def rush(seconds, start, end, seed=5):
     return shaped(air, (0, 0), (seconds * 0.6, 1), (seconds, 0))
 
 
+@sound(loudness=-24)
+def shutter():
+    """The blades of a camera open and close."""
+    def blade(pitch, seed):
+        return mix(fading(band(noise(0.05, seed), pitch, 4), 0.006), (0, 0.3, fading(tone(0.05, pitch / 2), 0.006)))
+    return mix(blade(3200, 6), (0.07, 0.8, blade(2400, 9)))
+
+
 @sound(loudness=-34)
 def mouse_over():
     return fading(tone(0.08, glide(1400, 1700, 0.05)), 0.012)

@@ -46,7 +46,11 @@ void EditorMultitool::OnLateFrame() {
     constexpr float Reach = 100, Loose = 3;
     const std::optional<Hit> hit = physics->Ray(ray.origin, ray.direction, Reach,
                                                 LayersNamed({"EditedTerrain", "Default"}), Triggers::Skip);
-    beam->Show(muzzle.Position(), hit ? hit->point : ray.origin + ray.direction * Loose, hit.has_value());
+    // It would be on the photo.
+    if (IsMine() && tool->kind == GroundTool::Kind::Photo)
+        beam->Hide();
+    else
+        beam->Show(muzzle.Position(), hit ? hit->point : ray.origin + ray.direction * Loose, hit.has_value());
     if (!IsMine())
         return;
 

@@ -57,6 +57,15 @@ void GroundDraft::OnFirstFrame() {
 }
 
 void GroundDraft::OnFrame() {
+    constexpr double Pause = 1;
+    if (const Clock& clock = Game::Current()->clock; isRecordOld && clock.HasReachedReal(nextNote)) {
+        nextNote = clock.RealNow() + Pause;
+        NoteInRecord();
+    }
+    SendGifts();
+}
+
+void GroundDraft::SendGifts() {
     constexpr std::size_t LongestPiece = 60'000;
     while (!gifts.empty() && gifts.front().pictures.IsDone()) {
         Gift gift = std::move(gifts.front());
@@ -208,6 +217,7 @@ void GroundDraft::TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, floa
 void GroundDraft::Take(const GroundDab& dab) {
     using enum GroundDab::Kind;
     sheet.Apply(dab);
+    isRecordOld = network->Room().IsMaster();
     MapDraft::instance->NoteChange();
     if (dab.kind == Paint) {
         hasNewWeights = true;
@@ -276,21 +286,35 @@ void GroundDraft::TakeGround(int touchesSoFar, const std::vector<int>& holesLeft
 
 // ---- Saving
 
-std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
+// Guests know from there how files are called that they may have to write when the master is gone.
+void GroundDraft::NoteInRecord() {
+    if (!std::exchange(isRecordOld, false))
+        return;
     MapDraft& draft = *MapDraft::instance;
+    for (const char* part : {"terrain/heightMapFileNameL", "terrain/heightMapFileNameR"})
+        if (hasNewHeights)
+            SavedPictures::NameFile(part);
+    for (const char* part : {"terrain/splatMapFileNameL", "terrain/splatMapFileNameR"})
+        if (hasNewWeights)
+            SavedPictures::NameFile(part);
+    if (hasNewHeights && !Record().hasFineHeights)
+        draft.Change("terrain/hasFineHeights", true);
+    if (hasNewHoles) {
+        draft.Change("terrain/holesIndexL", sheet.Holes(Left));
+        draft.Change("terrain/holesIndexR", sheet.Holes(Right));
+    }
+}
+
+std::function<std::map<std::string, std::string>()> GroundDraft::Files() {
+    NoteInRecord();
     SavedPictures pictures;
     if (hasNewHeights) {
         pictures.Add("terrain/heightMapFileNameL", sheet.Heights(Left));
         pictures.Add("terrain/heightMapFileNameR", sheet.Heights(Right));
-        draft.Change("terrain/hasFineHeights", true);
     }
     if (hasNewWeights) {
         pictures.Add("terrain/splatMapFileNameL", sheet.Weights(Left));
         pictures.Add("terrain/splatMapFileNameR", sheet.Weights(Right));
-    }
-    if (hasNewHoles) {
-        draft.Change("terrain/holesIndexL", sheet.Holes(Left));
-        draft.Change("terrain/holesIndexR", sheet.Holes(Right));
     }
     if (GroundShadows::instance)
         GroundShadows::instance->AddPictures(pictures);

@@ -72,6 +72,9 @@ private:
     void ShowWeights(TerrainGenerator& left, TerrainGenerator& right) const;
     void Take(const GroundDab& dab);
 
+    void NoteInRecord();
+    void SendGifts();
+
     void AskForTouch(GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
                      int number);
     void TakeTouch(int touch, GroundDab::Kind kind, Vector2 place, float radius, float force, float height,
@@ -84,7 +87,7 @@ private:
     GroundSheet sheet;
     bool isOpen = false;
     int touches = 0;
-    /// Since it was opened.
+    /// Since it was opened; for a guest, all that it got.
     bool hasNewHeights = false, hasNewWeights = false, hasNewHoles = false;
 
     // ---- Of a guest whose ground is on its way
@@ -92,6 +95,8 @@ private:
     std::deque<std::pair<int, GroundDab>> early;
 
     // ---- Of the master
+    bool isRecordOld = false;
+    double nextNote = 0;
     std::vector<int> waiting;
     std::vector<Gift> gifts;
     std::map<int, Allowance> allowances;

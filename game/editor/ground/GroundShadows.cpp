@@ -52,6 +52,7 @@ Routine GroundShadows::BakeNow() {
     changesBaked = MapDraft::instance->Changes();
     co_await object.Get<TextureGenerator>()->BakeInTurns();
     isNew = true;
+    Baked.Raise();
 }
 
 void GroundShadows::AddPictures(SavedPictures& pictures) const {

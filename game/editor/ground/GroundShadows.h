@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/PerGame.h"
+#include "engine/objects/Event.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 #include "game/editor/ground/SavedPictures.h"
@@ -22,6 +23,7 @@ public:
     /// Otherwise only when it is told to.
     bool isAutomatic = true;
     void Bake();
+    Event<> Baked;
     /// Those that aren't on the disk yet.
     void AddPictures(SavedPictures& pictures) const;
 

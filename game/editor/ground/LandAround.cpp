@@ -3,7 +3,9 @@
 #include "engine/content/Templates.h"
 #include "engine/scenery/BuiltMesh.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
 #include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/GroundShadows.h"
 #include "game/effects/lighting/SceneLightingController.h"
 #include "game/foundation/sound/LevelMusicManager.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -39,6 +41,7 @@ void LandAround::OnFirstFrame() {
     MapDraft::instance->Opened.Add(*this, &LandAround::Show);
     MapDraft::instance->Changed.Add(*this, &LandAround::Follow);
     GroundDraft::instance->Changed.Add(*this, &LandAround::NoteGround);
+    GroundShadows::instance->Baked.Add(*this, &LandAround::ShowShadows);
 }
 
 void LandAround::OnFrame() {
@@ -65,6 +68,13 @@ void LandAround::ShowGround() {
         half->InitTerrainWithMaterial(GetBiome().ground);
     GroundDraft::instance->ShowOn(*terrainL, *terrainR);
     object.GetBelow<MapEdge>()->ShapeBank({terrainL, terrainR}, currentWorld.terrain.Limits());
+    ShowShadows();
+}
+
+void LandAround::ShowShadows() {
+    const MapTable& table = *GroundDraft::instance->table;
+    terrainL->SetShadowMap(table.left->shadowTex);
+    terrainR->SetShadowMap(table.right->shadowTex);
 }
 
 void LandAround::ShowLight() {

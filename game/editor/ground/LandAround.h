@@ -24,6 +24,7 @@ private:
 
     void Show();
     void ShowGround();
+    void ShowShadows();
     void ShowLight();
     void Follow(const std::string& part);
     void NoteGround() { groundChanged = true; }

@@ -3,28 +3,30 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/data/ParseJson.h"
+#include "engine/network/Network.h"
 #include "engine/text/Guid.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapPart.h"
 
-namespace {
-
-std::string NameOfFile(const std::string& part, const char* ending) {
+std::string SavedPictures::NameFile(const std::string& part, const char* ending) {
     MapDraft& draft = *MapDraft::instance;
     const auto known = [&] { return ParseJson(ReadPart(draft.Map(), part), part).get<std::string>(); };
-    if (known().empty())
+    if (known().empty() && network->Room().IsMaster())
         draft.Change(part, NewGuid() + ending);
     return known();
 }
 
-}  // namespace
-
 void SavedPictures::Add(const std::string& part, const Image& picture) {
-    entries.push_back({NameOfFile(part, ".png"), picture, false});
+    AddAs(NameFile(part), picture, false);
 }
 
 void SavedPictures::AddPhoto(const std::string& part, const Image& picture) {
-    entries.push_back({NameOfFile(part, ".jpg"), picture, true});
+    AddAs(NameFile(part, ".jpg"), picture, true);
+}
+
+void SavedPictures::AddAs(const std::string& name, const Image& picture, bool isPhoto) {
+    if (!name.empty())
+        entries.push_back({name, picture, isPhoto});
 }
 
 std::map<std::string, std::string> SavedPictures::Encode() const {
