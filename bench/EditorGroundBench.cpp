@@ -34,6 +34,7 @@ void EditorDab(benchmark::State& state) {
         CreateEmpty("Settings")->Add<AppSettings>();
         const Ref<SceneObject> table = Create(*Template("Editor table"));
         CreateEmpty("Editor", {.prepare = [&](SceneObject& editor) {
+                        editor.Add<NetworkView>();
                         editor.Add<MapDraft>();
                         editor.Add<GroundDraft>()->table = table->Get<MapTable>();
                     }});

@@ -15,6 +15,10 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/utilities/Dice.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
 
 namespace {
 
@@ -115,6 +119,15 @@ void GroundPage::OnFrame() {
 }
 
 // ---- The tool
+
+void GroundPage::Take(GroundTool::Kind kind, int layer) {
+    GroundTool::instance->Choose(kind, layer);
+    const Ref<FPSController> flat = *FPSController::active;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Ref<VRInteractableItem> held = rig.MainHand()->heldItem;
+    if (!(flat && flat->IsFromAbove()) && !(held && held->itemId == "Multi"))
+        rig.SelectInventoryItem(std::string("Multi"));
+}
 
 void GroundPage::ShowTool() {
     GroundTool& tool = *GroundTool::instance;

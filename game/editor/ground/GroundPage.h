@@ -29,8 +29,8 @@ public:
     Ref<Switch> shadows, ways;
     Ref<Button> random;
 
-    void Choose(GroundTool::Kind kind) { GroundTool::instance->Choose(kind); }
-    void ChooseLayer(int layer) { GroundTool::instance->Choose(GroundTool::Kind::Paint, layer); }
+    void Choose(GroundTool::Kind kind) { Take(kind, 0); }
+    void ChooseLayer(int layer) { Take(GroundTool::Kind::Paint, layer); }
     void UndoHole() { GroundTool::instance->UndoHole(); }
     void MendAll();
     /// The land that is there is lost, so it has to be pressed twice.
@@ -41,6 +41,8 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
 
+    /// It comes into the hand with the multitool.
+    void Take(GroundTool::Kind kind, int layer);
     void ShowTool();
     void ShowLand(const std::string& part);
     void ShowLayers();
