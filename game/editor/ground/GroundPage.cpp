@@ -124,9 +124,13 @@ void GroundPage::Take(GroundTool::Kind kind, int layer) {
     GroundTool::instance->Choose(kind, layer);
     const Ref<FPSController> flat = *FPSController::active;
     ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
-    const Ref<VRInteractableItem> held = rig.MainHand()->heldItem;
-    if (!(flat && flat->IsFromAbove()) && !(held && held->itemId == "Multi"))
+    if (kind == Kind::Select || (flat && flat->IsFromAbove()))
+        return;
+    if (!rig.HoldsMultitool())
         rig.SelectInventoryItem(std::string("Multi"));
+    // It stays there when the menu closes.
+    if (rig.HoldsMultitool())
+        rig.prevItem = rig.MainHand()->heldItem;
 }
 
 void GroundPage::ShowTool() {

@@ -1,0 +1,42 @@
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/foundation/sound/LevelMusicManager.h"
+#include "game/match/TestMatch.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+/// Where the script below raises the ground, in metres of the played world.
+constexpr Vector3 Hill{15, 0, -20};
+
+TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ASSERT_TRUE(
+        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
+                  "until scene is WorldEditor \n until health > 0 \n wait 0.5 \n tap E \n wait 0.5 \n"
+                  "press SkyAndMusic \n wait 0.3 \n press Sky_Titan \n press Music/Calm right \n wait 0.3 \n"
+                  "press Ground \n wait 0.3 \n press Tools/Raise \n tap E \n wait 0.5 \n"
+                  "walk 0.3,0,1.6 0.4 \n look 0.3,0.8,3.2 \n hold MouseLeft \n wait 1 \n release MouseLeft "
+                  "\n wait 0.5"));
+    ann.game.Do([] {
+        EXPECT_GT(GroundDraft::instance->table->GroundAt(Hill)->y, 2);
+        EXPECT_EQ(LandAround::instance->Sky()->Name(), "Sky_Titan(Clone)");
+        EXPECT_EQ(LevelMusicManager::instance->GetMusicTrack("desert")->track.name, "music/snow");
+    });
+
+    ASSERT_TRUE(ann.Plays("press Save"));
+    ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
+    const std::string uid = ann.Ask([] { return MapDraft::instance->Map().UID; });
+    ann.game.Do([&] {
+        const MapRecords::World map = ReadMap(uid);
+        EXPECT_EQ(map.environment.skyBoxName, "Sky_Titan");
+        EXPECT_EQ(map.calmMusic, "Frozen_Intro_Loop");
+        EXPECT_TRUE(map.terrain.hasFineHeights);
+        EXPECT_TRUE(ReadMapPicture(uid, map.terrain.heightMapFileNameR));
+    });
+}
+
+}  // namespace
