@@ -122,8 +122,9 @@ bool MatchMakerController::IsOpponentMissing() {
     return players.size() < 2 || !std::ranges::all_of(players, HasAvatar);
 }
 
-void MatchMakerController::Enter(State state) {
+void MatchMakerController::Enter(State state, const std::string& why) {
     currentState = state;
+    outcome = why;
     timeLeft = PaceOf(state).patience;
     untilPoll = PaceOf(state).interval;
     untilSearch = 0;
@@ -131,18 +132,12 @@ void MatchMakerController::Enter(State state) {
     Changed.Raise();
 }
 
-void MatchMakerController::ResetStates() {
+void MatchMakerController::ResetStates(const std::string& why) {
     asking.Stop();
     polling.Stop();
     info.reset();
     match = {};
-    outcome.clear();
-    Enter(State::RequestingMatch);
-}
-
-void MatchMakerController::Announce(Event<>& what) {
-    what.Raise();
-    Changed.Raise();
+    Enter(State::RequestingMatch, why);
 }
 
 void MatchMakerController::OnFrame() {
@@ -184,22 +179,14 @@ Routine MatchMakerController::Search() {
     co_await call;
     const auto reply = FetchedRecord<wsRequestNewMatch>(call.Reply());
     // In the background it is asked for again and again.
-    if (!reply && !IsInBackground(currentState)) {
-        Enter(State::RequestingMatch);
-        outcome = reply.Problem().Text();
-        co_return Announce(OnRequestExpired);
-    }
+    const bool isInBackground = IsInBackground(currentState);
+    if (!reply && !isInBackground)
+        Enter(State::RequestingMatch, reply.Problem().Text());
     if (!reply)
         co_return;
     info = *reply;
-    if (!info->PlayerFound)
-        co_return Announce(OnStartSearching);
-    if (IsInBackground(currentState)) {
-        Enter(State::JoinConfirmation);
-        co_return;
-    }
-    Enter(State::WaitingForPlayerConfirmation);
-    Announce(OnPlayerFound);
+    if (info->PlayerFound)
+        Enter(isInBackground ? State::JoinConfirmation : State::WaitingForPlayerConfirmation);
 }
 
 void MatchMakerController::TakeUp(const wsRequestNewMatch& request) {
@@ -207,24 +194,23 @@ void MatchMakerController::TakeUp(const wsRequestNewMatch& request) {
     info = request;
     info->PlayerFound = true;
     Enter(State::WaitingForPlayerConfirmation);
-    Announce(OnPlayerFound);
 }
 
-void MatchMakerController::SearchAgain() {
-    Enter(State::RequestingMatch);
+void MatchMakerController::SearchAgain(const std::string& why) {
+    Enter(State::RequestingMatch, WithName(why, Opponent()));
     untilSearch = SecondsBetweenSearches;
 }
 
 void MatchMakerController::KeepWaiting() {
-    outcome.clear();
-    if (currentState == State::WaitingForPlayersDelayed)
-        return Changed.Raise();
-    ResetStates();
+    const bool isWaiting = currentState == State::WaitingForPlayersDelayed;
+    if (!isWaiting)
+        ResetStates();
     Enter(State::WaitingForPlayersDelayed);
-    asking = Start(Search());
+    if (!isWaiting)
+        asking = Start(Search());
 }
 
-void MatchMakerController::SendCancelRequest() {
+void MatchMakerController::SendCancelRequest(const std::string& why) {
     const bool isAsked = currentState == State::JoinConfirmation && info && !info->PlayerFound;
     if (info && !IsIdle(currentState))
         Tell(isAsked ? "Rejected" : "Canceled");
@@ -232,26 +218,21 @@ void MatchMakerController::SendCancelRequest() {
         Start(Ask(MatchmakingPath, {{"a", "CancelRequests"},
                                     {"g", AppSettings::instance->RequestsGameID},
                                     {"u", CoreUser::instance->GetNickName()}}));
-    ResetStates();
+    ResetStates(why);
 }
 
 void MatchMakerController::GiveUpWaiting() {
     switch (currentState) {
         case State::WaitingForPlayers:
-            if (scene != CoreSceneLoader::MenuScene) {
-                // They had an appointment.
-                SendCancelRequest();
-                return Refuse(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
-            }
+            // Elsewhere, it was an appointment.
+            if (scene != CoreSceneLoader::MenuScene)
+                return SendCancelRequest(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
             // It still can be found, also while the player is asked what to do.
-            Enter(State::WaitingForPlayersDelayed);
-            outcome = LocalizationManager::GetText("Nobody is searching");
-            return Announce(NoPlayersFound);
+            return Enter(State::WaitingForPlayersDelayed,
+                         LocalizationManager::GetText("Nobody is searching"));
         case State::WaitingForPlayerConfirmation:
             Tell("TimeOut");
-            outcome = WithName("{0} did not answer", Opponent());
-            SearchAgain();
-            return Announce(OnRequestTimeOut);
+            return SearchAgain("{0} did not answer");
         case State::JoinConfirmation:
             return SendCancelRequest();
         case State::JoinedGame:
@@ -260,16 +241,13 @@ void MatchMakerController::GiveUpWaiting() {
             return;
         default:
             Tell("Canceled");
-            return EndSearch(OnRequestCanceled, "{0} did not come");
+            return EndSearch("{0} did not come");
     }
 }
 
-void MatchMakerController::EndSearch(Event<>& what, const std::string& why) {
+void MatchMakerController::EndSearch(const std::string& why) {
     const bool wasTravelling = IsTravelling(currentState);
-    const std::string text = WithName(why, Opponent());
-    Enter(State::RequestingMatch);
-    outcome = text;
-    Announce(what);
+    Enter(State::RequestingMatch, WithName(why, Opponent()));
     if (wasTravelling && ActiveScene() != CoreSceneLoader::MenuScene)
         CorePhotonLauncher::LeaveSession();
 }
@@ -292,13 +270,10 @@ void MatchMakerController::Follow(const std::string& status) {
     const bool isOver = IsOver(match);
     switch (currentState) {
         case State::WaitingForPlayers:
-            if (status == "Found") {
-                Enter(State::WaitingToStart);
-                Announce(OnPlayerJoined);
-                asking = Start(AgreeToMatch());
-            } else if (isOver) {
+            if (status == "Found")
+                AgreeToMatch();
+            else if (isOver)
                 asking = Start(Search());
-            }
             return;
         case State::WaitingForPlayersDelayed:
             if (status == "Found" && ActiveScene() != CoreSceneLoader::LoaderScene)
@@ -310,39 +285,35 @@ void MatchMakerController::Follow(const std::string& status) {
             if (!isOver)
                 return;
             // To be asked again when the next one comes.
-            outcome = WithName("CANCELED THE GAME", Opponent());
-            Enter(State::WaitingForPlayersDelayed);
+            Enter(State::WaitingForPlayersDelayed, WithName("CANCELED THE GAME", Opponent()));
             asking = Start(Search());
-            return Announce(OnRequestCanceled);
+            return;
         case State::WaitingForPlayerConfirmation:
             if (status == "Accepted")
-                return GoToRoom(true);
-            if (!isOver)
-                return;
-            outcome = WithName("{0} does not want to play now", Opponent());
-            SearchAgain();
-            return Announce(OnGameRejected);
-        case State::WaitingToStart:
-            if (status == "Created")
-                return GoToRoom(false);
-            [[fallthrough]];
+                GoToRoom(true);
+            else if (isOver)
+                SearchAgain("{0} does not want to play now");
+            return;
         default:
-            if (IsTravelling(currentState) || currentState == State::WaitingToStart)
-                if (isOver)
-                    EndSearch(OnRequestCanceled, "CANCELED THE GAME");
+            if (currentState == State::WaitingToStart && status == "Created")
+                GoToRoom(false);
+            else if (isOver && !IsIdle(currentState))
+                EndSearch("CANCELED THE GAME");
     }
 }
 
-Routine MatchMakerController::AgreeToMatch() {
+void MatchMakerController::AgreeToMatch() {
+    Enter(State::WaitingToStart);
+    asking = Start(TellAgreed());
+}
+
+Routine MatchMakerController::TellAgreed() {
     const WebCall call = WebApi::instance->Send(
         MatchmakingPath, {{"a", "SetMatchStatus"}, {"s", "Accepted"}, {"id", info->MatchId}});
     co_await call;
     const auto reply = FetchedRecord<wsChangeMatchStatusRequest>(call.Reply());
-    if (!reply || reply->Result)
-        co_return;
-    Enter(State::RequestingMatch);
-    outcome = LocalizationManager::GetText("THE REQUEST HAS EXPIRED");
-    Announce(OnRequestExpired);
+    if (reply && !reply->Result)
+        Enter(State::RequestingMatch, LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
 }
 
 void MatchMakerController::Tell(const std::string& status) {
@@ -366,18 +337,10 @@ void MatchMakerController::NotifyDiscordRequest(bool isPvP) {
 // ---- Being asked
 
 void MatchMakerController::Accept() {
-    if (info->PlayerFound) {
+    if (info->PlayerFound)
         Enter(State::WaitingForPlayerConfirmation);
-        return Announce(OnPlayerFound);
-    }
-    Enter(State::WaitingToStart);
-    asking = Start(AgreeToMatch());
-}
-
-void MatchMakerController::Refuse(const std::string& why) {
-    ResetStates();
-    outcome = why;
-    Announce(OnRequestExpired);
+    else
+        AgreeToMatch();
 }
 
 // ---- Into the room
@@ -385,7 +348,6 @@ void MatchMakerController::Refuse(const std::string& why) {
 void MatchMakerController::GoToRoom(bool isCreator) {
     AppSettings& settings = *AppSettings::instance;
     Enter(isCreator ? State::CreatingGame : State::LoadingGame);
-    Announce(isCreator ? OnMatchAccepted : OnMatchCreated);
     settings.isSinglePlayer = false;
     settings.allowPvPAliens = true;
     settings.fillPvPWithBots = false;
@@ -434,7 +396,7 @@ void MatchMakerController::OnPlayerLeft() {
     const bool isInRoom = currentState == State::GameCreated || currentState == State::JoinedGame;
     if (isInRoom && network->Room().Players().size() < 2) {
         Tell("Canceled");
-        EndSearch(OnRequestCanceled, "CANCELED THE GAME");
+        EndSearch("CANCELED THE GAME");
     }
 }
 
@@ -465,12 +427,10 @@ void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
         CorePhotonLauncher::trouble->reset();
         outcome = WithName("{0} did not come", Opponent());
     }
-    const std::string why = outcome;
     // There one reads what the match was worth, or why it has not begun.
     if (currentState == State::Playing || currentState == State::GameEnded)
         pageToOpen = "Ladder";
-    else if (!why.empty())
+    else if (!outcome.empty())
         pageToOpen = "Opponent";
-    ResetStates();
-    outcome = why;
+    ResetStates(std::string(outcome));
 }

@@ -85,7 +85,7 @@ public:
     /// Anew, in place of whatever was before.
     void SendNewMatchRequest();
     /// Out of a search or of a match that has not begun; to who is asked, it is a no.
-    void SendCancelRequest();
+    void SendCancelRequest(const std::string& why = "");
     /// After a search that found nobody: to be asked later.
     void KeepWaiting();
     /// The player has taken up that open request.
@@ -93,40 +93,40 @@ public:
     /// A yes in `JoinConfirmation`.
     void Accept();
     /// Nothing comes of it, and the player reads why.
-    void Refuse(const std::string& why);
+    void Refuse(const std::string& why) { ResetStates(why); }
 
     /// Tells the makers' community of a new public game.
     void NotifyDiscordRequest(bool isPvP);
 
     // ---- What happens
 
-    Event<> OnMatchAccepted, OnMatchCreated, OnStartSearching, NoPlayersFound, OnPlayerFound, OnPlayerJoined,
-        OnGameRejected, OnRequestTimeOut, OnRequestExpired, OnRequestCanceled;
-    /// After each of them, and whenever else it looks different.
+    /// Another state, opponent or outcome.
     Event<> Changed;
 
 private:
     void OnCreated() override;
     void OnFrame() override;
 
-    void Enter(State state);
-    void ResetStates();
-    void Announce(Event<>& what);
+    /// With the outcome.
+    void Enter(State state, const std::string& why = "");
+    void ResetStates(const std::string& why = "");
     void OnSceneLoaded(const std::string& scene);
     void OnPlayerLeft();
 
     Routine Search();
     Routine Poll(std::string id);
     void Follow(const std::string& status);
-    Routine AgreeToMatch();
+    void AgreeToMatch();
+    Routine TellAgreed();
     /// Without waiting for an answer.
     void Tell(const std::string& status);
     Routine Ask(std::string path, WebApi::Query query);
 
     void GiveUpWaiting();
-    void SearchAgain();
+    // Both take the key of an outcome.
+    void SearchAgain(const std::string& why);
     /// The match is off. Who is on the way to it comes back to the menu.
-    void EndSearch(Event<>& what, const std::string& why);
+    void EndSearch(const std::string& why);
 
     void GoToRoom(bool isCreator);
     void LookAround();

@@ -23,6 +23,7 @@ void MatchMakerPopUpController::OnFrame() {
 }
 
 void MatchMakerPopUpController::Show() {
+    CancelDelays(&MatchMakerPopUpController::DestroyThis);
     const MatchMakerController& maker = *MatchMakerController::instance;
     const bool isAsking = maker.currentState == MatchMakerController::State::JoinConfirmation;
     const bool isUnderWay = isAsking || maker.IsSearching();
