@@ -138,8 +138,6 @@ TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
         return game.Holds([&] { return FindByPath("/Menu/" + std::string(page))->IsActive(); });
     };
     game.Do([&] {
-        for (const char* tab : {"Missions", "Levels", "Ranks"})
-            add(Section::Join, tab);
         add(Section::Campaign, "Research");
         add(Section::CreateCustom, "Avatar");
     });
@@ -151,11 +149,11 @@ TEST(MainMenu, PagesOfOneSectionAreItsTabsAndTheLastOneStaysOpen) {
         }
     }
     EXPECT_TRUE(isOpen("Join"));
-    game.Press("Tabs/Levels");
-    EXPECT_TRUE(isOpen("Levels") && !isOpen("Join"));
+    game.Press("Tabs/Players");
+    EXPECT_TRUE(isOpen("Players") && !isOpen("Join"));
     game.Press("Places/Home");
     game.Press("Places/Join");
-    EXPECT_TRUE(isOpen("Levels") && !isOpen("Join"));
+    EXPECT_TRUE(isOpen("Players") && !isOpen("Join"));
 }
 
 TEST(MainMenu, PlaySaysWhatARoomStillLacks) {

@@ -4,6 +4,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
 #include "game/online/WebApi.h"
@@ -99,9 +100,14 @@ void OnlineUsersPanelController::ShowOnlineUsers() {
 }
 
 void OnlineUsersPanelController::ShowChosen() {
+    const auto isOther = [](const OnlineUser& user) { return user.u != CoreUser::instance->GetNickName(); };
+    if (!std::ranges::count(onlineUsers, chosenUser, &OnlineUser::u))
+        if (const auto other = std::ranges::find_if(onlineUsers, isOther); other != onlineUsers.end())
+            chosenUser = other->u;
     const std::string& accepted = OnlinePresence::instance->accepted;
     const bool isExpected = !accepted.empty() && MatchMakerController::instance->IsSearching();
     const auto user = std::ranges::find(onlineUsers, chosenUser, &OnlineUser::u);
+    list->Choose(user == onlineUsers.end() ? -1 : static_cast<int>(user - onlineUsers.begin()));
     chosen->SetActive(isExpected || user != onlineUsers.end());
     progress->object.SetActive(isExpected);
     cancel->object.SetActive(isExpected);
