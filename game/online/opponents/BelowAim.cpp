@@ -6,10 +6,12 @@
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/ControlHint.h"
 
 bool BelowAim::HasRoom() {
     const Ref<LoadingCompositorManager> screen = LoadingCompositorManager::instance;
-    return ZelvorPlayerController::instance && !(screen && screen->IsVisible());
+    return ZelvorPlayerController::instance && !(screen && screen->IsVisible()) &&
+           ControlHint::Shown() == Controls::Deed::None;
 }
 
 void BelowAim::OnFirstFrame() {

@@ -8,7 +8,7 @@ class BelowAim : public Component {
 public:
     static void Describe(ClassOf<BelowAim>&) {}
 
-    /// There is a player to show it to, and no lesson or loading screen in the way.
+    /// There is a player to show it to, and neither a hint nor the loading screen is in the way.
     static bool HasRoom();
 
 private:
