@@ -96,6 +96,10 @@ void MatchMakerController::OnCreated() {
 
 // ---- How far it is
 
+bool MatchMakerController::AreBothThere() const {
+    return info && IsIn(info->MatchId) && network->Room().Players().size() > 1;
+}
+
 std::string MatchMakerController::Opponent() const {
     if (!info)
         return "";
@@ -235,10 +239,6 @@ void MatchMakerController::GiveUpWaiting() {
             return SearchAgain("{0} did not answer");
         case State::JoinConfirmation:
             return SendCancelRequest();
-        case State::JoinedGame:
-            // Both are there, and may take their time.
-            timeLeft = PaceOf(currentState).patience;
-            return;
         default:
             Tell("Canceled");
             return EndSearch("{0} did not come");
@@ -297,7 +297,7 @@ void MatchMakerController::Follow(const std::string& status) {
         default:
             if (currentState == State::WaitingToStart && status == "Created")
                 GoToRoom(false);
-            else if (isOver && !IsIdle(currentState))
+            else if (isOver && !IsIdle(currentState) && !AreBothThere())
                 EndSearch("CANCELED THE GAME");
     }
 }
@@ -371,8 +371,8 @@ void MatchMakerController::LookAround() {
         Enter(State::JoinedGame);
         Tell("Playing");
         AttendMatch();
-    } else if (currentState == State::GameCreated && network->Room().Players().size() > 1) {
-        // Both are there, and may take their time.
+    } else if (IsTravelling(currentState) && AreBothThere()) {
+        // They may take their time.
         timeLeft = PaceOf(currentState).patience;
     } else if (!popUp && BelowAim::HasRoom() &&
                (currentState == State::JoinConfirmation ||
@@ -421,8 +421,9 @@ void MatchMakerController::OnMatchEnded() {
 void MatchMakerController::OnSceneLoaded(const std::string& loaded) {
     if (loaded != CoreSceneLoader::MenuScene || IsInBackground(currentState))
         return;
-    if (IsTravelling(currentState)) {
+    if (!IsIdle(currentState))
         Tell("Canceled");
+    if (IsTravelling(currentState)) {
         // The page says so; a dialog would lie over its button.
         CorePhotonLauncher::trouble->reset();
         outcome = WithName("{0} did not come", Opponent());

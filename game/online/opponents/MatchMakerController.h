@@ -129,6 +129,8 @@ private:
     void EndSearch(const std::string& why);
 
     void GoToRoom(bool isCreator);
+    /// From then on it is a match like any other, whatever becomes of the service.
+    bool AreBothThere() const;
     void LookAround();
     void AttendMatch();
     void OnMatchEnded();

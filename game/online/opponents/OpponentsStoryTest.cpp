@@ -77,6 +77,23 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     EXPECT_EQ(ann.Ask([] { return ServerChoice::Chosen(); }), ServerChoice::SelfHosted);
 }
 
+TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob"), &cleo = Add("Cleo");
+    ASSERT_TRUE(ann.Plays(search + "wait 2"));
+    ASSERT_TRUE(bob.Plays(search));
+    ASSERT_TRUE(ArrivesIn(ann, "Quarry"));
+    // Nobody could find the room before.
+    ASSERT_TRUE(
+        cleo.Plays("patience 300 \n press \"Join a game\" \n press Bob \n until scene is Quarry \n"
+                   "until health > 0"));
+    ASSERT_TRUE(bob.Plays("press Start \n until state is GameInProgress \n wait 2"));
+    cleo.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    EXPECT_TRUE(bob.Plays("wait 3 \n expect state is GameInProgress"));
+    bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+    ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
+    EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+}
+
 /// Whoever is left in that state by a crash of the other. The first of the two has waited.
 class Survivor : public OpponentsStory, public testing::WithParamInterface<std::pair<bool, State>> {};
 
