@@ -16,6 +16,8 @@ namespace {
 
 /// The score that this player saw last.
 constexpr const char* LastScoreKey = "LadderScore";
+/// Everybody begins with it.
+constexpr int FirstScore = 1000;
 
 const std::vector<std::string>& FriendNames() {
     return CoreUser::instance->CurrentUser.Friends;
@@ -136,7 +138,7 @@ Routine LadderUIController::LoadOwn() {
 }
 
 void LadderUIController::ShowChange(int score) {
-    int before = score;
+    int before = FirstScore;
     Saved::Read(LastScoreKey, before);
     Saved::Write(LastScoreKey, score);
     const int gain = score - before;

@@ -36,6 +36,7 @@ public:
         CreatingGame,
         /// The level runs, and the other is on the way.
         GameCreated,
+        /// Takes no time, as `JoiningInitiated`: the room is entered by its name, and looked for in no list.
         JoiningGame,
         LoadingGame,
         JoinedGame,
