@@ -1,5 +1,11 @@
+#include <gmock/gmock.h>
+
 #include "engine/data/Preferences.h"
 #include "engine/data/TemporaryFolder.h"
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Canvas.h"
+#include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
 #include "game/match/GameControllerBase.h"
@@ -7,9 +13,13 @@
 #include "game/multiplayer/sessions/ServerChoice.h"
 #include "game/online/WebApi.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/online/opponents/NewMessageNotificationController.h"
+#include "game/online/opponents/Nick.h"
 #include "game/online/opponents/NotificationsController.h"
+#include "game/online/opponents/OnlinePresence.h"
 #include "game/online/opponents/SalesController.h"
 #include "game/scripted/Senses.h"
+#include "game/testing/Overflow.h"
 #include "game/testing/Story.h"
 #include "game/weapons/WeaponsConfiguration.h"
 #include "server/web/WebService.h"
@@ -170,6 +180,36 @@ TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
     });
     ASSERT_TRUE(ann.Plays("press \"Join a game\" \n press Tabs/Players \n wait 1"));
     EXPECT_FALSE(ann.Ask(isOn));
+}
+
+TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
+    Story::Player& ann = Add("Ann");
+    const auto check = [&](const std::string& what) {
+        ann.game.Do([&] {
+            for (int language = 10; language >= 0; --language) {
+                LocalizationManager::instance->SetLanguage(language);
+                for (const Ref<Canvas>& canvas : FindAll<Canvas>())
+                    EXPECT_THAT(Misfits(canvas->object), testing::IsEmpty()) << what << " " << language;
+            }
+        });
+    };
+    ASSERT_TRUE(ann.Plays(open + "wait 1"));
+    check("Opponent");
+    ann.game.Do([] {
+        MatchMakerController::instance->Refuse(WithName("{0} does not want to play now", "Wwwwwwwwwwwwwwww"));
+    });
+    check("Refused");
+    for (const char* tab : {"Players", "Ladder"}) {
+        ASSERT_TRUE(ann.Plays("press Tabs/" + std::string(tab) + "\n wait 1"));
+        check(tab);
+    }
+    ann.game.Do([] {
+        Create(*OnlinePresence::instance->messageNotificationPrefab)
+            ->Get<NewMessageNotificationController>()
+            ->Add({{"1", "Wwwwwwwwwwwwwwww", NewMessageNotificationController::Invitation},
+                   {"2", "Bo", "Hello"}});
+    });
+    check("Asked");
 }
 
 TEST_F(OpponentsStory, NewsAreShownUntilTheyWereClosedOnce) {
