@@ -33,7 +33,9 @@ void List::OnCreated() {
         before->Pressed.Add(*this, [this] { OpenPage(page - 1); });
     if (next)
         next->Pressed.Add(*this, [this] { OpenPage(page + 1); });
-    Clear();
+    // Below a hidden object it may have been filled before.
+    if (!show)
+        Clear();
 }
 
 void List::Fill(int newCount, std::function<void(SceneObject&, int)> newShow) {
@@ -96,9 +98,11 @@ void List::AddRows(int most) {
     for (; most > 0 && shown < Wanted(); --most) {
         const Ref<SceneObject> made = Create(*row, {.parent = object});
         made->SetActive(true);
-        if (const Ref<Button> button = made->Get<Button>())
-            button->Pressed.Add(
-                *this, [this, place = static_cast<int>(shown)] { Pressed.Raise(page * perPage + place); });
+        if (const Ref<Button> button = made->Get<Button>()) {
+            const int place = static_cast<int>(shown);
+            button->Pressed.Add(*this, [this, place] { Pressed.Raise(page * perPage + place); });
+            button->Entered.Add(*this, [this, place] { Pointed.Raise(page * perPage + place); });
+        }
         rows.push_back(made);
         ShowRow(shown++);
     }

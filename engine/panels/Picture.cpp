@@ -22,6 +22,11 @@ void Picture::SetImage(std::shared_ptr<const Image> to) {
     Touch();
 }
 
+void Picture::SetPart(const Area& to) {
+    part = to;
+    Touch();
+}
+
 void Picture::SetColour(const Tint& to) {
     colour = to;
     Touch();
@@ -43,14 +48,18 @@ void Picture::Draw(Painter& painter, const Box& box) {
     const Vector2 size = room.Size();
     Area area = room;
     if (image && fit != Fit::Stretch) {
-        const Vector2 pixels{static_cast<float>(image->Width()), static_cast<float>(image->Height())};
+        const Vector2 pixels{static_cast<float>(image->Width()) * part.Size().x,
+                             static_cast<float>(image->Height()) * part.Size().y};
         const float across = size.x / pixels.x, up = size.y / pixels.y;
         const Vector2 half =
             pixels * ((fit == Fit::Inside ? std::min(across, up) : std::max(across, up)) / 2);
         const Vector2 aside{(0.5f - focus.x) * half.x * 2 * zoom, (0.5f - focus.y) * half.y * 2 * zoom};
         area = {room.Middle() + aside - half * zoom, room.Middle() + aside + half * zoom};
     }
-    paint.picturePlace = area;
+    // Of the whole, which reaches beyond its part.
+    const Vector2 unit{area.Size().x / part.Size().x, area.Size().y / part.Size().y};
+    const Vector2 start = area.low - Vector2{part.low.x * unit.x, part.low.y * unit.y};
+    paint.picturePlace = {start, start + unit};
     const Area shown{{std::max(area.low.x, room.low.x), std::max(area.low.y, room.low.y)},
                      {std::min(area.high.x, room.high.x), std::min(area.high.y, room.high.y)}};
     painter.Rectangle(shown, paint);

@@ -14,6 +14,8 @@ public:
 
     void SetPicture(const std::string& picture);
     void SetImage(std::shared_ptr<const Image> image);
+    /// Shows only that part of it, as if it were the whole; in shares of its size, from the bottom left.
+    void SetPart(const Area& part);
     /// None when it is a plain colour.
     const std::shared_ptr<const Image>& GetImage();
     /// What it is multiplied with.
@@ -25,6 +27,7 @@ private:
     PictureAsset picture;
     std::shared_ptr<const Image> image;
     Tint colour;
+    Area part{{0, 0}, {1, 1}};
     Fit fit = Fit::Inside;
     float zoom = 1;
     Vector2 focus{0.5f, 0.5f};  // the place in the picture that is in the middle

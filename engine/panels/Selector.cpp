@@ -1,7 +1,9 @@
 #include "engine/panels/Selector.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/panels/Box.h"
 #include "engine/panels/Text.h"
 
 namespace {
@@ -22,7 +24,9 @@ void Selector::Describe(ClassOf<Selector>& it) {
     it.Field("items", &Selector::items);
     it.Field("index", &Selector::index);
     it.Field("turns", &Selector::turns);
+    it.Field("hasWordButton", &Selector::hasWordButton);
     it.Event("Changed", &Selector::Changed);
+    it.Event("WordPressed", &Selector::WordPressed);
     it.Method("SetIndex", &Selector::SetIndex);
     it.Method("ShowIndex", &Selector::ShowIndex);
     it.Method("Next", &Selector::Next);
@@ -65,7 +69,10 @@ void Selector::OnCreated() {
 }
 
 void Selector::Release(Vector2 point, bool isOver) {
-    if (isOver)
+    const float word = object.Get<Box>()->Extent().x / 2 - ArrowSize * 1.5f;
+    if (isOver && hasWordButton && std::abs(point.x) < word)
+        WordPressed.Raise();
+    else if (isOver)
         Step(point.x < 0 ? -1 : 1);
 }
 

@@ -37,9 +37,12 @@ public:
 
     /// After the last item comes the first. Not on a scale: beyond its most there is not its least.
     bool turns = true;
+    /// Only the arrows choose; the word between them is a button.
+    bool hasWordButton = false;
 
     /// Another item was chosen, by the player or by code.
     Event<int> Changed;
+    Event<> WordPressed;
 
     int Index() const { return index; }
     std::string Title() const { return items.empty() ? "" : TitleOf(index); }

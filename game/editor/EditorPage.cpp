@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/panels/List.h"
+#include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
@@ -12,15 +14,21 @@
 #include "game/online/maps/EditCommunityMapsListController.h"
 #include "game/world/map/MapFolder.h"
 
+void EditorPage::Biome::Describe(ClassOf<Biome>& it) {
+    it.Field("name", &Biome::name);
+    it.Field("picture", &Biome::picture);
+}
+
 void EditorPage::Describe(ClassOf<EditorPage>& it) {
     it.Field("name", &EditorPage::name);
     it.Field("mode", &EditorPage::mode);
-    it.Field("biome", &EditorPage::biome);
     it.Field("biomes", &EditorPage::biomes);
+    it.Field("biomeCards", &EditorPage::biomeCards);
     it.Method("Create", &EditorPage::Create);
 }
 
 void EditorPage::OnCreated() {
+    biomeCards->Pressed.Add(*this, [this](int biome) { biomeCards->Choose(biome); });
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorPage::ShowChoices);
 }
 
@@ -29,18 +37,20 @@ void EditorPage::ShowChoices() {
     for (const GameType type : ModesOfMaps)
         titles.push_back(LocalizationManager::GetText(std::string(NameOf(type))));
     mode->SetTitles(titles);
-    titles.clear();
-    for (const std::string& one : biomes)
-        titles.push_back(LocalizationManager::GetText(one));
-    biome->SetTitles(titles);
+    biomeCards->Fill(biomes, [](SceneObject& card, const Biome& biome) {
+        card.SetName(biome.name);
+        card.Get<Picture>()->SetPicture(biome.picture.name);
+        card.Get<Text>()->SetText(LocalizationManager::GetText(biome.name));
+    });
+    biomeCards->Choose(std::max(biomeCards->Chosen(), 0));
 }
 
 void EditorPage::Create() {
     const std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
         return Typing::Current().Edit(name);
-    const MapRecords::World map =
-        NewMap(ModesOfMaps[std::size_t(mode->Index())], title, biomes.at(std::size_t(biome->Index())));
+    const MapRecords::World map = NewMap(ModesOfMaps[std::size_t(mode->Index())], title,
+                                         biomes.at(std::size_t(biomeCards->Chosen())).name);
     try {
         PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
     } catch (const std::exception&) {

@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/panels/Panels.h"
 
+class List;
 class Selector;
 class TextField;
 
@@ -16,9 +18,17 @@ public:
 
     // ---- Set by the template
     Ref<TextField> name;
-    Ref<Selector> mode, biome;
-    /// As maps name them.
-    std::vector<std::string> biomes;
+    Ref<Selector> mode;
+    struct Biome {
+        /// As maps name it.
+        std::string name;
+        PictureAsset picture;
+
+        static void Describe(ClassOf<Biome>& it);
+    };
+    std::vector<Biome> biomes;
+    /// Their pictures, one of which is chosen.
+    Ref<List> biomeCards;
 
     void Create();
 

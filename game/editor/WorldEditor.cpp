@@ -3,8 +3,11 @@
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/Panels.h"
 #include "engine/panels/Text.h"
 #include "engine/text/Guid.h"
+#include "game/command_ui/multitool/Pointing.h"
+#include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
@@ -106,7 +109,11 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
 
 Vector3 WorldEditor::PlaceForNew() const {
     if (const Ref<FPSController> flat = *FPSController::active) {
-        const Camera::Ray aim = flat->AimRay();
+        // The mouse is on a page, which hides the land below it.
+        const Vector2 window = Panels::Current().window;
+        const Camera::Ray aim = VRPointer::IsMouseOverUI() && Pointing::View()
+                                    ? Pointing::View()->RayThrough({window.x * 0.65f, window.y / 2})
+                                    : flat->AimRay();
         if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
             return *seen;
     }

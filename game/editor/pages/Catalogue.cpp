@@ -2,10 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/content/Templates.h"
 #include "engine/objects/Find.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/world/map/MapObjects.h"
+
+namespace {
+
+std::string KindOf(const MapThing& thing) {
+    return thing.actor.Type.empty() ? std::string(NameOf(thing.list)) : thing.actor.Type;
+}
+
+}  // namespace
 
 void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
     it.Field("id", &Entry::id);
@@ -14,35 +24,82 @@ void Catalogue::Entry::Describe(ClassOf<Entry>& it) {
     it.Field("biome", &Entry::biome);
     it.Field("kind", &Entry::kind);
     it.Field("isCommon", &Entry::isCommon);
+    it.Field("isOffered", &Entry::isOffered);
     it.Field("triangles", &Entry::triangles);
     it.Field("most", &Entry::most);
     it.Field("modes", &Entry::modes);
+    it.Field("look", &Entry::look);
+    it.Field("picture", &Entry::picture);
     it.Field("thing", &Entry::thing);
+}
+
+void Catalogue::Sheet::Describe(ClassOf<Sheet>& it) {
+    it.Field("picture", &Sheet::picture);
+    it.Field("columns", &Sheet::columns);
+    it.Field("rows", &Sheet::rows);
 }
 
 void Catalogue::Describe(ClassOf<Catalogue>& it) {
     it.Field("entries", &Catalogue::entries);
+    it.Field("sheet", &Catalogue::sheet);
+}
+
+void Catalogue::OnCreated() {
+    instance = *this;
+    for (Entry& entry : entries) {
+        MapRecords::WorldActor& actor = entry.thing.actor;
+        actor.AddressableId = entry.id;
+        actor.Scale = Vector3::One;
+        if (entry.look.empty()) {
+            actor.isAddressable = actor.isNeutral = true;
+            actor.Type = "Prop";
+        } else {
+            marks.try_emplace(KindOf(entry.thing), &entry);
+        }
+        byId[entry.id] = &entry;
+    }
+}
+
+void Catalogue::ShowPicture(const Entry& entry, Picture& picture) const {
+    const Vector2 size{1 / float(sheet.columns), 1 / float(sheet.rows)};
+    const int row = entry.picture / sheet.columns, column = entry.picture % sheet.columns;
+    const Vector2 low{size.x * float(column), size.y * float(sheet.rows - 1 - row)};
+    picture.SetPicture(sheet.picture.name);
+    picture.SetPart({low, low + size});
 }
 
 const Catalogue::Entry* Catalogue::Find(const std::string& id) const {
-    const auto found = std::ranges::find(entries, id, &Entry::id);
-    return found == entries.end() ? nullptr : &*found;
+    const auto found = byId.find(id);
+    return found == byId.end() ? nullptr : found->second;
 }
 
 const Catalogue::Entry* Catalogue::EntryOf(const MapThing& thing) const {
-    const auto isCopy = [&](const Entry& entry) {
-        return entry.thing.list == thing.list && entry.thing.actor.Type == thing.actor.Type &&
-               entry.thing.actor.AddressableId == thing.actor.AddressableId;
-    };
-    const auto found = std::ranges::find_if(entries, isCopy);
-    return found == entries.end() ? nullptr : &*found;
+    if (const Entry* named = Find(thing.actor.AddressableId))
+        return named;
+    const auto mark = thing.actor.isAddressable ? marks.end() : marks.find(KindOf(thing));
+    return mark == marks.end() ? nullptr : mark->second;
+}
+
+Ref<SceneObject> Catalogue::LookOf(const MapThing& thing) const {
+    if (thing.actor.isAddressable)
+        return PropOfMaps(thing.actor.AddressableId);
+    const Entry* entry = EntryOf(thing);
+    return entry ? Template(entry->look) : nullptr;
 }
 
 bool Catalogue::IsOffered(const Entry& entry) const {
     const MapRecords::World& map = MapDraft::instance->Map();
     const std::string biome = map.environment.biome.empty() ? "Desert" : map.environment.biome;
-    return (entry.biome.empty() || entry.biome == biome) &&
+    return entry.isOffered && (entry.biome.empty() || entry.biome == biome) &&
            (entry.modes.empty() || Contains(entry.modes, map.mainGameMode));
+}
+
+std::vector<Catalogue::Theme> Catalogue::Themes() const {
+    std::vector<Theme> themes;
+    for (const Entry& entry : entries)
+        if (IsOffered(entry) && !Contains(themes, entry.theme))
+            themes.push_back(entry.theme);
+    return themes;
 }
 
 // ---- What lies in the land

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/PerGame.h"
@@ -36,6 +37,7 @@ public:
     };
 
     struct Entry {
+        /// What maps call it: of props, the name of their template.
         std::string id;
         /// The key of its name.
         std::string title;
@@ -45,27 +47,49 @@ public:
         /// "Rocks" and "Plants" with `isCommon` are always at hand.
         std::string kind;
         bool isCommon = false;
+        /// Others are there for maps that have them already.
+        bool isOffered = true;
         /// Of its second level of detail.
         int triangles = 0;
         /// How many a map may have; 0 is any number.
         int most = 0;
         /// The modes that know it; none for all.
         std::vector<std::string> modes;
-        /// What a new one is, but for its id and place.
+        /// The template that stands for it in the editor; none for props, which are their own.
+        std::string look;
+        /// Its place on the sheet, by rows from the top left.
+        int picture = 0;
+        /// What a new one is, but for its own id and its place.
         MapThing thing;
 
         static void Describe(ClassOf<Entry>& it);
     };
 
+    // ---- Set by the template
+
     /// In the order in which pages show them.
     std::vector<Entry> entries;
+    /// All their pictures.
+    struct Sheet {
+        PictureAsset picture;
+        int columns = 1, rows = 1;
+
+        static void Describe(ClassOf<Sheet>& it);
+    };
+    Sheet sheet;
+
+    void ShowPicture(const Entry& entry, Picture& picture) const;
 
     /// None if there is no such entry.
     const Entry* Find(const std::string& id) const;
-    /// What a thing of a map is a copy of; none for what only older maps have.
+    /// What a thing of a map is one of; none for what only older maps have.
     const Entry* EntryOf(const MapThing& thing) const;
+    /// How it looks in the editor. None for what this game doesn't know.
+    Ref<SceneObject> LookOf(const MapThing& thing) const;
     /// Whether the map that is open may have it.
     bool IsOffered(const Entry& entry) const;
+    /// Those of which something is offered, in the order of the catalogue.
+    std::vector<Theme> Themes() const;
 
     // ---- What lies in the land
 
@@ -81,5 +105,9 @@ public:
     Room RoomFor(const Entry& entry, int more = 1) const;
 
 private:
-    void OnCreated() override { instance = *this; }
+    void OnCreated() override;
+
+    std::unordered_map<std::string, const Entry*> byId;
+    /// By their type or, of places, by their list: maps may have them without an id.
+    std::unordered_map<std::string, const Entry*> marks;
 };

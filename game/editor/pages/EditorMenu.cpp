@@ -5,12 +5,16 @@
 #include "engine/panels/Text.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/pages/EditorMenuPage.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
 
 void EditorMenu::Describe(ClassOf<EditorMenu>& it) {
     it.Field("pages", &EditorMenu::pages);
     it.Field("tabs", &EditorMenu::tabs);
     it.Field("tab", &EditorMenu::tab);
+    it.Field("thingPage", &EditorMenu::thingPage);
 }
 
 void EditorMenu::OnCreated() {
@@ -27,6 +31,14 @@ void EditorMenu::OnCreated() {
         if (!frame->inventoryPanel)
             frame->inventoryPanel = page;
     }
+}
+
+void EditorMenu::OnFrame() {
+    // At a screen the small panel beside the thing has the same.
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    const bool isHeld = thing && thing->IsCarried() && !AppSettings::instance->FPSMode;
+    if (frame->IsShown() && isHeld != thingPage->IsActive())
+        isHeld ? Open(thingPage) : Back();
 }
 
 void EditorMenu::Show(const std::string& page) {

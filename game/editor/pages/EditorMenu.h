@@ -28,6 +28,8 @@ public:
     Ref<SceneObject> pages, tabs;
     /// A template.
     Ref<SceneObject> tab;
+    /// Open while a hand holds a thing of the map.
+    Ref<SceneObject> thingPage;
 
     /// By the name of its object. The menu opens if need be.
     void Show(const std::string& page);
@@ -41,6 +43,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnFrame() override;
 
     void Open(Ref<SceneObject> page);
 

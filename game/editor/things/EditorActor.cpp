@@ -9,7 +9,6 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
-#include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -21,7 +20,6 @@
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
-#include "game/world/map/MapObjects.h"
 
 namespace {
 
@@ -71,15 +69,7 @@ const MapTable& Table() {
 
 }  // namespace
 
-void EditorActor::Look::Describe(ClassOf<Look>& it) {
-    it.Field("kind", &Look::kind);
-    it.Field("shape", &Look::shape);
-    it.Field("model", &Look::model);
-    it.Field("scale", &Look::scale);
-}
-
 void EditorActor::Describe(ClassOf<EditorActor>& it) {
-    it.Field("looks", &EditorActor::looks);
     it.Remote("AskForChange", &EditorActor::AskForChange, From::Anyone);
     it.Remote("TakeThing", &EditorActor::TakeThing, From::Master, Kept::Latest);
 }
@@ -141,29 +131,14 @@ bool EditorActor::MayJoinGroup() const {
 }
 
 void EditorActor::ShowLook() {
-    const Ref<SceneObject> holder = object.FindChild("Look");
-    const float toTable = Table().transform.WorldScale().x;
-    if (const Ref<SceneObject> prop =
-            thing.actor.isAddressable ? PropOfMaps(thing.actor.AddressableId) : nullptr) {
-        const Ref<SceneObject> look =
-            Create(*prop, {.parent = holder, .position = Vector3(), .rotation = Quaternion()});
-        look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * toTable);
-        return FitCollider(*look);
-    }
-    auto found = std::ranges::find(looks, thing.actor.AddressableId, &Look::kind);
-    if (found == looks.end() || thing.actor.AddressableId.empty())
-        found = std::ranges::find(looks, Kind(), &Look::kind);
-    const Look& look = found == looks.end() ? looks.front() : *found;
-    if (look.shape) {
-        const Ref<SceneObject> shape =
-            Create(*look.shape, {.parent = holder, .position = Vector3(), .rotation = Quaternion()});
-        shape->SetName("Shape");
-        return shape->transform.SetLocalPlace({}, {}, Vector3::One * toTable);
-    }
-    CreateEmpty("Model", {.parent = holder, .prepare = [&](SceneObject& model) {
-                              model.transform.SetLocalPlace({}, {}, Vector3::One * look.scale);
-                              model.Add<Model>()->name = look.model;
-                          }});
+    const Ref<SceneObject> original = Catalogue::instance->LookOf(thing);
+    if (!original)
+        return;
+    const Ref<SceneObject> look = Create(
+        *original, {.parent = object.FindChild("Look"), .position = Vector3(), .rotation = Quaternion()});
+    look->SetName("Shape");
+    look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * Table().transform.WorldScale().x);
+    FitCollider(*look);
 }
 
 void EditorActor::FitCollider(const SceneObject& look) {
@@ -311,8 +286,14 @@ MapThing EditorActor::ThingAsSeen() const {
     return moved;
 }
 
+bool EditorActor::IsLocked() const {
+    const EditorOptions::Record& options = EditorOptions::instance->Now();
+    return isLocked || options.actorsLocked ||
+           (options.occlusionsLocked && thing.actor.AddressableId.starts_with("Occlusion"));
+}
+
 bool EditorActor::BeginCarry() {
-    if (isCarried || !seen.IsEmpty())
+    if (isCarried || !seen.IsEmpty() || IsLocked())
         return isCarried;
     const Ref<NetworkView> view = object.Get<NetworkView>();
     view->SetOwner(network->Room().Me().number);

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/models/ModelAsset.h"
 #include "engine/network/Streamed.h"
 #include "engine/network/Timeline.h"
 #include "engine/objects/Event.h"
@@ -23,20 +22,6 @@
 class EditorActor : public Component, public Streamed {
 public:
     static void Describe(ClassOf<EditorActor>& it);
-
-    /// How things look that are no props.
-    struct Look {
-        /// An id of the catalogue, or a `Kind`.
-        std::string kind;
-        /// A template, as large as in the played world; else a model.
-        Ref<SceneObject> shape;
-        ModelAsset model;
-        /// On the table.
-        float scale = 0.02f;
-
-        static void Describe(ClassOf<Look>& it);
-    };
-    std::vector<Look> looks;
 
     // ---- What it is
 
@@ -76,6 +61,9 @@ public:
     /// Where it is now is its place in the map, or it goes back to where it was.
     void EndCarry(bool stays = true);
     bool IsCarried() const { return isCarried; }
+    /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
+    void SetActorLocked(bool locked) { isLocked = locked; }
+    bool IsLocked() const;
     /// This player has chosen it.
     void ShowSelected(bool on);
 
@@ -104,7 +92,7 @@ private:
     bool IsNeeded() const;
 
     MapThing thing;
-    bool isCarried = false;
+    bool isCarried = false, isLocked = false;
     /// Changes of this player that the master hasn't answered. What comes meanwhile is older than those.
     int unanswered = 0;
     /// While a hand has it.

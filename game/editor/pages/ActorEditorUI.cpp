@@ -1,0 +1,295 @@
+#include "game/editor/pages/ActorEditorUI.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+#include <utility>
+
+#include "engine/network/Network.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/ThingParameters.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/sound/SoundManager.h"
+
+namespace {
+
+constexpr const char* CrateKinds[] = {"Minerals", "Health", "Weapon", "PowerUp", "Unit"};
+
+/// The whole line, with its label.
+void ShowRow(const Component& control, bool isShown) {
+    control.object.Parent()->SetActive(isShown);
+}
+
+}  // namespace
+
+void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
+    using Self = ActorEditorUI;
+    it.Field("type", &Self::type);
+    it.Field("polys", &Self::polys);
+    it.Field("teamButtons", &Self::teamButtons);
+    it.Field("stageButtons", &Self::stageButtons);
+    it.Field("restrictionsSel", &Self::restrictionsSel);
+    it.Field("rewardTypeSelector", &Self::rewardTypeSelector);
+    it.Field("rewardDetailSelector", &Self::rewardDetailSelector);
+    it.Field("gravityDisable", &Self::gravityDisable);
+    it.Field("openingTime", &Self::openingTime);
+    it.Field("scale", &Self::scale);
+    it.Field("btnClone", &Self::btnClone);
+    it.Field("btnLock", &Self::btnLock);
+    it.Field("btnUndo", &Self::btnUndo);
+    it.Field("breakPrefabBtn", &Self::breakPrefabBtn);
+    it.Field("btnDelete", &Self::btnDelete);
+    it.Method("ChangeDoorTime", &Self::ChangeDoorTime);
+    it.Method("MultiplyScale", &Self::MultiplyScale);
+    it.Method("DivideScale", &Self::DivideScale);
+    it.Method("RestoreScale", &Self::RestoreScale);
+}
+
+void ActorEditorUI::OnCreated() {
+    for (int place = 0; place < std::ssize(teamButtons); ++place)
+        teamButtons[std::size_t(place)]->Pressed.Add(*this, [this, place] { SetActorTeam(place - 1); });
+    for (int stage = 0; stage < std::ssize(stageButtons); ++stage)
+        stageButtons[std::size_t(stage)]->Pressed.Add(*this, [this, stage] { SetActorStage(stage); });
+    restrictionsSel->Changed.Add(*this, [this](int place) {
+        Change([&](MapThing& thing) { thing.restriction = AlienRestrictions.at(std::size_t(place)); });
+    });
+    rewardTypeSelector->Changed.Add(*this, &ActorEditorUI::SetRewardType);
+    rewardDetailSelector->Changed.Add(*this, &ActorEditorUI::SetRewardDetail);
+    gravityDisable->Changed.Add(*this, [this](bool floats) {
+        Change([&](MapThing& thing) {
+            CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
+            crate.floats = floats;
+            thing.actor.SpawnParams = crate.Text();
+        });
+    });
+    btnClone->Pressed.Add(*this, &ActorEditorUI::CloneActor);
+    btnLock->Pressed.Add(*this, &ActorEditorUI::ToggleLock);
+    btnUndo->Pressed.Add(*this, &ActorEditorUI::Undo);
+    breakPrefabBtn->Pressed.Add(*this, &ActorEditorUI::BreakPrefab);
+    btnDelete->Pressed.Add(*this, &ActorEditorUI::DestroyActor);
+}
+
+void ActorEditorUI::OnFirstFrame() {
+    EditorSelection::instance->Changed.Add(*this, &ActorEditorUI::Show);
+}
+
+// ---- Showing
+
+void ActorEditorUI::Follow() {
+    const Ref<EditorActor> chosen = EditorSelection::instance->Last();
+    if (chosen == selActor)
+        return;
+    if (selActor)
+        selActor->Changed.Remove(*this, &ActorEditorUI::Show);
+    selActor = chosen;
+    if (!selActor)
+        return;
+    selActor->Changed.Add(*this, &ActorEditorUI::Show);
+    before = known = selActor->Thing();
+}
+
+void ActorEditorUI::NoteMove() {
+    const auto placeOf = [](const MapThing& thing) {
+        return std::tuple(thing.actor.Position, thing.actor.Rotation, thing.actor.Scale);
+    };
+    if (placeOf(selActor->Thing()) != placeOf(known))
+        before = std::exchange(known, selActor->Thing());
+}
+
+void ActorEditorUI::Show() {
+    Follow();
+    if (!selActor)
+        return;
+    NoteMove();
+    const MapThing& thing = selActor->Thing();
+    const bool isMaster = network->Room().IsMaster();
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(thing);
+    type->SetText(LocalizationManager::GetText(entry ? entry->title : selActor->Kind()));
+    polys->SetText(Grouped(entry ? entry->triangles : 0));
+    ShowTeamAndStage(thing);
+
+    ShowRow(*restrictionsSel, thing.list == MapThing::List::EnemySpawns);
+    std::vector<std::string> titles;
+    for (const std::string& restriction : AlienRestrictions)
+        titles.push_back(LocalizationManager::GetText(restriction.empty() ? "AllAliens" : restriction));
+    restrictionsSel->SetTitles(titles);
+    const auto restriction = std::ranges::find(AlienRestrictions, thing.restriction);
+    restrictionsSel->ShowIndex(
+        restriction == AlienRestrictions.end() ? 0 : int(restriction - AlienRestrictions.begin()));
+    restrictionsSel->SetUsable(isMaster);
+
+    ShowCrate(thing);
+    ShowRow(*openingTime, thing.actor.Type == "AnimatedDoor");
+    openingTime->SetText(Plain(ReadFloat(thing.actor.SpawnParams).value_or(0)) + " s");
+    scale->SetText(Plain(std::round(thing.actor.Scale.x * 100) / 100));
+    breakPrefabBtn->SetUsable(selActor->Group().size() > 1);
+    btnLock->SetSelected(selActor->IsLocked());
+    btnDelete->SetUsable(selActor->MayDelete());
+}
+
+void ActorEditorUI::ShowTeamAndStage(const MapThing& thing) const {
+    const std::string& mode = MapDraft::instance->Map().mainGameMode;
+    const bool isMaster = network->Room().IsMaster();
+    const int team =
+        thing.actor.isNeutral && thing.list != MapThing::List::PlayerSpawns ? -1 : thing.actor.Team;
+    ShowRow(*teamButtons.front(), HasTeam(thing, mode));
+    // A player always starts for somebody.
+    teamButtons.front()->object.SetActive(thing.list != MapThing::List::PlayerSpawns);
+    for (int place = 0; place < std::ssize(teamButtons); ++place) {
+        teamButtons[std::size_t(place)]->SetSelected(place - 1 == team);
+        teamButtons[std::size_t(place)]->SetUsable(isMaster);
+    }
+    ShowRow(*stageButtons.front(), HasStage(thing, mode));
+    for (int stage = 0; stage < std::ssize(stageButtons); ++stage) {
+        stageButtons[std::size_t(stage)]->SetSelected(stage == thing.stage);
+        // Each stage keeps what it needs.
+        stageButtons[std::size_t(stage)]->SetUsable(isMaster && selActor->MayDelete());
+    }
+}
+
+void ActorEditorUI::ShowCrate(const MapThing& thing) const {
+    const bool isCrate = thing.actor.Type == "LootBox", isMaster = network->Room().IsMaster();
+    const CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
+    std::vector<std::string> kinds;
+    for (const char* kind : CrateKinds)
+        kinds.push_back(LocalizationManager::GetText(kind));
+    rewardTypeSelector->SetTitles(kinds);
+    const auto known = std::ranges::find(CrateKinds, crate.kind);
+    rewardTypeSelector->ShowIndex(known == std::end(CrateKinds) ? 0 : int(known - CrateKinds));
+
+    const std::vector<CrateWords::Choice> choices = CrateWords::ChoicesOf(crate.kind);
+    std::vector<std::string> details;
+    for (const CrateWords::Choice& choice : choices)
+        details.push_back(choice.title);
+    rewardDetailSelector->SetTitles(details);
+    const auto chosen = std::ranges::find(choices, crate.detail, &CrateWords::Choice::detail);
+    rewardDetailSelector->ShowIndex(chosen == choices.end() ? 0 : int(chosen - choices.begin()));
+    gravityDisable->SetOn(crate.floats);
+
+    ShowRow(*rewardTypeSelector, isCrate);
+    ShowRow(*rewardDetailSelector, isCrate && !choices.empty());
+    ShowRow(*gravityDisable, isCrate);
+    rewardTypeSelector->SetUsable(isMaster);
+    rewardDetailSelector->SetUsable(isMaster);
+    gravityDisable->SetUsable(isMaster);
+}
+
+// ---- Changing
+
+void ActorEditorUI::Change(const std::function<void(MapThing&)>& change) const {
+    if (!selActor)
+        return;
+    MapThing wanted = selActor->Thing();
+    change(wanted);
+    selActor->Change(wanted);
+}
+
+void ActorEditorUI::SetActorTeam(int teamId) {
+    Change([&](MapThing& thing) {
+        thing.actor.isNeutral = teamId < 0;
+        thing.actor.Team = std::max(teamId, 0);
+    });
+}
+
+void ActorEditorUI::SetActorStage(int stage) {
+    Change([&](MapThing& thing) { thing.stage = stage; });
+}
+
+void ActorEditorUI::ChangeDoorTime(int seconds) {
+    constexpr float Longest = 120;
+    Change([&](MapThing& thing) {
+        const float before = ReadFloat(thing.actor.SpawnParams).value_or(0);
+        thing.actor.SpawnParams = Plain(std::clamp(before + float(seconds), 0.0f, Longest));
+    });
+}
+
+void ActorEditorUI::SetRewardType(int kind) {
+    Change([&](MapThing& thing) {
+        CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
+        crate.kind = CrateKinds[kind];
+        const std::vector<CrateWords::Choice> choices = CrateWords::ChoicesOf(crate.kind);
+        crate.detail = choices.empty() ? "" : choices.front().detail;
+        thing.actor.SpawnParams = crate.Text();
+    });
+}
+
+void ActorEditorUI::SetRewardDetail(int detail) {
+    Change([&](MapThing& thing) {
+        CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
+        crate.detail = CrateWords::ChoicesOf(crate.kind).at(std::size_t(detail)).detail;
+        thing.actor.SpawnParams = crate.Text();
+    });
+}
+
+// ---- Its size
+
+void ActorEditorUI::Scale(float factor) {
+    constexpr float Least = 0.01f, Most = 50;
+    Change([&](MapThing& thing) {
+        const Vector3 to = thing.actor.Scale * factor;
+        if (std::min({to.x, to.y, to.z}) >= Least && std::max({to.x, to.y, to.z}) <= Most)
+            thing.actor.Scale = to;
+    });
+}
+
+void ActorEditorUI::MultiplyScale() {
+    Scale(1.25f);
+}
+
+void ActorEditorUI::DivideScale() {
+    Scale(1 / 1.25f);
+}
+
+void ActorEditorUI::RestoreScale() {
+    Change([](MapThing& thing) { thing.actor.Scale = Vector3::One; });
+}
+
+// ---- Actions
+
+void ActorEditorUI::CloneActor() {
+    if (!selActor)
+        return;
+    const Catalogue::Entry* entry = Catalogue::instance->EntryOf(selActor->Thing());
+    const int more = int(selActor->Group().size());
+    if (entry && Catalogue::instance->RoomFor(*entry, more) != Catalogue::Room::Enough)
+        return SoundManager::instance->NotValid();
+    if (const Ref<EditorActor> copy = selActor->Clone())
+        EditorSelection::instance->Select(copy);
+}
+
+void ActorEditorUI::ToggleLock() {
+    if (!selActor)
+        return;
+    const bool locks = !btnLock->IsSelected();
+    for (const Ref<EditorActor>& one : selActor->Group())
+        one->SetActorLocked(locks);
+    Show();
+}
+
+void ActorEditorUI::Undo() {
+    Change([this](MapThing& thing) {
+        thing.actor.Position = before.actor.Position;
+        thing.actor.Rotation = before.actor.Rotation;
+        thing.actor.Scale = before.actor.Scale;
+    });
+}
+
+void ActorEditorUI::BreakPrefab() {
+    if (selActor)
+        selActor->BreakGroup();
+}
+
+void ActorEditorUI::DestroyActor() {
+    if (!selActor || !selActor->MayDelete())
+        return SoundManager::instance->NotValid();
+    selActor->Delete();
+    SoundManager::instance->PlayCloseMenu();
+}

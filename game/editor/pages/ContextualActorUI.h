@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+
+class Box;
+class Canvas;
+class EditorActor;
+class WorldLine;
+
+/// The small panel beside the thing that is selected, with a line to it. From above it lies over the window,
+/// on the side that has more room; else it stands in the world and faces the eyes.
+class ContextualActorUI : public Component {
+public:
+    static void Describe(ClassOf<ContextualActorUI>& it);
+
+    // ---- Set by the template
+
+    Ref<Canvas> canvas;
+    /// What stands on the canvas.
+    Ref<Box> frame;
+    /// On the screen, and in the world.
+    Ref<Box> screenLine;
+    Ref<WorldLine> lineRenderer;
+    /// How many units the window has room for.
+    Vector2 screenSize;
+
+    void CloseEditCanvas();
+
+private:
+    void OnCreated() override;
+    void OnLateFrame() override;
+
+    void PlaceOnScreen(Vector3 thing) const;
+    void PlaceInWorld(Vector3 thing);
+
+    Vector2 worldSize;
+};

@@ -1,0 +1,149 @@
+#include "game/editor/pages/EditorSettingsUI.h"
+
+#include <algorithm>
+
+#include "engine/objects/Create.h"
+#include "engine/panels/Selector.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "engine/text/NumberText.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/player/ZelvorPlayerController.h"
+
+namespace {
+
+using Options = EditorOptions::Record;
+
+struct SwitchRow {
+    /// The key of its text.
+    const char* title;
+    bool Options::*option;
+    bool isAboutPlacing;
+};
+constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true},
+                                  {"Snap to the grid", &Options::snapToGrid, true},
+                                  {"Turn in steps", &Options::snapRotate, true},
+                                  {"Join pieces", &Options::snapObjects, true},
+                                  {"Scale evenly", &Options::uniformScaling, true},
+                                  {"Fast copies", &Options::fastClone, true},
+                                  {"Things fall", &Options::usesGravity, true},
+                                  {"Fix all things", &Options::actorsLocked, true},
+                                  {"Fix hiding zones", &Options::occlusionsLocked, false},
+                                  {"Show the ways", &Options::showWays, false},
+                                  {"Show the platform", &Options::showPlatform, false},
+                                  {"Shadows by themselves", &Options::autoBakeLights, false},
+                                  {"Walk slowly", &Options::slowWalk, false},
+                                  {"Save by itself", &Options::autoSave, false},
+                                  {"Advanced mode", &Options::advancedMode, false}};
+
+/// Metres on the table, degrees, and metres that are added to the player's height.
+constexpr float GridSizes[] = {0.001f, 0.025f, 0.05f, 0.1f}, Angles[] = {11.25f, 22.5f, 45, 90},
+                PlayerSizes[] = {-1, -0.5f, 0, 0.25f, 0.5f, 1, 1.5f};
+
+/// A value that isn't among them leaves the selector where it is.
+template <std::size_t Count>
+void ShowValue(Selector& selector, const float (&values)[Count], float value) {
+    if (const auto found = std::ranges::find(values, value); found != std::end(values))
+        selector.ShowIndex(int(found - values));
+}
+
+template <std::size_t Count>
+std::vector<std::string> TitlesOf(const char* name, const float (&values)[Count], float unit,
+                                  const std::string& ending) {
+    std::vector<std::string> titles;
+    for (const float value : values)
+        titles.push_back(LocalizationManager::GetText(name) + ": " + Plain(value * unit) + ending);
+    return titles;
+}
+
+}  // namespace
+
+void EditorSettingsUI::Describe(ClassOf<EditorSettingsUI>& it) {
+    it.Field("placing", &EditorSettingsUI::placing);
+    it.Field("others", &EditorSettingsUI::others);
+    it.Field("switchRow", &EditorSettingsUI::switchRow);
+    it.Field("selectorRow", &EditorSettingsUI::selectorRow);
+}
+
+void EditorSettingsUI::OnCreated() {
+    AddSwitches();
+    AddSelectors();
+}
+
+void EditorSettingsUI::OnFirstFrame() {
+    EditorOptions::instance->Changed.Add(*this, &EditorSettingsUI::InitUI);
+    LocalizationManager::OnLanguageChanged->Add(*this, &EditorSettingsUI::ShowTitles);
+    floorHeight = ZelvorPlayerController::instance->trackingSpaceRoot->transform.LocalPosition().y;
+    InitUI();
+}
+
+void EditorSettingsUI::AddSwitches() {
+    const auto add = [&](const char* title, SceneObject& list) {
+        const Ref<SceneObject> row = Create(*switchRow, {.parent = list, .prepare = [&](SceneObject& made) {
+                                                             made.SetName(title);
+                                                             made.Get<Text>()->SetText(title);
+                                                         }});
+        return row->Get<Switch>();
+    };
+    for (const SwitchRow& row : Switches) {
+        const Ref<Switch> control = add(row.title, row.isAboutPlacing ? *placing : *others);
+        control->Changed.Add(*this,
+                             [option = row.option](bool on) { EditorOptions::instance->Set(option, on); });
+        switches.push_back(control);
+    }
+    precisionMode = add("Precision mode", *others);
+    precisionMode->Changed.Add(*this, &EditorSettingsUI::SetPrecisionMode);
+}
+
+void EditorSettingsUI::AddSelectors() {
+    const auto add = [&](SceneObject& list, const char* name) {
+        const Ref<SceneObject> row = Create(*selectorRow, {.parent = list});
+        row->SetName(name);
+        return row->Get<Selector>();
+    };
+    gridSize = add(*placing, "Grid");
+    gridSize->Changed.Add(
+        *this, [](int place) { EditorOptions::instance->Set(&Options::gridSize, GridSizes[place]); });
+    snapDegreesAngle = add(*placing, "Steps");
+    snapDegreesAngle->Changed.Add(
+        *this, [](int place) { EditorOptions::instance->Set(&Options::snapDegrees, Angles[place]); });
+    playerSize = add(*others, "Your height");
+    playerSize->Changed.Add(*this, &EditorSettingsUI::SetPlayerSize);
+    ShowTitles();
+    ShowValue(*playerSize, PlayerSizes, 0);
+}
+
+void EditorSettingsUI::ShowTitles() {
+    constexpr float Centimetres = 100;
+    gridSize->SetTitles(TitlesOf("Grid", GridSizes, Centimetres, " cm"));
+    snapDegreesAngle->SetTitles(TitlesOf("Steps", Angles, 1, "°"));
+    playerSize->SetTitles(TitlesOf("Your height", PlayerSizes, 1, " m"));
+}
+
+void EditorSettingsUI::InitUI() {
+    if (!EditorOptions::instance)
+        return;
+    const Options& options = EditorOptions::instance->Now();
+    for (std::size_t place = 0; place < switches.size(); ++place)
+        switches[place]->SetOn(options.*Switches[place].option);
+    ShowValue(*gridSize, GridSizes, options.gridSize);
+    ShowValue(*snapDegreesAngle, Angles, options.snapDegrees);
+    // At a screen the mouse from above is as precise, and nobody has a height.
+    const bool hasHeadset = !AppSettings::instance->FPSMode;
+    precisionMode->object.SetActive(hasHeadset);
+    precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
+    playerSize->object.SetActive(hasHeadset);
+}
+
+void EditorSettingsUI::SetPrecisionMode(bool on) {
+    ZelvorPlayerController::instance->SetEditorClimber(on);
+}
+
+void EditorSettingsUI::SetPlayerSize(int size) {
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    rig.CalibrateAvatar();
+    const Vector3 place = rig.trackingSpaceRoot->transform.LocalPosition();
+    rig.trackingSpaceRoot->transform.SetLocalPosition({place.x, floorHeight + PlayerSizes[size], place.z});
+}

@@ -1,0 +1,156 @@
+#include "game/editor/pages/InventoryEditorUI.h"
+
+#include <algorithm>
+
+#include "engine/Game.h"
+#include "engine/panels/Box.h"
+#include "engine/panels/List.h"
+#include "engine/panels/Selector.h"
+#include "engine/text/NumberText.h"
+#include "game/command_ui/menu/ContextualUIController.h"
+#include "game/editor/WorldEditor.h"
+#include "game/foundation/language/LocalizationManager.h"
+
+namespace {
+
+std::string TitleOf(Catalogue::Theme theme) {
+    return LocalizationManager::GetText("Theme" + std::string(NameOf(theme)));
+}
+
+/// "2/2" on the card of what a map may have only so often.
+void ShowLimit(SceneObject& card, const Catalogue::Entry& entry) {
+    const Ref<SceneObject> limit = card.FindChild("Limit");
+    const int count = entry.most > 0 ? Catalogue::instance->Count(entry) : 0;
+    limit->SetActive(count > 0);
+    limit->Get<Text>()->SetText(std::to_string(count) + "/" + std::to_string(entry.most));
+    limit->Get<Text>()->SetColour(count < entry.most ? "text" : "warning");
+}
+
+}  // namespace
+
+void InventoryEditorUI::Describe(ClassOf<InventoryEditorUI>& it) {
+    it.Field("things", &InventoryEditorUI::things);
+    it.Field("atHand", &InventoryEditorUI::atHand);
+    it.Field("themeSelector", &InventoryEditorUI::themeSelector);
+    it.Field("themes", &InventoryEditorUI::themes);
+    it.Field("thingsPanel", &InventoryEditorUI::thingsPanel);
+    it.Field("themesPanel", &InventoryEditorUI::themesPanel);
+    it.Field("about", &InventoryEditorUI::about);
+}
+
+void InventoryEditorUI::OnCreated() {
+    things->Pressed.Add(*this, [this](int place) { SpawnItem(*shown.at(std::size_t(place))); });
+    things->Pointed.Add(*this, [this](int place) { Explain(*shown.at(std::size_t(place))); });
+    atHand->Pressed.Add(*this, [this](int place) { SpawnItem(*shownAtHand.at(std::size_t(place))); });
+    atHand->Pointed.Add(*this, [this](int place) { Explain(*shownAtHand.at(std::size_t(place))); });
+    themes->Pressed.Add(*this, &InventoryEditorUI::ChangeItemsTheme);
+    themeSelector->Changed.Add(*this, &InventoryEditorUI::ChangeItemsTheme);
+    themeSelector->WordPressed.Add(*this, &InventoryEditorUI::ShowAllThemes);
+    LocalizationManager::OnLanguageChanged->Add(*this, &InventoryEditorUI::ShowThemes);
+}
+
+void InventoryEditorUI::OnEnabled() {
+    ShowThemes();
+    ShowAllItems();
+}
+
+void InventoryEditorUI::OnFrame() {
+    if (!Game::Current()->clock.HasReachedReal(nextRefresh))
+        return;
+    nextRefresh = Game::Current()->clock.RealNow() + 1;
+    for (int place = 0; place < std::ssize(shown); ++place)
+        if (shown[std::size_t(place)]->most > 0)
+            things->Refresh(place);
+}
+
+// ---- Themes
+
+void InventoryEditorUI::ShowThemes() {
+    offered = Catalogue::instance->Themes();
+    std::vector<std::string> titles;
+    for (const Catalogue::Theme one : offered)
+        titles.push_back(TitleOf(one));
+    themeSelector->SetTitles(titles);
+    const auto current = std::ranges::find(offered, theme);
+    themeSelector->ShowIndex(current == offered.end() ? 0 : int(current - offered.begin()));
+}
+
+void InventoryEditorUI::ChangeItemsTheme(int number) {
+    theme = offered.at(std::size_t(number));
+    themeSelector->ShowIndex(number);
+    things->Clear();
+    ShowAllItems();
+}
+
+void InventoryEditorUI::ShowAllThemes() {
+    thingsPanel->SetActive(false);
+    themesPanel->SetActive(true);
+    themes->Fill(offered, [](SceneObject& card, Catalogue::Theme one) {
+        const Catalogue& catalogue = *Catalogue::instance;
+        const auto isFirst = [&](const Catalogue::Entry& entry) {
+            return entry.theme == one && catalogue.IsOffered(entry);
+        };
+        catalogue.ShowPicture(*std::ranges::find_if(catalogue.entries, isFirst), *card.Get<Picture>());
+        card.SetName(std::string(NameOf(one)));
+        card.Get<Text>()->SetText(TitleOf(one));
+    });
+}
+
+// ---- Things
+
+void InventoryEditorUI::ShowAllItems() {
+    constexpr int Rocks = 3, Plants = 5;
+    thingsPanel->SetActive(true);
+    themesPanel->SetActive(false);
+    const Catalogue& catalogue = *Catalogue::instance;
+    shown.clear();
+    Entries rocks, plants;
+    for (const Catalogue::Entry& entry : catalogue.entries) {
+        if (!catalogue.IsOffered(entry))
+            continue;
+        if (entry.theme == theme)
+            shown.push_back(&entry);
+        if (entry.isCommon && entry.kind == "Rocks" && std::ssize(rocks) < Rocks)
+            rocks.push_back(&entry);
+        if (entry.isCommon && entry.kind == "Plants" && std::ssize(plants) < Plants)
+            plants.push_back(&entry);
+    }
+    shownAtHand = rocks;
+    shownAtHand.insert(shownAtHand.end(), plants.begin(), plants.end());
+    Show(*things, shown);
+    Show(*atHand, shownAtHand);
+}
+
+void InventoryEditorUI::Show(List& list, const Entries& entries) const {
+    // Where there are more than fit, the last row is cut in half, so that one sees it.
+    constexpr std::size_t Fitting = 18;
+    constexpr float High = 172, Lower = 143;
+    const float height = entries.size() > Fitting ? Lower : High;
+    list.Fill(entries, [this, &list, height](SceneObject& card, const Catalogue::Entry* entry) {
+        card.SetName(entry->id);
+        if (&list == things.Get())
+            card.Get<Box>()->SetSize({0, height});
+        Catalogue::instance->ShowPicture(*entry, *card.Get<Picture>());
+        ShowLimit(card, *entry);
+    });
+}
+
+void InventoryEditorUI::Explain(const Catalogue::Entry& entry) const {
+    about->SetText("<b>" + LocalizationManager::GetText(entry.title) + "</b> <color=#B6C4CB>" +
+                   Grouped(entry.triangles) + " <icon=triangles></color>");
+}
+
+void InventoryEditorUI::SpawnItem(const Catalogue::Entry& entry) {
+    constexpr double BetweenTwo = 0.3;
+    const Clock& clock = Game::Current()->clock;
+    if (!clock.HasReachedReal(nextSpawn))
+        return;
+    nextSpawn = clock.RealNow() + BetweenTwo;
+    const Catalogue::Room room = Catalogue::instance->RoomFor(entry);
+    if (room == Catalogue::Room::Enough)
+        WorldEditor::instance->Add(entry.id);
+    else
+        ContextualUIController::instance->ShowBanner(
+            LocalizationManager::GetText(room == Catalogue::Room::Full ? "MapIsFull" : "NoMoreOfThese"),
+            true);
+}

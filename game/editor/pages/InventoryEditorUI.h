@@ -1,0 +1,50 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "game/editor/pages/Catalogue.h"
+
+class List;
+class Selector;
+class Text;
+
+/// The page from which players put things into the land: the cards of one theme, and below them some rocks
+/// and plants of the land, which are always at hand.
+class InventoryEditorUI : public Component {
+public:
+    static void Describe(ClassOf<InventoryEditorUI>& it);
+
+    // ---- Set by the template
+
+    Ref<List> things, atHand;
+    /// Goes from theme to theme; its word opens all of them as pictures.
+    Ref<Selector> themeSelector;
+    Ref<List> themes;
+    /// What is seen of the two lists: only one at a time.
+    Ref<SceneObject> thingsPanel, themesPanel;
+    /// Name and triangles of what the pointer is at.
+    Ref<Text> about;
+
+    void ChangeItemsTheme(int number);
+    void ShowAllThemes();
+
+private:
+    using Entries = std::vector<const Catalogue::Entry*>;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    void ShowThemes();
+    void ShowAllItems();
+    void Show(List& list, const Entries& entries) const;
+    void Explain(const Catalogue::Entry& entry) const;
+    void SpawnItem(const Catalogue::Entry& entry);
+
+    std::vector<Catalogue::Theme> offered;
+    Catalogue::Theme theme = Catalogue::Theme::Cliffs;
+    Entries shown, shownAtHand;
+    /// In real time.
+    double nextRefresh = 0, nextSpawn = 0;
+};

@@ -1,0 +1,111 @@
+#include "game/editor/pages/WorldEditorUI.h"
+
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "engine/panels/TextField.h"
+#include "engine/panels/Typing.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/WorldEditor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/world/map/MapFolder.h"
+
+void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
+    it.Field("mapName", &WorldEditorUI::mapName);
+    it.Field("mapDescription", &WorldEditorUI::mapDescription);
+    it.Field("descriptionField", &WorldEditorUI::descriptionField);
+    it.Field("thumbnail", &WorldEditorUI::thumbnail);
+    it.Field("gameType", &WorldEditorUI::gameType);
+    it.Field("published", &WorldEditorUI::published);
+    it.Field("allowOthersEdit", &WorldEditorUI::allowOthersEdit);
+    it.Field("saveButton", &WorldEditorUI::saveButton);
+    it.Field("trouble", &WorldEditorUI::trouble);
+    it.Method("EditDescription", &WorldEditorUI::EditDescription);
+    it.Method("Save", &WorldEditorUI::Save);
+    it.Method("BackToMainMenu", &WorldEditorUI::BackToMainMenu);
+}
+
+void WorldEditorUI::OnCreated() {
+    mapName->Ended.Add(*this, [this](const std::string& text) {
+        // A map without a name could not be found again.
+        if (text.find_first_not_of(' ') == std::string::npos)
+            return Show();
+        ChangeText("title", MapDraft::instance->Map().title, text);
+    });
+    descriptionField->Ended.Add(*this, [this](const std::string& text) {
+        ChangeText("description", MapDraft::instance->Map().description, text);
+        descriptionField->object.SetActive(false);
+        mapDescription->object.SetActive(true);
+    });
+    published->Changed.Add(*this, &WorldEditorUI::SetMapStatus);
+    allowOthersEdit->Changed.Add(*this, &WorldEditorUI::SetMapStatus);
+}
+
+void WorldEditorUI::OnFirstFrame() {
+    MapDraft::instance->Changed.Add(*this, &WorldEditorUI::Show);
+    MapDraft::instance->Saved.Add(*this, [this](bool isWhole) {
+        trouble->SetActive(!isWhole);
+        ShowThumbnail();
+    });
+}
+
+void WorldEditorUI::OnFrame() {
+    MapDraft& draft = *MapDraft::instance;
+    const bool isMaster = network->Room().IsMaster();
+    saveButton->SetUsable(isMaster && draft.HasChanges());
+    published->SetUsable(isMaster);
+    allowOthersEdit->SetUsable(isMaster && published->IsOn());
+}
+
+void WorldEditorUI::Show() {
+    const MapRecords::World& map = MapDraft::instance->Map();
+    if (Typing::Current().Field() != mapName)
+        mapName->SetText(map.title);
+    mapDescription->SetPlainText(map.description.empty() ? LocalizationManager::GetText("AboutThisMap")
+                                                         : map.description);
+    mapDescription->SetColour(map.description.empty() ? "quiet" : "text");
+    gameType->SetText(LocalizationManager::GetText(map.mainGameMode));
+    published->SetOn(map.status > 0);
+    allowOthersEdit->SetOn(map.status > 1);
+    ShowThumbnail();
+}
+
+void WorldEditorUI::ShowThumbnail() const {
+    const MapRecords::World& map = MapDraft::instance->Map();
+    try {
+        if (const std::shared_ptr<const Image> picture =
+                ReadMapPicture(map.UID, map.terrain.thumbnailFileName))
+            thumbnail->SetImage(picture);
+    } catch (const MapRefused& refusal) {
+        LogWarning(std::string("The map's picture can't be shown: ") + refusal.what());
+    }
+}
+
+void WorldEditorUI::ChangeText(const std::string& part, const std::string& before,
+                               const std::string& text) const {
+    if (text != before)
+        MapDraft::instance->Change(part, text);
+}
+
+void WorldEditorUI::EditDescription() {
+    mapDescription->object.SetActive(false);
+    descriptionField->object.SetActive(true);
+    descriptionField->SetText(MapDraft::instance->Map().description);
+    Typing::Current().Edit(descriptionField);
+}
+
+void WorldEditorUI::SetMapStatus() {
+    const int status = !published->IsOn() ? 0 : allowOthersEdit->IsOn() ? 2 : 1;
+    MapDraft::instance->Change("status", status);
+}
+
+void WorldEditorUI::Save() {
+    WorldEditor::instance->Save();
+}
+
+void WorldEditorUI::BackToMainMenu() {
+    WorldEditor::instance->Leave();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Component.h"
+
+class Button;
+class Picture;
+class Switch;
+class Text;
+class TextField;
+
+/// The editor's page about the map as a whole: its name, what it is about, and who may play and copy it.
+class WorldEditorUI : public Component {
+public:
+    static void Describe(ClassOf<WorldEditorUI>& it);
+
+    // ---- Set by the template
+
+    Ref<TextField> mapName;
+    /// The text itself, and the field in its place while it is written.
+    Ref<Text> mapDescription;
+    Ref<TextField> descriptionField;
+    Ref<Picture> thumbnail;
+    /// The mode that it is made for.
+    Ref<Text> gameType;
+    Ref<Switch> published, allowOthersEdit;
+    Ref<Button> saveButton;
+    /// Seen when the last try to save has failed.
+    Ref<SceneObject> trouble;
+
+    void EditDescription();
+    void Save();
+    void BackToMainMenu();
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override { Show(); }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Show();
+    void ShowThumbnail() const;
+    void ChangeText(const std::string& part, const std::string& before, const std::string& text) const;
+    void SetMapStatus();
+};
