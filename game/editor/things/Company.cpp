@@ -14,7 +14,8 @@ Company::Company(const Ref<EditorActor>& leader) : Company(leader, leader->Group
 
 Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorActor>>& members)
     : leader(leader), start(PlaceOf(leader->transform)) {
-    leader->BeginCarry();
+    if (!leader->BeginCarry())
+        return;
     const Quaternion back = start.rotation.Inverse();
     for (const Ref<EditorActor>& one : members)
         if (one != leader && one->BeginCarry()) {
@@ -25,7 +26,8 @@ Company::Company(const Ref<EditorActor>& leader, const std::vector<Ref<EditorAct
 }
 
 void Company::MoveTo(const Place& place) {
-    if (leader)
+    // One that is locked stays, with all that it would take along.
+    if (leader && leader->IsCarried())
         leader->transform.SetLocalPlace(place.position, place.rotation, place.scale);
     Follow(place);
 }

@@ -92,6 +92,8 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
     item->dropEvent.Add(*this, &EditorActor::OnDropped);
     object.Get<NetworkView>()->OwnerChanged.Add(*this, &EditorActor::LoseToOther);
     VRInteractableItem::FreezeItem(object);
+    EditorOptions::instance->Changed.Add(*this, &EditorActor::HoldBackHands);
+    HoldBackHands();
     Show();
     if (network->Room().IsMaster() && !network->Room().IsMine(object.Get<NetworkView>()->id)) {
         MapDraft::instance->NoteChange();
@@ -284,6 +286,15 @@ MapThing EditorActor::ThingAsSeen() const {
         moved.actor.Rotation = transform.Rotation().ToEuler();
     moved.actor.Scale = WithinLimits(transform.WorldScale());
     return moved;
+}
+
+void EditorActor::SetActorLocked(bool locked) {
+    isLocked = locked;
+    HoldBackHands();
+}
+
+void EditorActor::HoldBackHands() {
+    object.Get<VRInteractableItem>()->interactionDisabled = IsLocked();
 }
 
 bool EditorActor::IsLocked() const {

@@ -62,7 +62,7 @@ public:
     void EndCarry(bool stays = true);
     bool IsCarried() const { return isCarried; }
     /// On this computer nobody carries it meanwhile. The options can lock all things, or all hiding zones.
-    void SetActorLocked(bool locked) { isLocked = locked; }
+    void SetActorLocked(bool locked);
     bool IsLocked() const;
     /// This player has chosen it.
     void ShowSelected(bool on);
@@ -79,6 +79,7 @@ private:
 
     void Show();
     void ShowLook();
+    void HoldBackHands();
     void FitCollider(const SceneObject& look);
     /// With the place that it has while it is carried.
     MapThing ThingAsSeen() const;
