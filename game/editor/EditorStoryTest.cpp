@@ -2,6 +2,7 @@
 #include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
+#include "game/editor/NewMap.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/match/TestMatch.h"
 #include "game/world/WorldBuilder.h"
@@ -88,6 +89,32 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
     EXPECT_TRUE(
         ann.Plays("press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
                   "until scene is WorldEditor"));
+}
+
+TEST(Editor, LetsHandsCarryAndScaleThings) {
+    Story story;
+    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
+    ann.game.Do([] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+    });
+    ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0 \n press Rock \n wait 0.5"));
+    const std::string rock = ann.Ask([] { return OnlyProp()->object.Name(); });
+    const Vector3 before = ann.Ask([] { return OnlyProp()->Thing().actor.Position; });
+    ASSERT_TRUE(ann.Plays("walk 0.24,0,1.5 0.2 \n reach " + rock + " right \n hold RightGrip \n wait 1"));
+    EXPECT_TRUE(ann.Ask([] { return OnlyProp()->IsCarried(); }));
+
+    // The other hand comes there, presses, and moves away.
+    ASSERT_TRUE(
+        ann.Plays("hand right 0.1,-0.3,0.5 \n hand left 0,-0.3,0.5 \n hold LeftTrigger \n wait 0.3 \n"
+                  "hand left -0.15,-0.3,0.5 \n wait 0.3 \n release LeftTrigger \n wait 0.2 \n"
+                  "hand right -0.1,-0.5,0.7 \n wait 0.5 \n release RightGrip \n wait 0.5"));
+    const MapThing after = ann.Ask([] { return OnlyProp()->Thing(); });
+    EXPECT_FALSE(ann.Ask([] { return OnlyProp()->IsCarried(); }));
+    EXPECT_GT(Distance(after.actor.Position, before), 3);
+    EXPECT_GT(after.actor.Scale.x, 1.3f);
+    EXPECT_EQ(after.actor.Scale.x, after.actor.Scale.y);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
@@ -51,6 +52,7 @@ void WorldEditor::OnFirstFrame() {
     MapDraft& draft = *object.Get<MapDraft>();
     draft.Opened.Add(*this, &WorldEditor::ShowMap);
     draft.Saved.Add(*this, &WorldEditor::OnSaved);
+    draft.Changed.Add(*this, &WorldEditor::FollowRecord);
     network->RoomLeft.Add(*this, &WorldEditor::OnRoomLeft);
     visit = network->Room().Visit();
     // Other first frames of this scene are still to come.
@@ -84,6 +86,27 @@ void WorldEditor::ShowMap() {
     const MapRecords::World& map = object.Get<MapDraft>()->Map();
     title->SetPlainText(map.title);
     ShowTrouble(TakeRefusalOfMatch());
+    FollowRecord("editorPlatform");
+    // By then the things are there for guests too.
+    constexpr float Soon = 1;
+    Delay(Soon, &WorldEditor::ShowAround);
+}
+
+void WorldEditor::ShowAround() {
+    LandAround::instance->PlaceThings(Things());
+}
+
+void WorldEditor::ChangePlatformInitialPosition(int position) {
+    constexpr float Height = 35.14f;
+    object.Get<MapDraft>()->Change("editorPlatform", Vector3{0, Height, 2.0f * float(position)});
+}
+
+// The platform stays where it is, and the land goes.
+void WorldEditor::FollowRecord(const std::string& part) {
+    constexpr Vector3 Usual{0, 38, 0};
+    const Vector3 platform = object.Get<MapDraft>()->Map().editorPlatform;
+    if (part.starts_with("editorPlatform"))
+        LandAround::instance->transform.SetPosition(-(platform == Vector3::Zero ? Usual : platform));
 }
 
 Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
@@ -184,6 +207,8 @@ void WorldEditor::OnSaved(bool isWhole) {
     if (const auto map = givesCopies ? FindMap(object.Get<MapDraft>()->Map().UID) : std::nullopt)
         object.Get<MapCopies>()->Give(*map);
     isAboutToPlay = wanted == Next::Play;
+    if (wanted == Next::Stay)
+        ShowAround();
     if (wanted == Next::Leave)
         CorePhotonLauncher::LeaveSession();
 }

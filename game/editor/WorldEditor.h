@@ -43,6 +43,10 @@ public:
     /// A thing goes. Those that go since the room does are still to be saved.
     void NoteEnd(const MapThing& thing);
 
+    /// From where all see the land around them, for this map from now on: twice so many metres north of its
+    /// middle. Nothing is loaded again.
+    void ChangePlatformInitialPosition(int position);
+
     // ---- What its panel does
 
     void AddRock();
@@ -61,6 +65,9 @@ private:
     void ShowMap();
     Vector3 PlaceForNew() const;
     std::vector<MapThing> Things() const;
+    void FollowRecord(const std::string& part);
+    /// The things on the table, at full size around it.
+    void ShowAround();
     void AskForSave();
     void SaveInTime();
     void OnRoomLeft(Ending why);

@@ -8,6 +8,7 @@
 #include "game/editor/things/MultiSelector.h"
 #include "game/editor/things/ObjectScaler.h"
 #include "game/editor/things/OcclusionColours.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/TableMouse.h"
 #include "game/editor/things/TablePerch.h"
 
@@ -19,6 +20,7 @@ void AddEditorThingClasses(ClassList& classes) {
     classes.Add<MultiSelector>();
     classes.Add<ObjectScaler>();
     classes.Add<OcclusionColours>();
+    classes.Add<SnapPointController>();
     classes.Add<TableMouse>();
     classes.Add<TablePerch>();
 }

@@ -16,6 +16,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/editor/things/Snapping.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/player/flat/FPSController.h"
@@ -43,7 +44,8 @@ MapThing Granted(const MapThing& now, const MapThing& wanted, bool isMaster) {
     granted.actor.Type = now.actor.Type;
     granted.actor.Position = wanted.actor.Position;
     granted.actor.Rotation = wanted.actor.Rotation;
-    granted.actor.Scale = wanted.actor.Scale;
+    if (wanted.actor.Scale != now.actor.Scale)
+        granted.actor.Scale = EditorActor::WithinLimits(wanted.actor.Scale);
     granted.actor.groupUID = wanted.actor.groupUID;
     if (now.actor.Type == "AnimatedDoor")
         granted.actor.SpawnParams = wanted.actor.SpawnParams;
@@ -378,17 +380,20 @@ void EditorActor::OnDropped() {
 std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
     const MapTable& table = Table();
     const EditorOptions::Record& options = EditorOptions::instance->Now();
-    Company::Place place =
-        OnGrid({transform.Position(), transform.Rotation(), WithinLimits(transform.WorldScale())});
+    Company::Place place{transform.Position(), transform.Rotation(), WithinLimits(transform.WorldScale())};
     // At a screen the hand stays beside the body, and the crosshair says where things go.
     if (const Ref<FPSController> flat = *FPSController::active) {
         const Camera::Ray aim = flat->AimRay();
         const std::optional<Vector3> seen = table.GroundAlong(aim.origin, aim.direction);
         if (!seen)
             return {};
-        place = OnGrid(
-            {table.transform.PointToWorld(*seen), Quaternion::Euler(thing.actor.Rotation), place.scale});
+        place.position = table.transform.PointToWorld(*seen);
+        place.rotation = Quaternion::Euler(thing.actor.Rotation);
     }
+    if (options.snapObjects)
+        if (const std::optional<Company::Place> joined = SnapPointController::JoinFrom(object, place))
+            return joined;
+    place = OnGrid(place);
     const std::optional<Vector3> ground = table.GroundAt(table.transform.PointToLocal(place.position));
     if (!ground)
         return {};

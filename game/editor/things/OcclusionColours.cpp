@@ -4,6 +4,7 @@
 #include <cmath>
 #include <functional>
 
+#include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/scenery/Drawn.h"
 #include "game/editor/things/EditorActor.h"
@@ -33,6 +34,25 @@ void Paint(const EditorActor& thing, Colour colour) {
 
 }  // namespace
 
+void OcclusionColours::SayWhetherAlone(EditorActor& trigger, bool isAlone) {
+    constexpr float Above = 0.06f;
+    Ref<SceneObject> sign = trigger.object.FindChild(words->Name());
+    if (!sign && isAlone) {
+        sign = Create(*words, {.parent = trigger.object});
+        sign->SetName(words->Name());
+    }
+    if (!sign)
+        return;
+    const Vector3 place = trigger.transform.Position() + Vector3::Up * Above;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
+    sign->SetActive(isAlone);
+    sign->transform.SetPlace(place, Quaternion::Look((place - eyes).Flat()));
+}
+
+void OcclusionColours::Describe(ClassOf<OcclusionColours>& it) {
+    it.Field("words", &OcclusionColours::words);
+}
+
 void OcclusionColours::OnCreated() {
     constexpr float Pause = 0.5f;
     Repeat(Pause, Pause, &OcclusionColours::PaintAll);
@@ -54,11 +74,6 @@ void OcclusionColours::PaintAll() {
             std::ranges::find_if(zones, [&](const Ref<EditorActor>& one) { return Touch(*one, *trigger); });
         const bool isJoined = zone != zones.end();
         Paint(*trigger, isJoined ? ColourOfZone(**zone) : Colour{1, 1, 1, Cover});
-        if (const Ref<SceneObject> words = trigger->object.FindChild("Look/Shape/Words")) {
-            words->SetActive(!isJoined);
-            const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
-            words->transform.SetRotation(
-                Quaternion::Look((words->transform.Position() - eyes).Flat() + Vector3::Forward * 1e-4f));
-        }
+        SayWhetherAlone(*trigger, !isJoined);
     }
 }

@@ -2,14 +2,20 @@
 
 #include "engine/objects/SceneObject.h"
 
+class EditorActor;
+
 /// Shows in the editor which triggers belong to which zone that hides what isn't seen: they have its colour.
 /// One that touches none is white, and says so.
 class OcclusionColours : public Component {
 public:
-    static void Describe(ClassOf<OcclusionColours>&) {}
+    static void Describe(ClassOf<OcclusionColours>& it);
+
+    /// A template, set by the scene.
+    Ref<SceneObject> words;
 
 private:
     void OnCreated() override;
 
     void PaintAll();
+    void SayWhetherAlone(EditorActor& trigger, bool isAlone);
 };

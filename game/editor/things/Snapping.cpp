@@ -5,6 +5,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/SnapPointController.h"
 
 namespace {
 
@@ -24,4 +25,11 @@ Company::Place OnGrid(Company::Place place) {
     if (options.snapRotate && options.snapDegrees > 0)
         place.rotation = Quaternion::Euler(Rounded(place.rotation.ToEuler(), options.snapDegrees));
     return place;
+}
+
+Company::Place Snapped(const SceneObject& thing, const Company::Place& wanted) {
+    const auto joined = EditorOptions::instance->Now().snapObjects
+                            ? SnapPointController::JoinFrom(thing, wanted)
+                            : std::nullopt;
+    return joined ? *joined : OnGrid(wanted);
 }

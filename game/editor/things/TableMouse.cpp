@@ -18,6 +18,7 @@
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
+#include "game/editor/things/Snapping.h"
 
 namespace {
 
@@ -155,9 +156,10 @@ void TableMouse::Carry() {
     if (const std::optional<Vector3> ground = GroundUnderMouse())
         if (const std::optional<Vector3> below = LandBelow().GroundAt(*ground + grip))
             place = *below;
-    company->MoveTo({LandBelow().transform.PointToWorld(place + Vector3::Up * height),
-                     Quaternion::Euler(0, turned, 0) * taken.rotation,
-                     EditorActor::WithinLimits(taken.scale * growth)});
+    company->MoveTo(Snapped(
+        company->Leader()->object,
+        {LandBelow().transform.PointToWorld(place + Vector3::Up * height),
+         Quaternion::Euler(0, turned, 0) * taken.rotation, EditorActor::WithinLimits(taken.scale * growth)}));
 }
 
 void TableMouse::LeaveCopy() {

@@ -1,0 +1,183 @@
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/data/DataFolder.h"
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapCopies.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/NewMap.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/match/TestMatch.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+class EditorTogether : public testing::Test {
+protected:
+    EditorTogether() { story.peers.Weather() = {.delay = 0.1f, .loss = 0.05f}; }
+
+    /// Makes a map, and opens it in a room.
+    Story::Player& Host(const std::string& name) {
+        Story::Player& host = story.Add(name);
+        uid = host.Ask([] {
+            const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+            PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+            NoteOwnMap(map.UID);
+            EditOwnMapTogether(map.UID);
+            return map.UID;
+        });
+        EXPECT_TRUE(host.Plays("until scene is WorldEditor \n until health > 0"));
+        return host;
+    }
+    Story::Player& Guest(const std::string& name) {
+        Story::Player& guest = story.Add(name);
+        EXPECT_TRUE(
+            guest.Plays("press \"Join a game\" \n press Ann \n until scene is WorldEditor \n"
+                        "until health > 0"));
+        EXPECT_TRUE(guest.Sees([] { return MapDraft::instance->IsOpen(); }));
+        return guest;
+    }
+    /// The disk takes the machine's time, and none of the game's.
+    bool Waits(Story::Player& player, const std::function<bool()>& condition) {
+        for (int tries = 0; tries < 300; ++tries) {
+            if (player.Sees(condition, 0.1f))
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return false;
+    }
+    std::string Record(Story::Player& player) {
+        return player.Ask([&] {
+            const std::string name = uid + "/" + uid + ".txt";
+            return Game::Current()->files.Read(name);
+        });
+    }
+    static std::string Land() {
+        std::map<std::string, std::string> things;
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>()) {
+            const Vector3 seen = thing->transform.Position();
+            things[thing->Thing().actor.UID + std::string(NameOf(thing->Thing().list)) +
+                   std::to_string(int(thing->Thing().actor.Position.x * 100))] =
+                ToJson(thing->Thing()) + std::to_string(int(seen.x * 1000)) + "," +
+                std::to_string(int(seen.z * 1000));
+        }
+        std::string text;
+        for (const auto& [name, thing] : things)
+            text += thing + "\n";
+        return text;
+    }
+    static Ref<EditorActor> Rock() {
+        for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+            if (thing->Thing().actor.Type == "Prop")
+                return thing;
+        return {};
+    }
+    static void Move(float x) {
+        const Ref<EditorActor> rock = Rock();
+        rock->BeginCarry();
+        rock->transform.SetPosition(rock->transform.Position() + Vector3{x, 0, 0});
+        rock->EndCarry();
+    }
+
+    Story story;
+    std::string uid;
+};
+
+TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ben.game.Do([] { ASSERT_TRUE(WorldEditor::instance->Add("Crag 2")); });
+    ASSERT_TRUE(ann.Sees([] { return bool(Rock()); }));
+    // Both take the same rock at once, again and again.
+    for (int round = 0; round < 5; ++round) {
+        ann.game.Do([] { Move(0.05f); });
+        ben.game.Do([] { Move(-0.02f); });
+        story.peers.Run(0.07f);
+    }
+    ann.game.Do([] { MapDraft::instance->Change("title", std::string("Ours")); });
+    Story::Player& cleo = Guest("Cleo");
+    story.peers.Run(3);
+    const std::string land = ann.Ask(Land);
+    EXPECT_EQ(ben.Ask(Land), land);
+    EXPECT_EQ(cleo.Ask(Land), land);
+
+    ben.game.Do([] { WorldEditor::instance->Save(); });
+    ASSERT_TRUE(Waits(ann, [] { return !MapDraft::instance->HasChanges(); }));
+    ASSERT_TRUE(Waits(ann, [] { return MapCopies::instance->HaveAll(); }));
+    EXPECT_NE(Record(ann).find("Ours"), std::string::npos);
+    EXPECT_EQ(Record(ben), Record(ann));
+    EXPECT_EQ(Record(cleo), Record(ann));
+
+    // What has come since is not lost either.
+    ann.game.Do([] { MapDraft::instance->Change("title", std::string("Theirs")); });
+    story.peers.Run(1);
+    story.peers.Remove(ann.game);
+    for (Story::Player* guest : {&ben, &cleo}) {
+        EXPECT_TRUE(Waits(*guest, [] { return OwnMaps().size() == 1; }));
+        EXPECT_TRUE(Waits(*guest, [&] { return ReadMap(uid).title == "Theirs"; }));
+        EXPECT_EQ(guest->Ask([&] { return ReadMap(uid).standardActors.size(); }), 1u);
+    }
+}
+
+TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& ben = Guest("Ben");
+    ann.game.Do([] {
+        WorldEditor::instance->Add("Crag 2");
+        WorldEditor::instance->Play();
+    });
+    for (Story::Player* player : {&ann, &ben}) {
+        ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
+        EXPECT_TRUE(player->Sees([] { return WorldBuilder::instance->worldLoaded; }));
+        EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }), 1u);
+    }
+    ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
+    for (Story::Player* player : {&ann, &ben}) {
+        ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
+        EXPECT_TRUE(player->Sees([] { return bool(Rock()); }));
+    }
+}
+
+TEST_F(EditorTogether, CantBeStoppedByAHostileBuilder) {
+    Story::Player& ann = Host("Ann");
+    Story::Player& mallory = Guest("Mallory");
+    mallory.game.Do([] {
+        const Ref<EditorActor> gate = FindFirst<EditorActor>();
+        const Ref<NetworkView> view = gate->object.Get<NetworkView>();
+        MapThing forged = gate->Thing();
+        forged.actor.UID = "../../x";
+        forged.actor.Team = 1;
+        forged.actor.Scale = {-1e9f, 0, 1e9f};
+        view->Call(To::Master, "AskForChange", {ToJson(forged)});
+        for (const char* text : {"", "{", "[]", R"({"actor": {"Position": {"x": 1e39}}})"})
+            view->Call(To::Master, "AskForChange", {text});
+        for (int number = 0; number < 450; ++number)
+            network->Create(
+                "Editor thing", {}, {}, OwnedBy::Me,
+                {ToJson(MapThing{.actor = {.UID = "same", .Type = "Prop", .Scale = Vector3::One}})});
+        network->Create("Editor thing", {}, {}, OwnedBy::Me, {std::string("no thing")});
+        network->Create("Editor thing", {}, {}, OwnedBy::Me, {});
+    });
+    story.peers.Run(5);
+    bool isSaved = false;
+    ann.game.Do([&] {
+        const MapThing gate = FindFirst<EditorActor>()->Thing();
+        EXPECT_EQ(gate.actor.Team, 0);
+        EXPECT_NE(gate.actor.UID, "../../x");
+        EXPECT_GT(gate.actor.Scale.x, 0);
+        EXPECT_LE(Catalogue::instance->Count().things, Catalogue::MostThings);
+        MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
+        WorldEditor::instance->Save();
+    });
+    ASSERT_TRUE(Waits(ann, [&] { return isSaved; }));
+    EXPECT_NO_THROW(ann.Ask([&] { return ReadMap(uid).title; }));
+}
+
+}  // namespace

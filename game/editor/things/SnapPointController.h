@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/objects/SceneObject.h"
+#include "game/editor/things/Company.h"
+
+/// On a child of a piece: here another piece can join it, with such a point of its own, each facing the
+/// other. There are none in matches.
+class SnapPointController : public Component {
+public:
+    static void Describe(ClassOf<SnapPointController>&) {}
+
+    /// Where a piece that is carried to a place joins another one; none when none is near enough.
+    static std::optional<Company::Place> JoinFrom(const SceneObject& piece, const Company::Place& wanted);
+
+private:
+    void OnFirstFrame() override;
+};
