@@ -22,27 +22,31 @@ void InfluencePopUpController::Describe(ClassOf<InfluencePopUpController>& it) {
 }
 
 void InfluencePopUpController::Prepare(int earned) {
+    const GalaxyGameController& galaxy = *GalaxyGameController::instance;
     const GalaxyPlanet& planet = *GalaxyGameController::PlayedPlanet();
-    isResting = !GalaxyGameController::instance->config.IsAtFront(planet);
+    const bool isAtFront = galaxy.config.IsAtFront(planet), isMoving = galaxy.IsLive() && isAtFront;
     currentShare = planet.Share();
-    targetShare = isResting ? currentShare
-                            : static_cast<float>(planet.InfluenceOf(GalaxyPlanet::Keltars) + earned) /
-                                  static_cast<float>(planet.controlledWith);
+    targetShare = isMoving ? static_cast<float>(planet.InfluenceOf(GalaxyPlanet::Keltars) + earned) /
+                                 static_cast<float>(planet.controlledWith)
+                           : currentShare;
+    outcome = !galaxy.IsLive()   ? "GalaxyNoConnection"
+              : targetShare >= 1 ? "Conquered"
+              : isAtFront        ? "Contested"
+                                 : "GalaxyBehindFront";
     planetName->SetText(UpperCase(LocalizationManager::GetText(planet.name)));
     totalInfluence->SetText("+" + LocalizationManager::GetNumber(earned));
     result->SetText("");
     keltarInfluence->SetValue(currentShare);
-    keltarInfluence->object.SetActive(planet.IsHeld() || !isResting);
+    keltarInfluence->object.SetActive(planet.IsHeld() || isMoving);
 }
 
 void InfluencePopUpController::OnEnabled() {
-    if (planetName)
+    if (!outcome.empty())
         Delay(SecondsToResult, &InfluencePopUpController::ShowResult);
 }
 
 void InfluencePopUpController::ShowResult() {
-    const char* key = targetShare >= 1 ? "Conquered" : isResting ? "GalaxyBehindFront" : "Contested";
-    result->SetText(LocalizationManager::GetText(key));
+    result->SetText(LocalizationManager::GetText(outcome));
 }
 
 void InfluencePopUpController::OnFrame() {

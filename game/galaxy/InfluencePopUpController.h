@@ -25,6 +25,6 @@ private:
     void ShowResult();
 
     float currentShare = 0, targetShare = 0;
-    /// Wins don't move this planet's bar: it is ours, or far from the front.
-    bool isResting = false;
+    /// The key of what is said in the end.
+    std::string outcome;
 };

@@ -285,6 +285,8 @@ TEST(Results, ABattlesBonusIsAnnouncedOnce) {
         GameControllerBase::instance->StartGameBase();
         GameControllerBase::instance->SetGameEnded(true);
     });
+    ASSERT_TRUE(ann.Plays("until shown TITAN \n until shown \"+2\" \n until shown \"No connection\""));
+    ExpectAllFitsInEveryLanguage(ann);
     ASSERT_TRUE(ann.Plays(
         "press \"Influence/Go on\" \n press \"Level unlocked/OK\" \n until shown \"EXTRA MINERALS\""));
     ExpectAllFitsInEveryLanguage(ann);
