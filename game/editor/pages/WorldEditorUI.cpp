@@ -10,6 +10,7 @@
 #include "engine/panels/Typing.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/MapPhotos.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/world/map/MapFolder.h"
 
@@ -74,6 +75,9 @@ void WorldEditorUI::Show() {
 }
 
 void WorldEditorUI::ShowThumbnail() const {
+    // One that was just taken reaches the disk with the next save.
+    if (MapPhotos::instance && MapPhotos::instance->Taken())
+        return thumbnail->SetImage(MapPhotos::instance->Taken());
     const MapRecords::World& map = MapDraft::instance->Map();
     try {
         if (const std::shared_ptr<const Image> picture =
