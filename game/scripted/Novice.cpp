@@ -9,6 +9,7 @@
 #include "engine/panels/Text.h"
 #include "engine/paths/Paths.h"
 #include "engine/text/NumberText.h"
+#include "game/actors/ZelvorActor.h"
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
@@ -76,11 +77,30 @@ Ref<SceneObject> MarkedThing() {
     return nearest;
 }
 
-bool IsThreatened() {
-    constexpr float Alarming = 22;
-    const Ref<SceneObject> enemy = Thing("enemy").Object();
-    return enemy && Distance(enemy->transform.Position(), Senses::Feet()) < Alarming && Senses::Sees(*enemy);
-}
+/// Whom it fights, and whether that is of any use.
+class Fear {
+public:
+    /// An enemy is near and in sight. One that is shot at in vain, since something covers it, is to be met
+    /// from elsewhere: for a while the novice goes on.
+    bool IsNear() {
+        constexpr float Alarming = 22;
+        constexpr double Patience = 5, GoingOn = 3;
+        const double now = Game::Current()->clock.RealNow();
+        const Ref<SceneObject> nearest = Thing("enemy").Object();
+        const Ref<ZelvorActor> actor = ZelvorActor::Of(nearest);
+        const int healthNow = actor ? actor->CurrentHealth : 0;
+        if (std::exchange(enemy, nearest) != nearest || std::exchange(health, healthNow) != healthNow ||
+            now > changedAt + Patience + GoingOn)
+            changedAt = now;
+        return nearest && Distance(nearest->transform.Position(), Senses::Feet()) < Alarming &&
+               Senses::Sees(*nearest) && now < changedAt + Patience;
+    }
+
+private:
+    Ref<SceneObject> enemy;
+    int health = 0;
+    double changedAt = 0;
+};
 
 /// One in the hand menu that the words quote.
 std::string NamedButton() {
@@ -103,7 +123,9 @@ std::string OnlyCard() {
 }
 
 Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearness) {
+    constexpr float Nowhere = 0.3f;
     const Clock& clock = Game::Current()->clock;
+    const Vector3 start = Senses::Feet();
     for (const double end = clock.RealNow() + seconds; !clock.HasReachedReal(end) && !IsNoviceDown();) {
         if ((goal - Senses::Feet()).Flat().Length() <= nearness)
             break;
@@ -112,6 +134,10 @@ Routine WalkFor(ScriptedPlayer& player, Vector3 goal, float seconds, float nearn
     }
     player.Stride(false);
     co_await NextFrame();
+    // A rock or a comrade can be in the way.
+    if (!IsNoviceDown() && Distance(start, Senses::Feet()) < Nowhere &&
+        (goal - start).Flat().Length() > nearness + Nowhere)
+        co_await player.JumpOff(goal);
 }
 
 Routine TakeHandMenu(ScriptedPlayer& player, Key key) {
@@ -200,7 +226,7 @@ std::optional<Vector3> EndOfDrawnWay() {
     return trail.empty() || !way->pathTrail->IsOn() ? std::nullopt : std::optional(trail.back());
 }
 
-Routine DoWhatIsShown(ScriptedPlayer& player) {
+Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     const Deed deed = ControlHint::Shown();
     const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
     const Ref<SceneObject> marked = MarkedThing();
@@ -212,7 +238,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player) {
         co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
         co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
-    else if (IsThreatened())
+    else if (isAfraid)
         co_await MakeMoveOfFight(player);
     else if (deed == Deed::Grip || deed == Deed::Weapons)
         co_await DrawGun(player);
@@ -235,6 +261,7 @@ Routine DoWhatIsShown(ScriptedPlayer& player) {
 Routine PlayAsNovice(ScriptedPlayer& player) {
     constexpr float LongestStep = 240;
     const Clock& clock = Game::Current()->clock;
+    Fear fear;
     int step = -1;
     double since = clock.RealNow();
     for (; !IsBattleOver(); co_await NextFrame()) {
@@ -253,7 +280,7 @@ Routine PlayAsNovice(ScriptedPlayer& player) {
         if (IsNoviceDown())
             continue;
         try {
-            co_await DoWhatIsShown(player);
+            co_await DoWhatIsShown(player, fear.IsNear());
         } catch (const std::runtime_error&) {
             // What can't be done now is tried again.
             player.Stride(false);

@@ -8,6 +8,7 @@
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
 #include "game/tutorials/LessonLine.h"
+#include "game/tutorials/LessonWords.h"
 #include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
 #include "game/tutorials/ReloadLesson.h"
@@ -24,6 +25,7 @@ void AddTutorialClasses(ClassList& classes) {
     classes.Add<JetPackArcTutorial>();
     classes.Add<LessonGuide>();
     classes.Add<LessonLine>();
+    classes.Add<LessonWords>();
     classes.Add<NewcomerQuestion>();
     classes.Add<OnBoardingManager>();
     classes.Add<ReloadLesson>();
