@@ -59,16 +59,24 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
     const auto isLearned = [&] {
         return ann.Ask([] { return Manager::instance->GetAchivement(Manager::CrateLesson)->achieved; });
     };
-    ann.game.Do([] {
-        const Ref<SceneObject> turret = network->Create("Turret", {4, 0, 8}, {});
-        Crate("Box")->Get<ZelvorActor>()->TakeDamage(1000, {}, 0, turret, nullptr);
-    });
-    story.peers.Run(0.2f);
+    // One learns of its end only once it stands there.
+    const auto opens = [&](bool byMyself) {
+        ann.game.Do([] { Crate("Box"); });
+        story.peers.Run(0.2f);
+        ann.game.Do([&] {
+            const Ref<SceneObject> alien = network->Create("BugModel2AI", {4, 0, 20}, {}, OwnedBy::Room);
+            const Ref<SceneObject> opener = byMyself ? ZelvorCharacter::Local()->object : alien;
+            FindByName("Box")->Get<ZelvorActor>()->TakeDamage(1000, {}, 0, opener, nullptr);
+        });
+        story.peers.Run(0.5f);
+    };
+    opens(false);
     EXPECT_FALSE(isLearned());
-    EXPECT_TRUE(ann.Ask([] { return Manager::instance->alerts.empty(); }));
-
-    ann.game.Do([] { Slay(*Crate("Box 2")->Get<ZelvorActor>()); });
-    story.peers.Run(0.2f);
+    EXPECT_TRUE(ann.Ask([] {
+        return std::ranges::count(Manager::instance->alerts, Manager::CrateLesson,
+                                  &Manager::Alert::achievementId) == 0;
+    }));
+    opens(true);
     EXPECT_TRUE(isLearned());
 
     // The next match.
@@ -86,7 +94,7 @@ TEST(Reloading, HoldsAliensOnlyWhileTheGunIsInTheHand) {
         AppSettings::instance->preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
         Manager::instance->GetAchivement(Manager::ReloadLesson)->achieved = false;
     });
-    ASSERT_TRUE(ann.Plays("draw \n until lesson is 4 \n wait 0.3"));
+    ASSERT_TRUE(ann.Plays("wait 2 \n draw \n until lesson is 4 \n wait 0.3"));
     const auto isHeld = [] { return Manager::instance->pauseWaves; };
     // A full gun has nothing to learn.
     ann.game.Do([] { Manager::instance->ShowReloadInstructions(); });

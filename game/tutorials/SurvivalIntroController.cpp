@@ -109,6 +109,8 @@ void SurvivalIntroController::OnFrame() {
     if (IsTeaching() && !Rig().myCharacter)
         return;
     Lessons::OnFrame();
+    if (IsTeaching())
+        CatchFall();
 }
 
 Routine SurvivalIntroController::Teach(int step) {
@@ -118,6 +120,9 @@ Routine SurvivalIntroController::Teach(int step) {
     Rig().jetPackDisabled = step < Jump;
     if (step < BuildDroid)
         stage.Set(*AppSettings::instance, &AppSettings::contextualBasicStructuresEnabled, false);
+    // What was to be ordered or built there is done, and at a flat screen the menu holds the view.
+    if ((step == SecondBeacon || step == BeatWave) && Rig().contextualUIOpen)
+        Rig().CloseContextualUI(true);
     switch (step) {
         case TakeWeapon:
             return HoldAWeapon();
@@ -219,25 +224,29 @@ Routine SurvivalIntroController::MakeCompanion() {
 Routine SurvivalIntroController::Cross() {
     constexpr int Patience = 3;
     assistant->goal.reset();
-    if (!CanJump()) {
-        BringAcross(true);
-        co_return;
+    fallsIntoGap = 0;
+    if (CanJump()) {
+        Mark(jetPackDestination, "flag", 1.5f);
+        stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
+        co_await Until([this] { return IsAcross() || fallsIntoGap >= Patience; });
     }
-    Mark(jetPackDestination, "flag", 1.5f);
-    stage.Bring("Jump arc", {})->Get<JetPackArcTutorial>()->teleportDestination = jetPackDestination;
+    if (!IsAcross())
+        BringAcross(true);
+}
+
+void SurvivalIntroController::CatchFall() {
     const float floor =
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
-    for (fallsIntoGap = 0; !IsAcross(); co_await NextFrame()) {
-        if (Rig().isJumping || Rig().IsDead() || FeetOfLearner().y > floor - depthOfFall)
-            continue;
-        if (++fallsIntoGap >= Patience) {
-            BringAcross(true);
-            co_return;
-        }
-        Rig().MovePlayerTo(jumpStart->transform);
-        if (!letsTryAgain.IsNone() && voice)
-            voice->Play(letsTryAgain);
-    }
+    if (Rig().isJumping || Rig().IsDead() || FeetOfLearner().y > floor - depthOfFall)
+        return;
+    // No way leads out of there.
+    const std::vector<Ref<SceneObject>>& starts = GameControllerBase::instance->playerSpawnLocationsA;
+    Rig().MovePlayerTo((currentStep == Jump ? jumpStart : starts.front())->transform);
+    if (currentStep != Jump)
+        return;
+    ++fallsIntoGap;
+    if (!letsTryAgain.IsNone() && voice)
+        voice->Play(letsTryAgain);
 }
 
 Routine SurvivalIntroController::BuildACombatDroid() {

@@ -95,6 +95,8 @@ private:
     GameControllerSurvival& Mode() const;
     /// The droid from the crate; a new one, if that has fallen.
     Ref<TalvecAISystem> Droid();
+    /// Whoever has come down between the two edges stands before the gap again.
+    void CatchFall();
     bool IsAcross() const;
     /// Also the units that follow, which can't jump.
     void BringAcross(bool withPlayer);
