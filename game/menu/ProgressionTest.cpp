@@ -59,6 +59,7 @@ TEST_P(FirstStart, LeadsThroughTermsAndSettingsToTheFirstMission) {
         press Centre/Android
         press Looks/Head right
         press Places/Campaign
+        press DesertIntro
         press Right/Play
         until scene is DesertIntro)"));
     ann.game.Do([] {
