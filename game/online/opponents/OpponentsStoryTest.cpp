@@ -167,6 +167,16 @@ TEST_F(OpponentsStory, WhoSaysYesToAnInvitationMeetsTheInviterThoughAnotherSearc
     EXPECT_EQ(cleo.Ask([] { return Game::Current()->scenes.Active().Name(); }), "MainMenu");
 }
 
+TEST_F(OpponentsStory, WhoWaitsIsInTheListOfRoomsAndCanBeTakenUpThere) {
+    Story::Player &ann = Add("Ann"), &bob = Add("Bob");
+    ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n wait 1"));
+    ASSERT_TRUE(ann.Plays(search));
+    ASSERT_TRUE(bob.Plays("press Ann"));
+    EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
+    EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
+    EXPECT_EQ(bob.Ask([] { return network->Room().Players().size(); }), 2u);
+}
+
 TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
     Story::Player& ann = Add("Ann");
     const auto isOn = [] { return AppSettings::instance->alwaysNotifyPvPGames; };
