@@ -1,9 +1,13 @@
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
+#include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/SnapPointController.h"
 #include "game/match/TestMatch.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
@@ -89,6 +93,69 @@ TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) 
     EXPECT_TRUE(
         ann.Plays("press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
                   "until scene is WorldEditor"));
+}
+
+TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+    });
+    const auto rocks = [&] {
+        return ann.Ask([] {
+            std::vector<MapRecords::WorldActor> actors;
+            for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+                if (thing->Thing().actor.Type == "Prop")
+                    actors.push_back(thing->Thing().actor);
+            std::ranges::sort(actors, {}, [](const auto& actor) { return actor.Position.z; });
+            return actors;
+        });
+    };
+    // It is carried, turned, left as a copy, and put down further on.
+    ASSERT_TRUE(ann.Plays(
+        "until scene is WorldEditor \n until health > 0 \n press Rock \n wait 0.5 \n tap F \n wait 2 \n"
+        "aim 0.24,0.83,2.16 \n hold MouseLeft \n aim 0.3,0.8,3 \n wait 0.3 \n wheel 2 \n wait 0.2 \n"
+        "tap MouseRight \n wait 0.3 \n aim 0.3,0.8,3.5 \n wait 0.3 \n release MouseLeft \n wait 0.5"));
+    ASSERT_EQ(rocks().size(), 2u);
+    EXPECT_NEAR(rocks()[0].Rotation.y, 30, 0.1f);
+    EXPECT_NEAR(rocks()[1].Position.z - rocks()[0].Position.z, 25, 3);
+    EXPECT_TRUE(rocks()[0].groupUID.empty());
+
+    // A box around both makes them one.
+    ASSERT_TRUE(ann.Plays("drag 0.6,0.8,3.9 0.1,0.8,2.7 \n wait 0.5"));
+    EXPECT_FALSE(rocks()[0].groupUID.empty());
+    EXPECT_EQ(rocks()[0].groupUID, rocks()[1].groupUID);
+    const float before = rocks()[0].Position.x;
+    ASSERT_TRUE(ann.Plays("drag " + rocks()[1].UID + " 0.5,0.83,3.5 \n wait 0.5"));
+    EXPECT_GT(rocks()[0].Position.x, before + 5);
+    ASSERT_TRUE(ann.Plays("tap Y \n wait 0.5"));
+    EXPECT_TRUE(rocks().empty());
+}
+
+TEST(Editor, JoinsPiecesThatComeNearEachOther) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+    });
+    ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0"));
+    ann.game.Do([] {
+        const Ref<EditorActor> floor = WorldEditor::instance->Add("Station floor");
+        const Ref<EditorActor> wall = WorldEditor::instance->Add("Station wall");
+        ASSERT_TRUE(floor && wall);
+        // Four metres wide, on a table of 1:50.
+        const Vector3 middle = floor->transform.Position();
+        const Company::Place nearly{middle + Vector3{0.085f, 0.01f, 0}, Quaternion::Euler(0, 20, 0)};
+        const auto place = SnapPointController::JoinFrom(wall->object, nearly);
+        ASSERT_TRUE(place);
+        // Its left edge meets the right one of the floor.
+        EXPECT_LT(Distance(place->position, middle + Vector3{0.08f, 0, 0}), 0.001f);
+        EXPECT_FALSE(SnapPointController::JoinFrom(wall->object, {middle + Vector3{0.3f, 0, 0}, {}}));
+    });
 }
 
 TEST(Editor, LetsHandsCarryAndScaleThings) {

@@ -87,7 +87,6 @@ void EditorActor::OnNetworkCreated(const ValueList& data) {
         return object.SetActive(false);
     }
     object.SetName(thing.actor.UID.empty() ? std::string(NameOf(thing.list)) : thing.actor.UID);
-    transform.SetLocalPlace({}, {}, Vector3::One);
     ShowLook();
     const Ref<VRInteractableItem> item = object.Get<VRInteractableItem>();
     item->pickupEvent.Add(*this, &EditorActor::OnTaken);
@@ -142,13 +141,21 @@ void EditorActor::ShowLook() {
         *original, {.parent = object.FindChild("Look"), .position = Vector3(), .rotation = Quaternion()});
     look->SetName("Shape");
     look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * Table().transform.WorldScale().x);
-    FitCollider(*look);
 }
 
-void EditorActor::FitCollider(const SceneObject& look) {
+// Before that, the colliders of its look take no space.
+void EditorActor::OnFirstFrame() {
+    const Vector3 position = transform.LocalPosition(), scale = transform.LocalScale();
+    const Quaternion rotation = transform.LocalRotation();
+    transform.SetLocalPlace({}, {}, Vector3::One);
+    FitCollider();
+    transform.SetLocalPlace(position, rotation, scale);
+}
+
+void EditorActor::FitCollider() {
     constexpr float Smallest = 0.03f;
     std::optional<Bounds> whole;
-    for (const Ref<Collider>& collider : look.GetAllBelow<Collider>()) {
+    for (const Ref<Collider>& collider : object.FindChild("Look")->GetAllBelow<Collider>()) {
         const Bounds bounds = collider->WorldBounds();
         whole = whole ? whole->Joined(bounds) : bounds;
         collider->Destroy();

@@ -69,6 +69,7 @@ public:
 
 private:
     void OnNetworkCreated(const ValueList& data) override;
+    void OnFirstFrame() override;
     void OnFrame() override;
     void OnDisabled() override;
     void WriteState(ValueList& state) override;
@@ -80,7 +81,7 @@ private:
     void Show();
     void ShowLook();
     void HoldBackHands();
-    void FitCollider(const SceneObject& look);
+    void FitCollider();
     /// With the place that it has while it is carried.
     MapThing ThingAsSeen() const;
     void OnTaken();

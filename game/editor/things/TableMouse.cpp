@@ -106,6 +106,7 @@ void TableMouse::WorkGround() {
 void TableMouse::Press() {
     pressed = ThingUnderMouse();
     pressedAt = input->mouse.place;
+    pressedGround = GroundUnderMouse();
     if (!pressed)
         selectionBox->Begin();
 }
@@ -136,7 +137,7 @@ void TableMouse::TakePressed() {
     company.emplace(thing);
     taken = {thing->transform.Position(), thing->transform.Rotation(), thing->transform.WorldScale()};
     place = LandBelow().transform.PointToLocal(taken.position);
-    grip = (place - GroundUnderMouse().value_or(place)).Flat();
+    grip = (place - pressedGround.value_or(place)).Flat();
     height = place.y - LandBelow().GroundAt(place).value_or(place).y;
     turned = 0;
     growth = 1;

@@ -44,6 +44,7 @@ private:
     /// What the left button went down on, until it is clear whether it is clicked or carried.
     Ref<EditorActor> pressed;
     Vector2 pressedAt;
+    std::optional<Vector3> pressedGround;
 
     std::optional<Company> company;
     /// Where it was when it was taken, and what has been made of it since.
