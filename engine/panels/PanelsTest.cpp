@@ -412,6 +412,31 @@ TEST_F(PanelsOfGame, ControlsTellWhatThePlayerDidAndWhatCodeDid) {
     });
 }
 
+TEST_F(PanelsOfGame, ArrowsLeadOverToThePanelBeside) {
+    const auto panel = [](const std::string& name, const std::string& place) {
+        return R"({"name": ")" + name + R"(", "scale": 0.001, )" + place +
+               R"(, "components": {"Canvas": {"size": [1000, 1000]}, "Column": {}}, "children": [
+                   {"name": "Upper", "template": "Button"}, {"name": "Lower", "template": "Button"}]})";
+    };
+    game.Write("scenes/wall.json",
+               R"({"objects": [)" + panel("West", R"("position": [0, 0, 0])") + "," +
+                   panel("East", R"("position": [1.1, 0, -0.3], "rotation": [0, 30, 0])") + "]}");
+    game.Do([&] {
+        ASSERT_TRUE(game.Get().scenes.Load("wall"));
+        Panels::Current().Update();
+        const auto leadsTo = [](PanelKey key, const char* path) {
+            return Typing::Current().Press(key) && FindByPath(path)->Get<Control>()->IsHovered();
+        };
+        Typing::Current().Press(PanelKey::Down);
+        EXPECT_TRUE(leadsTo(PanelKey::Down, "/West/Lower"));
+        EXPECT_FALSE(Typing::Current().Press(PanelKey::Down));
+        EXPECT_TRUE(leadsTo(PanelKey::Right, "/East/Lower"));
+        EXPECT_FALSE(Typing::Current().Press(PanelKey::Right));
+        EXPECT_TRUE(leadsTo(PanelKey::Up, "/East/Upper"));
+        EXPECT_TRUE(leadsTo(PanelKey::Left, "/West/Upper"));
+    });
+}
+
 TEST_F(PanelsOfGame, ATextFieldTakesWhatIsTyped) {
     Show(R"(, "Column": {})", R"(
         {"name": "Name", "template": "Text field", "components": {"TextField": {"text": "Ro", "longest": 6, "Ended": [{"object": "/Panel", "method": "Say"}]}}},

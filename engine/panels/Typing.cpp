@@ -45,12 +45,31 @@ std::vector<Stop> AllStops() {
     return stops;
 }
 
+/// Where a stop is in units of another canvas.
+Vector2 PlaceOn(const Canvas& canvas, const Stop& stop) {
+    const Vector3 inWorld = stop.canvas->transform.PointToWorld({stop.place.x, stop.place.y, 0});
+    const Vector3 place = canvas.transform.PointToLocal(inWorld);
+    return {place.x, place.y};
+}
+
 /// How far off the way in the direction of a key; not at all on it is infinite.
 float WayTo(Vector2 way, PanelKey key) {
     const bool isAcross = key == PanelKey::Left || key == PanelKey::Right;
     const float sign = key == PanelKey::Right || key == PanelKey::Up ? 1 : -1;
     const float along = sign * (isAcross ? way.x : way.y), aside = std::abs(isAcross ? way.y : way.x);
     return along > 1 ? along + 2 * aside : Box::Unlimited;
+}
+
+/// The same between two stops. Panels that stand side by side follow one another, behind all that is on the
+/// first.
+float WayBetween(const Stop& from, const Stop& to, PanelKey key) {
+    constexpr float ToNextPanel = 1e6f;
+    if (from.canvas == to.canvas)
+        return WayTo(to.place - from.place, key);
+    const bool isAcross = key == PanelKey::Left || key == PanelKey::Right;
+    if (!isAcross || from.canvas->onScreen || to.canvas->onScreen)
+        return Box::Unlimited;
+    return ToNextPanel + WayTo(PlaceOn(*from.canvas, to) - from.place, key);
 }
 
 /// Brings the next rows of a list into view when the last one that can be seen is chosen.
@@ -144,9 +163,7 @@ bool Typing::MoveOn(PanelKey key) {
         const std::size_t count = stops.size(), place = static_cast<std::size_t>(at - stops.begin());
         to = &stops[(place + (key == PanelKey::Next ? 1 : count - 1)) % count];
     } else if (at != stops.end()) {
-        const auto way = [&](const Stop& stop) {
-            return stop.canvas == at->canvas ? WayTo(stop.place - at->place, key) : Box::Unlimited;
-        };
+        const auto way = [&](const Stop& stop) { return WayBetween(*at, stop, key); };
         if (ScrollsOn(*at, stops, key))
             return MoveOn(key);
         to = &*std::ranges::min_element(stops, {}, way);
