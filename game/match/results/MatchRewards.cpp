@@ -15,6 +15,7 @@
 #include "game/match/results/PlayedLevel.h"
 #include "game/match/results/ScoreSheet.h"
 #include "game/menu/AlertManager.h"
+#include "game/online/opponents/Nick.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -143,7 +144,7 @@ MatchRewards MatchRewards::Pay(bool hasWon) {
         if (hasWon && !isPublished)
             return rewards;
         rewards.offersRating =
-            isPublished && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
+            isPublished && HasName() && (hasWon || settings.IsPlayingInVersusMode()) && !IsRated(map.UID);
         if (hasWon)
             RecordWonMap(map.UID, rewards);
     } else if (hasWon && PlayedLevel()) {

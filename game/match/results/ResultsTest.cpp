@@ -356,9 +356,12 @@ TEST(Results, LevelsAndMapsAreRecordedByTheRules) {
         EXPECT_EQ(settings.totalResearchPoints, researchOfLevels) << "strangers' artifacts pay nothing";
         map.UID = "7c0e4d52-0000-4000-8000-000000000001";
         map.status = 0;
+        CoreUser::instance->CurrentUser.UserName = "Ann";
         const MatchRewards ofGame = win(Normal);
         EXPECT_EQ(ofGame.research, 7);
         EXPECT_TRUE(ofGame.offersRating);
+        CoreUser::instance->CurrentUser.UserName = "";
+        EXPECT_FALSE(win(Normal).offersRating) << "nobody would count it";
     });
 }
 
