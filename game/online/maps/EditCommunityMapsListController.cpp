@@ -4,7 +4,6 @@
 
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
-#include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapActions.h"
 #include "game/online/maps/MapTile.h"
@@ -88,9 +87,7 @@ Routine EditCommunityMapsListController::Load(MapList wanted) {
     maps = answer ? *answer : std::vector<wsMapInfo>();
     if (!isCommunity)
         SortByAge(maps);
-    // Who has no name yet has nothing there.
-    const std::optional<ServiceProblem> problem = wanted.MissingAnswer();
-    if (problem && (isCommunity || !CoreUser::instance->GetNickName().empty())) {
+    if (const std::optional<ServiceProblem> problem = wanted.MissingAnswer()) {
         notice->SetText(WithoutTags(problem->Text()));
         notice->object.SetActive(true);
     }

@@ -5,9 +5,7 @@
 #include "engine/panels/Tooltip.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapTile.h"
 
@@ -43,7 +41,6 @@ void MapBrowser::Describe(ClassOf<MapBrowser>& it) {
     it.Field("notice", &MapBrowser::notice);
     it.Field("trouble", &MapBrowser::trouble);
     it.Field("troubleText", &MapBrowser::troubleText);
-    it.Field("chooseName", &MapBrowser::chooseName);
     it.Field("details", &MapBrowser::details);
     it.Method("Refresh", &MapBrowser::Refresh);
     it.Method("OpenFavourites", &MapBrowser::OpenFavourites);
@@ -57,8 +54,6 @@ void MapBrowser::OnCreated() {
     together->Pressed.Add(*this, [this] { SetKind(MapList::Coop); });
     versus->Pressed.Add(*this, [this] { SetKind(MapList::Versus); });
     list->Pressed.Add(*this, &MapBrowser::Choose);
-    chooseName->Pressed.Add(
-        *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
     object.Get<MapPictures>()->Arrived.Add(*this, [this](const std::string& uid) {
         const auto map = std::ranges::find(shown, uid, &wsMapInfo::MapId);
         if (map == shown.end())
@@ -135,8 +130,6 @@ Routine MapBrowser::Load(MapList wanted) {
     list->Clear();
     details->ShowNothing();
     trouble->SetActive(true);
-    chooseName->object.SetActive(ShowsOwnMaps() && !MainMenuController::IsInLobby() &&
-                                 CoreUser::instance->GetNickName().empty());
     troubleText->SetText(WithoutTags(maps.Problem().Text()));
 }
 

@@ -47,8 +47,6 @@ public:
     /// In place of the list: why there is none.
     Ref<SceneObject> trouble;
     Ref<Text> troubleText;
-    /// For who has no name yet, and so no maps.
-    Ref<Button> chooseName;
     Ref<MapDetails> details;
 
     // ---- What its controls do

@@ -7,6 +7,7 @@
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
 #include "game/foundation/utilities/SafeNames.h"
+#include "game/online/opponents/Nick.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -77,12 +78,17 @@ MapList MapList::Of(Tab tab, const Kind& kind) {
     const std::vector<std::string>& favourites = AppSettings::instance->favouriteMaps;
     MapList list;
     if (tab == Tab::Mine) {
-        list = MapList({{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+        if (HasName())
+            list = MapList({{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+        else
+            list.isAllHere = true;
         list.isOwn = true;
-        if (!OwnMaps().empty())
+        if (list.isAllHere || !OwnMaps().empty())
             list.here = OwnMaps();
     } else if (tab == Tab::Favourites) {
-        if (!favourites.empty())
+        if (favourites.empty())
+            list.isAllHere = true;
+        else
             list = MapList({{"t", "listfav"}, {"maplist", favourites}, {"maptype", kind}});
         list.here = favourites;
     } else {
@@ -136,6 +142,8 @@ Fetched<std::vector<wsMapInfo>> MapList::Maps() const {
 }
 
 std::optional<ServiceProblem> MapList::MissingAnswer() const {
+    if (isAllHere)
+        return std::nullopt;
     const auto answer = FetchedList<wsMapInfo>(call.Reply());
     return answer ? std::nullopt : std::optional(answer.Problem());
 }

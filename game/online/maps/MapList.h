@@ -72,5 +72,7 @@ private:
     /// What this device has in case that nobody answers; in the player's own list it stands beside the
     /// answer, and counts more.
     std::optional<std::vector<std::string>> here;
+    /// The service has nothing of it, and isn't asked.
+    bool isAllHere = false;
     bool isOwn = false;
 };
