@@ -13,6 +13,7 @@ void LeaderBoardUIController::Describe(ClassOf<LeaderBoardUIController>& it) {
     it.Field("btnYou", &LeaderBoardUIController::btnYou);
     it.Field("btnGlobal", &LeaderBoardUIController::btnGlobal);
     it.Field("ifEmpty", &LeaderBoardUIController::ifEmpty);
+    it.Field("tip", &LeaderBoardUIController::tip);
 }
 
 void LeaderBoardUIController::wsPlayerInfo::Describe(ClassOf<wsPlayerInfo>& it) {
@@ -33,6 +34,8 @@ void LeaderBoardUIController::ShowLevelRanking(const std::string& leaderBoardId,
                                                const std::string& otherwise) {
     leaderBoardID = leaderBoardId;
     description = otherwise;
+    if (tip)
+        tip->SetText(otherwise);
     if (tab)
         tab->SetActive(false);
     ShowNone("Connecting...");
@@ -76,6 +79,8 @@ Routine LeaderBoardUIController::Load(std::string view) {
 
 void LeaderBoardUIController::ShowNone(const std::string& reason) {
     playerRows.Clear();
+    if (tip)
+        tip->SetEnabled(false);
     if (!ifEmpty)
         return;
     ifEmpty->SetText(description.empty() ? WithoutTags(LocalizationManager::GetText(reason)) : description);
@@ -91,4 +96,6 @@ void LeaderBoardUIController::ShowScoreBoard(const wsPlayersInfo& info) {
         tab->SetActive(true);
     if (ifEmpty)
         ifEmpty->object.SetActive(false);
+    if (tip)
+        tip->SetEnabled(!description.empty());
 }

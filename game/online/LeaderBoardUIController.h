@@ -5,6 +5,7 @@
 
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
+#include "engine/panels/Tooltip.h"
 #include "engine/time/Routine.h"
 #include "game/command_ui/boards/RowCopies.h"
 #include "game/online/LeaderBoardRowController.h"
@@ -29,6 +30,8 @@ public:
     Ref<Button> btnYou, btnGlobal;
     /// In place of rows.
     Ref<Text> ifEmpty;
+    /// Says while there are rows what would stand in their place.
+    Ref<Tooltip> tip;
 
     /// With what is said in place of scores; otherwise that is why there are none.
     void ShowLevelRanking(const std::string& leaderBoardId, const std::string& otherwise = "");

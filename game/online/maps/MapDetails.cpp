@@ -49,6 +49,7 @@ void MapDetails::Describe(ClassOf<MapDetails>& it) {
     it.Field("title", &MapDetails::title);
     it.Field("mode", &MapDetails::mode);
     it.Field("award", &MapDetails::award);
+    it.Field("description", &MapDetails::description);
     it.Field("modifiers", &MapDetails::modifiers);
     it.Field("rating", &MapDetails::rating);
     it.Field("author", &MapDetails::author);
@@ -99,6 +100,9 @@ void MapDetails::Show(const wsMapInfo& to) {
     title->SetPlainText(ShortName(WordsOfMap(map.MapId, map.MapName), LongestTitle));
     mode->SetIcon(SignOfMode(map));
     mode->SetText(LocalizationManager::GetText(map.MapType));
+    const std::string words =
+        WithoutTags(ShortName(WordsOfMap(map.MapId, map.Description), LongestDescription));
+    description->SetText(words);
     modifiers->object.SetActive(!map.Modifiers.empty());
     modifiers->SetPlainText(map.Modifiers);
     award->object.SetActive(!SignOfAward(map).empty());
@@ -115,8 +119,7 @@ void MapDetails::Show(const wsMapInfo& to) {
     if (!isOther)
         return;
     PrepareMatch();
-    scores->ShowLevelRanking(
-        map.MapId, WithoutTags(ShortName(WordsOfMap(map.MapId, map.Description), LongestDescription)));
+    scores->ShowLevelRanking(map.MapId, words);
 }
 
 void MapDetails::ShowNothing() {
@@ -182,6 +185,7 @@ void MapDetails::PrepareMatch() {
         settings.difficulty = DifficultyOf(map);
     rules->difficulty->SetUsable(map.SupportsMultipleDifficulties == 1);
     rules->Choose(played);
+    description->object.SetActive(settings.IsPlayingInVersusMode());
     allScores->object.SetActive(!settings.IsPlayingInVersusMode());
     forTogether->SetActive(!settings.IsPlayingInVersusMode());
 }

@@ -23,6 +23,8 @@ public:
     Ref<MapBrowser> browser;
     Ref<Picture> picture;
     Ref<Text> title, mode, award;
+    /// For versus. Elsewhere it stands in place of scores, or is their tip.
+    Ref<Text> description;
     /// What its author says that it changes; unseen when that is nothing.
     Ref<Text> modifiers;
     /// What players think of it on average, and how many; for the author.
