@@ -51,11 +51,14 @@ void HudBanners::CountDown() {
 void HudBanners::ShowWaveCleared() {
     if (AppSettings::instance->gameState == GameState::GameEnded && MatchMode::played)
         return Announce(MatchMode::played->WhyItEnded(), News::Good, 5);
-    const std::string nests = GameControllerBase::instance ? NestsLine(*GameControllerBase::instance) : "";
-    if (nests.empty())
-        Announce("ENEMIES CLEARED", News::Good, 4);
-    else
-        ShowBanner(nests, News::Bad, 4);
+    const Ref<GameControllerBase> hub = GameControllerBase::instance;
+    const std::string nests = hub ? NestsLine(*hub) : "";
+    if (!nests.empty())
+        return ShowBanner(nests, News::Bad, 4);
+    // What nests have bred outlives them, and still bites.
+    const bool cameFromNests =
+        AppSettings::instance->gameType == GameType::Protect && hub && hub->waveManager->externalSpawn;
+    Announce(cameFromNests ? "The last nest is destroyed" : "ENEMIES CLEARED", News::Good, 4);
 }
 
 void HudBanners::ShowNewObjective() {
