@@ -1,5 +1,7 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 
+#include <cmath>
+
 #include "engine/maths/Geometry.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
@@ -441,17 +443,20 @@ void VRRemoteInteractor::Place() {
 }
 
 Vector3 VRRemoteInteractor::BeforeCrystals(Vector3 point) {
-    constexpr float WidthOfWords = 3, ToTheirFoot = 1.6f;
-    const Ref<MineralSource> deposit = MineralSource::Near(point, WidthOfWords);
+    constexpr float InTheWay = 8, ToTheirFoot = 1.6f;
+    // Words are as wide at any distance, so this is a share of it.
+    constexpr float HalfTheWords = 0.16f;
+    const Ref<MineralSource> deposit = MineralSource::Near(point, InTheWay);
     if (!deposit)
         return point;
+    const Vector3 eyes = ZelvorPlayerController::instance->centerEyeAnchor->transform.Position();
     const Vector3 crystals = deposit->transform.Position();
-    const Vector3 toEyes =
-        (ZelvorPlayerController::instance->centerEyeAnchor->transform.Position() - crystals)
-            .Flat()
-            .Normalized();
-    const Vector3 foot = crystals + toEyes * ToTheirFoot;
-    return Dot(point - foot, toEyes) > 0 ? point : foot;
+    const Vector3 toEyes = (eyes - crystals).Flat();
+    const Vector3 foot = crystals + toEyes.Normalized() * ToTheirFoot;
+    const Vector3 aside = Cross(Vector3::Up, (point - eyes).Flat().Normalized());
+    const bool isAside = std::abs(Dot(crystals - eyes, aside)) > ToTheirFoot + HalfTheWords * toEyes.Length();
+    const bool isBefore = Dot(point - foot, toEyes) > 0;
+    return isAside || isBefore ? point : foot;
 }
 
 void VRRemoteInteractor::ShowDeposit() {
