@@ -176,7 +176,9 @@ TEST_P(Command, RefusesWithAReasonAndPaysOnlyForWhatStands) {
     ASSERT_TRUE(
         ann.Plays("wait 0.3 \n" + OpenMenu + "press \"Armory card\" \n expect count Materializer is 1"));
     ann.game.Do([] { TheHub().SetGameEnded(true); });
-    EXPECT_TRUE(ann.Plays("expect count Materializer is 0"));
+    EXPECT_TRUE(ann.Plays("expect count Materializer is 0 \n until shown Victory! \n" + OpenMenu));
+    EXPECT_FALSE(ann.Ask([] { return ZelvorPlayerController::instance->contextualUIOpen; }))
+        << "It would lie over the end board.";
 }
 
 TEST_P(Command, SeesNoGhostOnAWallBeforeTheEyes) {

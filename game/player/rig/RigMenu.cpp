@@ -5,6 +5,7 @@
 #include "game/command_ui/hud/PlayerHUDController.h"
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
+#include "game/editor/WorldEditor.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -15,7 +16,6 @@
 #include "game/player/flat/FPSController.h"
 #include "game/weapons/guns/VRGunHandler.h"
 #include "game/weapons/selector/UIWeaponSelectorController.h"
-#include "game/editor/WorldEditor.h"
 
 void RigMenu::Describe(ClassOf<RigMenu>& it) {
     it.Inherits<RigTacticalView>();
@@ -25,7 +25,8 @@ void RigMenu::Describe(ClassOf<RigMenu>& it) {
 }
 
 void RigMenu::OpenContextualUI(bool manual, bool saveWeapons) {
-    if (AppSettings::instance->isPaused)
+    // After a match the end board has the last word, and the ways out.
+    if (AppSettings::instance->isPaused || AppSettings::instance->gameState == GameState::GameEnded)
         return;
     if (weaponSelector)
         weaponSelector->CloseUI(false);
