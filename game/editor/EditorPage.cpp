@@ -5,6 +5,7 @@
 #include "engine/panels/List.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
+#include "engine/panels/Switch.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
@@ -24,11 +25,14 @@ void EditorPage::Describe(ClassOf<EditorPage>& it) {
     it.Field("mode", &EditorPage::mode);
     it.Field("biomes", &EditorPage::biomes);
     it.Field("biomeCards", &EditorPage::biomeCards);
+    it.Field("onlineEditSession", &EditorPage::onlineEditSession);
+    it.Field("password", &EditorPage::password);
     it.Method("Create", &EditorPage::Create);
 }
 
 void EditorPage::OnCreated() {
     biomeCards->Pressed.Add(*this, [this](int biome) { biomeCards->Choose(biome); });
+    onlineEditSession->Changed.Add(*this, [this](bool on) { password->object.SetActive(on); });
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorPage::ShowChoices);
 }
 
@@ -59,5 +63,8 @@ void EditorPage::Create() {
     }
     NoteOwnMap(map.UID);
     EditCommunityMapsListController::Choose(map.UID);
-    EditOwnMap(map.UID);
+    if (onlineEditSession->IsOn())
+        EditOwnMapTogether(map.UID, password->Get());
+    else
+        EditOwnMap(map.UID);
 }

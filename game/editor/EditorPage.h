@@ -8,6 +8,7 @@
 
 class List;
 class Selector;
+class Switch;
 class TextField;
 
 /// What one chooses for a new map, on the menu's page of the editor. The maps that are there already are the
@@ -29,6 +30,10 @@ public:
     std::vector<Biome> biomes;
     /// Their pictures, one of which is chosen.
     Ref<List> biomeCards;
+
+    /// Then it is a room that others can join; with a password, only those who know it.
+    Ref<Switch> onlineEditSession;
+    Ref<TextField> password;
 
     void Create();
 

@@ -70,11 +70,11 @@ void ContextualActorUI::PlaceOnScreen(Vector3 thing) const {
     const Vector3 pixel = view->PixelOf(thing);
     const Vector2 place = (Vector2{pixel.x, pixel.y} - window * 0.5f) * (half.x * 2 / window.x);
     // The menu takes the left side.
-    constexpr float Menu = 1600, Rim = 40;
+    constexpr float Menu = 1600, Rim = 40, KeyHints = 190;
     const float left = ContextualUIController::instance->IsShown() ? Menu - half.x : Rim - half.x;
     const float side = place.x + Gap + size.x * 2 < half.x || place.x < 0 ? 1 : -1;
     const Vector2 middle{std::max(place.x + side * (Gap + size.x), left + size.x),
-                         std::clamp(place.y, size.y + Rim - half.y, half.y - size.y - Rim)};
+                         std::clamp(place.y, size.y + KeyHints - half.y, half.y - size.y - Rim)};
     frame->SetOffset(middle);
     screenLine->SetOffset(
         {place.x + side * Gap * 0.6f, std::clamp(place.y, middle.y - size.y, middle.y + size.y)});

@@ -34,8 +34,9 @@ TEST(EditorPages, ShowWhatThereIsToBuildWithAndWhatCanBeSetOfIt) {
 
     const auto things = [&] { return ann.Ask([] { return Catalogue::instance->Count().things; }); };
     const int before = things();
-    ASSERT_TRUE(ann.Plays(
-        "tap E \n wait 0.5 \n press Theme \n press Rows/Units \n wait 0.5 \n press RideableTurret \n wait 0.5"));
+    ASSERT_TRUE(
+        ann.Plays("tap E \n wait 0.5 \n press Theme \n press Rows/Units \n wait 0.5 \n press RideableTurret "
+                  "\n wait 0.5"));
     EXPECT_EQ(things(), before + 1);
 }
 
