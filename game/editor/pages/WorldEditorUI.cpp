@@ -25,6 +25,7 @@ void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("saveButton", &WorldEditorUI::saveButton);
     it.Field("trouble", &WorldEditorUI::trouble);
     it.Method("EditDescription", &WorldEditorUI::EditDescription);
+    it.Method("TakeSnapShot", &WorldEditorUI::TakeSnapShot);
     it.Method("Save", &WorldEditorUI::Save);
     it.Method("BackToMainMenu", &WorldEditorUI::BackToMainMenu);
 }
@@ -47,6 +48,7 @@ void WorldEditorUI::OnCreated() {
 
 void WorldEditorUI::OnFirstFrame() {
     MapDraft::instance->Changed.Add(*this, &WorldEditorUI::Show);
+    MapPhotos::instance->Changed.Add(*this, &WorldEditorUI::ShowThumbnail);
     MapDraft::instance->Saved.Add(*this, [this](bool isWhole) {
         trouble->SetActive(!isWhole);
         ShowThumbnail();
@@ -74,9 +76,13 @@ void WorldEditorUI::Show() {
     ShowThumbnail();
 }
 
-void WorldEditorUI::ShowThumbnail() const {
+void WorldEditorUI::TakeSnapShot() {
+    MapPhotos::instance->Take();
+}
+
+void WorldEditorUI::ShowThumbnail() {
     // One that was just taken reaches the disk with the next save.
-    if (MapPhotos::instance && MapPhotos::instance->Taken())
+    if (MapPhotos::instance->Taken())
         return thumbnail->SetImage(MapPhotos::instance->Taken());
     const MapRecords::World& map = MapDraft::instance->Map();
     try {

@@ -30,6 +30,8 @@ public:
     Ref<SceneObject> trouble;
 
     void EditDescription();
+    /// What this player sees becomes the map's picture.
+    void TakeSnapShot();
     void Save();
     void BackToMainMenu();
 
@@ -40,7 +42,7 @@ private:
     void OnFrame() override;
 
     void Show();
-    void ShowThumbnail() const;
+    void ShowThumbnail();
     void ChangeText(const std::string& part, const std::string& before, const std::string& text) const;
     void SetMapStatus();
 };
