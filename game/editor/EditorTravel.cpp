@@ -7,6 +7,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/campaign/OthersMayJoin.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
 #include "game/multiplayer/replication/Properties.h"
@@ -42,6 +43,8 @@ void TakeMapTo(const std::string& level, const MapRecords::World& map) {
 
 void EditOwnMap(const std::string& uid) {
     triedMap->clear();
+    if (MultiplayerMenu::instance && OthersMayJoin::IsChosen())
+        return EditOwnMapTogether(uid);
     if (const std::optional<MapRecords::World> map = FindMap(uid))
         TakeMapTo(EditorLevel, *map);
 }

@@ -7,7 +7,8 @@
 // The ways between the menu, the editor and a match on the map that is made there. Whoever is in the room
 // comes along; only its master may call these.
 
-/// Opens a map of this player in the editor. Nothing happens if it isn't there.
+/// Opens a map of this player in the editor. Nothing happens if it isn't there. From the menu others can
+/// join, if the player has chosen that.
 void EditOwnMap(const std::string& uid);
 /// The same from the menu, in a room that others can join. With a password only those who know it can.
 void EditOwnMapTogether(const std::string& uid, const std::string& password = "");

@@ -9,7 +9,6 @@
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
-#include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
@@ -26,14 +25,11 @@ protected:
     /// Makes a map, and opens it in a room.
     Story::Player& Host(const std::string& name) {
         Story::Player& host = story.Add(name);
-        uid = host.Ask([] {
-            const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
-            PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-            NoteOwnMap(map.UID);
-            EditOwnMapTogether(map.UID);
-            return map.UID;
-        });
+        EXPECT_TRUE(
+            host.Plays("press Editor \n press \"New map/Name\" \n type Valley \n"
+                       "press \"New map/Others\" \n press \"New map/Create\""));
         EXPECT_TRUE(host.Plays("until scene is WorldEditor \n until health > 0"));
+        uid = host.Ask([] { return OwnMaps().at(0); });
         return host;
     }
     Story::Player& Guest(const std::string& name) {
