@@ -254,7 +254,8 @@ void ScriptedPlayer::Stride(bool forward) {
     if (body->gear == Gear::Mouse)
         body->Push(Key::W, forward);
     else
-        body->PushStick(Senses::MainSide() == Side::Right ? Side::Left : Side::Right, {0, float(forward)});
+        body->PushStick(ZelvorPlayerController::instance->LeftStickTurns() ? Side::Right : Side::Left,
+                        {0, float(forward)});
 }
 
 bool ScriptedPlayer::PointAtControl(const ControlPlace& place) {

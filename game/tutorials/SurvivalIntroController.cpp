@@ -212,9 +212,13 @@ Routine SurvivalIntroController::MakeCompanion() {
             co_return;
         if (std::exchange(marked, droid) != droid)
             Mark(droid->object, "droid", 2.6f);
+        const bool isSelected = std::ranges::count(Rig().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
+        // At a flat screen an open menu holds the view, and the droid may stand behind the player.
+        if (!isSelected && AppSettings::instance->FPSMode && Rig().contextualUIOpen)
+            Rig().CloseContextualUI(false);
         if (!Rig().HoldsMultitool())
             ControlHint::Show(Deed::HandMenu, "MultiLongName");
-        else if (std::ranges::count(Rig().selectedUnits, Ref<ZelvorActor>(*droid)) == 0)
+        else if (!isSelected)
             ControlHint::Show(Deed::Fire, "HintSelect");
         else
             ControlHint::Hide();
