@@ -132,6 +132,8 @@ void AlienSpawner::ActivateSpawnerFirstLevel() {
 void AlienSpawner::GrowToSecondLevel() {
     if (spawnerLevel != 2) {
         transform.SetLocalScale(transform.LocalScale() * 1.6f);
+        // Its places have moved outward.
+        LeaveOutPockets();
         if (network->Room().IsMaster() && !energyShieldActor) {
             const Ref<SceneObject> shield = network->Create("PermanentShieldSpawner", transform.Position(),
                                                             Quaternion::Identity, OwnedBy::Room);

@@ -277,7 +277,7 @@ TEST(Protect, NestsBreedByTheClockAndALarvaReplacesALostOneAmongRocks) {
     int ends = 0;
     ann.game.Do([&] {
         stage = CreateEmpty("Stage")->Add<SpawnerController>();
-        for (const float x : {-12.0f, 12.0f})
+        for (const float x : {-15.4f, 15.4f})
             stage->spawners.push_back(
                 network->Create("SK_ScaramarSpawner", {x, 1, 62}, {}, OwnedBy::Room)->Get<AlienSpawner>());
         TheHive().possibleSpawnerDestinations = {CreateEmpty("Site", {.position = Vector3{0, 0, 45}})};
