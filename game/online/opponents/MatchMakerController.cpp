@@ -156,13 +156,21 @@ void MatchMakerController::OnFrame() {
     // Who leaves the menu while the other is asked doesn't want that match any more.
     if (!IsTravelling(currentState) && !IsInBackground(currentState) && ActiveScene() != scene)
         return SendCancelRequest();
+    // Who leaves it without having said whether to be told later is told only if they always want to be.
+    if (currentState == State::WaitingForPlayersDelayed && !outcome.empty() &&
+        scene == CoreSceneLoader::MenuScene && ActiveScene() != scene &&
+        !AppSettings::instance->alwaysNotifyPvPGames)
+        return SendCancelRequest();
     LookAround();
     if ((timeLeft -= seconds) <= 0)
         return GiveUpWaiting();
-    if ((untilPoll -= seconds) < 0 && info && polling.IsDone()) {
-        untilPoll = PaceOf(currentState).interval;
+    if ((untilPoll -= seconds) >= 0 || !polling.IsDone())
+        return;
+    untilPoll = PaceOf(currentState).interval;
+    if (info)
         polling = Start(Poll(info->MatchId));
-    }
+    else if (asking.IsDone())
+        asking = Start(Search());
 }
 
 // ---- Searching

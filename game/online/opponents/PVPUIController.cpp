@@ -127,4 +127,6 @@ void PVPUIController::Submit(bool isWaiting) {
 
 void PVPUIController::NotifyPvP(bool isOn) {
     OnlinePresence::instance->SetAlwaysNotifyPvPGames(isOn);
+    if (!isOn && Maker().currentState == State::WaitingForPlayersDelayed)
+        Maker().SendCancelRequest();
 }
