@@ -18,10 +18,12 @@ void NewMessageNotificationController::OnCreated() {
     numOfMessage->object.Get<Button>()->Pressed.Add(*this, &NewMessageNotificationController::NextMessage);
 }
 
-void NewMessageNotificationController::Add(const std::vector<MessageData>& messages) {
-    for (const MessageData& message : messages)
-        if (!std::ranges::count(currentPendingMessages, message.id, &MessageData::id))
-            currentPendingMessages.push_back(message);
+void NewMessageNotificationController::SetMessages(const std::vector<MessageData>& messages) {
+    const std::string shown =
+        currentPendingMessages.empty() ? "" : currentPendingMessages.at(currentIndex).id;
+    currentPendingMessages = messages;
+    const auto found = std::ranges::find(messages, shown, &MessageData::id);
+    currentIndex = found == messages.end() ? 0 : static_cast<std::size_t>(found - messages.begin());
     Show();
 }
 

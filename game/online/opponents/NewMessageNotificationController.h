@@ -24,8 +24,8 @@ public:
     /// Each answers with its own text.
     Ref<Button> accept, reject;
 
-    /// Those that it doesn't have yet.
-    void Add(const std::vector<MessageData>& messages);
+    /// All that are open. It stays at the one that is shown, and goes when there is none any more.
+    void SetMessages(const std::vector<MessageData>& messages);
     void NextMessage();
     void AnswerMessage(const std::string& answer);
 

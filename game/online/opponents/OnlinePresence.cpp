@@ -71,9 +71,16 @@ void OnlinePresence::OnFrame() {
         untilAnswers = SecondsBetweenAnswers;
         listening = Start(GetMessageResponses());
     }
-    if (!AppSettings::instance->alwaysNotifyPvPGames || (untilReport -= seconds) >= 0)
+    if (!MatchMakerController::instance->IsSearching())
+        accepted.clear();
+    if ((untilReport -= seconds) >= 0)
         return;
+    // Who has not decided is here; else nobody could ask a newcomer.
+    if (!Saved::Has(AppSettings::notifyPvPGamesPrefKey))
+        SetAlwaysNotifyPvPGames(true);
     untilReport = SecondsBetweenReports;
+    if (!AppSettings::instance->alwaysNotifyPvPGames)
+        return;
     reporting = Start(UpdatePlayerState());
     fetching = Start(GetPendingMessages());
 }
@@ -118,15 +125,14 @@ Routine OnlinePresence::GetPendingMessages() {
                                 .isBackground = true});
     co_await call;
     const auto reply = FetchedRecord<PendingMessagesData>(call.Reply());
-    if (!reply || !BelowAim::HasRoom())
+    if (!reply)
         co_return;
     std::vector<MessageData> messages = reply->Data;
     std::erase_if(messages, [this](const MessageData& each) { return Contains(answered, each.id); });
-    if (messages.empty())
-        co_return;
-    if (!popUp)
+    if (!popUp && !messages.empty() && BelowAim::HasRoom())
         popUp = Create(*messageNotificationPrefab)->Get<NewMessageNotificationController>();
-    popUp->Add(messages);
+    if (popUp)
+        popUp->SetMessages(messages);
 }
 
 void OnlinePresence::ReplyMessage(const std::string& id, const std::string& message) {

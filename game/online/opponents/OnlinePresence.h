@@ -45,7 +45,7 @@ public:
     /// Empty when that player was not asked, or not for some minutes; else their answer, or the key of a text
     /// that there is none yet.
     std::string AnswerOf(const std::string& name) const;
-    /// Who has said yes; empty after the match that followed.
+    /// Who has said yes, while the search for them goes on.
     std::string accepted;
 
     /// An answer has come, or an invitation was sent.

@@ -3,7 +3,6 @@
 #include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
-#include "game/foundation/settings/Saved.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/Fetched.h"
@@ -51,12 +50,6 @@ void OnlineUsersPanelController::OnCreated() {
     OnlinePresence::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
     MatchMakerController::instance->Changed.Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
     LocalizationManager::OnLanguageChanged->Add(*this, &OnlineUsersPanelController::ShowOnlineUsers);
-}
-
-void OnlineUsersPanelController::OnFirstFrame() {
-    if (!Saved::Has(AppSettings::notifyPvPGamesPrefKey))
-        OnlinePresence::instance->SetAlwaysNotifyPvPGames(true);
-    ShowOnlineUsers();
 }
 
 void OnlineUsersPanelController::OnEnabled() {

@@ -40,7 +40,6 @@ public:
 
 private:
     void OnCreated() override;
-    void OnFirstFrame() override;
     void OnEnabled() override;
     void OnFrame() override;
 

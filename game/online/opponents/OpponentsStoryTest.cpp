@@ -180,8 +180,9 @@ TEST_F(OpponentsStory, WhoWaitsIsInTheListOfRoomsAndCanBeTakenUpThere) {
 TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
     Story::Player& ann = Add("Ann");
     const auto isOn = [] { return AppSettings::instance->alwaysNotifyPvPGames; };
+    // Also for who has never opened that page: else nobody could ask them.
+    ASSERT_TRUE(ann.Sees(isOn));
     ASSERT_TRUE(ann.Plays("patience 60 \n press \"Join a game\" \n press Tabs/Players \n wait 1"));
-    EXPECT_TRUE(ann.Ask(isOn));
     ASSERT_TRUE(ann.Plays("press \"Right/May ask\" \n wait 1 \n press Tabs/Opponent \n press Tabs/Players"));
     EXPECT_FALSE(ann.Ask(isOn));
     ann.game.Do([] {
@@ -190,6 +191,30 @@ TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {
     });
     ASSERT_TRUE(ann.Plays("press \"Join a game\" \n press Tabs/Players \n wait 1"));
     EXPECT_FALSE(ann.Ask(isOn));
+}
+
+TEST_F(OpponentsStory, WhoWantsNoNoticesIsNotAskedInAMission) {
+    Story::Player& ann = Add("Ann");
+    ASSERT_TRUE(ann.Plays(open + "wait 1 \n press \"Right/Ask me\" \n press \"Centre/Find an opponent\" \n"
+                                 "until shown \"Nobody is searching\""));
+    EXPECT_EQ(StateOf(ann), State::WaitingForPlayersDelayed);
+    ASSERT_TRUE(ann.Plays("press \"Custom game\" \n press Right/Play \n until scene is Desert"));
+    EXPECT_EQ(StateOf(ann), State::RequestingMatch);
+}
+
+TEST_F(OpponentsStory, APopUpShowsOnlyWhatIsStillOpen) {
+    Add("Ann").game.Do([] {
+        const MessageData first{"1", "Bob", "First"}, second{"2", "Cleo", "Second"};
+        const Ref<NewMessageNotificationController> popUp =
+            Create(*OnlinePresence::instance->messageNotificationPrefab)
+                ->Get<NewMessageNotificationController>();
+        popUp->SetMessages({first, second});
+        popUp->NextMessage();
+        popUp->SetMessages({second});
+        EXPECT_EQ(popUp->messageTxt->Get(), "Second");
+        popUp->SetMessages({});
+        EXPECT_FALSE(popUp);
+    });
 }
 
 TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
@@ -216,8 +241,8 @@ TEST_F(OpponentsStory, PagesAndPopUpsFitInEveryLanguage) {
     ann.game.Do([] {
         Create(*OnlinePresence::instance->messageNotificationPrefab)
             ->Get<NewMessageNotificationController>()
-            ->Add({{"1", "Wwwwwwwwwwwwwwww", NewMessageNotificationController::Invitation},
-                   {"2", "Bo", "Hello"}});
+            ->SetMessages({{"1", "Wwwwwwwwwwwwwwww", NewMessageNotificationController::Invitation},
+                           {"2", "Bo", "Hello"}});
     });
     check("Asked");
 }
