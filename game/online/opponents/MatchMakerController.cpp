@@ -206,6 +206,8 @@ void MatchMakerController::TakeUp(const wsRequestNewMatch& request) {
     info = request;
     info->PlayerFound = true;
     Enter(State::WaitingForPlayerConfirmation);
+    // The other may take a minute to answer.
+    pageToOpen = "Opponent";
 }
 
 void MatchMakerController::SearchAgain(const std::string& why) {

@@ -11,6 +11,7 @@
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/user/CoreUser.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/online/Fetched.h"
 #include "game/online/opponents/BelowAim.h"
@@ -47,6 +48,12 @@ const char* Doing(const std::string& scene) {
     if (scene == CoreSceneLoader::MenuScene)
         return "Available";
     return AppSettings::instance->gameType == GameType::CaptureTheFlag ? "In game (PvP)" : "In game (co-op)";
+}
+
+/// After a yes: there one sees how it goes on. In a level, a pop-up tells it.
+void ShowInMenu(const std::string& tab) {
+    if (MainMenuController::instance)
+        MainMenuController::instance->OpenTab(MainMenuController::Section::Join, tab);
 }
 
 }  // namespace
@@ -129,6 +136,9 @@ Routine OnlinePresence::GetPendingMessages() {
         co_return;
     std::vector<MessageData> messages = reply->Data;
     std::erase_if(messages, [this](const MessageData& each) { return Contains(answered, each.id); });
+    // A yes would throw away a match that counts.
+    if (MatchMakerController::instance->currentState == MatchMakerController::State::Playing)
+        messages.clear();
     if (!popUp && !messages.empty() && BelowAim::HasRoom())
         popUp = Create(*messageNotificationPrefab)->Get<NewMessageNotificationController>();
     if (popUp)
@@ -147,12 +157,17 @@ Routine OnlinePresence::Answer(std::string id, std::string message) {
     co_await call;
     const auto answer = FetchedText(call.Reply());
     // It is shown once more.
-    if (!answer && answer.Problem().WasSilent())
+    if (!answer && answer.Problem().WasSilent()) {
         std::erase(answered, id);
-    else if (message == Yes && answer)
+        co_return;
+    }
+    if (message != Yes)
+        co_return;
+    if (answer)
         MatchMakerController::instance->SendNewMatchRequest();
-    else if (message == Yes)
+    else
         MatchMakerController::instance->Refuse(LocalizationManager::GetText("THE REQUEST HAS EXPIRED"));
+    ShowInMenu("Opponent");
 }
 
 // ---- What this player asks
@@ -206,6 +221,7 @@ Routine OnlinePresence::GetMessageResponses() {
             MatchMakerController::instance->SendNewMatchRequest();
         else
             MatchMakerController::instance->KeepWaiting();
+        ShowInMenu("Players");
     }
     Changed.Raise();
 }

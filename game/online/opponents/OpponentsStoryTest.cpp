@@ -171,7 +171,7 @@ TEST_F(OpponentsStory, WhoWaitsIsInTheListOfRoomsAndCanBeTakenUpThere) {
     Story::Player &ann = Add("Ann"), &bob = Add("Bob");
     ASSERT_TRUE(bob.Plays("patience 300 \n press \"Join a game\" \n wait 1"));
     ASSERT_TRUE(ann.Plays(search));
-    ASSERT_TRUE(bob.Plays("press Ann"));
+    ASSERT_TRUE(bob.Plays("press Ann \n until shown \"Waiting for response\""));
     EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
     EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
     EXPECT_EQ(bob.Ask([] { return network->Room().Players().size(); }), 2u);
