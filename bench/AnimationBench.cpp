@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Battlefield.h"
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/FeetOnGround.h"
 #include "engine/animation/LookAt.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-struct Herd : Stage {
+struct Herd : EmptyGame {
     std::vector<Ref<Skeleton>> skeletons;
 
     Herd() {

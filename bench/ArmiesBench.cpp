@@ -4,7 +4,7 @@
 #include <chrono>
 
 #include "bench/Battlefield.h"
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/content/Templates.h"
 #include "engine/data/TemporaryFolder.h"
 #include "engine/objects/Create.h"
@@ -116,7 +116,7 @@ BENCHMARK(ArmiesInARoom)->Name("Long/ArmiesInARoom")->Unit(benchmark::kSecond)->
 
 /// As many agents, bodies and skeletons, with no mind.
 void ArmiesBare(benchmark::State& state) {
-    Stage stage;
+    EmptyGame stage;
     stage.game.Do([&] {
         AddWalkingGround();
         AddTravellers();

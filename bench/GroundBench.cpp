@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/objects/Create.h"
 #include "engine/time/Routine.h"
 
@@ -38,7 +38,7 @@ private:
 };
 
 void FrameWithManyObjects(benchmark::State& state) {
-    Stage stage;
+    EmptyGame stage;
     stage.game.Do([] {
         for (int i = 0; i < ObjectCount; ++i) {
             const Ref<SceneObject> object = CreateEmpty("Unit");
@@ -87,7 +87,7 @@ std::unique_ptr<SceneObject> MakeTemplate() {
 }
 
 void CreateTenObjects(benchmark::State& state) {
-    Stage stage;
+    EmptyGame stage;
     stage.game.Do([&] {
         const std::unique_ptr<SceneObject> original = MakeTemplate();
         std::vector<Ref<SceneObject>> made;
@@ -149,7 +149,7 @@ void CreateTenObjectsPlain(benchmark::State& state) {
 BENCHMARK(CreateTenObjectsPlain)->Unit(benchmark::kMicrosecond);
 
 void FrameWithManyWaits(benchmark::State& state) {
-    Stage stage;
+    EmptyGame stage;
     stage.game.Do([] {
         const Ref<Mover> mover = CreateEmpty("Unit")->Add<Mover>();
         for (int i = 0; i < DelayCount; ++i)

@@ -3,7 +3,7 @@
 #include <recastnavigation/DetourCrowd.h>
 
 #include "bench/Battlefield.h"
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "engine/paths/Paths.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-struct Map : Stage {
+struct Map : EmptyGame {
     Map() { game.Do(AddWalkingGround); }
     const WalkMesh& Mesh() const { return *Paths::instance->Mesh(""); }
 };

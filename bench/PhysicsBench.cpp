@@ -2,7 +2,7 @@
 #include <btBulletDynamicsCommon.h>
 
 #include "bench/Battlefield.h"
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/maths/Random.h"
 #include "engine/objects/Create.h"
 #include "engine/physics/BoxCollider.h"
@@ -18,7 +18,7 @@ constexpr int UnitCount = 300;
 constexpr int CrateCount = 200;
 constexpr int FrameCount = 900;
 
-struct Field : Stage {
+struct Field : EmptyGame {
     Field() { game.Do(AddLand); }
 };
 

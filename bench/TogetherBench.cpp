@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Battlefield.h"
-#include "bench/Stage.h"
+#include "bench/EmptyGame.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/paths/Paths.h"
 #include "engine/physics/Physics.h"
@@ -10,7 +10,7 @@ namespace {
 
 /// One frame with agents, ways, rays and bones at once. Its CPU time is that of the game's own thread.
 void AllBodiesTogether(benchmark::State& state) {
-    Stage stage;
+    EmptyGame stage;
     std::vector<Ref<Skeleton>> skeletons;
     stage.game.Do([&] {
         AddWalkingGround();

@@ -2,18 +2,13 @@
 
 #include <algorithm>
 
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/MapActions.h"
 #include "game/online/maps/MapTile.h"
 #include "game/world/map/MapFolder.h"
-#include "game/world/map/MapWords.h"
 
 namespace {
-
-/// In two lines, and in five.
-constexpr int LongestTitle = 30, LongestDescription = 120;
 
 /// Those that were made last come first.
 void SortByAge(std::vector<wsMapInfo>& maps) {
@@ -129,12 +124,12 @@ void EditCommunityMapsListController::ShowChosen() {
     chosenMap->SetActive(bool(map));
     if (!map)
         return;
-    title->SetPlainText(ShortName(WordsOfMap(map->MapId, map->MapName), LongestTitle));
+    title->SetPlainText(TitleOnPage(*map));
     mode->SetIcon(SignOfMode(*map));
     mode->SetText(LocalizationManager::GetText(map->MapType));
     author->object.SetActive(isCommunity && !map->UserName.empty());
     author->SetPlainText(map->UserName);
-    description->SetPlainText(ShortName(WordsOfMap(map->MapId, map->Description), LongestDescription));
+    description->SetPlainText(DescriptionOnPage(*map));
     ShowPicture();
 }
 

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "engine/network/Network.h"
-#include "game/command_ui/boards/ShortName.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
@@ -19,12 +18,9 @@
 #include "game/online/maps/MapBrowser.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapTile.h"
-#include "game/world/map/MapWords.h"
 
 namespace {
 
-/// In two lines, and in five.
-constexpr int LongestTitle = 30, LongestDescription = 120;
 constexpr std::array ModesOfGates{GameType::CaptureTheFlag, GameType::DeathMatch, GameType::TeamDeathMatch};
 
 /// The host has chosen it, and its rules, on the way to this lobby. Those are still in the settings; the
@@ -97,11 +93,10 @@ void MapDetails::Show(const wsMapInfo& to) {
     const bool isOther = to.MapId != map.MapId || !isPrepared;
     map = to;
     content->SetActive(true);
-    title->SetPlainText(ShortName(WordsOfMap(map.MapId, map.MapName), LongestTitle));
+    title->SetPlainText(TitleOnPage(map));
     mode->SetIcon(SignOfMode(map));
     mode->SetText(LocalizationManager::GetText(map.MapType));
-    const std::string words =
-        WithoutTags(ShortName(WordsOfMap(map.MapId, map.Description), LongestDescription));
+    const std::string words = WithoutTags(DescriptionOnPage(map));
     description->SetText(words);
     modifiers->object.SetActive(!map.Modifiers.empty());
     modifiers->SetPlainText(map.Modifiers);

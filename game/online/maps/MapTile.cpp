@@ -51,6 +51,14 @@ void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures)
     award->Get<Text>()->SetIcon(SignOfAward(map));
 }
 
+std::string TitleOnPage(const wsMapInfo& map) {
+    return ShortName(WordsOfMap(map.MapId, map.MapName), 30);
+}
+
+std::string DescriptionOnPage(const wsMapInfo& map) {
+    return ShortName(WordsOfMap(map.MapId, map.Description), 120);
+}
+
 std::string SignOfMode(const wsMapInfo& map) {
     const auto sign = std::ranges::find(ModeSigns, ValueOf<GameType>(map.MapType), &ModeSign::mode);
     return sign->icon.name;

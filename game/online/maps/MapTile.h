@@ -13,6 +13,10 @@ void ShowMapTile(SceneObject& tile, const wsMapInfo& map, MapPictures& pictures)
 /// While it has none, or for good.
 inline constexpr const char* PictureOfNoMap = "map-nebula.jpg";
 
+// As much of its words as pages about one map have room for: two lines, and five.
+std::string TitleOnPage(const wsMapInfo& map);
+std::string DescriptionOnPage(const wsMapInfo& map);
+
 /// Of the mode that it is made for.
 std::string SignOfMode(const wsMapInfo& map);
 /// Empty for most maps.

@@ -35,9 +35,6 @@ std::string Nick() {
 std::string GameId() {
     return AppSettings::instance->RequestsGameID;
 }
-std::string ActiveScene() {
-    return Game::Current()->scenes.Active().Name();
-}
 double Now() {
     return Game::Current()->clock.RealNow();
 }
@@ -95,7 +92,7 @@ void OnlinePresence::OnFrame() {
 // ---- Being here
 
 Routine OnlinePresence::UpdatePlayerState() {
-    const std::string scene = ActiveScene();
+    const std::string scene = Game::Current()->scenes.Active().Name();
     const WebCall call = WebApi::instance->Send({.path = Users,
                                                  .query = {{"t", "status"},
                                                            {"u", Nick()},
@@ -217,7 +214,7 @@ Routine OnlinePresence::GetMessageResponses() {
             continue;
         accepted = answer.username;
         // Who has begun something else meanwhile is asked again before leaving it.
-        if (ActiveScene() == CoreSceneLoader::MenuScene)
+        if (Game::Current()->scenes.Active().Name() == CoreSceneLoader::MenuScene)
             MatchMakerController::instance->SendNewMatchRequest();
         else
             MatchMakerController::instance->KeepWaiting();

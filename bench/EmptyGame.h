@@ -4,7 +4,7 @@
 #include "engine/data/TemporaryFolder.h"
 
 /// An empty game, with its folders.
-struct Stage {
+struct EmptyGame {
     TemporaryFolder folder;
     Game game{GameSettings{.contentFolder = folder.Path(), .dataFolder = folder.Path()}};
 };
