@@ -133,8 +133,14 @@ Routine CoreCustomServerButtonController::AnswerToRequest(std::string id) {
         "/Games/Api/matchmaking.php", {{"a", "AcceptRequest"}, {"id", id}, {"u", network->Room().Me().nick}});
     co_await call;
     const auto answer = FetchedText(call.Reply());
-    if (!answer)
+    if (!answer) {
+        // Somebody else was quicker, or the player has gone.
+        const std::string reason = answer.Problem().WasSilent()
+                                       ? WithoutTags(answer.Problem().Text())
+                                       : LocalizationManager::GetText("THE REQUEST HAS EXPIRED");
+        MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"), reason);
         co_return;
+    }
     LogInfo("jsonResponse: " + *answer);
     MatchMakerController::instance->TakeUp({.MatchId = id, .Player1 = requester});
 }

@@ -5,6 +5,7 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyGameController.h"
+#include "game/menu/MainMenuController.h"
 #include "game/multiplayer/sessions/SessionProperties.h"
 #include "game/multiplayer/sessions/TestPlayers.h"
 #include "game/online/WebApi.h"
@@ -253,7 +254,13 @@ TEST_F(Browsing, TheRowOfAMatchRequestAcceptsItOnlyWhenTheServiceDoes) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             ann.game.Step(0);
         }
-        EXPECT_EQ(ann.Ask(match), id == std::string("gone") ? "" : id);
+        const bool isGone = id == std::string("gone");
+        EXPECT_EQ(ann.Ask(match), isGone ? "" : id);
+        ann.game.Do([&] {
+            const Ref<Dialog> message = MainMenuController::instance->genericPanel;
+            EXPECT_EQ(message->IsOpen(), isGone);
+            message->Close();
+        });
     }
     EXPECT_EQ(ann.Ask([] { return MatchMakerController::instance->info.value().Player1; }), "Rook");
 }
