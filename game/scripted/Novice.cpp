@@ -24,7 +24,6 @@
 
 namespace {
 
-using Controls::Control;
 using Controls::Deed;
 using Gear = ScriptedPlayer::Gear;
 
@@ -38,8 +37,8 @@ bool IsNoviceDown() {
 }
 
 /// As somebody finds it who reads what stands on it.
-Key KeyOf(const Control& control) {
-    using enum Control::Part;
+Key KeyOf(const Controls::Control& control) {
+    using enum Controls::Control::Part;
     switch (control.part) {
         case Trigger:
             return KeyOn(control.hand, Key::LeftTrigger);
