@@ -40,19 +40,19 @@ using Controls::Deed;
 constexpr const char* Droid5 = "CombatDroid";
 constexpr int DroidId = 5;
 
-ZelvorPlayerController& Rig() {
+ZelvorPlayerController& Learner() {
     return *ZelvorPlayerController::instance;
 }
 
 Vector3 FeetOfLearner() {
-    return RigTravel::Feet(Rig());
+    return RigTravel::Feet(Learner());
 }
 
 bool HoldsAGun() {
     const auto isGun = [](const Ref<VRInteractor>& hand) {
         return hand->heldItem && hand->heldItem->itemId != "Multi";
     };
-    return isGun(Rig().LeftHand) || isGun(Rig().RightHand);
+    return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
 }
 
 /// Who teleports, or works magazines by the jet pack's button, can't jump.
@@ -106,7 +106,7 @@ void SurvivalIntroController::InitAssistant() {
 
 void SurvivalIntroController::OnFrame() {
     // A first look around, and a body, come before the first word.
-    if (IsTeaching() && !Rig().myCharacter)
+    if (IsTeaching() && !Learner().myCharacter)
         return;
     Lessons::OnFrame();
     if (IsTeaching())
@@ -117,12 +117,12 @@ Routine SurvivalIntroController::Teach(int step) {
     if (step < BeatWave || step == Tower)
         HoldWaves();
     // In this mode it rests otherwise.
-    Rig().jetPackDisabled = step < Jump;
+    Learner().jetPackDisabled = step < Jump;
     if (step < BuildDroid)
         stage.Set(*AppSettings::instance, &AppSettings::contextualBasicStructuresEnabled, false);
     // What was to be ordered or built there is done, and at a flat screen the menu holds the view.
-    if ((step == SecondBeacon || step == BeatWave) && Rig().contextualUIOpen)
-        Rig().CloseContextualUI(true);
+    if ((step == SecondBeacon || step == BeatWave) && Learner().contextualUIOpen)
+        Learner().CloseContextualUI(true);
     switch (step) {
         case TakeWeapon:
             return HoldAWeapon();
@@ -195,7 +195,7 @@ Routine SurvivalIntroController::Open() {
 
 Routine SurvivalIntroController::HoldMultitool() {
     assistant->goal.reset();
-    co_await Until([] { return Rig().HoldsMultitool(); });
+    co_await Until([] { return Learner().HoldsMultitool(); });
 }
 
 Routine SurvivalIntroController::MakeCompanion() {
@@ -212,11 +212,11 @@ Routine SurvivalIntroController::MakeCompanion() {
             co_return;
         if (std::exchange(marked, droid) != droid)
             Mark(droid->object, "droid", 2.6f);
-        const bool isSelected = std::ranges::count(Rig().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
+        const bool isSelected = std::ranges::count(Learner().selectedUnits, Ref<ZelvorActor>(*droid)) > 0;
         // At a flat screen an open menu holds the view, and the droid may stand behind the player.
-        if (!isSelected && AppSettings::instance->FPSMode && Rig().contextualUIOpen)
-            Rig().CloseContextualUI(false);
-        if (!Rig().HoldsMultitool())
+        if (!isSelected && AppSettings::instance->FPSMode && Learner().contextualUIOpen)
+            Learner().CloseContextualUI(false);
+        if (!Learner().HoldsMultitool())
             ControlHint::Show(Deed::HandMenu, "MultiLongName");
         else if (!isSelected)
             ControlHint::Show(Deed::Fire, "HintSelect");
@@ -241,11 +241,11 @@ Routine SurvivalIntroController::Cross() {
 void SurvivalIntroController::CatchFall() {
     const float floor =
         std::min(jumpStart->transform.Position().y, jetPackDestination->transform.Position().y);
-    if (Rig().isJumping || Rig().IsDead() || FeetOfLearner().y > floor - depthOfFall)
+    if (Learner().isJumping || Learner().IsDead() || FeetOfLearner().y > floor - depthOfFall)
         return;
     // No way leads out of there.
     const std::vector<Ref<SceneObject>>& starts = GameControllerBase::instance->playerSpawnLocationsA;
-    Rig().MovePlayerTo((currentStep == Jump ? jumpStart : starts.front())->transform);
+    Learner().MovePlayerTo((currentStep == Jump ? jumpStart : starts.front())->transform);
     if (currentStep != Jump)
         return;
     ++fallsIntoGap;
@@ -260,7 +260,7 @@ Routine SurvivalIntroController::BuildACombatDroid() {
     director.resources = std::max(director.resources, Enough);
     assistant->goal.reset();
     for (droidCreated = false; !droidCreated; co_await NextFrame())
-        if (Rig().IsPlacing())
+        if (Learner().IsPlacing())
             ControlHint::Show(Deed::Fire, "Build");
         else
             ControlHint::Show(Deed::HandMenu, "Build");
@@ -283,7 +283,7 @@ Routine SurvivalIntroController::ClimbATower() {
         return way.Flat().Length() < OnDeck && way.y > -Below;
     };
     if (!CanJump()) {
-        Rig().MovePlayerTo(towers.front()->transform);
+        Learner().MovePlayerTo(towers.front()->transform);
         co_return;
     }
     for (const Ref<SceneObject>& deck : towers)
@@ -327,7 +327,7 @@ void SurvivalIntroController::OnSkipped(int step) {
     if (step == Jump)
         BringAcross(true);
     if (step == Tower)
-        Rig().MovePlayerTo(towers.front()->transform);
+        Learner().MovePlayerTo(towers.front()->transform);
 }
 
 // ---- What they share
@@ -401,14 +401,14 @@ bool SurvivalIntroController::IsAcross() const {
     constexpr float MostOfTheWay = 0.8f, LowerThanGoal = 1;
     const Vector3 start = jumpStart->transform.Position(), goal = jetPackDestination->transform.Position();
     const Vector3 way = (goal - start).Flat(), gone = (FeetOfLearner() - start).Flat();
-    return !Rig().isJumping && Dot(gone, way.Normalized()) > way.Length() * MostOfTheWay &&
+    return !Learner().isJumping && Dot(gone, way.Normalized()) > way.Length() * MostOfTheWay &&
            FeetOfLearner().y > goal.y - LowerThanGoal;
 }
 
 void SurvivalIntroController::BringAcross(bool withPlayer) {
     const Transform& goal = jetPackDestination->transform;
     if (withPlayer)
-        Rig().MovePlayerTo(goal);
+        Learner().MovePlayerTo(goal);
     for (const Ref<ZelvorActor>& actor : livingActors->All())
         if (IsOwnUnit(*actor) && actor->talvecRef->m_NavMeshAgent)
             actor->talvecRef->m_NavMeshAgent->Warp(goal.Position());
