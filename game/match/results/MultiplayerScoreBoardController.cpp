@@ -1,5 +1,7 @@
 #include "game/match/results/MultiplayerScoreBoardController.h"
 
+#include <algorithm>
+
 #include "engine/objects/Contain.h"
 #include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
@@ -24,6 +26,13 @@ namespace {
 
 bool IsSurvivalMatch() {
     return AppSettings::instance->gameType == GameType::Survival;
+}
+
+/// Somebody of a team that has lost is still in the room.
+bool HasRivals() {
+    return std::ranges::any_of(PlayerRowData::OfRoom(), [](const PlayerRowData& row) {
+        return row.teamID != GameControllerBase::instance->WinnerTeam;
+    });
 }
 
 }  // namespace
@@ -139,7 +148,10 @@ std::string MultiplayerScoreBoardController::Reason() const {
     if (settings.durationType == DurationType::FixedTime && hub.waveManager->gameCountDown <= 1)
         return "Time is up";
     if (settings.IsPlayingInVersusMode())
-        return !settings.IsPlayingInTeams() ? "" : gameWon ? "Team2Dead" : "Team1Dead";
+        return !settings.IsPlayingInTeams() ? ""
+               : !gameWon                   ? "Team1Dead"
+               : HasRivals()                ? "Team2Dead"
+                                            : "Team2Left";
     if (gameWon)
         return settings.gameType == GameType::Conquer     ? "The last nest is destroyed"
                : settings.gameType == GameType::Roguelite ? "You have found the way out"
