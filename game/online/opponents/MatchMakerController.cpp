@@ -27,6 +27,7 @@ namespace {
 using State = MatchMakerController::State;
 
 constexpr const char* MatchmakingPath = "/Games/Api/matchmaking.php";
+constexpr const char* NameTaken = "This name is taken. If it is yours, restore your progress first.";
 constexpr float SecondsBetweenSearches = 3;
 
 /// How long a state lasts at most, and how often the service is asked in it.
@@ -137,6 +138,7 @@ void MatchMakerController::Enter(State state, const std::string& why) {
 }
 
 void MatchMakerController::ResetStates(const std::string& why) {
+    isNameTaken = false;
     asking.Stop();
     polling.Stop();
     info.reset();
@@ -192,8 +194,11 @@ Routine MatchMakerController::Search() {
     const auto reply = FetchedRecord<wsRequestNewMatch>(call.Reply());
     // In the background it is asked for again and again.
     const bool isInBackground = IsInBackground(currentState);
-    if (!reply && !isInBackground)
-        Enter(State::RequestingMatch, reply.Problem().Text());
+    if (!reply && !isInBackground) {
+        isNameTaken = reply.Problem().status == ServiceProblem::Taken;
+        Enter(State::RequestingMatch,
+              isNameTaken ? LocalizationManager::GetText(NameTaken) : reply.Problem().Text());
+    }
     if (!reply)
         co_return;
     info = *reply;

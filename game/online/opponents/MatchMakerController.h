@@ -80,6 +80,8 @@ public:
     /// Why the last search has led to nothing: a text for the player. Empty after one that did, and during
     /// one.
     const std::string& Outcome() const { return outcome; }
+    /// That is why: the player needs another name before the next search.
+    bool IsNameTaken() const { return isNameTaken; }
 
     // ---- What players do
 
@@ -141,6 +143,7 @@ private:
     /// Until the search that begins by itself; 0 when there is none.
     float untilSearch = 0;
     std::string outcome;
+    bool isNameTaken = false;
     /// Of the menu, once that is there: the name of a tab.
     std::string pageToOpen;
     /// Where the search was begun.

@@ -8,6 +8,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/foundation/user/CoreUser.h"
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
 #include "game/multiplayer/sessions/ServerChoice.h"
@@ -102,6 +103,7 @@ TEST_F(OpponentsStory, WhenOneOfTheTwoLeavesWhoeverIsTheMasterByThenEndsItForAll
     bob.game.Do([] { CorePhotonLauncher::LeaveSession(); });
     ASSERT_TRUE(ann.Sees([] { return !GameControllerBase::IsRunning(); }));
     EXPECT_TRUE(ann.Ask([] { return GameControllerBase::instance->LastGameWon; }));
+    EXPECT_TRUE(ann.Plays("until shown \"The rivals have left\""));
 }
 
 /// Whoever is left in that state by a crash of the other. The first of the two has waited.
@@ -175,6 +177,16 @@ TEST_F(OpponentsStory, WhoWaitsIsInTheListOfRoomsAndCanBeTakenUpThere) {
     EXPECT_TRUE(ArrivesIn(bob, "Quarry"));
     EXPECT_TRUE(ArrivesIn(ann, "Quarry"));
     EXPECT_EQ(bob.Ask([] { return network->Room().Players().size(); }), 2u);
+}
+
+TEST_F(OpponentsStory, WhoseNameIsTakenChoosesAnother) {
+    Story::Player &ann = Add("Ann"), &other = Add("Bob");
+    ASSERT_TRUE(ann.Plays(search + "wait 2"));
+    other.game.Do([] { CoreUser::instance->SetUserName("Ann"); });
+    ASSERT_TRUE(other.Plays(search + "until shown \"This name is taken\" \n press \"Centre/Choose a name\""));
+    other.game.Do([] { CoreUser::instance->SetUserName("Cleo"); });
+    ASSERT_TRUE(other.Plays(search));
+    EXPECT_TRUE(ArrivesIn(other, "Quarry"));
 }
 
 TEST_F(OpponentsStory, NoNoticesLastsAndIsNoYesLater) {

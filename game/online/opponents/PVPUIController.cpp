@@ -66,8 +66,12 @@ void PVPUIController::OnCreated() {
     cancel->Pressed.Add(*this, &PVPUIController::CancelRequest);
     notify->Pressed.Add(*this, [this] { Submit(true); });
     decline->Pressed.Add(*this, [this] { Submit(false); });
-    chooseName->Pressed.Add(
-        *this, [] { MainMenuController::instance->OpenSection(MainMenuController::Section::Home); });
+    chooseName->Pressed.Add(*this, [] {
+        // The next name may do.
+        if (Maker().IsNameTaken())
+            Maker().SendCancelRequest();
+        MainMenuController::instance->OpenSection(MainMenuController::Section::Home);
+    });
     notifySelector->Changed.Add(*this, &PVPUIController::NotifyPvP);
     Maker().Changed.Add(*this, &PVPUIController::Show);
     CoreUser::instance->userNameChangedEvent.Add(*this, &PVPUIController::Show);
@@ -83,7 +87,7 @@ void PVPUIController::Show() {
     const std::string opponent = Maker().Opponent(), &outcome = Maker().Outcome();
     const bool hasName = HasName(), isSearching = IsSearching();
     const bool isAsked = state == State::WaitingForPlayersDelayed && !outcome.empty();
-    const bool hasNotice = !hasName || !outcome.empty();
+    const bool hasNotice = !hasName || !outcome.empty(), needsName = !hasName || Maker().IsNameTaken();
 
     duel->SetActive(!hasNotice);
     notice->object.SetActive(hasNotice);
@@ -95,11 +99,11 @@ void PVPUIController::Show() {
     rivalPortrait->SetActive(!opponent.empty());
 
     progressBar->object.SetActive(isSearching && !hasNotice);
-    search->object.SetActive(hasName && !isSearching && !isAsked);
+    search->object.SetActive(!needsName && !isSearching && !isAsked);
     cancel->object.SetActive(hasName && isSearching);
     notify->object.SetActive(isAsked);
     decline->object.SetActive(isAsked);
-    chooseName->object.SetActive(!hasName);
+    chooseName->object.SetActive(needsName);
     notifySelector->SetOn(AppSettings::instance->alwaysNotifyPvPGames);
 }
 
