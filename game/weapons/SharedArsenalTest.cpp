@@ -2,6 +2,7 @@
 #include "engine/network/NetworkView.h"
 #include "engine/paths/Agent.h"
 #include "engine/physics/RigidBody.h"
+#include "game/actors/effects/AllySwitcher.h"
 #include "game/actors/effects/StuntStateManager.h"
 #include "game/player/PersonalInventoryController.h"
 #include "game/vehicles_ai/unit_ai/TalvecAISystem.h"
@@ -185,8 +186,10 @@ TEST_F(SharedArsenal, AllSeeArrowsChargesAndTurnedUnitsAndANewcomerNothingSpent)
     });
     story.peers.Run(0.3f);
     EXPECT_EQ(ann.Ask([&] { return Alien()->teamId; }), ZelvorActor::AlienTeam);
+    bob.game.Do([] { AppSettings::instance->unlockedTech = {8, 9}; });
     ASSERT_TRUE(bob.Plays("look BugModel2AI \n tap MouseLeft 1.6"));
     EXPECT_TRUE(AllSee([&] { return Alien()->teamId == 0; }, 2));
+    EXPECT_NEAR(ann.Ask([&] { return Alien()->object.Get<AllySwitcher>()->SecondsLeft(); }), 240, 5);
 
     ann.game.Do(
         [&] { network->Create("Icicle", beside, {}, OwnedBy::Room)->Get<Icicle>()->SetIcicleParent(alien); });

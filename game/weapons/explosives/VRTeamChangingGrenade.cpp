@@ -46,9 +46,10 @@ void VRTeamChangingGrenade::Burst(Vector3 place) {
         if (const Ref<ZelvorActor> actor = ZelvorActor::Of(collider->object);
             actor && CanBeTurned(*actor) && std::ranges::count(caught, actor->id) == 0)
             caught.push_back(actor->id);
-    const float seconds = AskPlayer::HasResearched(LongControlTech)      ? LongControl
-                          : AskPlayer::HasResearched(LongestControlTech) ? LongestControl
-                                                                         : corruptedTimer;
+    // Who has the second has the first too.
+    const float seconds = AskPlayer::HasResearched(LongestControlTech) ? LongestControl
+                          : AskPlayer::HasResearched(LongControlTech)  ? LongControl
+                                                                       : corruptedTimer;
     Call(To::All, &VRTeamChangingGrenade::ExplodeNetworkedTeams, place, seconds, caught);
 }
 
