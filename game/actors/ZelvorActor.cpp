@@ -277,8 +277,9 @@ std::string ZelvorActor::AttackVoice() {
 void ZelvorActor::ActorDeath() {
     IsDead = true;
     diedAt = MatchClock();
-    DeathEvent.Raise();
+    // First, since the fall of a base ends the match, which pays for what was earned until then.
     AskMatch::NoteLoss(object);
+    DeathEvent.Raise();
     if (!despawnOnDeath || !Exists())
         return;
     const MatchTuning tuning = AppSettings::instance ? MatchTuning(*AppSettings::instance) : MatchTuning();

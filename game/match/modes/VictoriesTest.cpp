@@ -331,6 +331,7 @@ TEST(Victory, TheRivalGateIsShotDown) {
     const Vector3 gate = ann.Ask([] { return PlaceBefore(*TheHub().MainObjective)->transform.Position(); });
     ASSERT_TRUE(ann.Plays(RunTo(gate, 3) + "patience 300 \n fight until state is GameEnded"));
     EXPECT_TRUE(EndsWith(ann, true, "The rival gate has fallen"));
+    EXPECT_GT(ann.Ask([] { return AppSettings::instance->totalExpPoints; }), 0) << "The gate earns points.";
     // That bar is for one's own.
     EXPECT_EQ(ann.Ask(WeakestShown), 1);
 }
