@@ -158,6 +158,7 @@ for x, z in [(-23, 106.5), (-24.2, 106.7), (-23.6, 105.9)]:
 modes.protect(level)
 # At each dig there is time for a first turret.
 level.hub("WaveManager", gameStartCoolDown=15)
+level.hub("EasyPace", start=15)
 
 # ---- The look
 
