@@ -32,6 +32,7 @@ struct WebServiceSettings : HttpServer::Settings {
     std::string gameId = "5be1c7d09a3f4e62b8147c0d2f96a3e5";
     /// Of the war for the galaxy, in seconds.
     double galaxyDay = Quota::Day;
+    War::Clock galaxyClock = War::SystemTime;
     /// UDP, of the room service beside this one, where opponents meet; 0 while there is none.
     int roomPort = 0;
 };
@@ -43,7 +44,7 @@ public:
         : database(settings.file),
           players(database),
           galaxyPlan(settings.PathOfPublished("galaxy.json"), &War::Check),
-          war(database, galaxyPlan, settings.galaxyDay),
+          war(database, galaxyPlan, settings.galaxyDay, settings.galaxyClock),
           mapStore(database, settings.file + "-maps"),
           publishedMaps(database, mapStore, settings.PathOfPublished("maps")),
           progress(database, players, settings.signingPrefix, settings.gameId),

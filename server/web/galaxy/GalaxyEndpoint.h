@@ -14,7 +14,7 @@ public:
 
     std::size_t LongestBody(const Question&) const override { return 0; }
     Answer Reply(const Question&) override {
-        const std::string& galaxy = war.Galaxy(War::Now());
+        const std::string& galaxy = war.Galaxy(war.Now());
         return galaxy.empty() ? Answer{Answer::Unknown, "There is no campaign here"}
                               : Answer{Answer::Good, galaxy};
     }
@@ -31,7 +31,7 @@ public:
     explicit BattlesEndpoint(War& war) : war(war) {}
 
     std::size_t LongestBody(const Question&) const override { return 0; }
-    Answer Reply(const Question&) override { return {Answer::Good, war.Battles(War::Now())}; }
+    Answer Reply(const Question&) override { return {Answer::Good, war.Battles(war.Now())}; }
 
 private:
     War& war;

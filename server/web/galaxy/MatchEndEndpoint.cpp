@@ -22,6 +22,6 @@ Answer MatchEndEndpoint::Keep(const Players::Id& player, const Question& questio
                     NumberAfter("Deaths=", report)},
                    question.key,
                    question.address},
-                  War::Now());
+                  war.Now());
     return MatchLogEndpoint::Keep(player, question);
 }

@@ -5,10 +5,11 @@
 
 #include "server/web/Hashes.h"
 
-War::War(Database& database, PublishedFile& plan, double secondsOfDay)
+War::War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clock)
     : database(database),
       plan(plan),
       secondsOfDay(secondsOfDay),
+      clock(std::move(clock)),
       winsOfInstallation(1, secondsOfDay / 480),
       winsOfAddress(PlayersOfAddress, secondsOfDay / 480),
       winsOfDay(PlayersOfAddress * 5, secondsOfDay) {
@@ -19,7 +20,7 @@ War::War(Database& database, PublishedFile& plan, double secondsOfDay)
     database.Run("CREATE INDEX IF NOT EXISTS fighters_of_address ON fighters (address)");
 }
 
-double War::Now() {
+double War::SystemTime() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "server/web/Database.h"
@@ -21,10 +22,13 @@ public:
     /// Throws for a file that is no campaign; for `PublishedFile`.
     static void Check(const nlohmann::json& plan) { WarPlan::Read(plan); }
 
-    War(Database& database, PublishedFile& plan, double secondsOfDay);
-
     // Times are in seconds since 1970.
-    static double Now();
+    using Clock = std::function<double()>;
+    static double SystemTime();
+
+    War(Database& database, PublishedFile& plan, double secondsOfDay, Clock clock = SystemTime);
+
+    double Now() const { return clock(); }
     /// Within a transaction.
     void Count(const Report& report, double now);
     /// The campaign, as the games read it; nothing while none is published.
@@ -44,6 +48,7 @@ private:
     Database& database;
     PublishedFile& plan;
     double secondsOfDay;
+    Clock clock;
     Quota winsOfInstallation, winsOfAddress, winsOfDay;
     std::string galaxy, battles = "[]";
     double freshUntil = 0;

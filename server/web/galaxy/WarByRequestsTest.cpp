@@ -3,8 +3,6 @@
 #include <unistd.h>
 
 #include <atomic>
-#include <chrono>
-#include <future>
 #include <thread>
 
 #include "engine/data/TemporaryFolder.h"
@@ -13,21 +11,15 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
-/// An attack lasts a twelfth of it, and somebody must have the time to repel that.
-constexpr double SecondsOfDay = 2;
-
-/// A service, and players with an address each, all of which are this computer.
+/// A service, and players with an address each, all of which are this computer. Half a day passes between two
+/// matches of a player.
 class FoughtWar {
 public:
     FoughtWar() : service(Settings()) {}
 
     /// The day on which Umbra falls, or 0 if it doesn't. Each player wins twice a day.
     int DayOfVictory(int players) {
-        const Clock::time_point start = Clock::now();
-        for (int win = 0;; ++win) {
-            std::this_thread::sleep_until(start + std::chrono::duration<double>(win * SecondsOfDay / 2));
+        for (;; now = now + Quota::Day / 2) {
             const nlohmann::json galaxy = nlohmann::json::parse(Ask(0, GalaxyEndpoint::Path));
             if (galaxy["winner"] != "")
                 return galaxy["winner"] == "Keltars" ? galaxy["day"].get<int>() : 0;
@@ -38,7 +30,7 @@ public:
 private:
     WebServiceSettings Settings() const {
         WebServiceSettings settings{{.port = 0}, folder.Path() + "/web.sqlite", CONTENT_FOLDER};
-        settings.galaxyDay = SecondsOfDay;
+        settings.galaxyClock = [this] { return now.load(); };
         return settings;
     }
 
@@ -92,15 +84,14 @@ private:
     }
 
     TemporaryFolder folder;
+    std::atomic<double> now = War::SystemTime();
     WebService service;
 };
 
 TEST(WarByRequests, IsWonByOnePlayerAndByMany) {
     const auto isInTime = testing::AllOf(testing::Ge(7), testing::Le(20));
-    FoughtWar lonely, crowded;
-    std::future<int> alone = std::async(std::launch::async, [&] { return lonely.DayOfVictory(1); });
-    EXPECT_THAT(crowded.DayOfVictory(60), isInTime);
-    EXPECT_THAT(alone.get(), isInTime);
+    EXPECT_THAT(FoughtWar().DayOfVictory(1), isInTime);
+    EXPECT_THAT(FoughtWar().DayOfVictory(60), isInTime);
 }
 
 }  // namespace
