@@ -18,6 +18,7 @@
 #include "game/match/GameControllerBase.h"
 #include "game/match/results/PlayedLevel.h"
 #include "game/multiplayer/replication/Properties.h"
+#include "game/online/opponents/MatchMakerController.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -38,6 +39,11 @@ void PutOnSide(const PlayerRowData& row, int team) {
     for (const Ref<ZelvorCharacter>& bot : FindAll<ZelvorCharacter>(Inactive::Include))
         if (bot->isBot && bot->BotID == row.botID)
             GameControllerBase::instance->SetBotZelvorCharacter(bot->actorName, team, *bot, row.botID);
+}
+
+/// More than this match depends on who fights whom.
+bool AreSidesFixed() {
+    return GalaxyGameController::IsFoughtForPlanet() || MatchMakerController::IsDuel();
 }
 
 }  // namespace
@@ -176,8 +182,7 @@ void InGameMenuUIController::ShowMission() const {
 }
 
 void InGameMenuUIController::Fill(const Cards& cards, const std::vector<PlayerRowData>& rows) const {
-    const bool maySwap =
-        AppSettings::instance->IsPlayingInTeams() && !GalaxyGameController::IsFoughtForPlanet();
+    const bool maySwap = AppSettings::instance->IsPlayingInTeams() && !AreSidesFixed();
     for (std::size_t i = 0; i < cards.size(); ++i) {
         cards[i]->object.SetActive(i < rows.size());
         if (i >= rows.size())
@@ -232,8 +237,8 @@ void InGameMenuUIController::MakeRoomFor(const PlayerRowData& newcomer) const {
 }
 
 void InGameMenuUIController::ActivateBotButtons() {
-    const bool mayAdd = AppSettings::instance->IsPlayingInVersusMode() && network->Room().IsMaster() &&
-                        !GalaxyGameController::IsFoughtForPlanet();
+    const bool mayAdd =
+        AppSettings::instance->IsPlayingInVersusMode() && network->Room().IsMaster() && !AreSidesFixed();
     for (const Ref<SceneObject>& button : botButtons)
         button->SetActive(mayAdd);
 }

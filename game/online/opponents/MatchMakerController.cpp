@@ -127,6 +127,12 @@ bool MatchMakerController::IsOpponentMissing() {
     return players.size() < 2 || !std::ranges::all_of(players, HasAvatar);
 }
 
+bool MatchMakerController::IsDuel() {
+    using enum State;
+    return instance && (instance->currentState == GameCreated || instance->currentState == JoinedGame ||
+                        instance->currentState == Playing);
+}
+
 void MatchMakerController::Enter(State state, const std::string& why) {
     currentState = state;
     outcome = why;

@@ -76,6 +76,8 @@ public:
     float ShareWaited() const;
     /// The opponent has not arrived yet, so the match can't begin.
     static bool IsOpponentMissing();
+    /// The match in this level is between the two whom the service has paired, and counts for the ladder.
+    static bool IsDuel();
 
     /// Why the last search has led to nothing: a text for the player. Empty after one that did, and during
     /// one.

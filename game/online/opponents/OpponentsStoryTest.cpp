@@ -75,6 +75,12 @@ TEST_F(OpponentsStory, TwoFindEachOtherByOneButtonAndTheWinnerClimbs) {
     EXPECT_EQ(ann.Ask([] { return AppSettings::instance->gameType; }), GameType::CaptureTheFlag);
     EXPECT_EQ(ann.Ask([] { return network->Room().Players().size(); }), 2u);
 
+    for (Story::Player* player : {&ann, &bob}) {
+        EXPECT_TRUE(player->Sees([] { return Senses::Reads("Quarry"); }));
+        EXPECT_FALSE(player->Ask([] { return Senses::Reads("Add bot"); }))
+            << "nobody helps out on the ladder";
+    }
+
     ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
     ASSERT_TRUE(bob.Sees([] { return GameControllerBase::IsRunning(); }));
     EXPECT_EQ(StateOf(ann), State::Playing);
