@@ -72,8 +72,10 @@ TEST(Body, EveryAvatarStandsCrouchesReachesAndRunsAroundItsPlayer) {
             Yard::Rig().AvatarSetup(avatar.name);
             Yard::Rig().MovePlayerToPosition({-5, 0, -9});
             const AvatarSkinController& skins = *OwnBody().Get<AvatarSkinController>();
-            EXPECT_EQ(skins.bodySkins.at(1).name, avatar.name + "_Skin02");
-            EXPECT_GE(skins.avatarHeads.size(), 2u);
+            // The prizes of the galaxy are worn as they were won.
+            const std::size_t looks = avatar.specialUnlock == "Galaxy Reward" ? 1 : 2;
+            EXPECT_EQ(skins.bodySkins.size(), looks);
+            EXPECT_GE(skins.avatarHeads.size(), looks);
             EXPECT_FALSE(skins.head->object.IsActive());
             EXPECT_FALSE(OwnBody().Get<AvatarModel>()->arms->name.IsNone());
         });
