@@ -413,7 +413,8 @@ TEST_F(WonTogether, EachLevelPaysHostAndGuestAlike) {
     const auto levels = ann.Ask([] { return AppSettings::instance->levels; });
     int played = 0;
     for (const AppSettings::LevelsData& level : levels) {
-        if (level.sceneName == "Lobby" || level.sceneName == "Tutorial")
+        // In the first two, one learns alone.
+        if (level.maxPlayers == 1 || level.sceneName == "Lobby")
             continue;
         ++played;
         ExpectAlike(level.sceneName, ValueOf<GameType>(level.defaultGameMode), level.mapName);
