@@ -30,7 +30,7 @@ def robot(text):
 
 
 for name, line in LINES.items():
-    add(name, lambda line=line: robot(line), loudness=-13, quality=0)
+    add(name, lambda line=line: robot(line), loudness=-14.5, quality=0)
 
 if __name__ == "__main__":
     write_all()

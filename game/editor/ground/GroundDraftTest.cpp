@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cmath>
 #include <limits>
+#include <memory>
 #include <thread>
 
 #include "engine/data/DataFolder.h"
@@ -51,17 +52,18 @@ protected:
         return ground;
     }
     void Save() {
-        bool isSaved = false;
+        // The listener stays.
+        const auto isSaved = std::make_shared<bool>(false);
         ann.Do([&] {
-            MapDraft::instance->Saved.Listen([&](bool isWhole) { isSaved = isWhole; });
+            MapDraft::instance->Saved.Listen([isSaved](bool isWhole) { *isSaved = isWhole; });
             MapDraft::instance->Save({});
         });
         // The disk takes the machine's time, and none of the game's.
-        for (int tries = 0; tries < 20'000 && !isSaved; ++tries) {
+        for (int tries = 0; tries < 20'000 && !*isSaved; ++tries) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             ann.Step(0);
         }
-        EXPECT_TRUE(isSaved);
+        EXPECT_TRUE(*isSaved);
     }
 
     TestGame& First() {
