@@ -17,7 +17,8 @@ from waves import write_waves
 
 # Each has a range of view ids by its place here, so new ones go to the end.
 NAMES = ("DesertIntro", "DesertProtect", "Desert", "DesertProtectVuxo", "SnowCaves", "SnowHill", "SnowProtect",
-         "SnowRescue", "ZephyrShield", "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "FirstBattle")
+         "SnowRescue", "ZephyrShield", "PerovskiteMountains", "ZephyrTemple", "ZephyrCore", "Quarry", "Icefield", "FirstBattle",
+         "Tutorial")
 FIRST_ID, IDS_EACH = 10000, 500
 # What every player may take over has its id so much higher.
 FREE_IDS = 32768
@@ -140,13 +141,13 @@ class Level:
         return (at[0] + east, *at[1:-1], at[-1] + north)
 
     def stage(self, base, starts, groups=(), waves=(), drops=(), nests=(), deposits=(), **fields):
-        """What is fought for, from where, against what. `drops` and `nests` are places. The match begins with
-        the first stage; a level that is played in one piece has only that. Returns the object with its
-        `StageConfig`, which takes any further fields."""
+        """What is fought for, from where, against what; without a base, nothing attacks. `drops` and `nests` are
+        places. The match begins with the first stage; a level that is played in one piece has only that. Returns
+        the object with its `StageConfig`, which takes any further fields."""
         stage = self.put(None, None, name=self._numbered("Stage"), group="Stages")
         self.stages.append(stage)
         self._stage_waves.append(list(waves))
-        return stage.set("StageConfig", mainBase=base, playerSpawnPoints=starts, attackGroups=list(groups),
+        return stage.set("StageConfig", **({"mainBase": base} if base else {}), playerSpawnPoints=starts, attackGroups=list(groups),
                          dropPoints=self.marks("Drop", drops), possibleSpawnerLocations=self.marks("Nest", nests, room=5),
                          mineralSpots=list(deposits), **fields)
 
@@ -211,11 +212,13 @@ class Level:
         # The ground stands before the ways, which are laid on it as the scene loads.
         things = [self.match, *self._land(), *self._lights(), *self._top, self._border(), self._ways()]
         self._give_ids(things)
-        solids = [thing for thing in self._standing() if templates.is_solid(thing.template) and thing.parent]
-        charts.write_minimap(file_for(f"panels/pictures/minimap-{self.stem}.jpg"), self.ground, self.half,
-                             self.biome.material, solids)
+        self._draw_minimap(file_for(f"panels/pictures/minimap-{self.stem}.jpg"))
         with open(file_for(f"scenes/{self.scene}.json"), "w") as file:
             file.write(as_text({"objects": [thing.data(self.ground) for thing in things]}) + "\n")
+
+    def _draw_minimap(self, file):
+        solids = [thing for thing in self._standing() if templates.is_solid(thing.template) and thing.parent]
+        charts.write_minimap(file, self.ground, self.half, self.biome.material, solids)
 
     def _standing(self):
         return [thing for top in self._top if top.name not in ("Aloft", "Horizon") for thing in top.all()
@@ -237,7 +240,7 @@ class Level:
             if waves:
                 stage.set("StageConfig", **write_waves(waves, self.stem + (f"-{number}" if number > 1 else ""), file_for))
         first = self.stages[0].written["components"]["StageConfig"]
-        base, (ours, theirs) = first["mainBase"], self._sides or [first["playerSpawnPoints"]] * 2
+        base, (ours, theirs) = first.get("mainBase"), self._sides or [first["playerSpawnPoints"]] * 2
         for start in ours:
             start.written["tag"] = "Respawn"
         approach = self.mark("Approach", (0, float(self.ground.near.heights.max()) + 30, 700))

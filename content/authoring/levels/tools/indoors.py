@@ -1,0 +1,34 @@
+"""A level without land: rooms in which everything stands where it is put, at (x, y, z)."""
+
+import numpy as np
+
+import charts
+import images
+from biomes import Biome
+from level import Level
+from noise import smooth
+from regions import Region
+
+INDOORS = Biome(material=None, layers=("floor",), light={"sun": (60, 0), "colour": [1, 1, 1], "strength": 8, "air": {}},
+                music=("music/hangar", "music/combat"))
+
+
+class Indoors(Level):
+    """`rooms` is the region of all floors, for the minimap."""
+
+    def __init__(self, name, size, rooms: Region, **more):
+        super().__init__(name, INDOORS, size, cell=3, **more)
+        self.rooms = rooms
+
+    def _dress(self):
+        pass
+
+    def _land(self):
+        return ()
+
+    def _draw_minimap(self, file):
+        across = (np.arange(charts.MINIMAP) + .5) / charts.MINIMAP * 2 - 1
+        x, z = np.meshgrid(*[across * max(self.half)] * 2)
+        inside = self.rooms.distance(x, z)[..., None]
+        picture = np.where(inside < 0, (.1, .13, .15), (.012, .016, .02)) + smooth(.9, .3, np.abs(inside)) * (.1, .16, .17)
+        images.write(file, images.to_screen(picture[::-1]), 84)
