@@ -8,6 +8,7 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/Classes.h"
 #include "game/editor/pages/Classes.h"
+#include "game/editor/script/Classes.h"
 #include "game/editor/things/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
@@ -17,6 +18,7 @@ void AddEditorClasses(ClassList& classes) {
     classes.Add<MapTable>();
     classes.Add<WorldEditor>();
     AddEditorPagesClasses(classes);
+    AddEditorScriptClasses(classes);
     AddGroundClasses(classes);
     AddEditorThingClasses(classes);
 }
