@@ -58,9 +58,9 @@ void NoteDone(SceneObject& object) {
         OnBoardingManager::instance->RemoveAlert(object);
 }
 
-void NoteOpened(ZelvorActor& actor) {
+void NoteOpened(ZelvorActor& actor, const Ref<ZelvorActor>& attacker) {
     const Ref<ZelvorCharacter> me = ZelvorCharacter::Local();
-    if (me && me->id == actor.KilledById)
+    if (me && me->id == actor.KilledById && attacker == me)
         NoteDone(actor.object);
     else
         NoteGone(actor.object);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/classes/Ref.h"
+
 class SceneObject;
 class ZelvorActor;
 class ZelvorCharacter;
@@ -16,8 +18,9 @@ void NoteReward(SceneObject& reward, bool isFromCrate);
 void NoteVehicle(SceneObject& vehicle, float height);
 /// This player has repaired it, helped it up or boarded it.
 void NoteDone(SceneObject& object);
-/// It has been opened, by whoever it was.
-void NoteOpened(ZelvorActor& actor);
+/// It has been opened, by whoever it was. The attacker is the last one whose hits this peer decides: a
+/// player's turrets and units strike in the player's name.
+void NoteOpened(ZelvorActor& actor, const Ref<ZelvorActor>& attacker);
 /// It needs nobody any more.
 void NoteGone(SceneObject& object);
 

@@ -76,7 +76,7 @@ void DropshipParachute::OnFirstFrame() {
         StandWherePlaced(hangs);
     DeathEvent.Add(*this, [this] {
         Create(*openingEffect, {.position = transform.Position() + Vector3::Up * 0.5f});
-        AskLessons::NoteOpened(*this);
+        AskLessons::NoteOpened(*this, lastAttacker);
     });
 }
 
@@ -89,6 +89,11 @@ void DropshipParachute::StandWherePlaced(bool hangs) {
             !hangs && IsMine() ? GroundBelowCrate(transform.Position(), AnyDepth) : std::nullopt)
         Call(To::All, &DropshipParachute::NetworkCrateAt, ground->point, age, true);
     AskLessons::NoteLandedCrate(object);
+}
+
+bool DropshipParachute::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
+    lastAttacker = attacker;
+    return true;
 }
 
 void DropshipParachute::OnFrame() {

@@ -37,6 +37,7 @@ private:
     void OnFirstFrame() override;
     void OnFrame() override;
     void TellNewcomer(int player) override;
+    bool AcceptsHitFrom(Ref<ZelvorActor> attacker) override;
 
     /// For one that no ship has brought.
     void StandWherePlaced(bool hangs);
@@ -48,4 +49,5 @@ private:
 
     /// Seconds in the air, or on the ground.
     float age = 0;
+    Ref<ZelvorActor> lastAttacker;
 };

@@ -140,6 +140,7 @@ void ZelvorReward::AutoDestroy() {
 // ---- Opening
 
 bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
+    lastAttacker = attacker;
     if (rewardType != RewardType::PowerUp || powerUpType != PowerUpType::IncreasedDamage)
         return true;
     const Ref<ZelvorCharacter> character = attacker ? attacker->object.Get<ZelvorCharacter>() : nullptr;
@@ -154,7 +155,7 @@ bool ZelvorReward::AcceptsHitFrom(Ref<ZelvorActor> attacker) {
 
 void ZelvorReward::ActorDeath() {
     ZelvorActor::ActorDeath();
-    AskLessons::NoteOpened(*this);
+    AskLessons::NoteOpened(*this, lastAttacker);
     lootRoot->SetActive(false);
     object.Get<Collider>()->SetEnabled(false);
     if (deathEffect)

@@ -58,4 +58,5 @@ private:
     /// The template of its weapon or unit.
     std::string prize;
     bool isOpened = false;
+    Ref<ZelvorActor> lastAttacker;
 };

@@ -64,6 +64,8 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     const float cost = std::max(RepairCost(actor), 0.0f), price = AppSettings::instance->repairCost;
     const int healed = price > 0 ? int(cost / price) : actor.StartingHealth - actor.CurrentHealth;
     const float health = float(actor.CurrentHealth + healed);
+    // First, since one's own bot rises at once.
+    AskLessons::NoteDone(actor.object);
     if (const auto structure = actor.object.Get<ZelvorStructure>()) {
         structure->AddHPBase(health, showEffect);
         if (structure->structureType == ZelvorStructure::StructureType::CommandCenter)
@@ -71,7 +73,6 @@ void Repair(ZelvorActor& actor, bool showEffect) {
     } else if (const auto unit = actor.object.Get<ControllableActor>()) {
         unit->AddHPBase(health, showEffect);
     }
-    AskLessons::NoteDone(actor.object);
     while (const Ref<FireBurn> fire = actor.object.GetBelow<FireBurn>())
         fire->object.Destroy();
     hub.waveManager->resources -= cost;
