@@ -16,12 +16,20 @@ bool NewcomerQuestion::IsNewcomer() {
 }
 
 void NewcomerQuestion::OnFirstFrame() {
-    MainMenuController::instance->SectionOpened.Add(*this, &NewcomerQuestion::Ask);
+    MainMenuController::instance->SectionOpened.Add(*this, &NewcomerQuestion::OnSectionOpened);
 }
 
-void NewcomerQuestion::Ask() {
-    if (MainMenuController::instance->currentSection == MainMenuController::Section::Join && IsNewcomer())
-        question->Open();
+void NewcomerQuestion::OnSectionOpened() {
+    question->Close();
+    if (MainMenuController::instance->currentSection == MainMenuController::Section::Join)
+        AskBefore([] {});
+}
+
+void NewcomerQuestion::AskBefore(std::function<void()> next) {
+    if (!instance || !IsNewcomer())
+        return next();
+    instance->next = std::move(next);
+    instance->question->Open();
 }
 
 void NewcomerQuestion::LearnByPlaying() {
@@ -32,4 +40,5 @@ void NewcomerQuestion::LearnByPlaying() {
 void NewcomerQuestion::PlayAtOnce() {
     Saved::Write(AppSettings::hasCompledIntroPrefKey, 1);
     question->Close();
+    std::exchange(next, [] {})();
 }

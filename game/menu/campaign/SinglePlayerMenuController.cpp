@@ -11,7 +11,6 @@
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
-#include "game/tutorials/NewcomerQuestion.h"
 
 namespace {
 
@@ -19,9 +18,9 @@ bool IsFirstBattle(const AppSettings::LevelsData& level) {
     return level.sceneName == CoreSceneLoader::RescueIntroScene;
 }
 
-/// The first battle is for who has not played much yet, and for who has won it and wants to see it again.
+/// The first battle is for who has not played yet, and for who has won it and wants to see it again.
 bool HasCard(const AppSettings::LevelsData& level) {
-    return IsFirstBattle(level) ? NewcomerQuestion::IsNewcomer() ||
+    return IsFirstBattle(level) ? AppSettings::instance->totalExpPoints == 0 ||
                                       Contains(AppSettings::instance->completedLevels, level.mapName)
                                 : level.campaignLevel;
 }

@@ -5,6 +5,7 @@
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/sound/SoundManager.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
+#include "game/tutorials/NewcomerQuestion.h"
 
 void AccessPicker::Describe(ClassOf<AccessPicker>& it) {
     it.Field("access", &AccessPicker::access);
@@ -23,9 +24,11 @@ void AccessPicker::Create() {
     if (Chosen() == Access::Offline)
         menu.StartOfflineGame();
     else if (IsReady())
-        menu.CreateGame({.roomPswd = needed == password ? password->Get() : "",
-                         .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
-                         .meetsInLobby = lobbyFirst->IsOn()});
+        NewcomerQuestion::AskBefore(
+            [&menu, room = MultiplayerMenu::NewRoom{
+                        .roomPswd = needed == password ? password->Get() : "",
+                        .privateName = needed == roomName ? CleanName(roomName->Get()) : "",
+                        .meetsInLobby = lobbyFirst->IsOn()}] { menu.CreateGame(room); });
 }
 
 bool AccessPicker::IsReady() const {

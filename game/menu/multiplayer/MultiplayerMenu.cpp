@@ -21,6 +21,7 @@
 #include "game/multiplayer/voice/RoomForVoices.h"
 #include "game/online/maps/CommunityMapsUIController.h"
 #include "game/online/opponents/MatchMakerController.h"
+#include "game/tutorials/NewcomerQuestion.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
@@ -259,7 +260,7 @@ void MultiplayerMenu::StartSinglePlayerGame(MatchSettings::Difficulty difficulty
     if (const std::optional<MapRecords::World> map = mapUID.empty() ? std::nullopt : FindMap(mapUID))
         ChooseMode(ValueOf<GameType>(map->mainGameMode));
     if (allowOtherPlayers)
-        CreateGame({.isMission = true});
+        NewcomerQuestion::AskBefore([this] { CreateGame({.isMission = true}); });
     else
         StartOfflineGame();
 }
