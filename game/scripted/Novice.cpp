@@ -13,6 +13,7 @@
 #include "game/actors/visuals/FloatingSign.h"
 #include "game/command_ui/menu/StructuresCooldownController.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/modes/objects/DrawnWay.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/scripted/Gunplay.h"
@@ -20,7 +21,9 @@
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/Lessons.h"
+#include "game/tutorials/ReloadIndicatorController.h"
 #include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRGunSlide.h"
 
 namespace {
 
@@ -159,7 +162,7 @@ Routine Press(ScriptedPlayer& player, std::string button) {
 }
 
 /// As the arc in the air shows it.
-Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Key key) {
+Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control control) {
     constexpr float HoldSeconds = 1.1f, Edge = 0.8f;
     const Vector3 place = goal->transform.Position();
     const std::vector<Vector3> way = Paths::instance->Find(Senses::Feet(), place).corners;
@@ -169,26 +172,26 @@ Routine JumpAlong(ScriptedPlayer& player, Ref<SceneObject> goal, Key key) {
     }
     const Vector3 launch = JetPackArcTutorial::LaunchTo(Senses::Feet(), place);
     const Vector3 aim = Senses::Eyes().Position() + launch * 30;
-    co_await player.AimAt(Thing(aim));
-    player.body->Push(key, 1);
+    co_await player.AimAt(Thing(aim), control.hand);
+    player.body->Push(KeyOf(control), 1);
     co_await RealSeconds(HoldSeconds);
-    player.body->Push(key, 0);
+    player.body->Push(KeyOf(control), 0);
     co_await Until([] { return IsNoviceDown() || !ZelvorPlayerController::instance->isJumping; });
     co_await RealSeconds(0.5f);
 }
 
 /// Onto what the arc locks onto.
-Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Key key) {
+Routine RiseTo(ScriptedPlayer& player, Ref<SceneObject> goal, Controls::Control control) {
     constexpr float Near = 9;
     const Vector3 place = goal->transform.Position();
     if ((place - Senses::Feet()).Flat().Length() > Near) {
         co_await WalkFor(player, place, 1.5f, Near - 1);
         co_return;
     }
-    co_await player.AimAt(Thing(place + Vector3::Up * 0.8f));
-    player.body->Push(key, 1);
+    co_await player.AimAt(Thing(place + Vector3::Up * 0.8f), control.hand);
+    player.body->Push(KeyOf(control), 1);
     co_await RealSeconds(0.5f);
-    player.body->Push(key, 0);
+    player.body->Push(KeyOf(control), 0);
     co_await RealSeconds(0.7f);
 }
 
@@ -225,6 +228,26 @@ std::optional<Vector3> EndOfDrawnWay() {
     return trail.empty() || !way->pathTrail->IsOn() ? std::nullopt : std::optional(trail.back());
 }
 
+/// The arrows in the air lead to the magazines on the belt, to the gun or to its slide.
+Routine UseFreeHand(ScriptedPlayer& player, Ref<SceneObject> place, Key grip) {
+    constexpr float Pull = 0.12f;
+    const Side side = Senses::MainSide() == Side::Right ? Side::Left : Side::Right;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const bool pulls = bool(place->Get<VRGunSlide>()), brings = bool(rig.SecondaryHand()->heldItem);
+    if (brings)
+        co_await player.ReachFor(Thing(place->transform.PointToWorld({0, -0.2f, 0})), side);
+    co_await player.ReachFor(place->transform.Position(), side);
+    if (brings)
+        co_return;
+    player.body->Push(grip, 1);
+    co_await RealSeconds(0.1f);
+    if (pulls)
+        co_await player.ReachFor(Thing(place->transform.Position() - Senses::Facing().Forward() * Pull),
+                                 side);
+    player.body->Push(grip, 0);
+    co_await RealSeconds(0.2f);
+}
+
 Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     const Deed deed = ControlHint::Shown();
     const bool isInMenu = ZelvorPlayerController::instance->contextualUIOpen;
@@ -237,6 +260,10 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
         co_await TakeHandMenu(player, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fire && ZelvorPlayerController::instance->IsPlacing())
         co_await PlaceBuilding(player, KeyOf(Controls::For(deed)));
+    else if (deed == Deed::Reload)
+        co_await player.Tap(KeyOf(Controls::For(deed)), 0.3f);
+    else if (const auto arrows = FindFirst<ReloadIndicatorController>(); arrows && arrows->Goal())
+        co_await UseFreeHand(player, arrows->Goal(), KeyOf(Controls::For(deed)));
     else if (isAfraid)
         co_await MakeMoveOfFight(player);
     else if (deed == Deed::Grip || deed == Deed::Weapons)
@@ -246,9 +273,9 @@ Routine DoWhatIsShown(ScriptedPlayer& player, bool isAfraid) {
     else if (deed == Deed::Fire && marked)
         co_await ShootAt(player, marked, KeyOf(Controls::For(deed)));
     else if (deed == Deed::Fly && marked && FindFirst<JetPackArcTutorial>())
-        co_await JumpAlong(player, marked, KeyOf(Controls::For(deed)));
+        co_await JumpAlong(player, marked, Controls::For(deed));
     else if (deed == Deed::Fly && marked)
-        co_await RiseTo(player, marked, KeyOf(Controls::For(deed)));
+        co_await RiseTo(player, marked, Controls::For(deed));
     else if (const std::optional<Vector3> end = EndOfDrawnWay())
         co_await WalkFor(player, *end, 0.6f, 2);
     else

@@ -11,6 +11,8 @@
 #include "game/tutorials/LessonWords.h"
 #include "game/tutorials/NewcomerQuestion.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/OneTimeTips.h"
+#include "game/tutorials/ReloadIndicatorController.h"
 #include "game/tutorials/ReloadLesson.h"
 #include "game/tutorials/SurvivalIntroController.h"
 #include "game/tutorials/TipGeneratorController.h"
@@ -28,6 +30,8 @@ void AddTutorialClasses(ClassList& classes) {
     classes.Add<LessonWords>();
     classes.Add<NewcomerQuestion>();
     classes.Add<OnBoardingManager>();
+    classes.Add<OneTimeTips>();
+    classes.Add<ReloadIndicatorController>();
     classes.Add<ReloadLesson>();
     classes.Add<SurvivalIntroController>();
     classes.Add<TipGeneratorController>();

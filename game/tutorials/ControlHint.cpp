@@ -29,15 +29,17 @@ void ControlHint::Describe(ClassOf<ControlHint>& it) {
 }
 
 void ControlHint::Show(Deed deed, const std::string& text, Deed onScreen) {
-    if (!instance)
-        return;
-    instance->deed = deed;
-    instance->screenDeed = onScreen == Deed::None ? deed : onScreen;
-    instance->text = text;
+    if (instance)
+        instance->usual = {deed, onScreen == Deed::None ? deed : onScreen, text};
 }
 
 void ControlHint::Hide() {
     Show(Deed::None, "");
+}
+
+void ControlHint::ShowUrgent(Deed deed, const std::string& text) {
+    if (instance)
+        instance->urgent = {deed, deed, text};
 }
 
 Deed ControlHint::Shown() {
@@ -47,7 +49,7 @@ Deed ControlHint::Shown() {
 Deed ControlHint::DeedNow() const {
     const Ref<ZelvorPlayerController> rig = ZelvorPlayerController::instance;
     const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
-    const Deed wanted = AppSettings::instance->FPSMode ? screenDeed : deed;
+    const Deed wanted = AppSettings::instance->FPSMode ? Now().screenDeed : Now().deed;
     const bool canLook = rig && rig->myCharacter && !rig->IsDead() && !(loading && loading->IsVisible());
     return canLook && !IsDone(wanted) ? wanted : Deed::None;
 }
@@ -72,7 +74,7 @@ void ControlHint::ShowKey(const Controls::Control& control) const {
     Text& key = *strip->FindChild("Key")->Get<Text>();
     key.SetIcon(control.icon);
     key.SetText(control.name);
-    strip->FindChild("Job")->Get<Text>()->SetText(LocalizationManager::GetText(text));
+    strip->FindChild("Job")->Get<Text>()->SetText(LocalizationManager::GetText(Now().text));
 }
 
 void ControlHint::LightButton(const Controls::Control& control, bool onBoth) const {
@@ -87,6 +89,6 @@ void ControlHint::LightButton(const Controls::Control& control, bool onBoth) con
         model->HighlightButton(control.part);
         // With both lit, one label is enough.
         const bool isLabelled = control.hand == side;
-        model->SetInfoText(isLabelled ? LocalizationManager::GetText(text) : "");
+        model->SetInfoText(isLabelled ? LocalizationManager::GetText(Now().text) : "");
     }
 }

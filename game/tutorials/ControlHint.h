@@ -26,6 +26,9 @@ public:
     static void Show(Controls::Deed deed, const std::string& text,
                      Controls::Deed onScreen = Controls::Deed::None);
     static void Hide();
+    /// The same, but before whatever `Show` shows, until `EndUrgent`.
+    static void ShowUrgent(Controls::Deed deed, const std::string& text);
+    static void EndUrgent() { ShowUrgent(Controls::Deed::None, ""); }
     /// None when nothing is shown.
     static Controls::Deed Shown();
 
@@ -39,14 +42,19 @@ public:
     std::vector<Ref<SceneObject>> others;
 
 private:
+    struct Hint {
+        Controls::Deed deed = Controls::Deed::None, screenDeed = Controls::Deed::None;
+        std::string text = {};
+    };
+
     void OnCreated() override { instance = *this; }
     void OnLateFrame() override;
 
+    const Hint& Now() const { return urgent.text.empty() ? usual : urgent; }
     /// On the gear in use; none while nothing is shown, or nobody could look.
     Controls::Deed DeedNow() const;
     void ShowKey(const Controls::Control& control) const;
     void LightButton(const Controls::Control& control, bool onBoth) const;
 
-    Controls::Deed deed = Controls::Deed::None, screenDeed = Controls::Deed::None;
-    std::string text;
+    Hint usual, urgent;
 };

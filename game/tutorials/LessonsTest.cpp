@@ -1,15 +1,18 @@
 #include <gmock/gmock.h>
 
+#include "engine/data/Preferences.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/paths/Agent.h"
 #include "game/actors/rewards/DropshipParachute.h"
 #include "game/command_ui/boards/InGameMenuUIController.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
 #include "game/player/ZelvorPlayerController.h"
+#include "game/scripted/Senses.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/Lessons.h"
 #include "game/tutorials/OnBoardingManager.h"
@@ -60,23 +63,26 @@ TEST(OnBoarding, CountsOnlyWhatThisPlayerHasDoneAndOffersItAgainOnlyWhenAsked) {
         return ann.Ask([] { return Manager::instance->GetAchivement(Manager::CrateLesson)->achieved; });
     };
     // One learns of its end only once it stands there.
-    const auto opens = [&](bool byMyself) {
+    const auto opens = [&](const char* who, OwnedBy whose = OwnedBy::Room) {
         ann.game.Do([] { Crate("Box"); });
         story.peers.Run(0.2f);
         ann.game.Do([&] {
-            const Ref<SceneObject> alien = network->Create("BugModel2AI", {4, 0, 20}, {}, OwnedBy::Room);
-            const Ref<SceneObject> opener = byMyself ? ZelvorCharacter::Local()->object : alien;
+            const Ref<SceneObject> opener =
+                *who ? network->Create(who, {4, 0, 20}, {}, whose) : ZelvorCharacter::Local()->object;
+            if (whose == OwnedBy::Me)
+                ZelvorActor::Of(opener)->teamId = ZelvorCharacter::Local()->teamId;
             FindByName("Box")->Get<ZelvorActor>()->TakeDamage(1000, {}, 0, opener, nullptr);
         });
         story.peers.Run(0.5f);
     };
-    opens(false);
+    opens("BugModel2AI");
+    opens("Turret", OwnedBy::Me);
     EXPECT_FALSE(isLearned());
     EXPECT_TRUE(ann.Ask([] {
         return std::ranges::count(Manager::instance->alerts, Manager::CrateLesson,
                                   &Manager::Alert::achievementId) == 0;
     }));
-    opens(true);
+    opens("");
     EXPECT_TRUE(isLearned());
 
     // The next match.
@@ -131,6 +137,27 @@ TEST(FirstBattle, CanBeLeftAtOnceAndLeavesEverythingAsChosen) {
         EXPECT_TRUE(settings.contextualBasicStructuresEnabled && settings.contextualMenuEnabled &&
                     settings.preloadWeapon);
     });
+}
+
+TEST(NewcomerQuestion, ComesOnceBeforeOneMeetsOthersAndBelievesTheAnswer) {
+    Story story;
+    const auto comes = [&](const char* name) -> Story::Player& {
+        Story::Player& player = story.Add(name);
+        player.game.Do([] { Game::Current()->preferences.Delete(AppSettings::hasCompledIntroPrefKey); });
+        return player;
+    };
+    Story::Player &ann = comes("Ann"), &bob = comes("Bob");
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Custom game"
+        press Head/Access right
+        press Right/Play
+        press "I know how to play"
+        until scene is Lobby)"));
+    ASSERT_TRUE(bob.Plays("press \"Join a game\" \n press \"Learn by playing\" \n until scene is " +
+                          std::string(CoreSceneLoader::RescueIntroScene)));
+    ann.game.Do([] { CoreSceneLoader::instance->LoadMainMenu(); });
+    ASSERT_TRUE(ann.Plays("until scene is MainMenu \n press \"Join a game\" \n wait 0.5"));
+    EXPECT_FALSE(ann.Ask([] { return Senses::Reads("Learn by playing"); }));
 }
 
 TEST(ControlHint, GoesWithItsLessonAndStaysAwayWhenTheHandMenuCloses) {

@@ -1,11 +1,17 @@
 #include "game/tutorials/ReloadLesson.h"
 
+#include "engine/objects/Create.h"
+#include "engine/objects/Find.h"
 #include "game/foundation/platform/PlayerGear.h"
 #include "game/interaction/VRInteractor.h"
 #include "game/player/ZelvorPlayerController.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/OnBoardingManager.h"
+#include "game/tutorials/ReloadIndicatorController.h"
+#include "game/weapons/ammunition/MagazineSelectorController.h"
 #include "game/weapons/guns/VRGunHandler.h"
+#include "game/weapons/parts/VRAttachmentReceiver.h"
+#include "game/weapons/parts/VRGunSlide.h"
 #include "game/weapons/parts/VRMagazine.h"
 
 namespace {
@@ -27,6 +33,7 @@ Ref<VRGunHandler> GunToReload() {
 
 void ReloadLesson::Describe(ClassOf<ReloadLesson>& it) {
     it.RunsAfter<OnBoardingManager>();
+    it.Field("reloadIndicatorPrefab", &ReloadLesson::reloadIndicatorPrefab);
 }
 
 void ReloadLesson::OnFirstFrame() {
@@ -63,22 +70,28 @@ ReloadLesson::Demand ReloadLesson::Next(const VRGunHandler& gun) {
     if (gun.magazine && gun.BulletsLeft() <= Few && gun.magazine->bulletCount() <= Few)
         return {Deed::Reload, "HintEject"};
     if (!gun.magazine && !(other && other->object.GetAbove<VRMagazine>()))
-        return {Deed::FreeHand, "HintTakeMagazine"};
+        return {Deed::FreeHand, "HintTakeMagazine", FindFirst<MagazineSelectorController>()->object};
     if (!gun.magazine)
-        return {Deed::FreeHand, "HintInsert"};
-    return gun.hasBullet ? Demand() : Demand{Deed::FreeHand, "HintPullSlide"};
+        return {Deed::FreeHand, "HintInsert", gun.attachmentPrefabs.front().attachmentReceiver->object};
+    return gun.hasBullet ? Demand()
+                         : Demand{Deed::FreeHand, "HintPullSlide",
+                                  gun.slide ? Ref<SceneObject>(gun.slide->object) : nullptr};
 }
 
 Routine ReloadLesson::Teach(Ref<VRGunHandler> gun) {
     OnBoardingManager& manager = *OnBoardingManager::instance;
     manager.StopAliens();
     bool isReady = false;
+    if (!indicator)
+        indicator = Create(reloadIndicatorPrefab);
     for (; !isReady && gun && GunToReload() == gun; co_await NextFrame()) {
         const Demand next = Next(*gun);
         isReady = next.text.empty();
-        ControlHint::Show(next.deed, next.text);
+        ControlHint::ShowUrgent(next.deed, next.text);
+        indicator->LeadTo(next.place);
     }
-    ControlHint::Hide();
+    ControlHint::EndUrgent();
+    indicator->LeadTo(nullptr);
     manager.ResumeAliens();
     if (isReady)
         OnBoardingManager::Count(*manager.GetAchivement(OnBoardingManager::ReloadLesson));

@@ -2,9 +2,11 @@
 
 #include <string>
 
+#include "engine/objects/SceneObject.h"
 #include "engine/time/Routine.h"
 #include "game/player/Controls.h"
 
+class ReloadIndicatorController;
 class VRGunHandler;
 
 /// Shows who changes magazines by hand how that goes, step by step, until they have done it once. Where
@@ -14,11 +16,16 @@ class ReloadLesson : public Component {
 public:
     static void Describe(ClassOf<ReloadLesson>&);
 
+    /// A template: it leads the free hand to where it is needed.
+    Ref<ReloadIndicatorController> reloadIndicatorPrefab;
+
 private:
     struct Demand {
         Controls::Deed deed = Controls::Deed::None;
         /// A key; empty when the gun is ready.
-        std::string text;
+        std::string text = {};
+        /// For the free hand; none for a button.
+        Ref<SceneObject> place = {};
     };
 
     void OnFirstFrame() override;
@@ -32,4 +39,5 @@ private:
     Routine Teach(Ref<VRGunHandler> gun);
 
     RoutineHandle lesson;
+    Ref<ReloadIndicatorController> indicator;
 };

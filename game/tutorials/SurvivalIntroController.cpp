@@ -55,9 +55,13 @@ bool HoldsAGun() {
     return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
 }
 
-/// Who teleports, or works magazines by the jet pack's button, can't jump.
+bool Teleports() {
+    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
+}
+
+/// Not who teleports, or has put the jet pack away.
 bool CanJump() {
-    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Smooth &&
+    return !Teleports() &&
            playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&
            Controls::For(Deed::Fly);
 }
@@ -182,6 +186,8 @@ Routine SurvivalIntroController::Reach(int stageIndex, std::vector<Ref<SceneObje
     Lead(*Mode().stages[std::size_t(stageIndex)]->mainBase);
     for (const Ref<SceneObject>& place : guards)
         PlaceGuard(*place);
+    if (stageIndex == 1 && Teleports())
+        ControlHint::Show(Deed::Fly, "Teleport");
     co_await Until([this, stageIndex] { return Mode().currentLevel >= stageIndex; });
 }
 
@@ -282,10 +288,13 @@ Routine SurvivalIntroController::ClimbATower() {
         const Vector3 way = FeetOfLearner() - deck->transform.Position();
         return way.Flat().Length() < OnDeck && way.y > -Below;
     };
-    if (!CanJump()) {
+    // The arc that one jumps along locks onto a deck, and lifts those who don't jump too.
+    if (!Controls::For(Deed::Fly)) {
         Learner().MovePlayerTo(towers.front()->transform);
         co_return;
     }
+    if (Teleports())
+        ControlHint::Show(Deed::Fly, "Teleport");
     for (const Ref<SceneObject>& deck : towers)
         Mark(deck, "tower", 2.5f);
     co_await Until([=, this] { return std::ranges::any_of(towers, isOn); });

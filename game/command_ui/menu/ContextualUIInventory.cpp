@@ -6,6 +6,7 @@
 #include "game/command_ui/multitool/VRRemoteInteractor.h"
 #include "game/command_ui/strategy/RTSViewController.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/interaction/VRInteractableItem.h"
 #include "game/interaction/VRInteractor.h"
@@ -50,6 +51,10 @@ void ContextualUIInventory::EnableMultitool(bool isEnabled) {
 void ContextualUIInventory::DisableStructures() {
     structuresEnabledPanel->SetActive(false);
     structuresDisabledPanel->SetActive(true);
+    // Lessons switch it off until they come to it.
+    LocalizationUIText& reason = *structuresDisabledPanel->Get<LocalizationUIText>();
+    reason.key = AppSettings::instance->contextualBasicStructuresEnabled ? "NoBuildingTip" : "BuildLaterTip";
+    reason.TranslateText();
     warningMultitool->SetActive(false);
 }
 

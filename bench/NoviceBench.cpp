@@ -1,0 +1,76 @@
+#include <benchmark/benchmark.h>
+
+#include "bench/OneCore.h"
+#include "bench/PlayedMatch.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/travel/CoreSceneLoader.h"
+#include "game/foundation/utilities/Dice.h"
+
+// The first battle, by a scripted player who knows only what is shown: it prints the seconds of each step,
+// and stops where a newcomer would be lost.
+
+namespace {
+
+using Gear = Story::Gear;
+
+struct Newcomer {
+    const char* name;
+    Gear gear;
+    /// The share of shots that hit.
+    float aim = 1;
+    void (*chooses)(AppSettings&) = [](AppSettings&) {};
+};
+
+const Newcomer newcomers[] = {
+    {"Mouse", Gear::Mouse},
+    {"Headset", Gear::Headset},
+    {"MouseBadShot", Gear::Mouse, 1 / 3.0f},
+    {"HeadsetBadShot", Gear::Headset, 1 / 3.0f},
+    {"MouseLeftHanded", Gear::Mouse, 1, [](AppSettings& it) { it.mainHand = AppSettings::MainHand::Left; }},
+    {"HeadsetLeftHanded", Gear::Headset, 1,
+     [](AppSettings& it) { it.mainHand = AppSettings::MainHand::Left; }},
+    {"Teleport", Gear::Headset, 1,
+     [](AppSettings& it) {
+         it.locomotionType = AppSettings::LocomotionType::Teleport;
+         it.jetPackMode = AppSettings::JetPackMode::Disabled;
+     }},
+    {"ManualReloading", Gear::Headset, 1 / 3.0f,
+     [](AppSettings& it) {
+         it.preferredReloadMethod = AppSettings::PreferredReloadMethod::Manual;
+         it.joystickTeleport = true;
+     }},
+};
+
+void Learn(const Newcomer& newcomer, int seed, benchmark::State& state) {
+    Story story;
+    Story::Player& player = [&]() -> Story::Player& {
+        const OneCore only;
+        return story.Add("Seed " + std::to_string(seed), newcomer.gear, CoreSceneLoader::RescueIntroScene);
+    }();
+    player.game.Do([&] {
+        *dice = Random(seed);
+        player.scripted->luck = Random(seed);
+        newcomer.chooses(*AppSettings::instance);
+    });
+    const testing::AssertionResult hasWon =
+        player.Plays("until health > 0 \n play novice " + std::to_string(newcomer.aim) +
+                     "\n patience 20 \n until shown Victory!");
+    if (!hasWon)
+        state.SkipWithError(hasWon.message());
+}
+
+const bool areNewcomersRegistered = [] {
+    for (const Newcomer& newcomer : newcomers)
+        benchmark::RegisterBenchmark(("Long/Novice/" + std::string(newcomer.name)).c_str(),
+                                     [&newcomer](benchmark::State& state) {
+                                         for (auto _ : state)
+                                             Learn(newcomer, static_cast<int>(state.range(0)), state);
+                                     })
+            ->ArgName("seed")
+            ->DenseRange(1, 20)
+            ->Iterations(1)
+            ->Unit(benchmark::kSecond);
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,100 @@
+#include "game/tutorials/OneTimeTips.h"
+
+#include <algorithm>
+#include <array>
+
+#include "game/actors/LivingActors.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/match/modes/GameControllerProtect.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/tutorials/Lessons.h"
+#include "game/tutorials/OnBoardingManager.h"
+#include "game/weapons/AskPlayer.h"
+#include "game/weapons/guns/VRGunHandler.h"
+
+namespace {
+
+using Manager = OnBoardingManager;
+
+bool CanThrowShield() {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return rig.energyShieldEnabled && !rig.isOnVehicle && !rig.SecondaryHand()->heldItem;
+}
+
+bool HoldsSpentLauncher() {
+    constexpr int RocketForge = 0;
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    return !AskPlayer::HasResearched(RocketForge) &&
+           std::ranges::any_of(std::array{rig.LeftHand, rig.RightHand}, [](const Ref<VRInteractor>& hand) {
+               const Ref<VRGunHandler> gun = hand->heldItem && hand->heldItem->itemId == "AK9"
+                                                 ? hand->heldItem->object.Get<VRGunHandler>()
+                                                 : nullptr;
+               return gun && gun->BulletsLeft() <= 0;
+           });
+}
+
+/// The others go from base to base, and the army has to come along.
+bool LeavesUnitsBehind() {
+    const Ref<GameControllerProtect> mode = GameControllerBase::instance->object.Get<GameControllerProtect>();
+    return mode && mode->waitingForPlayers &&
+           std::ranges::count_if(livingActors->All(), [](const Ref<ZelvorActor>& actor) {
+               return actor->talvecRef && actor->IsOnLocalTeam();
+           }) > 1;
+}
+
+bool Helps(int lesson) {
+    return lesson == Manager::ShieldLesson     ? CanThrowShield()
+           : lesson == Manager::LauncherLesson ? HoldsSpentLauncher()
+           : lesson == Manager::GroupLesson    ? LeavesUnitsBehind()
+                                               : false;
+}
+
+}  // namespace
+
+void OneTimeTips::Tip::Describe(ClassOf<Tip>& it) {
+    it.Field("lesson", &Tip::lesson);
+    it.Field("line", &Tip::line);
+    it.Field("inHeadset", &Tip::inHeadset);
+}
+
+void OneTimeTips::Describe(ClassOf<OneTimeTips>& it) {
+    it.Field("tips", &OneTimeTips::tips);
+}
+
+void OneTimeTips::OnLateFrame() {
+    constexpr float SecondsToRead = 7;
+    const Tip* const due = Due();
+    if (std::exchange(shown, due) != due)
+        secondsShown = 0;
+    for (const Tip& tip : tips) {
+        const bool takesOther = tip.inHeadset && !AskPlayer::PlaysOnScreen();
+        tip.line->SetActive(&tip == due && !takesOther);
+        if (tip.inHeadset)
+            tip.inHeadset->SetActive(&tip == due && takesOther);
+    }
+    secondsShown += FrameTime();
+    if (due && secondsShown >= SecondsToRead)
+        Manager::Count(*Manager::instance->GetAchivement(due->lesson));
+}
+
+const OneTimeTips::Tip* OneTimeTips::Due() const {
+    if (!Manager::instance || Lessons::instance || !GameControllerBase::IsRunning() ||
+        !AskPlayer::MayFire() || IsOtherHintShown())
+        return nullptr;
+    const auto due = std::ranges::find_if(tips, [](const Tip& tip) {
+        const auto* const lesson = Manager::instance->GetAchivement(tip.lesson);
+        return lesson && !lesson->achieved && Helps(tip.lesson);
+    });
+    return due == tips.end() ? nullptr : &*due;
+}
+
+bool OneTimeTips::IsOtherHintShown() const {
+    return std::ranges::any_of(object.Children(), [&](const Ref<SceneObject>& hint) {
+        return hint->IsActiveSelf() && std::ranges::none_of(tips, [&](const Tip& tip) {
+                   return tip.line == hint || tip.inHeadset == hint;
+               });
+    });
+}

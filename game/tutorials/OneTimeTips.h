@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+/// Tells a player once, at the moment when it first helps: how to throw a shield, why the launcher stays
+/// empty, and how to take several units along. It keeps silent while another hint is to be read.
+class OneTimeTips : public Component {
+public:
+    static void Describe(ClassOf<OneTimeTips>& it);
+
+    struct Tip {
+        /// One of the `OnBoardingManager`, which remembers it.
+        int lesson = 0;
+        /// What is shown; for a headset there may be another.
+        Ref<SceneObject> line, inHeadset;
+
+        static void Describe(ClassOf<Tip>& it);
+    };
+    /// The first that applies is told first.
+    std::vector<Tip> tips;
+
+private:
+    void OnLateFrame() override;
+
+    const Tip* Due() const;
+    bool IsOtherHintShown() const;
+
+    const Tip* shown = nullptr;
+    float secondsShown = 0;
+};
