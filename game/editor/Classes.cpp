@@ -5,6 +5,7 @@
 #include "game/editor/MapCopies.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/OpenEditors.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/Classes.h"
 #include "game/editor/pages/Classes.h"
@@ -16,6 +17,7 @@ void AddEditorClasses(ClassList& classes) {
     classes.Add<MapCopies>();
     classes.Add<MapDraft>();
     classes.Add<MapTable>();
+    classes.Add<OpenEditors>();
     classes.Add<WorldEditor>();
     AddEditorPagesClasses(classes);
     AddEditorScriptClasses(classes);

@@ -9,14 +9,17 @@
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
+#include "game/editor/NewLand.h"
 #include "game/editor/NewMap.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/utilities/Dice.h"
 #include "game/menu/MainMenuController.h"
 #include "game/online/maps/EditCommunityMapsListController.h"
 #include "game/world/map/MapFolder.h"
 
 void EditorPage::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("name", &Biome::name);
+    it.Field("title", &Biome::title);
     it.Field("picture", &Biome::picture);
 }
 
@@ -44,7 +47,7 @@ void EditorPage::ShowChoices() {
     biomeCards->Fill(biomes, [](SceneObject& card, const Biome& biome) {
         card.SetName(biome.name);
         card.Get<Picture>()->SetPicture(biome.picture.name);
-        card.Get<Text>()->SetText(LocalizationManager::GetText(biome.name));
+        card.Get<Text>()->SetText(LocalizationManager::GetText(biome.title));
     });
     biomeCards->Choose(std::max(biomeCards->Chosen(), 0));
 }
@@ -53,10 +56,10 @@ void EditorPage::Create() {
     const std::string title = name->Get();
     if (std::ranges::all_of(title, [](char letter) { return letter == ' '; }))
         return Typing::Current().Edit(name);
-    const MapRecords::World map = NewMap(ModesOfMaps[std::size_t(mode->Index())], title,
-                                         biomes.at(std::size_t(biomeCards->Chosen())).name);
+    MapRecords::World map = NewMap(ModesOfMaps[std::size_t(mode->Index())], title,
+                                   biomes.at(std::size_t(biomeCards->Chosen())).name);
     try {
-        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        PlaceForOwnMap(map.UID)(ShapeNewLand(map, unsigned(dice->Int(0, 1 << 30))));
     } catch (const std::exception&) {
         return MainMenuController::instance->ShowMessage(LocalizationManager::GetText("ERROR"),
                                                          LocalizationManager::GetText("MapNotSaved"));

@@ -21,8 +21,8 @@ public:
     Ref<TextField> name;
     Ref<Selector> mode;
     struct Biome {
-        /// As maps name it.
-        std::string name;
+        /// As maps name it, and the key of what players read.
+        std::string name, title;
         PictureAsset picture;
 
         static void Describe(ClassOf<Biome>& it);

@@ -2,148 +2,263 @@
 
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
+#include "engine/physics/Collider.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
+#include "game/editor/ground/GroundDraft.h"
+#include "game/editor/pages/Catalogue.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
 #include "game/editor/things/SnapPointController.h"
+#include "game/interaction/VRInteractor.h"
 #include "game/match/TestMatch.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
 namespace {
 
-Ref<EditorActor> OnlyProp() {
+/// Makes maps by mouse, or with a headset.
+class MapMaker {
+public:
+    explicit MapMaker(Story::Gear gear = Story::Gear::Mouse)
+        : hasHeadset(gear == Story::Gear::Headset), ann(story.Add("Ann", gear)) {}
+
+    /// Throws when it can't be done, and says why.
+    void Does(const std::string& script) {
+        if (const testing::AssertionResult result = ann.Plays(script); !result)
+            throw std::runtime_error(result.message());
+    }
+    void BeginsMap(const std::string& name) {
+        Does("press Editor \n press \"New map/Name\" \n wait 0.5 \n type \"" + name +
+             "\" \n headset: press enter \n wait 0.5 \n press \"New map/Create\" \n" + ArrivesInEditor);
+    }
+    /// One that is flat and bare.
+    void OpensFlatMap() {
+        ann.game.Do([] {
+            const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
+            PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+            EditOwnMap(map.UID);
+        });
+        Does(ArrivesInEditor);
+    }
+    /// On pages of the menu, which is put away afterwards.
+    void DoesInMenu(const std::string& script) {
+        Does(OpensMenu + script + "\n headset: tap RightLower \n headset: hand left -0.4,-0.5,0.2 \n" +
+             "mouse: tap E \n wait 0.5");
+    }
+    void UsesTool(const std::string& tool, const std::string& from, const std::string& to) {
+        DoesInMenu("press Ground \n wait 0.3 \n press \"" + tool + "\"");
+        Does("aim " + from + " \n headset: hold RightTrigger \n mouse: hold MouseLeft \n wait 0.5 \n aim " +
+             to + "\n wait 0.3 \n headset: release RightTrigger \n mouse: release MouseLeft \n wait 0.3");
+    }
+    /// From the page of things. Returns the name of its object.
+    std::string Adds(const std::string& card) {
+        DoesInMenu("press Things \n wait 0.3 \n press \"At hand/" + card + "\" \n wait 0.4");
+        return ann.Ask([] { return EditorSelection::instance->Last()->object.Name(); });
+    }
+    /// At a place of the played world, with that name.
+    void Finds(const std::string& name, const std::string& id, Vector3 place) {
+        ann.game.Do([&] {
+            MapThing thing = Catalogue::instance->Find(id)->thing;
+            thing.actor.UID = name;
+            thing.actor.Position = place;
+            WorldEditor::instance->Place(thing);
+        });
+        Does("wait 0.2");
+    }
+    /// With what the right hand takes things with.
+    void Touches(const std::string& name) {
+        Does("reach " + name + " right");
+        const Vector3 place = ann.Ask([&] {
+            const Ref<VRInteractor> hand = ZelvorPlayerController::instance->RightHand;
+            return hand->transform.Position() + FindByName(name)->Get<Collider>()->WorldBounds().Centre() -
+                   hand->getControllerAnchorOffset()->transform.Position();
+        });
+        Does("reach " + std::to_string(place.x) + "," + std::to_string(place.y) + "," +
+             std::to_string(place.z) + " right");
+    }
+    MapRecords::WorldActor Actor(const std::string& name) {
+        return ann.Ask([&] { return FindByName(name)->Get<EditorActor>()->Thing().actor; });
+    }
+
+    static inline const std::string ArrivesInEditor =
+        "until scene is WorldEditor \n until health > 0 \n wait 0.5 \n";
+    static inline const std::string OpensMenu =
+        "headset: hand left -0.12,-0.25,0.38 -30,20,0 \n headset: tap RightLower \n mouse: tap E \n wait 0.7 "
+        "\n";
+
+    const bool hasHeadset;
+    Story story;
+    Story::Player& ann;
+};
+
+std::vector<MapRecords::WorldActor> PropsInEditor() {
+    std::vector<MapRecords::WorldActor> props;
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         if (thing->Thing().actor.Type == "Prop")
-            return thing;
-    return {};
+            props.push_back(thing->Thing().actor);
+    std::ranges::sort(props, {}, [](const auto& actor) { return actor.Position.z; });
+    return props;
 }
 
-TEST(Editor, LeadsFromANewMapThroughAMatchOnItAndBack) {
-    Story story;
-    Story::Player& ann = story.Add("Ann");
-    ASSERT_TRUE(ann.Plays(
-        "press Editor \n press \"New map/Name\" \n type \"Valley; north\" \n press \"New map/Create\" \n"
-        "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0 \n"
-        "press Rock \n wait 0.5 \n press Save \n wait 0.5"));
-    // The disk takes the machine's time, and none of the game's.
-    ASSERT_TRUE(ann.Sees([] { return FindMap(OwnMaps().at(0))->version == 1; }));
-    ann.game.Do([] {
-        const MapRecords::World map = ReadMap(OwnMaps().at(0));
-        std::vector<float> places;
-        for (const MapRecords::WorldSpawnPoint& start : map.stages.at(0).PlayerSpawns)
-            places.push_back(start.Position.x);
-        EXPECT_EQ(places, (std::vector<float>{-3, -1, 1, 3})) << "everything keeps its order";
-    });
-    ASSERT_TRUE(ann.Ask(OnlyProp));
-    const Vector3 before = ann.Ask([] { return OnlyProp()->Thing().actor.Position; });
+class EditorByGear : public testing::TestWithParam<Story::Gear> {};
 
-    // Taken with the key, and put down elsewhere.
-    const std::string rock = ann.Ask([] { return OnlyProp()->object.Name(); });
-    ASSERT_TRUE(ann.Plays("walk 0.24,0,1.5 0.3 \n look " + rock +
-                          " \n wait 0.3 \n tap G \n wait 1 \n look -0.4,0.8,2.6 \n" +
-                          "wait 1 \n tap G \n wait 1"));
-    const Vector3 place = ann.Ask([] { return OnlyProp()->Thing().actor.Position; });
-    EXPECT_GT(Distance(place, before), 5);
-    EXPECT_LT(Distance(place, {-20, 0, -50}), 5);
+TEST_P(EditorByGear, LeadsFromANewMapThroughAMatchOnItAndBack) {
+    MapMaker maker(GetParam());
+    Story::Player& ann = maker.ann;
+    maker.BeginsMap("Valley; north");
+    maker.Does("walk 0.3,0,1.2 0.3");
 
-    ASSERT_TRUE(ann.Plays("press Play \n until scene is WorldBuilder \n until health > 0"));
+    // A hill, a path and a hole.
+    const auto height = [&] {
+        return ann.Ask([] { return GroundDraft::instance->Sheet().Heights(GroundSheet::Right).ToPng(); });
+    };
+    const auto paint = [&] {
+        return ann.Ask([] { return GroundDraft::instance->Sheet().Weights(GroundSheet::Right).ToPng(); });
+    };
+    const auto holes = [&] {
+        return ann.Ask([] { return GroundDraft::instance->Sheet().Holes(GroundSheet::Right); });
+    };
+    const std::string before = height();
+    const std::string bare = paint();
+    maker.UsesTool("Tools/Raise", "0.36,0.9,2.52", "0.36,0.9,2.5");
+    EXPECT_NE(height(), before);
+    maker.UsesTool("Layer 3", "-0.3,0.85,2.3", "0.2,0.85,2.3");
+    EXPECT_NE(paint(), bare);
+    maker.UsesTool("Tools/Hole", "-0.5,0.9,2.4", "-0.5,0.9,2.4");
+    EXPECT_FALSE(holes().empty());
+    maker.DoesInMenu("press Ground \n wait 0.3 \n press Tools/Select");
+
+    // Three things: two become a group, and the third is scaled and copied.
+    const std::string stone = maker.Adds("Stone 1"), cactus = maker.Adds("Organ cactus"),
+                      agave = maker.Adds("Agave");
+    const std::size_t count = ann.Ask(PropsInEditor).size();
+    const std::string finely = "press Settings \n press \"Body/Tabs/Others\" \n press \"Precision mode\"";
+    if (maker.hasHeadset) {
+        maker.DoesInMenu(finely);
+        // The stroke begins in the air.
+        maker.Does("look " + stone +
+                   " \n hand right 0.1,-0.1,0.4 \n wait 1.2 \n hold RightTrigger \n wait 0.4");
+        maker.Touches(stone);
+        maker.Touches(cactus);
+        maker.Does("release RightTrigger \n wait 0.5");
+        maker.DoesInMenu(finely + " \n press \"Body/Tabs/Placing\" \n press \"Fast copies\"");
+        // One hand holds it, and the other pulls; with grip and trigger together it leaves a copy.
+        maker.Touches(agave);
+        maker.Does(
+            "hold RightGrip \n wait 0.5 \n hand right 0.1,-0.3,0.5 \n hand left 0,-0.3,0.5 \n"
+            "hold LeftTrigger \n wait 0.3 \n hand left -0.15,-0.3,0.5 \n wait 0.3 \n release LeftTrigger \n"
+            "hand left -0.4,-0.5,0.2 \n reach 0.2,1.1,1.9 right \n tap RightTrigger \n wait 0.3 \n"
+            "reach 0.4,1.1,2 right \n release RightGrip \n wait 0.5");
+    } else {
+        const auto placeOf = [&](const std::string& name, Vector3 off) {
+            const Vector3 place = ann.Ask([&] { return FindByName(name)->transform.Position(); }) + off;
+            return std::to_string(place.x) + "," + std::to_string(place.y) + "," + std::to_string(place.z);
+        };
+        // Away from each other, so that a box can hold two of them.
+        maker.Does(
+            "tap F \n wait 2 \n aim " + agave +
+            " \n hold MouseLeft \n aim 0.2,0.9,3 \n hold MouseMiddle \n"
+            "wheel 4 \n wait 0.2 \n release MouseMiddle \n tap MouseRight \n wait 0.3 \n aim 0.1,0.9,3.2 \n"
+            "wait 0.3 \n release MouseLeft \n wait 0.5");
+        maker.Does("drag " + placeOf(stone, {-0.2f, 0, -0.2f}) + " " + placeOf(cactus, {0.2f, 0, 0.2f}) +
+                   " \n wait 0.5 \n tap F");
+    }
+    const auto expectAllInPlace = [&] {
+        EXPECT_NE(maker.Actor(stone).groupUID, "");
+        EXPECT_EQ(maker.Actor(cactus).groupUID, maker.Actor(stone).groupUID);
+        EXPECT_EQ(maker.Actor(agave).groupUID, "");
+        EXPECT_GT(maker.Actor(agave).Scale.x, 1.2f);
+        EXPECT_EQ(ann.Ask(PropsInEditor).size(), count + 1);
+        EXPECT_FALSE(holes().empty());
+    };
+    expectAllInPlace();
+    const std::string hill = height(), path = paint();
+
+    // It is saved, played and won.
+    maker.Does(MapMaker::OpensMenu + "press Head/Play \n until scene is WorldBuilder \n until health > 0");
     ASSERT_TRUE(ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
-    ann.game.Do([&] {
-        const std::vector<Ref<SceneObject>> props = WorldBuilder::instance->standardRoot->Children();
-        ASSERT_EQ(props.size(), 1u);
-        EXPECT_LT(Distance(props[0]->transform.Position(), place), 0.1f);
-    });
-    ASSERT_TRUE(ann.Plays("press Start \n until state is GameInProgress"));
+    EXPECT_EQ(ann.Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }), int(count) + 1);
+    maker.Does("press Start \n until state is GameInProgress");
     ann.game.Do([] { TheHub().SetGameEnded(true); });
-    ASSERT_TRUE(
-        ann.Plays("until shown \"Back to the editor\" \n wait 3 \n press \"Ways on/Editor\" \n"
-                  "until scene is WorldEditor \n until shown \"Valley; north\" \n until health > 0"));
-    EXPECT_LT(Distance(ann.Ask([] { return OnlyProp()->Thing().actor.Position; }), place), 0.1f);
+    maker.Does("until shown \"Back to the editor\" \n wait 3 \n press \"Ways on/Editor\" \n" +
+               MapMaker::ArrivesInEditor);
+    expectAllInPlace();
 
-    ASSERT_TRUE(ann.Plays(
-        "press Leave \n until scene is MainMenu \n wait 1 \n press Editor \n"
-        "press \"Tiles/Valley; north\" \n press Map/Edit \n until scene is WorldEditor \n until health > 0"));
-    EXPECT_TRUE(ann.Sees([] { return bool(OnlyProp()); }));
+    maker.Does(MapMaker::OpensMenu +
+               "press Map \n wait 0.3 \n press Body/Ways/Leave \n until scene is MainMenu \n wait 1 \n press "
+               "Editor \n"
+               "press \"Tiles/Valley; north\" \n press Map/Edit \n" +
+               MapMaker::ArrivesInEditor);
+    expectAllInPlace();
+    EXPECT_EQ(height(), hill);
+    EXPECT_EQ(paint(), path);
     EXPECT_EQ(ann.Ask([] { return OwnMaps().size(); }), 1u);
-
-    // The other way out saves nothing, so it asks.
-    ASSERT_TRUE(ann.Plays(
-        "press Rock \n wait 0.5 \n tap Escape \n wait 0.5 \n press \"Ways out/Leave\" \n"
-        "until shown \"Are you sure?\" \n expect scene is WorldEditor \n press \"Ways out/Leave\" \n"
-        "until scene is MainMenu"));
 }
+
+INSTANTIATE_TEST_SUITE_P(WithEach, EditorByGear, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         [](const auto& gear) {
+                             return gear.param == Story::Gear::Mouse ? "Mouse" : "Headset";
+                         });
 
 TEST(Editor, IsWhereOneComesBackToFromAMatchAndWithTheReasonWhenThereCanBeNone) {
-    Story story;
-    Story::Player& ann = story.Add("Ann");
-    ASSERT_TRUE(
-        ann.Plays("press Editor \n press \"New map/Name\" \n type Valley \n press \"New map/Create\" \n"
-                  "until scene is WorldEditor \n until health > 0 \n press Play \n"
-                  "until scene is WorldBuilder \n until health > 0 \n press Start \n"
-                  "until state is GameInProgress \n tap Escape \n wait 0.5 \n"
-                  "press \"Ways out/Editor\" \n until scene is WorldEditor \n until health > 0"));
-    ann.game.Do([] {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Does(MapMaker::OpensMenu +
+               "press Head/Play \n until scene is WorldBuilder \n until health > 0 \n press Start \n"
+               "until state is GameInProgress \n tap Escape \n wait 0.5 \n"
+               "press \"Ways out/Editor\" \n" +
+               MapMaker::ArrivesInEditor);
+    maker.ann.game.Do([] {
         for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
             if (thing->Thing().list == MapThing::List::PlayerSpawns)
                 network->Destroy(thing->object);
     });
-    EXPECT_TRUE(
-        ann.Plays("press Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
-                  "until scene is WorldEditor"));
+    maker.Does(
+        MapMaker::OpensMenu +
+        "press Head/Play \n until shown \"This map lacks the starting places that this mode needs.\" \n"
+        "until scene is WorldEditor");
+    // The way out beside the match's own menu saves nothing, so it asks.
+    maker.Does(
+        "press Things \n wait 0.3 \n press \"At hand/Agave\" \n wait 0.3 \n tap Escape \n wait 0.5 \n tap "
+        "Escape \n wait 0.5 \n press \"Ways out/Leave\" \n"
+        "until shown \"Are you sure?\" \n expect scene is WorldEditor \n press \"Ways out/Leave\" \n"
+        "until scene is MainMenu");
 }
 
 TEST(Editor, IsWorkedFromAboveWithTheMouseAlone) {
-    Story story;
-    Story::Player& ann = story.Add("Ann");
-    ann.game.Do([] {
-        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
-        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-        EditOwnMap(map.UID);
-    });
-    const auto rocks = [&] {
-        return ann.Ask([] {
-            std::vector<MapRecords::WorldActor> actors;
-            for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
-                if (thing->Thing().actor.Type == "Prop")
-                    actors.push_back(thing->Thing().actor);
-            std::ranges::sort(actors, {}, [](const auto& actor) { return actor.Position.z; });
-            return actors;
-        });
-    };
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.Finds("rock", "Crag 2", {12, 0, -72});
+    const auto rocks = [&] { return maker.ann.Ask(PropsInEditor); };
     // It is carried, turned, left as a copy, and put down further on.
-    ASSERT_TRUE(ann.Plays(
-        "until scene is WorldEditor \n until health > 0 \n press Rock \n wait 0.5 \n tap F \n wait 2 \n"
-        "aim 0.24,0.83,2.16 \n hold MouseLeft \n aim 0.3,0.8,3 \n wait 0.3 \n wheel 2 \n wait 0.2 \n"
-        "tap MouseRight \n wait 0.3 \n aim 0.3,0.8,3.5 \n wait 0.3 \n release MouseLeft \n wait 0.5"));
+    maker.Does(
+        "tap F \n wait 2 \n"
+        "aim 0.24,0.83,2.16 \n hold MouseLeft \n aim 0.3,0.8,2.6 \n wait 0.3 \n wheel 2 \n wait 0.2 \n"
+        "tap MouseRight \n wait 0.3 \n aim 0.3,0.8,3.1 \n wait 0.3 \n release MouseLeft \n wait 0.5");
     ASSERT_EQ(rocks().size(), 2u);
     EXPECT_NEAR(rocks()[0].Rotation.y, 30, 0.1f);
     EXPECT_NEAR(rocks()[1].Position.z - rocks()[0].Position.z, 25, 3);
     EXPECT_TRUE(rocks()[0].groupUID.empty());
 
     // A box around both makes them one.
-    ASSERT_TRUE(ann.Plays("drag 0.6,0.8,3.9 0.1,0.8,2.7 \n wait 0.5"));
+    maker.Does("drag 0.05,0.8,2.2 0.6,0.8,3.5 \n wait 0.5");
     EXPECT_FALSE(rocks()[0].groupUID.empty());
     EXPECT_EQ(rocks()[0].groupUID, rocks()[1].groupUID);
     const float before = rocks()[0].Position.x;
-    ASSERT_TRUE(ann.Plays("drag " + rocks()[1].UID + " 0.5,0.83,3.5 \n wait 0.5"));
+    maker.Does("drag " + rocks()[1].UID + " 0.5,0.83,3.1 \n wait 0.5");
     EXPECT_GT(rocks()[0].Position.x, before + 5);
-    ASSERT_TRUE(ann.Plays("tap Y \n wait 0.5"));
+    maker.Does("tap Y \n wait 0.5");
     EXPECT_TRUE(rocks().empty());
 }
 
 TEST(Editor, JoinsPiecesThatComeNearEachOther) {
-    Story story;
-    Story::Player& ann = story.Add("Ann");
-    ann.game.Do([] {
-        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
-        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-        EditOwnMap(map.UID);
-    });
-    ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0"));
-    ann.game.Do([] {
+    MapMaker maker;
+    maker.OpensFlatMap();
+    maker.ann.game.Do([] {
         const Ref<EditorActor> floor = WorldEditor::instance->Add("Station floor");
         const Ref<EditorActor> wall = WorldEditor::instance->Add("Station wall");
         ASSERT_TRUE(floor && wall);
@@ -156,32 +271,6 @@ TEST(Editor, JoinsPiecesThatComeNearEachOther) {
         EXPECT_LT(Distance(place->position, middle + Vector3{0.08f, 0, 0}), 0.001f);
         EXPECT_FALSE(SnapPointController::JoinFrom(wall->object, {middle + Vector3{0.3f, 0, 0}, {}}));
     });
-}
-
-TEST(Editor, LetsHandsCarryAndScaleThings) {
-    Story story;
-    Story::Player& ann = story.Add("Ann", Story::Gear::Headset);
-    ann.game.Do([] {
-        const MapRecords::World map = NewMap(GameType::Defense, "Valley", "Desert");
-        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
-        EditOwnMap(map.UID);
-    });
-    ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0 \n press Rock \n wait 0.5"));
-    const std::string rock = ann.Ask([] { return OnlyProp()->object.Name(); });
-    const Vector3 before = ann.Ask([] { return OnlyProp()->Thing().actor.Position; });
-    ASSERT_TRUE(ann.Plays("walk 0.24,0,1.5 0.2 \n reach " + rock + " right \n hold RightGrip \n wait 1"));
-    EXPECT_TRUE(ann.Ask([] { return OnlyProp()->IsCarried(); }));
-
-    // The other hand comes there, presses, and moves away.
-    ASSERT_TRUE(
-        ann.Plays("hand right 0.1,-0.3,0.5 \n hand left 0,-0.3,0.5 \n hold LeftTrigger \n wait 0.3 \n"
-                  "hand left -0.15,-0.3,0.5 \n wait 0.3 \n release LeftTrigger \n wait 0.2 \n"
-                  "hand right -0.1,-0.5,0.7 \n wait 0.5 \n release RightGrip \n wait 0.5"));
-    const MapThing after = ann.Ask([] { return OnlyProp()->Thing(); });
-    EXPECT_FALSE(ann.Ask([] { return OnlyProp()->IsCarried(); }));
-    EXPECT_GT(Distance(after.actor.Position, before), 3);
-    EXPECT_GT(after.actor.Scale.x, 1.3f);
-    EXPECT_EQ(after.actor.Scale.x, after.actor.Scale.y);
 }
 
 }  // namespace

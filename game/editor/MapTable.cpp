@@ -11,7 +11,6 @@
 void MapTable::Biome::Describe(ClassOf<Biome>& it) {
     it.Field("name", &Biome::name);
     it.Field("ground", &Biome::ground);
-    it.Field("rock", &Biome::rock);
 }
 
 void MapTable::Describe(ClassOf<MapTable>& it) {
@@ -37,14 +36,13 @@ void MapTable::Wear(BuiltMesh& look, const MaterialAsset& ground) const {
 
 void MapTable::Show(const MapRecords::World& map) {
     LayOutGround(map.terrain, *left, *right);
-    for (const Ref<TerrainGenerator>& half : {left, right}) {
+    for (const Ref<TerrainGenerator>& half : {left, right})
         Wear(*half->object.Get<BuiltMesh>(), BiomeOf(map.environment.biome).ground);
-        half->object.SetActive(half->object.IsActive() && map.environment.biome != "Space");
-    }
     if (!sides)
         return;
     Wear(*sides, BiomeOf(map.environment.biome).ground);
-    sides->object.SetActive(left->object.IsActive());
+    // In space a pane stands for the height at which matches take place.
+    sides->object.SetActive(map.environment.biome != "Space");
 }
 
 std::optional<Vector3> MapTable::GroundAt(Vector3 place) const {

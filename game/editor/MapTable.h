@@ -20,8 +20,6 @@ public:
     struct Biome {
         std::string name;
         MaterialAsset ground;
-        /// A template.
-        Ref<SceneObject> rock;
 
         static void Describe(ClassOf<Biome>& it);
     };
@@ -41,7 +39,6 @@ public:
     std::optional<Vector3> GroundAt(Vector3 place) const;
     /// What a ray through the room meets of the land, as a place of the played world.
     std::optional<Vector3> GroundAlong(Vector3 from, Vector3 direction) const;
-    std::string RockOf(const std::string& biome) const { return BiomeOf(biome).rock->Name(); }
 
 private:
     void Wear(BuiltMesh& look, const MaterialAsset& ground) const;

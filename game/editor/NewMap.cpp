@@ -17,6 +17,9 @@ MapRecords::World NewMap(GameType mode, const std::string& title, const std::str
     map.createdBy = CoreUser::instance->GetNickName();
     map.editorVersion = AppSettings::instance->CurrentVersion;
     map.environment.biome = biome;
-    map.environment.skyBoxName = biome == "Space" ? "Sky_Orbit1" : "Sky_Boreal";
+    map.environment.skyBoxName = biome == "Space"    ? "Sky_Orbit1"
+                                 : biome == "Desert" ? "Sky_Titan"
+                                 : biome == "Zephyr" ? "Sky_Nebula"
+                                                     : "Sky_Boreal";
     return map;
 }

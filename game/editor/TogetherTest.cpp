@@ -114,11 +114,12 @@ TEST_F(EditorTogether, LeavesAllWithTheSameMapAlsoWhenItsMasterGoes) {
     // What has come since is not lost either.
     ann.game.Do([] { MapDraft::instance->Change("title", std::string("Theirs")); });
     story.peers.Run(1);
+    const std::size_t props = ben.Ask([&] { return ReadMap(uid).standardActors.size(); });
     story.peers.Remove(ann.game);
     for (Story::Player* guest : {&ben, &cleo}) {
         EXPECT_TRUE(Waits(*guest, [] { return OwnMaps().size() == 1; }));
         EXPECT_TRUE(Waits(*guest, [&] { return ReadMap(uid).title == "Theirs"; }));
-        EXPECT_EQ(guest->Ask([&] { return ReadMap(uid).standardActors.size(); }), 1u);
+        EXPECT_EQ(guest->Ask([&] { return ReadMap(uid).standardActors.size(); }), props);
     }
 }
 
@@ -132,7 +133,8 @@ TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
     for (Story::Player* player : {&ann, &ben}) {
         ASSERT_TRUE(player->Plays("until scene is WorldBuilder \n until health > 0"));
         EXPECT_TRUE(player->Sees([] { return WorldBuilder::instance->worldLoaded; }));
-        EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }), 1u);
+        EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }),
+                  player->Ask([&] { return ReadMap(uid).standardActors.size(); }));
     }
     ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
     for (Story::Player* player : {&ann, &ben}) {

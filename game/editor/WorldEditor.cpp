@@ -1,11 +1,12 @@
 #include "game/editor/WorldEditor.h"
 
+#include <algorithm>
+
 #include "engine/network/Network.h"
 #include "engine/objects/Find.h"
-#include "engine/panels/Button.h"
 #include "engine/panels/Panels.h"
-#include "engine/panels/Text.h"
 #include "engine/text/Guid.h"
+#include "game/command_ui/menu/ContextualUIController.h"
 #include "game/command_ui/multitool/Pointing.h"
 #include "game/command_ui/pointer/VRPointer.h"
 #include "game/editor/EditorTravel.h"
@@ -14,6 +15,7 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/pages/Catalogue.h"
+#include "game/editor/pages/EditorMenu.h"
 #include "game/editor/things/EditorActor.h"
 #include "game/editor/things/EditorOptions.h"
 #include "game/editor/things/EditorSelection.h"
@@ -22,26 +24,13 @@
 #include "game/match/GameControllerBase.h"
 #include "game/multiplayer/replication/Properties.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/player/ZelvorPlayerController.h"
 #include "game/player/flat/FPSController.h"
 #include "game/world/map/MapFolder.h"
 
-namespace {
-
-/// Of the land, from where one comes to the table.
-constexpr Vector3 NearSide{12, 0, -72};
-
-}  // namespace
-
 void WorldEditor::Describe(ClassOf<WorldEditor>& it) {
     it.Field("table", &WorldEditor::table);
-    it.Field("title", &WorldEditor::title);
-    it.Field("saveButton", &WorldEditor::saveButton);
-    it.Field("trouble", &WorldEditor::trouble);
-    it.Method("AddRock", &WorldEditor::AddRock);
-    it.Method("Save", &WorldEditor::Save);
     it.Remote("AskForSave", &WorldEditor::AskForSave, From::Anyone);
-    it.Method("Play", &WorldEditor::Play);
-    it.Method("Leave", &WorldEditor::Leave);
 }
 
 void WorldEditor::OnCreated() {
@@ -52,7 +41,6 @@ void WorldEditor::OnFirstFrame() {
     MapDraft& draft = *object.Get<MapDraft>();
     draft.Opened.Add(*this, &WorldEditor::ShowMap);
     draft.Saved.Add(*this, &WorldEditor::OnSaved);
-    draft.Changed.Add(*this, &WorldEditor::FollowRecord);
     network->RoomLeft.Add(*this, &WorldEditor::OnRoomLeft);
     visit = network->Room().Visit();
     // Other first frames of this scene are still to come.
@@ -61,7 +49,6 @@ void WorldEditor::OnFirstFrame() {
 }
 
 void WorldEditor::OnFrame() {
-    saveButton->SetUsable(object.Get<MapDraft>()->HasChanges());
     SaveInTime();
     if (isAboutToPlay && object.Get<MapCopies>()->HaveAll()) {
         isAboutToPlay = false;
@@ -83,10 +70,7 @@ void WorldEditor::Open() {
 }
 
 void WorldEditor::ShowMap() {
-    const MapRecords::World& map = object.Get<MapDraft>()->Map();
-    title->SetPlainText(map.title);
     ShowTrouble(TakeRefusalOfMatch());
-    FollowRecord("editorPlatform");
     // By then the things are there for guests too.
     constexpr float Soon = 1;
     Delay(Soon, &WorldEditor::ShowAround);
@@ -94,19 +78,6 @@ void WorldEditor::ShowMap() {
 
 void WorldEditor::ShowAround() {
     LandAround::instance->PlaceThings(Things());
-}
-
-void WorldEditor::ChangePlatformInitialPosition(int position) {
-    constexpr float Height = 35.14f;
-    object.Get<MapDraft>()->Change("editorPlatform", Vector3{0, Height, 2.0f * float(position)});
-}
-
-// The platform stays where it is, and the land goes.
-void WorldEditor::FollowRecord(const std::string& part) {
-    constexpr Vector3 Usual{0, 38, 0};
-    const Vector3 platform = object.Get<MapDraft>()->Map().editorPlatform;
-    if (part.starts_with("editorPlatform"))
-        LandAround::instance->transform.SetPosition(-(platform == Vector3::Zero ? Usual : platform));
 }
 
 Ref<EditorActor> WorldEditor::Place(const MapThing& thing) {
@@ -131,6 +102,25 @@ Ref<EditorActor> WorldEditor::Add(const std::string& id) {
 }
 
 Vector3 WorldEditor::PlaceForNew() const {
+    const Vector3 base = LandInSight();
+    // In wider and wider rings, until there is room.
+    constexpr float Room = 3.5f;
+    constexpr int Rings = 8, OnRing = 6;
+    const std::vector<MapThing> things = Things();
+    for (int number = 0; number < Rings * OnRing; ++number) {
+        const int ring = (number + OnRing - 1) / OnRing;
+        const Vector3 place = base + Quaternion::Euler(0, 360.0f / OnRing * float(number), 0) *
+                                         Vector3::Forward * (Room * float(ring));
+        const std::optional<Vector3> ground = table->GroundAt(place);
+        if (ground && std::ranges::none_of(things, [&](const MapThing& thing) {
+                return (thing.actor.Position - *ground).Flat().Length() < Room - 0.1f;
+            }))
+            return *ground;
+    }
+    return table->GroundAt(base).value_or(base);
+}
+
+Vector3 WorldEditor::LandInSight() const {
     if (const Ref<FPSController> flat = *FPSController::active) {
         // The mouse is on a page, which hides the land below it.
         const Vector2 window = Panels::Current().window;
@@ -140,11 +130,11 @@ Vector3 WorldEditor::PlaceForNew() const {
         if (const std::optional<Vector3> seen = table->GroundAlong(aim.origin, aim.direction))
             return *seen;
     }
-    return table->GroundAt(NearSide).value_or(NearSide);
-}
-
-void WorldEditor::AddRock() {
-    Add(table->RockOf(object.Get<MapDraft>()->Map().environment.biome));
+    constexpr float FromEdge = 12;
+    const Vector2 reach = object.Get<MapDraft>()->Map().terrain.Limits() - Vector2{FromEdge, FromEdge};
+    const Vector3 player =
+        table->transform.PointToLocal(ZelvorPlayerController::instance->transform.Position());
+    return {std::clamp(player.x, -reach.x, reach.x), 0, std::clamp(player.z, -reach.y, reach.y)};
 }
 
 // ---- Saving, and the ways out
@@ -230,7 +220,11 @@ void WorldEditor::OnRoomLeft(Ending why) {
     draft.Save(things);
 }
 
-void WorldEditor::ShowTrouble(const std::string& key) {
-    trouble->object.SetActive(!key.empty());
-    trouble->SetText(LocalizationManager::GetText(key));
+void WorldEditor::ShowTrouble(const std::string& key) const {
+    ContextualUIController& menu = *ContextualUIController::instance;
+    if (key.empty())
+        return menu.DeactivateBanner();
+    if (!menu.IsShown())
+        EditorMenu::instance->Show("Map");
+    menu.ShowBanner(LocalizationManager::GetText(key), false);
 }

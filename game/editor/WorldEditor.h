@@ -8,10 +8,8 @@
 #include "engine/rooms/RoomData.h"
 #include "game/editor/MapThings.h"
 
-class Button;
 class EditorActor;
 class MapTable;
-class Text;
 
 /// The hub of the scene in which players make maps. It opens the room's map, lays it on the table, saves it,
 /// and leads into a match on it. It belongs beside the `MapDraft`.
@@ -27,15 +25,11 @@ public:
     /// Its maker is trying the map out.
     bool weaponsAllowed = false;
     Ref<MapTable> table;
-    Ref<Text> title;
-    /// Usable while there is something to save.
-    Ref<Button> saveButton;
-    /// Says why the last try to save or play has failed, until one succeeds.
-    Ref<Text> trouble;
 
     // ---- For pages and tools
 
-    /// A new thing of the catalogue, by its id: where the crosshair meets the land, else on the near side.
+    /// A new thing of the catalogue, by its id: where the crosshair meets the land, else before the player,
+    /// beside what lies there.
     /// None when there is no such thing, or no more of it may be in this map.
     Ref<EditorActor> Add(const std::string& id);
     /// For all players. It is this player's.
@@ -43,13 +37,8 @@ public:
     /// A thing goes. Those that go since the room does are still to be saved.
     void NoteEnd(const MapThing& thing);
 
-    /// From where all see the land around them, for this map from now on: twice so many metres north of its
-    /// middle. Nothing is loaded again.
-    void ChangePlatformInitialPosition(int position);
+    // ---- Saving, and the ways out
 
-    // ---- What its panel does
-
-    void AddRock();
     /// On every player's disk.
     void Save();
     /// Both save first, and stay here if that fails. Only the master takes all to a match.
@@ -64,16 +53,16 @@ private:
     void Open();
     void ShowMap();
     Vector3 PlaceForNew() const;
+    Vector3 LandInSight() const;
     std::vector<MapThing> Things() const;
-    void FollowRecord(const std::string& part);
     /// The things on the table, at full size around it.
     void ShowAround();
     void AskForSave();
     void SaveInTime();
     void OnRoomLeft(Ending why);
     void OnSaved(bool isWhole);
-    /// By the key of its text; an empty one hides it.
-    void ShowTrouble(const std::string& key);
+    /// Why the last try to save or play has failed, above the menu: the key of a text. An empty one hides it.
+    void ShowTrouble(const std::string& key) const;
 
     enum class Next { Stay, Play, Leave };
     Next next = Next::Stay;

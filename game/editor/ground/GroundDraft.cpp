@@ -183,6 +183,8 @@ Vector3 GroundDraft::ToWorld(Vector2 place) const {
 // ---- Touching
 
 void GroundDraft::Touch(const GroundDab& dab) {
+    if (MapDraft::instance->Map().environment.biome == "Space")
+        return;
     Call(To::Master, &GroundDraft::AskForTouch, dab.kind, dab.place, dab.radius, dab.force, dab.height,
          dab.number);
 }
@@ -234,6 +236,8 @@ void GroundDraft::Take(const GroundDab& dab) {
 
 void GroundDraft::AskForGround() {
     const int player = network->Caller().player;
+    if (!guests.insert(player).second)
+        return;
     if (isOpen)
         Give(player);
     else

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,8 @@ public:
     // ---- Set by the scene
     Ref<MapTable> table;
 
-    /// For all who edit this map. It is seen once the master has taken it.
+    /// For all who edit this map. It is seen once the master has taken it. Nothing happens in space, which
+    /// has no ground.
     void Touch(const GroundDab& dab);
     /// Whoever has touched it; also when it has another size.
     Event<> Changed;
@@ -97,6 +99,8 @@ private:
     // ---- Of the master
     bool isRecordOld = false;
     double nextNote = 0;
+    /// Each gets the ground once, which takes work.
+    std::set<int> guests;
     std::vector<int> waiting;
     std::vector<Gift> gifts;
     std::map<int, Allowance> allowances;

@@ -1,6 +1,5 @@
 #include "game/editor/ground/GroundPage.h"
 
-#include "engine/objects/Find.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
 #include "engine/panels/Selector.h"
@@ -9,9 +8,8 @@
 #include "engine/scenery/Materials.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/ground/GroundDraft.h"
-#include "game/editor/ground/GroundShadows.h"
 #include "game/editor/ground/LandAround.h"
-#include "game/editor/ground/WaysView.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/language/LocalizationUIText.h"
 #include "game/foundation/utilities/Dice.h"
@@ -23,27 +21,6 @@
 namespace {
 
 using Kind = GroundTool::Kind;
-
-const char* TitleOf(Kind kind) {
-    switch (kind) {
-        case Kind::Raise:
-            return "RaiseGround";
-        case Kind::Lower:
-            return "LowerGround";
-        case Kind::Smooth:
-            return "SmoothGround";
-        case Kind::Level:
-            return "LevelGround";
-        case Kind::Paint:
-            return "PaintGround";
-        case Kind::Hole:
-            return "CutHoles";
-        case Kind::Photo:
-            return "MapPhoto";
-        default:
-            return "Ground";
-    }
-}
 
 /// How it looks on the land, from some metres above.
 std::shared_ptr<const Image> PictureOfLayer(const GroundLayer& layer) {
@@ -110,7 +87,8 @@ void GroundPage::OnCreated() {
 void GroundPage::OnEnabled() {
     ShowTool();
     ShowLand("");
-    shadows->SetOn(GroundShadows::instance->isAutomatic);
+    shadows->SetOn(EditorOptions::instance->Now().autoBakeLights);
+    ways->SetOn(EditorOptions::instance->Now().showWays);
     ForgetRoll();
 }
 
@@ -135,7 +113,7 @@ void GroundPage::Take(GroundTool::Kind kind, int layer) {
 
 void GroundPage::ShowTool() {
     GroundTool& tool = *GroundTool::instance;
-    SetTitle(*title, TitleOf(tool.kind));
+    SetTitle(*title, tool.Title());
     SetTitle(*forceLabel, tool.kind == Kind::Level ? "GroundHeight" : "Force");
     for (const Ref<SceneObject>& button : tools->Children())
         button->Get<Button>()->SetSelected(button->Name() == NameOf(tool.kind));
@@ -201,9 +179,9 @@ void GroundPage::ForgetRoll() {
 }
 
 void GroundPage::SetShadows(bool on) {
-    GroundShadows::instance->isAutomatic = on;
+    EditorOptions::instance->Set(&EditorOptions::Record::autoBakeLights, on);
 }
 
 void GroundPage::ShowWays(bool on) {
-    FindFirst<WaysView>()->Show(on);
+    EditorOptions::instance->Set(&EditorOptions::Record::showWays, on);
 }

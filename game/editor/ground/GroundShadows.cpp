@@ -4,13 +4,13 @@
 #include "engine/network/Network.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
+#include "game/editor/things/EditorOptions.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/world/terrain/TerrainGenerator.h"
 #include "game/world/terrain/TextureGenerator.h"
 
 void GroundShadows::Describe(ClassOf<GroundShadows>& it) {
     it.Field("table", &GroundShadows::table);
-    it.Field("isAutomatic", &GroundShadows::isAutomatic);
     it.Method("Bake", &GroundShadows::Bake);
 }
 
@@ -32,14 +32,14 @@ void GroundShadows::Open() {
     const MapRecords::World& map = MapDraft::instance->Map();
     for (const Ref<TerrainGenerator>& half : {table->left, table->right})
         half->SetShadowMap({});
-    if (!network->Room().IsMaster())
+    if (!network->Room().IsMaster() || map.terrain.shadowMapFileNameL.empty())
         return Bake();
     table->left->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameL);
     table->right->LoadShadowMap(map.UID, map.terrain.shadowMapFileNameR);
 }
 
 void GroundShadows::Look() {
-    if (isAutomatic && changesBaked != MapDraft::instance->Changes())
+    if (EditorOptions::instance->Now().autoBakeLights && changesBaked != MapDraft::instance->Changes())
         Bake();
 }
 

@@ -20,8 +20,7 @@ public:
     // ---- Set by the template
     Ref<MapTable> table;
 
-    /// Otherwise only when it is told to.
-    bool isAutomatic = true;
+    /// At once, whatever the player's options say.
     void Bake();
     Event<> Baked;
     /// Those that aren't on the disk yet.

@@ -27,7 +27,7 @@ TEST(GroundStory, ShapesTheLandAndChoosesWhatIsAroundIt) {
         EXPECT_EQ(LevelMusicManager::instance->GetMusicTrack("desert")->track.name, "music/snow");
     });
 
-    ASSERT_TRUE(ann.Plays("press Save"));
+    ASSERT_TRUE(ann.Plays("tap E \n wait 0.5 \n press Map \n wait 0.3 \n press Tools/Save"));
     ASSERT_TRUE(ann.Sees([] { return !MapDraft::instance->HasChanges(); }));
     const std::string uid = ann.Ask([] { return MapDraft::instance->Map().UID; });
     ann.game.Do([&] {

@@ -33,6 +33,27 @@ void GroundTool::Choose(Kind newKind, int newLayer) {
     Chosen.Raise();
 }
 
+const char* GroundTool::Title() const {
+    switch (kind) {
+        case Kind::Raise:
+            return "RaiseGround";
+        case Kind::Lower:
+            return "LowerGround";
+        case Kind::Smooth:
+            return "SmoothGround";
+        case Kind::Level:
+            return "LevelGround";
+        case Kind::Paint:
+            return "PaintGround";
+        case Kind::Hole:
+            return "CutHoles";
+        case Kind::Photo:
+            return "MapPhoto";
+        default:
+            return "Ground";
+    }
+}
+
 float& GroundTool::Force() {
     return kind == Kind::Level ? height : kind == Kind::Paint ? paintForce : shapeForce;
 }

@@ -32,6 +32,8 @@ public:
     int layer = 0;
     void Choose(Kind newKind, int newLayer = 0);
     Event<> Chosen;
+    /// The key of what it is called.
+    const char* Title() const;
 
     /// Half the brush, as a share of the land's width.
     float size = 0.12f;

@@ -8,11 +8,18 @@
 #include "game/editor/MapTable.h"
 #include "game/editor/ground/LandAround.h"
 #include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorOptions.h"
 
 void WaysView::Describe(ClassOf<WaysView>& it) {
     it.Field("table", &WaysView::table);
     it.Field("area", &WaysView::area);
-    it.Method("Show", &WaysView::Show);
+}
+
+void WaysView::OnFirstFrame() {
+    EditorOptions::instance->Changed.Add(*this, [this] {
+        if (const bool wanted = EditorOptions::instance->Now().showWays; wanted != isShown)
+            Show(wanted);
+    });
 }
 
 void WaysView::Show(bool show) {

@@ -6,8 +6,8 @@
 class MapTable;
 class WalkArea;
 
-/// Shows on the table where units can walk, as the land is at that moment. The ways are baked on the land at
-/// its full size, with all that lies on it, and take a few seconds.
+/// Shows on the table where units can walk, as the land was when the player's option for it was switched on.
+/// The ways are baked on the land at its full size, with all that lies on it, and take a few seconds.
 class WaysView : public Component {
 public:
     static void Describe(ClassOf<WaysView>& it);
@@ -17,10 +17,10 @@ public:
     /// Of the land around.
     Ref<WalkArea> area;
 
-    void Show(bool show);
-    bool IsShown() const { return isShown; }
-
 private:
+    void OnFirstFrame() override;
+
+    void Show(bool show);
     Routine Draw();
 
     bool isShown = false;

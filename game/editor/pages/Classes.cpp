@@ -5,6 +5,7 @@
 #include "game/editor/pages/Catalogue.h"
 #include "game/editor/pages/ContextualActorUI.h"
 #include "game/editor/pages/EditorCounters.h"
+#include "game/editor/pages/EditorKeyHints.h"
 #include "game/editor/pages/EditorMenu.h"
 #include "game/editor/pages/EditorMenuPage.h"
 #include "game/editor/pages/EditorSettingsUI.h"
@@ -18,6 +19,7 @@ void AddEditorPagesClasses(ClassList& classes) {
     classes.Add<Catalogue>();
     classes.Add<ContextualActorUI>();
     classes.Add<EditorCounters>();
+    classes.Add<EditorKeyHints>();
     classes.Add<EditorMenu>();
     classes.Add<EditorMenuPage>();
     classes.Add<EditorSettingsUI>();

@@ -7,7 +7,9 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
 #include "game/editor/things/EditorOptions.h"
+#include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/player/ZelvorPlayerController.h"
@@ -33,7 +35,6 @@ constexpr SwitchRow Switches[] = {{"Show the grid", &Options::gridVisible, true}
                                   {"Fix hiding zones", &Options::occlusionsLocked, false},
                                   {"Show the ways", &Options::showWays, false},
                                   {"Show the platform", &Options::showPlatform, false},
-                                  {"Shadows by themselves", &Options::autoBakeLights, false},
                                   {"Walk slowly", &Options::slowWalk, false},
                                   {"Save by itself", &Options::autoSave, false},
                                   {"Advanced mode", &Options::advancedMode, false}};
@@ -75,6 +76,7 @@ void EditorSettingsUI::OnCreated() {
 void EditorSettingsUI::OnFirstFrame() {
     EditorOptions::instance->Changed.Add(*this, &EditorSettingsUI::InitUI);
     LocalizationManager::OnLanguageChanged->Add(*this, &EditorSettingsUI::ShowTitles);
+    MapDraft::instance->Changed.Add(*this, &EditorSettingsUI::ShowPlatform);
     floorHeight = ZelvorPlayerController::instance->trackingSpaceRoot->transform.LocalPosition().y;
     InitUI();
 }
@@ -111,6 +113,8 @@ void EditorSettingsUI::AddSelectors() {
         *this, [](int place) { EditorOptions::instance->Set(&Options::snapDegrees, Angles[place]); });
     playerSize = add(*others, "Your height");
     playerSize->Changed.Add(*this, &EditorSettingsUI::SetPlayerSize);
+    platform = add(*others, "Platform");
+    platform->Changed.Add(*this, [](int place) { PlatformSizeController::instance->ChangeSide(place - 1); });
     ShowTitles();
     ShowValue(*playerSize, PlayerSizes, 0);
 }
@@ -120,6 +124,10 @@ void EditorSettingsUI::ShowTitles() {
     gridSize->SetTitles(TitlesOf("Grid", GridSizes, Centimetres, " cm"));
     snapDegreesAngle->SetTitles(TitlesOf("Steps", Angles, 1, "°"));
     playerSize->SetTitles(TitlesOf("Your height", PlayerSizes, 1, " m"));
+    std::vector<std::string> sides;
+    for (const char* side : {"PlatformSouth", "PlatformMiddle", "PlatformNorth"})
+        sides.push_back(LocalizationManager::GetText(side));
+    platform->SetTitles(sides);
 }
 
 void EditorSettingsUI::InitUI() {
@@ -135,10 +143,21 @@ void EditorSettingsUI::InitUI() {
     precisionMode->object.SetActive(hasHeadset);
     precisionMode->SetOn(ZelvorPlayerController::instance->climbingEnabled);
     playerSize->object.SetActive(hasHeadset);
+    ShowPlatform();
+}
+
+void EditorSettingsUI::ShowPlatform() {
+    platform->ShowIndex(PlatformSizeController::instance->Side() + 1);
 }
 
 void EditorSettingsUI::SetPrecisionMode(bool on) {
-    ZelvorPlayerController::instance->SetEditorClimber(on);
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    // Fine work takes empty hands.
+    if (on)
+        rig.prevItem = nullptr;
+    if (on && rig.HoldsMultitool())
+        rig.PutAwayHeldItem();
+    rig.SetEditorClimber(on);
 }
 
 void EditorSettingsUI::SetPlayerSize(int size) {

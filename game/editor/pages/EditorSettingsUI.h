@@ -30,10 +30,11 @@ private:
     void ShowTitles();
     void InitUI();
     void SetPlayerSize(int size);
+    void ShowPlatform();
     void SetPrecisionMode(bool on);
 
     std::vector<Ref<Switch>> switches;
     Ref<Switch> precisionMode;
-    Ref<Selector> gridSize, snapDegreesAngle, playerSize;
+    Ref<Selector> gridSize, snapDegreesAngle, playerSize, platform;
     float floorHeight = 0;
 };

@@ -11,6 +11,7 @@
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
+#include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/world/map/MapFolder.h"
 
@@ -23,10 +24,10 @@ void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("published", &WorldEditorUI::published);
     it.Field("allowOthersEdit", &WorldEditorUI::allowOthersEdit);
     it.Field("saveButton", &WorldEditorUI::saveButton);
-    it.Field("trouble", &WorldEditorUI::trouble);
     it.Method("EditDescription", &WorldEditorUI::EditDescription);
     it.Method("TakeSnapShot", &WorldEditorUI::TakeSnapShot);
     it.Method("Save", &WorldEditorUI::Save);
+    it.Method("BackToPlatform", &WorldEditorUI::BackToPlatform);
     it.Method("BackToMainMenu", &WorldEditorUI::BackToMainMenu);
 }
 
@@ -49,10 +50,7 @@ void WorldEditorUI::OnCreated() {
 void WorldEditorUI::OnFirstFrame() {
     MapDraft::instance->Changed.Add(*this, &WorldEditorUI::Show);
     MapPhotos::instance->Changed.Add(*this, &WorldEditorUI::ShowThumbnail);
-    MapDraft::instance->Saved.Add(*this, [this](bool isWhole) {
-        trouble->SetActive(!isWhole);
-        ShowThumbnail();
-    });
+    MapDraft::instance->Saved.Add(*this, [this](bool) { ShowThumbnail(); });
 }
 
 void WorldEditorUI::OnFrame() {
@@ -114,6 +112,10 @@ void WorldEditorUI::SetMapStatus() {
 
 void WorldEditorUI::Save() {
     WorldEditor::instance->Save();
+}
+
+void WorldEditorUI::BackToPlatform() {
+    PlatformSizeController::instance->BackToPlatform();
 }
 
 void WorldEditorUI::BackToMainMenu() {

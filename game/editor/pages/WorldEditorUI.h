@@ -26,13 +26,12 @@ public:
     Ref<Text> gameType;
     Ref<Switch> published, allowOthersEdit;
     Ref<Button> saveButton;
-    /// Seen when the last try to save has failed.
-    Ref<SceneObject> trouble;
 
     void EditDescription();
     /// What this player sees becomes the map's picture.
     void TakeSnapShot();
     void Save();
+    void BackToPlatform();
     void BackToMainMenu();
 
 private:

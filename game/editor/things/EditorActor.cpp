@@ -9,6 +9,7 @@
 #include "engine/objects/Create.h"
 #include "engine/objects/Find.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/scenery/Model.h"
 #include "engine/text/Guid.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/MapTable.h"
@@ -139,8 +140,11 @@ void EditorActor::ShowLook() {
         return;
     const Ref<SceneObject> look = Create(
         *original, {.parent = object.FindChild("Look"), .position = Vector3(), .rotation = Quaternion()});
-    look->SetName("Shape");
+    look->SetName(original->Name());
     look->transform.SetLocalPlace({}, {}, look->transform.LocalScale() * Table().transform.WorldScale().x);
+    // In a match, plants this small would be too far away to be seen.
+    for (const Ref<Model>& model : look->GetAllBelow<Model>())
+        model->hiddenBelow = std::min(model->hiddenBelow, Detail().hiddenBelow);
 }
 
 // Before that, the colliders of its look take no space.
@@ -325,6 +329,7 @@ void EditorActor::EndCarry(bool stays) {
     const MapThing moved = ThingAsSeen();
     if (!std::exchange(isCarried, false))
         return;
+    object.FindChild("Look")->transform.SetLocalPlace({}, {}, Vector3::One);
     if (stays)
         Change(moved);
     else
@@ -352,7 +357,11 @@ void EditorActor::ReadState(StateReader& state) {
 
 void EditorActor::OnFrame() {
     if (company) {
-        company->Follow({transform.Position(), transform.Rotation(), transform.WorldScale()});
+        const Company::Place inHand{transform.Position(), transform.Rotation(), transform.WorldScale()};
+        const Company::Place place =
+            *FPSController::active ? PlaceToPutDown().value_or(inHand) : Snapped(object, inHand);
+        ShowLookAt(place);
+        company->Follow(place);
         CloneByHand();
     }
     if (seen.IsEmpty())
@@ -409,6 +418,10 @@ std::optional<Company::Place> EditorActor::PlaceToPutDown() const {
         place.rotation = Quaternion::Euler(0, place.rotation.ToEuler().y, 0);
     }
     return place;
+}
+
+void EditorActor::ShowLookAt(const Company::Place& place) const {
+    object.FindChild("Look")->transform.SetPlace(place.position, place.rotation);
 }
 
 void EditorActor::CloneByHand() {

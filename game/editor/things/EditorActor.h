@@ -90,6 +90,8 @@ private:
     void CloneByHand();
     void GoIfTooMany();
     std::optional<Company::Place> PlaceToPutDown() const;
+    /// Shows it there, while the hand that has it is elsewhere.
+    void ShowLookAt(const Company::Place& place) const;
     void LoseToOther();
     bool IsNeeded() const;
 

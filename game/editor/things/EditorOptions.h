@@ -37,9 +37,10 @@ public:
         bool actorsLocked = false, occlusionsLocked = false;
 
         bool autoSave = true;
-        bool autoBakeLights = false;
+        /// Of the ground on the table, after each change.
+        bool autoBakeLights = true;
         bool slowWalk = false;
-        bool showPlatform = true;
+        bool showPlatform = false;
         bool showWays = false;
         bool advancedMode = true;
 

@@ -4,6 +4,20 @@
 #include "game/editor/WorldEditor.h"
 #include "game/editor/things/EditorActor.h"
 
+namespace {
+
+/// Those of other pieces. What is carried along keeps its place.
+std::vector<Ref<SnapPointController>> PointsAround(const SceneObject& piece) {
+    std::vector<Ref<SnapPointController>> points = FindAll<SnapPointController>();
+    std::erase_if(points, [&](const Ref<SnapPointController>& point) {
+        const Ref<EditorActor> neighbour = point->object.GetAbove<EditorActor>();
+        return !neighbour || &neighbour->object == &piece || neighbour->IsCarried();
+    });
+    return points;
+}
+
+}  // namespace
+
 void SnapPointController::OnFirstFrame() {
     if (!WorldEditor::instance)
         object.Destroy();
@@ -15,15 +29,12 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
     const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
     if (own.empty())
         return {};
-    const Transform& now = piece.transform;
+    // While it is in a hand, its look shows where it would go.
+    const Transform& now = piece.FindChild("Look")->transform;
     const Quaternion back = now.Rotation().Inverse(), about = Quaternion::Euler(0, 180, 0);
     float nearest = Reach;
     std::optional<Company::Place> joined;
-    for (const Ref<SnapPointController>& other : FindAll<SnapPointController>()) {
-        const Ref<EditorActor> neighbour = other->object.GetAbove<EditorActor>();
-        // Those that are carried along keep their places.
-        if (!neighbour || &neighbour->object == &piece || neighbour->IsCarried())
-            continue;
+    for (const Ref<SnapPointController>& other : PointsAround(piece))
         for (const Ref<SnapPointController>& point : own) {
             const Vector3 arm = back * (point->transform.Position() - now.Position());
             const Vector3 there = wanted.position + wanted.rotation * arm;
@@ -35,6 +46,23 @@ std::optional<Company::Place> SnapPointController::JoinFrom(const SceneObject& p
                 other->transform.Rotation() * about * (back * point->transform.Rotation()).Inverse();
             joined = {other->transform.Position() - turn * arm, turn, wanted.scale};
         }
-    }
     return joined;
+}
+
+SnapPointController::Meeting SnapPointController::MeetingOf(const SceneObject& piece) {
+    constexpr float Near = 0.1f, Touching = 0.001f;
+    const std::vector<Ref<SnapPointController>> own = piece.GetAllBelow<SnapPointController>();
+    Meeting meeting;
+    if (own.empty())
+        return meeting;
+    for (const Ref<SnapPointController>& other : PointsAround(piece))
+        for (const Ref<SnapPointController>& point : own) {
+            const float distance = Distance(point->transform.Position(), other->transform.Position());
+            if (distance > Near)
+                continue;
+            meeting.isJoined |= distance < Touching;
+            meeting.points.push_back(other->transform.Position());
+            break;
+        }
+    return meeting;
 }

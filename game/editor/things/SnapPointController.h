@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "engine/objects/SceneObject.h"
 #include "game/editor/things/Company.h"
@@ -13,6 +14,13 @@ public:
 
     /// Where a piece that is carried to a place joins another one; none when none is near enough.
     static std::optional<Company::Place> JoinFrom(const SceneObject& piece, const Company::Place& wanted);
+
+    /// The points of a piece that is carried, and of others, which are near each other now.
+    struct Meeting {
+        std::vector<Vector3> points;
+        bool isJoined = false;
+    };
+    static Meeting MeetingOf(const SceneObject& piece);
 
 private:
     void OnFirstFrame() override;

@@ -32,8 +32,13 @@ void TablePerch::OnFrame() {
     const bool isOn = TableMouse::instance && TableMouse::instance->IsOn();
     if (std::exchange(wasOn, isOn) != isOn) {
         // The keys that walk move the view.
-        ZelvorPlayerController::instance->translationEnabled = !isOn;
+        ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+        rig.translationEnabled = !isOn;
         hasLeftEdge = false;
+        // One goes on where one stood.
+        if (isOn)
+            place =
+                (rig.transform.Position() - WorldEditor::instance->table->transform.Position()).Flat() / 3;
     }
     if (!isOn)
         return;

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "engine/panels/List.h"
+
+/// The tab "Open now" on the menu's page of the editor: rooms in which others make a map, and can be helped.
+class OpenEditors : public Component {
+public:
+    static void Describe(ClassOf<OpenEditors>& it) {
+        it.Field("list", &OpenEditors::list);
+        it.Field("connecting", &OpenEditors::connecting);
+    }
+
+    // ---- Set by the template
+    /// Of "Room row"s.
+    Ref<List> list;
+    Ref<SceneObject> connecting;
+
+private:
+    void OnEnabled() override { nextLook = 0; }
+    void OnFrame() override;
+
+    double nextLook = 0;
+};

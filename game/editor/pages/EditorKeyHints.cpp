@@ -1,0 +1,50 @@
+#include "game/editor/pages/EditorKeyHints.h"
+
+#include "game/editor/ground/GroundTool.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/editor/things/EditorSelection.h"
+#include "game/foundation/language/LocalizationUIText.h"
+#include "game/foundation/travel/LoadingCompositorManager.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+
+void EditorKeyHints::Describe(ClassOf<EditorKeyHints>& it) {
+    it.Field("walking", &EditorKeyHints::walking);
+    it.Field("holding", &EditorKeyHints::holding);
+    it.Field("aiming", &EditorKeyHints::aiming);
+    it.Field("overseeing", &EditorKeyHints::overseeing);
+    it.Field("carrying", &EditorKeyHints::carrying);
+    it.Field("selected", &EditorKeyHints::selected);
+    it.Field("working", &EditorKeyHints::working);
+    it.Field("jobsOfTool", &EditorKeyHints::jobsOfTool);
+}
+
+void EditorKeyHints::OnLateFrame() {
+    const Ref<SceneObject> wanted = Wanted();
+    for (const Ref<SceneObject>& strip : {walking, holding, aiming, overseeing, carrying, selected, working})
+        strip->SetActive(strip == wanted);
+    const GroundTool& tool = *GroundTool::instance;
+    const std::string job = tool.kind == GroundTool::Kind::Select ? "HintSelect" : tool.Title();
+    for (const Ref<LocalizationUIText>& text : jobsOfTool)
+        if (std::exchange(text->key, job) != job)
+            text->TranslateText();
+}
+
+Ref<SceneObject> EditorKeyHints::Wanted() const {
+    const ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Ref<LoadingCompositorManager> loading = LoadingCompositorManager::instance;
+    if (!rig.myCharacter || (loading && loading->IsVisible()))
+        return {};
+    const Ref<EditorActor> thing = EditorSelection::instance->Last();
+    const bool isCarried = thing && thing->IsCarried();
+    if (object.GetAbove<FPSController>()->IsFromAbove()) {
+        if (isCarried)
+            return carrying;
+        if (GroundTool::instance->kind != GroundTool::Kind::Select)
+            return working;
+        return thing ? selected : overseeing;
+    }
+    if (rig.contextualUIOpen)
+        return {};
+    return isCarried ? holding : rig.HoldsMultitool() ? aiming : walking;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/SceneObject.h"
+
+class LocalizationUIText;
+
+/// Tells a player at a flat screen what their hands can do now: with the thing that they carry, with the tool
+/// for the ground, with what is selected, or with nothing.
+class EditorKeyHints : public Component {
+public:
+    static void Describe(ClassOf<EditorKeyHints>& it);
+
+    // ---- Set by the template
+
+    /// At most one of them is shown; the last four while the player looks from above.
+    Ref<SceneObject> walking, holding, aiming, overseeing, carrying, selected, working;
+    /// Say what the tool does.
+    std::vector<Ref<LocalizationUIText>> jobsOfTool;
+
+private:
+    void OnLateFrame() override;
+
+    Ref<SceneObject> Wanted() const;
+};

@@ -1,0 +1,113 @@
+#include "game/editor/things/PlatformSizeController.h"
+
+#include <cmath>
+
+#include "engine/maths/Numbers.h"
+#include "engine/paths/WalkArea.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/MapTable.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/editor/things/EditorOptions.h"
+#include "game/foundation/sound/SoundManager.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/flat/FPSController.h"
+#include "game/player/movement/RigTravel.h"
+
+namespace {
+
+/// Above the middle, for maps that don't say.
+constexpr Vector3 UsualPlatform{0, 38, 0};
+
+Vector3 PlaceOfPlatform() {
+    const Vector3 place = MapDraft::instance->Map().editorPlatform;
+    return place == Vector3::Zero ? UsualPlatform : place;
+}
+
+}  // namespace
+
+void PlatformSizeController::Describe(ClassOf<PlatformSizeController>& it) {
+    it.Field("table", &PlatformSizeController::table);
+    it.Field("smallPlatform", &PlatformSizeController::smallPlatform);
+    it.Field("largePlatform", &PlatformSizeController::largePlatform);
+    it.Field("ways", &PlatformSizeController::ways);
+    it.Field("editorPlatformViewer", &PlatformSizeController::editorPlatformViewer);
+}
+
+void PlatformSizeController::OnFirstFrame() {
+    MapDraft::instance->Opened.Add(*this, [this] {
+        ChangePlatform();
+        PlaceLand();
+    });
+    MapDraft::instance->Changed.Add(*this, &PlatformSizeController::Follow);
+    EditorOptions::instance->Changed.Add(*this, &PlatformSizeController::ShowViewer);
+}
+
+void PlatformSizeController::OnFrame() {
+    constexpr float Near = 4;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    const Vector3 way = rig.transform.Position() - table->transform.Position();
+    rig.slowedDown = EditorOptions::instance->Now().slowWalk && way.Flat().Length() < Near;
+}
+
+void PlatformSizeController::Follow(const std::string& part) {
+    if (part == "terrain/size")
+        ChangePlatform();
+    else if (part.starts_with("editorPlatform"))
+        PlaceLand();
+}
+
+void PlatformSizeController::ChangePlatform() const {
+    constexpr int LargestOnSmall = 3;
+    constexpr float Margin = 0.4f;
+    const bool isLarge = MapDraft::instance->Map().terrain.size > LargestOnSmall;
+    smallPlatform->SetActive(!isLarge);
+    largePlatform->SetActive(isLarge);
+    ways->Bake();
+    if (IsInTable(ZelvorPlayerController::instance->transform.Position(), Margin))
+        BackToPlatform();
+}
+
+// The platform stays where it is, and the land goes.
+void PlatformSizeController::PlaceLand() {
+    LandAround::instance->transform.SetPosition(-PlaceOfPlatform());
+    ShowViewer();
+}
+
+void PlatformSizeController::ShowViewer() {
+    editorPlatformViewer->SetActive(EditorOptions::instance->Now().showPlatform);
+    editorPlatformViewer->transform.SetLocalPosition(PlaceOfPlatform());
+}
+
+bool PlatformSizeController::IsInTable(Vector3 place, float margin) const {
+    const Vector2 half = MapDraft::instance->Map().terrain.Limits() * table->transform.WorldScale().x;
+    const Vector3 way = place - table->transform.Position();
+    return std::abs(way.x) < half.x + margin && std::abs(way.z) < half.y + margin;
+}
+
+void PlatformSizeController::BackToPlatform() const {
+    constexpr float BeforeTable = 1.6f;
+    ZelvorPlayerController& rig = *ZelvorPlayerController::instance;
+    if (const Ref<FPSController> flat = *FPSController::active)
+        flat->ShowFromAbove(false);
+    else
+        rig.SetEditorClimber(false);
+    const float half = MapDraft::instance->Map().terrain.Limits().y * table->transform.WorldScale().x;
+    const Vector3 middle = table->transform.Position();
+    RigTravel::StandAt(rig, {middle.x, 0, middle.z - half - BeforeTable});
+    SoundManager::instance->PlayTeleported();
+}
+
+void PlatformSizeController::ChangePlatformInitialPosition(int position) const {
+    constexpr float Height = 35.14f;
+    MapDraft::instance->Change("editorPlatform", Vector3{0, Height, 2.0f * float(position)});
+}
+
+int PlatformSizeController::Side() const {
+    const float share = PlaceOfPlatform().z / MapDraft::instance->Map().terrain.Limits().y;
+    return int(std::lround(std::clamp(share, -1.0f, 1.0f)));
+}
+
+void PlatformSizeController::ChangeSide(int side) const {
+    const float half = MapDraft::instance->Map().terrain.Limits().y;
+    ChangePlatformInitialPosition(int(half / 2) * side);
+}

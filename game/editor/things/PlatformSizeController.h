@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/PerGame.h"
+#include "engine/objects/SceneObject.h"
+
+class MapTable;
+class WalkArea;
+
+/// The platform on which the makers of a map stand around the table: wide lands need a larger one. It also
+/// says from where all see the land around them.
+class PlatformSizeController : public Component {
+public:
+    static void Describe(ClassOf<PlatformSizeController>& it);
+
+    /// None outside of the editor.
+    static inline Instance<PlatformSizeController> instance;
+
+    // ---- Set by the scene
+    Ref<MapTable> table;
+    /// One of them is there at a time.
+    Ref<SceneObject> smallPlatform, largePlatform;
+    /// Where one can walk on them.
+    Ref<WalkArea> ways;
+    /// On the table: where the platform hangs over the land.
+    Ref<SceneObject> editorPlatformViewer;
+
+    /// Brings this player down to the near side of the table, from wherever it flies or looks.
+    void BackToPlatform() const;
+    /// For this map from now on: twice so many metres north of its middle. Nothing is loaded again.
+    void ChangePlatformInitialPosition(int position) const;
+    /// -1 while the platform hangs over the south of the land, 0 over its middle, and 1 over its north.
+    int Side() const;
+    void ChangeSide(int side) const;
+
+private:
+    void OnCreated() override { instance = *this; }
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+    void Follow(const std::string& part);
+    void ChangePlatform() const;
+    void PlaceLand();
+    void ShowViewer();
+    bool IsInTable(Vector3 place, float margin) const;
+};
