@@ -77,7 +77,9 @@ TEST_P(Level, IsSound) {
                 if (!IsAboard(*start))
                     ExpectWay(*start, *hub.playerSpawnLocationsA.at(0));
         }
-        ExpectNobodyToLeave(FindFirst<LevelPlan>()->size);
+        // Rooms have walls.
+        if (FindByPath("/Ground"))
+            ExpectNobodyToLeave(FindFirst<LevelPlan>()->size);
         for (const char* path : {"/Props", "/Litter", "/Pieces", "/Deposits"})
             if (const Ref<SceneObject> holder = FindByPath(path)) {
                 ExpectNoneToFloat(*holder);
@@ -110,6 +112,25 @@ TEST(Desert, ItsWatchtowerIsClimbedAndLeftAgain) {
     EXPECT_GT(ann.Ask([] { return Senses::Feet().y; }), GalleryHeight);
     ASSERT_TRUE(stepsOnto("Ladder head"));
     EXPECT_LT(ann.Ask([] { return Senses::Feet().y; }), 1);
+}
+
+TEST(Tutorial, ItsStationsAndItsRangeHaveWays) {
+    Story story;
+    Enter(story, "Tutorial").game.Do([] {
+        const SceneObject& start = *GameControllerBase::instance->playerSpawnLocationsA.at(0);
+        for (const char* name : {"moving", "weapons", "alien", "reloading", "shield", "building", "orders",
+                                 "crate", "jet pack", "maps"}) {
+            const std::string station = "/Station " + std::string(name);
+            ExpectWay(start, *FindByPath(station));
+            ExpectWay(start, *FindByPath(station + "/Guide"));
+            // What is built or fought there has its room; only a jump leads onto the ledge.
+            const Vector3 deed = FindByPath(station + "/Deed")->transform.Position();
+            EXPECT_EQ(LeadsTo(start.transform.Position(), deed), deed.y < 1) << station;
+        }
+        for (int number = 1; number <= 8; ++number)
+            ExpectWay(*FindByPath("/Range spawn " + std::to_string(number)), *FindByPath("/Range"), "Large");
+        ExpectWay(start, *FindByPath("/Range"));
+    });
 }
 
 TEST(DesertIntro, ItsFirstWaveReachesThePlayer) {

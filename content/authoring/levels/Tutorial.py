@@ -1,7 +1,7 @@
 """The training hall: ten stations along a ring around a garden from Titan, and a range behind its last door."""
 
 from hall_lessons import training_hall
-from hall_plan import HALF, RANGE, WALL
+from hall_plan import HALF, LEDGE, RANGE, WALL
 from indoors import Indoors
 from regions import box, disc, turned
 from things import Thing
@@ -12,7 +12,7 @@ STATIONS = {"moving": "move", "weapons": "weapon", "alien": "alien", "reloading"
 ENTRANCE, RANGE_DOOR = 180, 210
 # From the middle, in metres.
 STANDS, DISPLAY = 12.4, 26.4
-RANGE_LONG, LEDGE = 48, 3.3
+RANGE_LONG = 48
 
 
 def bay_of(number):
@@ -49,6 +49,8 @@ level.put("Hall range door", out(RANGE_DOOR, 22.2), RANGE_DOOR + 180, "Range doo
 
 level.group("Ring").set("StaticBatch")
 level.put("Hall garden", (0, 0, 0), 0, "Garden")
+level.put("Hall light", (0, 0, 0), 0, "Light")
+level.put("Hall people", (0, 0, 0), 0, "People")
 
 # ---- The stations
 
@@ -61,7 +63,7 @@ for number, (name, icon) in enumerate(STATIONS.items()):
         station.add(Thing(child, at=at, turn=turn))
     for lamp in ("done", "here", "ahead"):
         station.add(Thing(f"Lamp {lamp}", f"Hall lamp {lamp}", (0, 0, -STANDS), active=lamp == "ahead")).set("Text", "Sign/Icon", icon=icon)
-    level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, f"Station {name}", "Displays")
+    level.put(f"{name.capitalize()} display", out(way, DISPLAY), way + 180, name.capitalize(), "Displays")
 
 # Before who enters.
 level.put("Hall console", out(200, 12), 200, "Index")
@@ -82,8 +84,7 @@ level.hub("Companions", remove=True)
 for panel in ("In-game menu", "Hub/Panel"):
     level.match.written["change"].setdefault(panel, {})["active"] = False
 training_hall(level)
-level.light(sun=(66, 35), colour=[1, .87, .68], strength=17,
-            planet=(42, -12, {"size": 34, "colourMap": "planets/ochre.jpg", "air": [.45, .72, 1], "lightFrom": [-1, .6, -.6]}),
+level.light(planet=(42, -12, {"size": 34, "colourMap": "planets/ochre.jpg", "air": [.45, .72, 1], "lightFrom": [-1, .6, -.6]}),
             air={"sky": "space", "sunHaze": 0, "skyLight": 1.6, "lightFrom": "hangar-light", "ambientLight": 1.25, "fog": .011,
                  "fogThinning": 0, "bloom": .2, "contrast": 1.06, "saturation": 1.1})
 level.view("Entrance", (4.2, 1.75, -18.6), (-9.6, 4.3, -3.6))

@@ -62,5 +62,14 @@ def range_target():
     return m
 
 
-for make in (range_front, range_hatch, range_target):
+def range_island():
+    """The edge of a bed of sand and stones, behind which one hides."""
+    m = Model("range_island", fine=.016, texture=512, light=WARM_LIGHT)
+    m.lathe([(2.12, -.1), (2.1, .34), (2.16, .42), (2.14, .5), (1.8, .55), (1.76, .3)], paint="shell", axis="z", sides=12)
+    m.lathe([(2.13, .12), (2.14, .14), (2.14, .19), (2.12, .21)], paint="glow", axis="z", sides=12)
+    m.lathe([(2.18, -.1), (2.18, .06), (2.1, .09)], paint="graphite", axis="z", sides=12)
+    return m
+
+
+for make in (range_front, range_hatch, range_target, range_island):
     export(make())

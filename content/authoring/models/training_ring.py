@@ -7,7 +7,7 @@ from mathutils import Vector
 
 import baking
 from frost import Sculpture
-from hall_plan import BACK, CROWN, RAIL, RANGE, SPRING, TURN, WALL, WIDE
+from hall_plan import BACK, CROWN, LEDGE, RAIL, RANGE, SPRING, TURN, WALL, WIDE
 from hard_export import export
 from kit import Model
 from nodes import maths
@@ -177,6 +177,26 @@ def hall_plinth():
     return m
 
 
+def hall_ledge():
+    """It fills the back half of a bay, and only a jump leads onto it."""
+    m = Model("hall_ledge", fine=.016, texture=512, light=WARM_LIGHT)
+    near, middle = BACK - 5.4, BACK - 2.8
+    m.box((WIDE * 2 - .1, 5.2, .2), (0, middle, LEDGE - .12), "deck", .02)
+    m.plate([(near - .1, LEDGE - .3), (near - .16, LEDGE - .02), (near, LEDGE + .02), (near + .5, LEDGE + .02), (near + .5, LEDGE - .3)], WIDE * 2 - .1, paint="shell", slope=.1, rim=.03)
+    m.box((WIDE * 2 - 1, .05, .12), (0, near - .13, LEDGE - .16), "accent", .01)
+    m.box((WIDE * 2 - 1, .06, .035), (0, near - .15, LEDGE - .06), "glow", 0)
+    for x in (-2.9, 0, 2.9):
+        m.box((2.7, 4.2, .03), (x, middle + .35, LEDGE - .01), "grey", .015)
+        m.box((.2, 5, .26), (x, middle, LEDGE - .34), "graphite", .03)
+    m.mirrored()
+    m.plate([(near + .2, LEDGE - .3), (near + 3.4, LEDGE - 1.7), (near + 3.7, LEDGE - 1.7), (near + 3.7, LEDGE - .3)], .16, (WIDE - .2, 0, 0), "graphite", bevel=.02)
+    for start, end in (((WIDE - .14, near + .5, LEDGE + 1), (WIDE - .14, BACK - .5, LEDGE + 1)), ((WIDE - .14, near + .5, LEDGE), (WIDE - .14, near + .5, LEDGE + 1))):
+        m.strut(start, end, .035, "caution")
+    m.mirrored(False)
+    m.hazard("top", (0, near + .3), (WIDE * 2 - 1, .2), ("graphite", "caution"), 26)
+    return m
+
+
 def hall_hoop():
     """One flies through it."""
     m = Model("hall_hoop", fine=.012, texture=256)
@@ -189,7 +209,7 @@ def hall_hoop():
     return m
 
 
-for make in (hall_floor, hall_arch, hall_bay, hall_passage, hall_kerb, hall_plinth, hall_hoop):
+for make in (hall_floor, hall_arch, hall_bay, hall_passage, hall_kerb, hall_plinth, hall_ledge, hall_hoop):
     export(make())
 for make in (hall_way, hall_frame):
     export_light(make())

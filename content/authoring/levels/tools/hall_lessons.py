@@ -9,7 +9,7 @@ These things keep their names, and can be referred to by their paths:
                             on a ledge that only a jump reaches
     /Station NAME/Lamp done, /Lamp here, /Lamp ahead
                             one of them is active: its light, and the line on the floor
-    /Displays/Station NAME  what tells from afar what the station is about; it may be hidden
+    /Displays/Moving ...    what tells from afar what the station is about; it may be hidden
     /Index                  a console before who enters, with a Board
     /Range door             a closed `EditorDoorController`
     /Way out                the door through which one came

@@ -8,6 +8,7 @@ from biomes import Biome
 from level import Level
 from noise import smooth
 from regions import Region
+from things import Thing
 
 INDOORS = Biome(material=None, layers=("floor",), light={"sun": (60, 0), "colour": [1, 1, 1], "strength": 8, "air": {}},
                 music=("music/hangar", "music/combat"))
@@ -23,8 +24,18 @@ class Indoors(Level):
     def _dress(self):
         pass
 
+    def _wire(self):
+        super()._wire()
+        # Without a base there is nothing to stage.
+        self._top = [thing for thing in self._top if thing.name != "Stages" or self.stages[0].written["components"]["StageConfig"].get("mainBase")]
+
     def _land(self):
         return ()
+
+    def _lights(self):
+        """No sun: without a graphics card there may be no shadows, and it would shine through the roof."""
+        yield from (thing for thing in super()._lights() if thing.name != "Lighting")
+        yield Thing("Glows").set("BuiltMesh", material="glow", castsShadows=False, values={"glow": .3}).set("DoomGlowManager", takesStrays=True)
 
     def _draw_minimap(self, file):
         across = (np.arange(charts.MINIMAP) + .5) / charts.MINIMAP * 2 - 1
