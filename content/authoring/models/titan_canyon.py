@@ -1,0 +1,179 @@
+"""The walls of the first battle's canyon: beds of red and cream stone that run on through all of it, washed out below
+and standing over at the top. They follow the ground of the level as that was last made, so after a change of its
+shape make `levels/FirstBattle`, this, and the level once more."""
+
+import json
+import pathlib
+
+import bmesh
+import numpy as np
+
+import images
+from blur import blurred
+from fields import Field, thinned
+from glb import clear_scene, write_glb
+from land import add_land
+from noise import clouds, mixed, smooth
+
+CONTENT = pathlib.Path(__file__).resolve().parents[2]
+SCENE = "f0f2e17e-c61c-4277-a6c1-40ea7f5a2d8d"
+STEP, REACH = .65, np.arange(0, 4.01, .5)
+START, GAP = (0, -73), (2, 5.5)
+# The layer of the ground that lanes are painted with, and the metres that a pixel of it covers.
+LANE, PAINT = 1, .5
+RUST, RED, CLAY, OCHRE, CREAM = (.5, .2, .13), (.68, .3, .18), (.8, .42, .26), (.95, .64, .4), (1, .88, .7)
+
+
+class Ground:
+    """The heights that the game builds the level from."""
+
+    def __init__(self):
+        scene = json.loads((CONTENT / f"scenes/{SCENE}.json").read_text())
+        ground = next(thing for thing in scene["objects"] if thing["name"] == "Ground")
+        plan = ground["components"]["TerrainGenerator"]
+        picture = np.round(images.read(str(CONTENT / "textures" / plan["noiseTex"]))[::-1] * 255)
+        self.cell, (west, low, south) = plan["size"], ground["position"]
+        self.corner = np.array((west, south))
+        paints = images.read(str(CONTENT / "textures" / plan["splatTex"]))[::-1]
+        # Where the lanes run, as far as a unit's elbows reach.
+        self.lanes = blurred(paints[..., LANE], .8 / PAINT)
+        self.heights = low + (picture[..., 0] * 256 + picture[..., 1]) / (255 * 256) * plan["amplitude"] * self.cell
+
+    def height(self, x, z):
+        rows, columns = self.heights.shape
+        across = np.clip((x - self.corner[0]) / self.cell, 0, columns - 1.001)
+        along = np.clip((z - self.corner[1]) / self.cell, 0, rows - 1.001)
+        j, i = across.astype(int), along.astype(int)
+        u, v, h = across - j, along - i, self.heights
+        first = h[i, j] * (1 - u - v) + h[i, j + 1] * u + h[i + 1, j] * v
+        second = h[i + 1, j + 1] * (u + v - 1) + h[i, j + 1] * (1 - v) + h[i + 1, j] * (1 - u)
+        return np.where(u + v <= 1, first, second)
+
+    def is_lane(self, x, z):
+        rows, columns = self.lanes.shape
+        return self.lanes[np.clip((z - self.corner[1]) / PAINT, 0, rows - 1).astype(int), np.clip((x - self.corner[0]) / PAINT, 0, columns - 1).astype(int)]
+
+    def around(self, x, z, pick):
+        """The highest or lowest ground within each reach."""
+        found = [self.height(x, z)]
+        for reach in REACH[1:]:
+            ring = [self.height(x + reach * np.sin(turn), z + reach * np.cos(turn)) for turn in np.arange(16) * np.pi / 8]
+            found.append(pick([found[-1], *ring], axis=0))
+        return np.array(found)
+
+
+def crossing(tops, up, rising):
+    """How far it is to ground that is so high, or no longer is."""
+    far = np.full(tops.shape[1:], REACH[-1])
+    for index in range(len(REACH) - 1, 0, -1):
+        before, after = tops[index - 1], tops[index]
+        passes = (after >= up) if rising else (after < up)
+        share = np.clip((up - before) / np.where(after == before, 1, after - before), 0, 1)
+        far = np.where(passes, REACH[index - 1] + share * (REACH[index] - REACH[index - 1]), far)
+    return far
+
+
+def at_reach(tops, reach):
+    place = np.clip(reach / REACH[1], 0, len(REACH) - 1.001)
+    index = place.astype(int)
+    first, second = (np.take_along_axis(tops, (index + more)[None], 0)[0] for more in (0, 1))
+    return first + (second - first) * (place - index)
+
+
+dice = np.random.default_rng(11)
+BEDS = np.cumsum(np.where(np.arange(22) % 2, dice.uniform(1.2, 2, 22), dice.uniform(1.9, 3.4, 22))) - 11
+# Soft ones lie further back than those above and below them.
+OUT = np.where(np.arange(23) % 2, dice.uniform(.15, .4, 23), dice.uniform(.9, 1.5, 23))
+TONES = np.array([(RED, CLAY, RUST, OCHRE, RED)[number // 2 % 5] if number % 2 == 0 else (CREAM, OCHRE, CREAM)[number // 2 % 3] for number in range(23)])
+
+
+def level_of(x, y, z):
+    """The beds dip a little, and waver."""
+    return z + .012 * x - .008 * y + 1.1 * (clouds(x / 34, y / 34, 0, 3, 2) - .5)
+
+
+def canyon(ground):
+    field = Field((-100, -96, -8), (100, 104, 34), STEP)
+    x, y, heights = field.points()
+    x, y = np.broadcast_arrays(x[..., 0], y[..., 0])
+    tops, feet = ground.around(x, y, np.max), ground.around(x, y, np.min)
+    here, highest, foot = tops[0], tops[-1], feet[-3]
+    wall = smooth(2.6, 4.2, tops[5] - feet[5]) * smooth(98, 92, np.maximum(np.abs(x), np.abs(y - 4)))
+    wall *= 1 - smooth(.15, .5, ground.is_lane(x, y))
+    away = smooth(9, 17, np.hypot(x - GAP[0], y - GAP[1])) * smooth(9, 15, np.hypot(x - START[0], y - START[1]))
+    pillars = np.round((clouds(x / 13, y / 13, 0, 5, 2) - .5) * 10) / 10
+    cracks = 1 - smooth(0, .07, np.abs(clouds(x / 10, y / 10, 0, 9, 2) - .5))
+    lip = wall * (.05 + np.maximum(clouds(x / 5, y / 5, 0, 6, 2) - .5, 0) * smooth(10, 18, np.hypot(x - START[0], y - START[1]))) - (1 - wall) * .9
+    for index, up in enumerate(heights[0, 0]):
+        at = np.minimum(up, highest - .05)
+        aside = np.where(here >= at, -crossing(feet, at, False), crossing(tops, at, True))
+        bed = np.searchsorted(BEDS, level_of(x, y, up))
+        # Each bed has broken into blocks of its own.
+        blocks = np.round((clouds(x / 6 + bed * 7.3, y / 6, 0, 13, 1) - .5) * 6) / 6
+        out = .5 + smooth(.4, 2.4, up - foot) * (OUT[bed] * (.15 + .85 * away) + away * (3.6 * pillars + 1.3 * blocks + .2)) - 1.3 * cracks * away
+        out = np.clip(out, .45, 2.9) * wall - (1 - wall)
+        field.far[..., index] = np.maximum(aside - out, up - at_reach(tops, np.maximum(out, 0)) - lip)
+    return field
+
+
+def cut(points, values, triangles, level):
+    """Divides the triangles that cross that value; the new corners lie on it."""
+    above = values[triangles] > level
+    crossed = above.any(1) & ~above.all(1)
+    rest, split, above = triangles[~crossed], triangles[crossed], above[crossed]
+    # The corner that is alone on its side comes first.
+    alone = np.where(above.sum(1) == 1, above.argmax(1), (~above).argmax(1))
+    a, b, c = (split[np.arange(len(split)), (alone + step) % 3] for step in range(3))
+    edges, where = np.unique(np.sort(np.concatenate([np.stack([a, b], 1), np.stack([a, c], 1)]), 1), axis=0, return_inverse=True)
+    start, end = edges.T
+    share = ((level - values[start]) / (values[end] - values[start]))[:, None]
+    ab, ac = np.split(where.reshape(-1) + len(points), 2)
+    points = np.concatenate([points, points[start] * (1 - share) + points[end] * share])
+    values = np.concatenate([values, np.full(len(edges), level)])
+    return points, values, np.concatenate([rest, np.stack([a, ab, ac], 1), np.stack([ab, b, c], 1), np.stack([ab, c, ac], 1)])
+
+
+def surface(field, ground, count):
+    points, faces = field.surface()
+    bm = thinned(points, faces, count, points[:, 2] > ground.height(points[:, 0], points[:, 1]) - .3)
+    bmesh.ops.triangulate(bm, faces=bm.faces)
+    for index, corner in enumerate(bm.verts):
+        corner.index = index
+    return np.array([corner.co for corner in bm.verts]), np.array([[corner.index for corner in face.verts] for face in bm.faces])
+
+
+def facing(points, triangles):
+    a, b, c = (points[triangles[:, corner]] for corner in range(3))
+    ways, found = np.cross(b - a, c - a), np.zeros_like(points)
+    for corner in range(3):
+        np.add.at(found, triangles[:, corner], ways)
+    return found / np.maximum(np.linalg.norm(found, axis=1, keepdims=True), 1e-6)
+
+
+def add_walls(field, ground):
+    points, triangles = surface(field, ground, 70000)
+    values = level_of(*points.T)
+    for level in BEDS:
+        points, values, triangles = cut(points, values, triangles, level)
+    # Beds share no corners, so that their colours do not run into each other.
+    beds = np.searchsorted(BEDS, values[triangles].mean(1))
+    used, triangles = np.unique(triangles + beds[:, None] * len(points), return_inverse=True)
+    (x, y, z), beds, triangles = points[used % len(points)].T, used // len(points), triangles.reshape(-1, 3)
+    shades = TONES[beds] * (.84 + .3 * clouds(x / 7, y / 7, z / 2.5, 41, 2))[:, None]
+    shades *= (1 - .25 * smooth(2.5, 0, z - ground.around(x, y, np.min)[4]))[:, None]
+    # It is darker where stone stands close before it.
+    points = np.column_stack([x, y, z])
+    shades *= (.5 + .5 * smooth(-.1, 1, field.at(points + 1.1 * facing(points, triangles))))[:, None]
+    shades = mixed(shades, (1, .7, .5), .6 * smooth(.7, .97, facing(points, triangles)[:, 2]))
+    add_land("Canyon", points, triangles, shades, "Rock", (.56, .25, .105), 24)
+
+
+ground = Ground()
+walls = canyon(ground)
+clear_scene()
+add_walls(walls, ground)
+write_glb("titan_canyon")
+clear_scene()
+points, triangles = surface(walls, ground, 9000)
+add_land("Solid", points, triangles, np.ones_like(points), "Rock", (1, 1, 1))
+write_glb("titan_canyon_solid")
