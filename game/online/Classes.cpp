@@ -11,6 +11,7 @@
 #include "game/online/maps/MapDetails.h"
 #include "game/online/maps/MapDialogs.h"
 #include "game/online/maps/MapPictures.h"
+#include "game/online/maps/MapUploads.h"
 #include "game/online/opponents/Classes.h"
 
 void AddOnlineClasses(ClassList& classes) {
@@ -22,6 +23,7 @@ void AddOnlineClasses(ClassList& classes) {
     classes.Add<MapDetails>();
     classes.Add<MapDialogs>();
     classes.Add<MapPictures>();
+    classes.Add<MapUploads>();
     classes.Add<LeaderBoardRowController>();
     classes.Add<LeaderBoardUIController>();
     AddOpponentsClasses(classes);

@@ -72,6 +72,12 @@ Fetched<std::string> FetchedText(const WebReply& reply) {
     return reply.body;
 }
 
+std::optional<ServiceProblem> FindObjection(const WebReply& reply) {
+    if (auto problem = FindProblem(reply))
+        return problem;
+    return Trimmed(reply.body) == "OK" ? std::nullopt : std::optional(ServiceProblem{.key = Garbled});
+}
+
 std::optional<ServiceProblem> TakeRecord(const WebReply& reply, const TakesJson& take) {
     if (auto problem = FindProblem(reply))
         return problem;

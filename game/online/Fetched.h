@@ -60,6 +60,9 @@ inline constexpr std::size_t RecordBytes = 1 << 20, Rows = 200, Signs = 1000;
 /// As it came: a word, a file, or a text that has its own reader.
 Fetched<std::string> FetchedText(const WebReply& reply);
 
+/// For requests that a service grants with the word "OK": why it has not.
+std::optional<ServiceProblem> FindObjection(const WebReply& reply);
+
 // What the two below stand on. `take` gets the record or, one by one, the rows, and tells whether it could
 // read it.
 using TakesJson = std::function<bool(const Json&)>;

@@ -69,10 +69,9 @@ Routine MapActions::DeleteEverywhere(std::string uid, std::function<void()> then
             "/Games/Api/customMaps.php",
             {{"t", "delete"}, {"u", CoreUser::instance->GetNickName()}, {"mapid", uid}, {"hash", ""}});
         co_await call;
-        const auto answer = FetchedText(call.Reply());
         // It stays here as long as others still have it.
-        if (!answer || *answer != "OK")
-            co_return Complain(answer ? *answer : answer.Problem().Text());
+        if (const auto problem = FindObjection(call.Reply()))
+            co_return Complain(problem->Text());
     }
     DeleteMap(uid);
     then();

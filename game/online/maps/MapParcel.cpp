@@ -9,9 +9,9 @@ namespace {
 
 constexpr const char* Path = "/Games/Api/customMaps.php";
 
-/// The name that the service has for a picture, and that of its file. No picture may take the record's place.
-std::vector<std::pair<const char*, std::string>> PicturesOf(const MapRecords::WorldTerrain& terrain,
-                                                            const std::string& recordName) {
+/// No picture may take the record's place.
+std::vector<std::pair<const char*, std::string>> PicturesBeside(const MapRecords::WorldTerrain& terrain,
+                                                                const std::string& recordName) {
     std::vector<std::pair<const char*, std::string>> pictures{
         {"minimap", terrain.miniMapFileName},       {"heightmapr", terrain.heightMapFileNameR},
         {"heightmapl", terrain.heightMapFileNameL}, {"splatmapr", terrain.splatMapFileNameR},
@@ -25,6 +25,10 @@ std::vector<std::pair<const char*, std::string>> PicturesOf(const MapRecords::Wo
 
 }  // namespace
 
+std::vector<std::pair<const char*, std::string>> MapParcel::PicturesOf(const MapRecords::World& map) {
+    return PicturesBeside(map.terrain, map.UID + ".txt");
+}
+
 WebCall MapParcel::AskForRecord(const std::string& uid) {
     return WebApi::instance->Send(Path, {{"t", "load"}, {"mapid", uid}});
 }
@@ -32,7 +36,7 @@ WebCall MapParcel::AskForRecord(const std::string& uid) {
 MapParcel::MapParcel(const std::string& uid, const std::string& record,
                      const MapRecords::WorldTerrain& terrain)
     : recordName(uid + ".txt"), record(record) {
-    for (const auto& [part, name] : PicturesOf(terrain, recordName))
+    for (const auto& [part, name] : PicturesBeside(terrain, recordName))
         pictures[name] = WebApi::instance->Send(Path, {{"t", "loadimage"}, {"mapid", uid}, {"image", part}});
 }
 
@@ -41,7 +45,7 @@ MapParcel::ByName MapParcel::FilesHere(const MapRecords::World& map) {
     ByName files;
     if (const auto record = ReadMapFile(map.UID, recordName, MapLimits::RecordBytes))
         files[recordName] = *record;
-    for (const auto& [part, name] : PicturesOf(map.terrain, recordName))
+    for (const auto& [part, name] : PicturesOf(map))
         if (const auto picture = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
             files[name] = *picture;
     return files;

@@ -20,6 +20,8 @@ public:
     /// Sends for the pictures that the record names.
     MapParcel(const std::string& uid, const std::string& record, const MapRecords::WorldTerrain& terrain);
 
+    /// The name that the service has for each picture, and that of its file.
+    static std::vector<std::pair<const char*, std::string>> PicturesOf(const MapRecords::World& map);
     static WebCall AskForRecord(const std::string& uid);
 
     bool IsDone() const;

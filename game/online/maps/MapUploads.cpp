@@ -1,0 +1,120 @@
+#include "game/online/maps/MapUploads.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "game/foundation/settings/Saved.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/online/WebApi.h"
+#include "game/online/maps/MapList.h"
+#include "game/online/maps/MapParcel.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+constexpr const char *MapsPath = "/Games/Api/customMaps.php", *ArrivedPrefKey = "ArrivedMaps";
+
+/// What the preference holds of a map that has arrived. A service elsewhere doesn't have it.
+std::string NoteOf(const MapRecords::World& map) {
+    return map.UID + " " + std::to_string(map.version) + " " + WebApi::instance->Host();
+}
+
+std::vector<std::string> ReadArrived() {
+    std::vector<std::string> notes;
+    Saved::Read(ArrivedPrefKey, notes);
+    return notes;
+}
+
+void NoteArrival(const MapRecords::World& map) {
+    std::vector<std::string> notes = ReadArrived();
+    std::erase_if(notes, [&](const std::string& note) { return note.starts_with(map.UID + " "); });
+    notes.push_back(NoteOf(map));
+    Saved::Write(ArrivedPrefKey, notes);
+}
+
+std::vector<WebCall> SendPictures(const MapRecords::World& map, const MapParcel::ByName& files) {
+    std::vector<WebCall> calls;
+    for (const auto& [part, name] : MapParcel::PicturesOf(map))
+        if (const auto file = files.find(name); file != files.end())
+            calls.push_back(WebApi::instance->Send(
+                {.path = MapsPath,
+                 .query = {{"t", "saveimage"}, {"mapid", map.UID}, {"image", part}},
+                 .files = {
+                     {"myImage", name, name.ends_with(".jpg") ? "image/jpg" : "image/png", file->second}}}));
+    return calls;
+}
+
+WebCall SendRecord(const MapRecords::World& map, const std::string& modifiers, const std::string& record) {
+    return WebApi::instance->Send(MapsPath,
+                                  {{"t", "save"},
+                                   {"u", CoreUser::instance->GetNickName()},
+                                   {"mapid", map.UID},
+                                   {"mapname", map.title},
+                                   {"mapdesc", map.description},
+                                   {"maptype", map.mainGameMode},
+                                   {"status", std::to_string(map.status)},
+                                   {"hash", ""},
+                                   {"difficulty", map.mainDifficulty},
+                                   {"modifiers", modifiers},
+                                   {"editorversion", map.editorVersion},
+                                   {"multidiff", map.supportsMultipleDifficulties ? "1" : "0"}},
+                                  record);
+}
+
+}  // namespace
+
+void MapUploads::OnCreated() {
+    if (!instance)
+        instance = *this;
+}
+
+bool MapUploads::HasArrived(const MapRecords::World& map) {
+    return Contains(ReadArrived(), NoteOf(map));
+}
+
+MapUpload MapUploads::Send(const MapRecords::World& map, const std::string& modifiers) {
+    // Pictures of two versions would wait for the same record.
+    underWay[map.UID].Stop();
+    MapUpload upload;
+    upload.work = underWay[map.UID] = Start(Bring(map, modifiers, upload));
+    return upload;
+}
+
+Routine MapUploads::Bring(MapRecords::World map, std::string modifiers, MapUpload upload) {
+    const MapParcel::ByName files = MapParcel::FilesHere(map);
+    const auto record = files.find(map.UID + ".txt");
+    if (record == files.end()) {
+        upload.state->problem = ServiceProblem{.key = MapRefused::Missing};
+        co_return;
+    }
+    const std::vector<WebCall> pictures = SendPictures(map, files);
+    for (const WebCall& call : pictures) {
+        co_await call;
+        if ((upload.state->problem = FindObjection(call.Reply())))
+            co_return;
+    }
+    // Also if the answer is lost, others may have it.
+    NoteUploadedMap(map.UID);
+    const WebCall call = SendRecord(map, modifiers, record->second);
+    co_await call;
+    if (const auto problem = upload.state->problem = FindObjection(call.Reply())) {
+        if (problem->status == ServiceProblem::Taken)
+            co_await FindOwner(map.UID, upload);
+        co_return;
+    }
+    NoteArrival(map);
+    upload.state->hasArrived = true;
+}
+
+// Also a title can be taken, or the player's name.
+Routine MapUploads::FindOwner(std::string uid, MapUpload upload) {
+    const WebCall own =
+        WebApi::instance->Send(MapsPath, {{"t", "listuser"}, {"u", CoreUser::instance->GetNickName()}});
+    const WebCall record = MapParcel::AskForRecord(uid);
+    co_await own;
+    co_await record;
+    const auto maps = FetchedList<wsMapInfo>(own.Reply());
+    upload.state->isIdTaken =
+        maps && !std::ranges::count(*maps, uid, &wsMapInfo::MapId) && FetchedText(record.Reply());
+}

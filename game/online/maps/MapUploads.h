@@ -1,0 +1,57 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
+#include "game/online/Fetched.h"
+#include "game/world/map/MapRecords.h"
+
+/// A map on its way to the web service. Copies share it; a routine can wait for it.
+class MapUpload {
+public:
+    bool IsDone() const { return work.IsDone(); }
+    /// The service has all of it. Otherwise it has what it had before.
+    bool HasArrived() const { return state->hasArrived; }
+    /// Why it hasn't. None when a newer version has taken its place on the way.
+    const std::optional<ServiceProblem>& Problem() const { return state->problem; }
+    /// Somebody else's map has this one's id there, so it needs another.
+    bool IsIdTaken() const { return state->isIdTaken; }
+
+private:
+    friend class MapUploads;
+    struct State {
+        bool hasArrived = false, isIdTaken = false;
+        std::optional<ServiceProblem> problem;
+    };
+
+    std::shared_ptr<State> state = std::make_shared<State>();
+    RoutineHandle work;
+};
+
+/// Brings maps that were made here to the web service, as they lie on this device: the pictures first and the
+/// record last, with which all of it takes its place there. It is one of the managers, and goes on when the
+/// player leaves the editor.
+class MapUploads : public Component {
+public:
+    static void Describe(ClassOf<MapUploads>&) {}
+
+    static inline Instance<MapUploads> instance;
+
+    /// The files are read now. `modifiers` is what lists tell of the map's rules.
+    MapUpload Send(const MapRecords::World& map, const std::string& modifiers);
+    /// Whether the service that is used now has this version of it.
+    static bool HasArrived(const MapRecords::World& map);
+
+private:
+    void OnCreated() override;
+
+    Routine Bring(MapRecords::World map, std::string modifiers, MapUpload upload);
+    Routine FindOwner(std::string uid, MapUpload upload);
+
+    std::map<std::string, RoutineHandle> underWay;
+};
