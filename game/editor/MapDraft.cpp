@@ -27,7 +27,7 @@ bool MayGuestsChange(const std::string& part) {
                part, {"title", "description", "mainDifficulty", "supportsMultipleDifficulties",
                       "autoDifficulties", "allowedWeapons", "environment/", "gameplayParameters/",
                       "calmMusic", "combatMusic", "editorPlatform", "terrain/size", "terrain/holesIndex"}) ||
-           (part.starts_with("stages/") && BeginsWithAny(inStage, {"/Waves/", "/OtherDifficulties/"}));
+           (part.starts_with("stages/") && BeginsWithAny(inStage, {"/Waves", "/OtherDifficulties"}));
 }
 
 std::string PieceAround(const std::string& part) {

@@ -7,6 +7,7 @@
 
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
+#include "engine/panels/List.h"
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
@@ -39,6 +40,8 @@ void ActorEditorUI::Describe(ClassOf<ActorEditorUI>& it) {
     it.Field("restrictionsSel", &Self::restrictionsSel);
     it.Field("rewardTypeSelector", &Self::rewardTypeSelector);
     it.Field("rewardDetailSelector", &Self::rewardDetailSelector);
+    it.Field("rewardPanel", &Self::rewardPanel);
+    it.Field("rewardList", &Self::rewardList);
     it.Field("gravityDisable", &Self::gravityDisable);
     it.Field("openingTime", &Self::openingTime);
     it.Field("scale", &Self::scale);
@@ -63,6 +66,8 @@ void ActorEditorUI::OnCreated() {
     });
     rewardTypeSelector->Changed.Add(*this, &ActorEditorUI::SetRewardType);
     rewardDetailSelector->Changed.Add(*this, &ActorEditorUI::SetRewardDetail);
+    rewardDetailSelector->WordPressed.Add(*this, &ActorEditorUI::OpenRewards);
+    rewardList->Pressed.Add(*this, &ActorEditorUI::SetRewardDetail);
     gravityDisable->Changed.Add(*this, [this](bool floats) {
         Change([&](MapThing& thing) {
             CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
@@ -87,6 +92,7 @@ void ActorEditorUI::Follow() {
     const Ref<EditorActor> chosen = EditorSelection::instance->Last();
     if (chosen == selActor)
         return;
+    rewardPanel->SetActive(false);
     if (selActor)
         selActor->Changed.Remove(*this, &ActorEditorUI::Show);
     selActor = chosen;
@@ -212,6 +218,7 @@ void ActorEditorUI::ChangeDoorTime(int seconds) {
 }
 
 void ActorEditorUI::SetRewardType(int kind) {
+    rewardPanel->SetActive(false);
     Change([&](MapThing& thing) {
         CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
         crate.kind = CrateKinds[kind];
@@ -221,7 +228,17 @@ void ActorEditorUI::SetRewardType(int kind) {
     });
 }
 
+void ActorEditorUI::OpenRewards() {
+    if (!selActor)
+        return;
+    rewardPanel->SetActive(!rewardPanel->IsActiveSelf());
+    rewardList->Fill(CrateWords::ChoicesOf(CrateWords::FromText(selActor->Thing().actor.SpawnParams).kind),
+                     ShowChoice);
+    rewardList->Choose(rewardDetailSelector->Index());
+}
+
 void ActorEditorUI::SetRewardDetail(int detail) {
+    rewardPanel->SetActive(false);
     Change([&](MapThing& thing) {
         CrateWords crate = CrateWords::FromText(thing.actor.SpawnParams);
         crate.detail = CrateWords::ChoicesOf(crate.kind).at(std::size_t(detail)).detail;

@@ -9,6 +9,7 @@
 
 class Button;
 class EditorActor;
+class List;
 class Selector;
 class Switch;
 class Text;
@@ -26,6 +27,9 @@ public:
     std::vector<Ref<Button>> teamButtons;
     std::vector<Ref<Button>> stageButtons;
     Ref<Selector> restrictionsSel, rewardTypeSelector, rewardDetailSelector;
+    /// All that a crate can hold of its kind, opened by the word between the selector's arrows.
+    Ref<SceneObject> rewardPanel;
+    Ref<List> rewardList;
     Ref<Switch> gravityDisable;
     /// Seconds until a door opens.
     Ref<Text> openingTime;
@@ -60,6 +64,7 @@ private:
     void Scale(float factor);
     void SetRewardType(int kind);
     void SetRewardDetail(int detail);
+    void OpenRewards();
     void Change(const std::function<void(MapThing&)>& change) const;
 
     Ref<EditorActor> selActor;

@@ -2,6 +2,8 @@
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
+#include "engine/panels/Picture.h"
+#include "engine/panels/Text.h"
 #include "engine/text/Strings.h"
 #include "game/actors/StructuresConfiguration.h"
 #include "game/foundation/language/LocalizationManager.h"
@@ -58,6 +60,7 @@ std::string CrateWords::Text() const {
 
 std::vector<CrateWords::Choice> CrateWords::ChoicesOf(const std::string& kind) {
     const AppSettings& settings = *AppSettings::instance;
+    constexpr int Collector = 11;
     std::vector<Choice> choices;
     if (kind == "PowerUp")
         for (const std::string& powerUp : {"Invisibility", "IncreasedDamage"})
@@ -65,10 +68,23 @@ std::vector<CrateWords::Choice> CrateWords::ChoicesOf(const std::string& kind) {
     if (kind == "Weapon")
         for (const WeaponsConfiguration::WeaponData& weapon : settings.weaponConfig.weapons)
             if (weapon.availableEditor && HasTemplate(weapon.prefab))
-                choices.push_back({weapon.id, LocalizationManager::GetText(weapon.longName)});
+                choices.push_back({weapon.id, LocalizationManager::GetText(weapon.longName), weapon.icon});
     if (kind == "Unit")
         for (const StructureData& unit : settings.structuresConfig.structures)
-            if (!unit.godOnly && HasTemplate(unit.prefab))
-                choices.push_back({std::to_string(unit.id), LocalizationManager::GetText(unit.name)});
+            if (!Contains<int>({Collector, StructureData::BeaconId, StructureData::ExtractorId}, unit.id) &&
+                HasTemplate(unit.prefab))
+                choices.push_back(
+                    {std::to_string(unit.id), LocalizationManager::GetText(unit.name), "", unit.picture});
     return choices;
+}
+
+void ShowChoice(SceneObject& row, const CrateWords::Choice& choice) {
+    row.SetName(choice.detail);
+    const Ref<SceneObject> picture = row.FindChild("Picture");
+    picture->SetActive(!choice.picture.empty());
+    if (!choice.picture.empty())
+        picture->Get<Picture>()->SetPicture(choice.picture);
+    const Ref<Text> name = row.FindChild("Name")->Get<Text>();
+    name->SetText(choice.title);
+    name->SetIcon(choice.sign);
 }

@@ -5,6 +5,8 @@
 
 #include "game/editor/MapThings.h"
 
+class SceneObject;
+
 // What can be set of a thing of the map, besides its place.
 
 /// Whose it is counts in this mode.
@@ -29,6 +31,11 @@ struct CrateWords {
     /// What `detail` can be, with its name for players.
     struct Choice {
         std::string detail, title;
+        // How it looks on a card; a weapon has the first, a unit the second.
+        std::string sign = "", picture = "";
     };
     static std::vector<Choice> ChoicesOf(const std::string& kind);
 };
+
+/// On a copy of the template "Choice row".
+void ShowChoice(SceneObject& row, const CrateWords::Choice& choice);

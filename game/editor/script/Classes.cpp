@@ -1,5 +1,12 @@
 #include "game/editor/script/Classes.h"
 
 #include "engine/classes/ClassList.h"
+#include "game/editor/script/AllowedList.h"
+#include "game/editor/script/RuleLine.h"
+#include "game/editor/script/RulesPage.h"
 
-void AddEditorScriptClasses(ClassList& /*classes*/) {}
+void AddEditorScriptClasses(ClassList& classes) {
+    classes.Add<AllowedList>();
+    classes.Add<RuleLine>();
+    classes.Add<RulesPage>();
+}

@@ -1,0 +1,55 @@
+#include "game/editor/script/RuleLine.h"
+
+#include "engine/panels/Button.h"
+#include "engine/panels/Text.h"
+#include "engine/panels/TextField.h"
+#include "engine/panels/Typing.h"
+#include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/language/LocalizedTip.h"
+
+void RuleLine::Describe(ClassOf<RuleLine>& it) {
+    it.Field("name", &RuleLine::name);
+    it.Field("value", &RuleLine::value);
+    it.Field("field", &RuleLine::field);
+    it.Field("reset", &RuleLine::reset);
+    it.Field("isBrief", &RuleLine::isBrief);
+    it.Method("Edit", &RuleLine::Edit);
+    it.Method("Reset", &RuleLine::Reset);
+}
+
+void RuleLine::OnCreated() {
+    field->Ended.Add(*this, &RuleLine::Take);
+}
+
+void RuleLine::Show(const MapRule& shown) {
+    rule = shown;
+    const MapRecords::World& map = MapDraft::instance->Map();
+    const bool isSet = rule.IsSet(map);
+    object.SetName(rule.name);
+    name->SetText(isBrief ? "" : LocalizationManager::GetText(rule.name));
+    name->SetIcon(rule.sign);
+    object.Get<LocalizedTip>()->Explain(std::string(rule.name) + "Tip");
+    value->SetText(rule.Text(rule.Value(map)));
+    value->SetColour(isSet ? "own" : "disabled");
+    reset->object.SetActive(isSet);
+}
+
+void RuleLine::Edit() {
+    const float now = rule.Value(MapDraft::instance->Map());
+    if (rule.IsSwitch())
+        return rule.Set(now > 0 ? 0 : 1);
+    value->object.SetActive(false);
+    field->object.SetActive(true);
+    field->SetText("");
+    field->SetHint(now < 0 ? "" : Plain(now));
+    Typing::Current().Edit(field);
+}
+
+void RuleLine::Take(const std::string& text) {
+    field->object.SetActive(false);
+    value->object.SetActive(true);
+    if (const std::optional<float> number = ReadFloat(text))
+        rule.Set(*number);
+}
