@@ -10,6 +10,7 @@
 #include "game/editor/ground/Classes.h"
 #include "game/editor/pages/Classes.h"
 #include "game/editor/script/Classes.h"
+#include "game/editor/sharing/Classes.h"
 #include "game/editor/things/Classes.h"
 
 void AddEditorClasses(ClassList& classes) {
@@ -22,5 +23,6 @@ void AddEditorClasses(ClassList& classes) {
     AddEditorPagesClasses(classes);
     AddEditorScriptClasses(classes);
     AddGroundClasses(classes);
+    AddSharingClasses(classes);
     AddEditorThingClasses(classes);
 }

@@ -30,8 +30,8 @@ void WaysView::Show(bool show) {
         drawing = Start(Draw());
 }
 
-Routine WaysView::Draw() {
-    constexpr float Above = 0.4f, Margin = 4, Height = 120;
+Routine WaysView::Bake() {
+    constexpr float Margin = 4, Height = 120;
     std::vector<MapThing> things;
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         things.push_back(thing->Thing());
@@ -40,6 +40,11 @@ Routine WaysView::Draw() {
     const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
     area->size = {2 * limits.x + Margin, Height, 2 * limits.y + Margin};
     co_await area->BakeInTurns();
+}
+
+Routine WaysView::Draw() {
+    constexpr float Above = 0.4f;
+    co_await Bake();
     Mesh& mesh = object.Get<BuiltMesh>()->Edit();
     const WalkTriangles ways = Paths::instance->Shape(area->kind.name);
     mesh.corners = ways.corners;

@@ -17,6 +17,9 @@ public:
     /// Of the land around.
     Ref<WalkArea> area;
 
+    /// Makes the ways anew, for `Paths` to find, whether they are shown or not.
+    Routine Bake();
+
 private:
     void OnFirstFrame() override;
 

@@ -4,13 +4,14 @@
 #include "engine/network/Network.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Picture.h"
-#include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 #include "engine/panels/TextField.h"
 #include "engine/panels/Typing.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/ground/MapPhotos.h"
+#include "game/editor/sharing/MapSharing.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
 #include "game/editor/things/PlatformSizeController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/world/map/MapFolder.h"
@@ -21,8 +22,6 @@ void WorldEditorUI::Describe(ClassOf<WorldEditorUI>& it) {
     it.Field("descriptionField", &WorldEditorUI::descriptionField);
     it.Field("thumbnail", &WorldEditorUI::thumbnail);
     it.Field("gameType", &WorldEditorUI::gameType);
-    it.Field("published", &WorldEditorUI::published);
-    it.Field("allowOthersEdit", &WorldEditorUI::allowOthersEdit);
     it.Field("saveButton", &WorldEditorUI::saveButton);
     it.Method("EditDescription", &WorldEditorUI::EditDescription);
     it.Method("TakeSnapShot", &WorldEditorUI::TakeSnapShot);
@@ -43,8 +42,6 @@ void WorldEditorUI::OnCreated() {
         descriptionField->object.SetActive(false);
         mapDescription->object.SetActive(true);
     });
-    published->Changed.Add(*this, &WorldEditorUI::SetMapStatus);
-    allowOthersEdit->Changed.Add(*this, &WorldEditorUI::SetMapStatus);
 }
 
 void WorldEditorUI::OnFirstFrame() {
@@ -54,11 +51,8 @@ void WorldEditorUI::OnFirstFrame() {
 }
 
 void WorldEditorUI::OnFrame() {
-    MapDraft& draft = *MapDraft::instance;
-    const bool isMaster = network->Room().IsMaster();
-    saveButton->SetUsable(isMaster && draft.HasChanges());
-    published->SetUsable(isMaster);
-    allowOthersEdit->SetUsable(isMaster && published->IsOn());
+    const bool isOnlyHere = MapSharing::instance->Where() == MapSharing::Place::OnlyHere;
+    saveButton->SetUsable(network->Room().IsMaster() && (MapDraft::instance->HasChanges() || isOnlyHere));
 }
 
 void WorldEditorUI::Show() {
@@ -69,8 +63,6 @@ void WorldEditorUI::Show() {
                                                          : map.description);
     mapDescription->SetColour(map.description.empty() ? "quiet" : "text");
     gameType->SetText(LocalizationManager::GetText(map.mainGameMode));
-    published->SetOn(map.status > 0);
-    allowOthersEdit->SetOn(map.status > 1);
     ShowThumbnail();
 }
 
@@ -105,13 +97,11 @@ void WorldEditorUI::EditDescription() {
     Typing::Current().Edit(descriptionField);
 }
 
-void WorldEditorUI::SetMapStatus() {
-    const int status = !published->IsOn() ? 0 : allowOthersEdit->IsOn() ? 2 : 1;
-    MapDraft::instance->Change("status", status);
-}
-
 void WorldEditorUI::Save() {
     WorldEditor::instance->Save();
+    // What all play has to pass each time.
+    if (const int status = MapDraft::instance->Map().status; status > 0)
+        ValidationEditorUI::instance->Open(status);
 }
 
 void WorldEditorUI::BackToPlatform() {

@@ -6,11 +6,11 @@
 
 class Button;
 class Picture;
-class Switch;
 class Text;
 class TextField;
 
-/// The editor's page about the map as a whole: its name, what it is about, and who may play and copy it.
+/// The editor's page about the map as a whole: its name, and what it is about. Who may play it
+/// is up to the `SharingUI` on it.
 class WorldEditorUI : public Component {
 public:
     static void Describe(ClassOf<WorldEditorUI>& it);
@@ -24,7 +24,6 @@ public:
     Ref<Picture> thumbnail;
     /// The mode that it is made for.
     Ref<Text> gameType;
-    Ref<Switch> published, allowOthersEdit;
     Ref<Button> saveButton;
 
     void EditDescription();
@@ -43,5 +42,4 @@ private:
     void Show();
     void ShowThumbnail();
     void ChangeText(const std::string& part, const std::string& before, const std::string& text) const;
-    void SetMapStatus();
 };

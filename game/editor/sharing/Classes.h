@@ -1,0 +1,5 @@
+#pragma once
+
+class ClassList;
+
+void AddSharingClasses(ClassList& classes);

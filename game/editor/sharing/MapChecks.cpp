@@ -1,0 +1,162 @@
+#include "game/editor/sharing/MapChecks.h"
+
+#include <algorithm>
+
+#include "engine/content/Templates.h"
+#include "engine/objects/Find.h"
+#include "engine/paths/Paths.h"
+#include "engine/paths/WalkArea.h"
+#include "engine/text/NumberText.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/ground/LandAround.h"
+#include "game/editor/ground/MapPhotos.h"
+#include "game/editor/ground/WaysView.h"
+#include "game/editor/pages/Catalogue.h"
+#include "game/editor/things/EditorActor.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/match/WaveManager.h"
+#include "game/online/maps/MapList.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using Mark = MapChecks::Result::Mark;
+using World = MapRecords::World;
+
+/// In the order in which they are shown.
+enum Line : std::size_t {
+    NameLine,
+    TitleLine,
+    PhotoLine,
+    MatchLine,
+    WaysLine,
+    AboutLine,
+    DetailLine,
+    LineCount
+};
+
+std::vector<MapThing> ThingsOnTable() {
+    std::vector<MapThing> things;
+    for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
+        things.push_back(thing->Thing());
+    return things;
+}
+
+bool HasPhoto(const World& map) {
+    try {
+        return MapPhotos::instance->Taken() || ReadMapPicture(map.UID, map.terrain.thumbnailFileName);
+    } catch (const MapRefused&) {
+        return false;
+    }
+}
+
+/// The key of a text; empty when a match can be played on it, at every difficulty.
+std::string WhyUnplayable(World map) {
+    PutThings(map, ThingsOnTable());
+    try {
+        const auto& kinds = Template("Match")->FindChild("Hub")->Get<WaveManager>()->enemyKinds;
+        RequirePlayable(map, ValueOf<GameType>(map.mainGameMode), kinds);
+    } catch (const MapRefused& refusal) {
+        return refusal.what();
+    }
+    if (map.mainGameMode != "Defense")
+        return "";
+    constexpr std::size_t Others = 3;
+    const MapRecords::WorldStage& stage = map.stages.front();
+    const bool isByHand = map.supportsMultipleDifficulties && !map.autoDifficulties;
+    const bool hasAll = stage.HasWaves() &&
+                        (!isByHand || (stage.OtherDifficulties.size() >= Others &&
+                                       std::ranges::none_of(stage.OtherDifficulties, [](const auto& other) {
+                                           return other.waves.empty();
+                                       })));
+    return hasAll ? "" : MapRefused::NoAliens;
+}
+
+/// Some places are for those that fly.
+bool IsForWalkers(const MapThing& thing) {
+    return thing.restriction != "NoTerrestrial" && thing.restriction != "OnlyDragon";
+}
+
+/// From where aliens begin and nests grow to each gate of that stage.
+bool CanAliensWalk() {
+    const std::vector<MapThing> things = ThingsOnTable();
+    const Transform& land = LandAround::instance->transform;
+    const std::string kind = LandAround::instance->object.Get<WalkArea>()->kind.name;
+    return std::ranges::all_of(things, [&](const MapThing& start) {
+        const bool isStart = start.list == MapThing::List::EnemySpawns || start.actor.Type == "Spawner";
+        return !isStart || !IsForWalkers(start) || std::ranges::all_of(things, [&](const MapThing& gate) {
+            return gate.list != MapThing::List::Targets || gate.stage != start.stage ||
+                   Paths::instance->CanReach(land.PointToWorld(start.actor.Position),
+                                             land.PointToWorld(gate.actor.Position), kind);
+        });
+    });
+}
+
+std::string SayOf(const char* key) {
+    return LocalizationManager::GetText(key);
+}
+
+}  // namespace
+
+void MapChecks::Begin() {
+    work.Stop();
+    results.assign(LineCount, {Mark::Unknown, ""});
+    work = Start(Run());
+}
+
+bool MapChecks::IsDone() const {
+    return !results.empty() && !std::ranges::count(results, Mark::Unknown, &Result::mark);
+}
+
+bool MapChecks::IsPassed() const {
+    return IsDone() && !std::ranges::count(results, Mark::Wrong, &Result::mark);
+}
+
+void MapChecks::Note(std::size_t place, Mark mark, const std::string& text) {
+    results[place] = {mark, text};
+    Changed.Raise();
+}
+
+Routine MapChecks::Run() {
+    constexpr int Thousand = 1000;
+    const World& map = MapDraft::instance->Map();
+    const auto note = [&](std::size_t place, bool isGood, Mark otherwise, const char* good, const char* bad) {
+        Note(place, isGood ? Mark::Good : otherwise, SayOf(isGood ? good : bad));
+    };
+    note(NameLine, !map.title.empty(), Mark::Wrong, "CheckName", "CheckNoName");
+    Note(TitleLine, Mark::Unknown, SayOf("CheckNameIsFree"));
+    note(PhotoLine, HasPhoto(map), Mark::Wrong, "CheckPicture", "CheckNoPicture");
+    const std::string obstacle = WhyUnplayable(map);
+    Note(MatchLine, obstacle.empty() ? Mark::Good : Mark::Wrong,
+         SayOf(obstacle.empty()                   ? "CheckPlayable"
+               : obstacle == MapRefused::NoAliens ? "CheckNoWaves"
+                                                  : obstacle.c_str()));
+    Note(WaysLine, Mark::Unknown, SayOf("CheckWays"));
+    note(AboutLine, !map.description.empty(), Mark::Poor, "CheckDescription", "CheckNoDescription");
+    const int triangles = Catalogue::instance->Count().triangles;
+    Note(DetailLine, triangles <= Catalogue::MostTriangles ? Mark::Good : Mark::Poor,
+         SayOf("CheckDetail") + ": " + Grouped(triangles / Thousand) + " / " +
+             Grouped(Catalogue::MostTriangles / Thousand) + " k");
+    co_await AskForTitle();
+    co_await FindWays();
+}
+
+Routine MapChecks::AskForTitle() {
+    const World& map = MapDraft::instance->Map();
+    const WebCall call =
+        WebApi::instance->Send("/Games/Api/customMaps.php", {{"t", "listmap"}, {"mapname", map.title}});
+    co_await call;
+    const auto maps = FetchedList<wsMapInfo>(call.Reply());
+    if (!maps)
+        co_return Note(TitleLine, Mark::Wrong, SayOf("CheckNameUnknown") + " " + maps.Problem().Text());
+    const bool isFree =
+        std::ranges::all_of(*maps, [&](const wsMapInfo& other) { return other.MapId == map.UID; });
+    Note(TitleLine, isFree ? Mark::Good : Mark::Wrong,
+         SayOf(isFree ? "CheckNameIsFree" : "CheckNameIsTaken"));
+}
+
+Routine MapChecks::FindWays() {
+    co_await FindFirst<WaysView>()->Bake();
+    const bool canWalk = CanAliensWalk();
+    Note(WaysLine, canWalk ? Mark::Good : Mark::Poor, SayOf(canWalk ? "CheckWays" : "CheckNoWays"));
+}

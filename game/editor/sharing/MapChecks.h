@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/time/Routine.h"
+#include "game/editor/MapThings.h"
+
+/// Finds out whether the edited map can be offered to all players.
+class MapChecks : public Component {
+public:
+    static void Describe(ClassOf<MapChecks>&) {}
+
+    struct Result {
+        /// What is wrong has to be mended; what is poor needn't.
+        enum class Mark { Good, Poor, Wrong, Unknown } mark = Mark::Good;
+        /// For the player.
+        std::string text;
+    };
+
+    /// As the map is now. The service is asked, and the ways of the land are baked, so it takes some seconds.
+    void Begin();
+    bool IsDone() const;
+    /// Those that are known by now; empty before the first time.
+    const std::vector<Result>& Results() const { return results; }
+    Event<> Changed;
+    /// All is known, and nothing is wrong.
+    bool IsPassed() const;
+
+private:
+    Routine Run();
+    Routine AskForTitle();
+    Routine FindWays();
+    void Note(std::size_t place, Result::Mark mark, const std::string& text);
+
+    std::vector<Result> results;
+    RoutineHandle work;
+};

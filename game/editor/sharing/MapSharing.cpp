@@ -1,0 +1,143 @@
+#include "game/editor/sharing/MapSharing.h"
+
+#include <utility>
+
+#include "engine/log/Log.h"
+#include "engine/network/Network.h"
+#include "engine/text/Date.h"
+#include "engine/text/Guid.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/script/MapRule.h"
+#include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/settings/AppSettings.h"
+#include "game/foundation/user/CoreUser.h"
+#include "game/online/WebApi.h"
+#include "game/online/maps/MapParcel.h"
+#include "game/online/maps/MapUploads.h"
+#include "game/world/map/MapFolder.h"
+
+void MapSharing::Describe(ClassOf<MapSharing>&) {}
+
+void MapSharing::OnCreated() {
+    instance = *this;
+    // Before the editor hears of it, and perhaps leaves.
+    object.Get<MapDraft>()->Saved.Add(*this, &MapSharing::OnSaved);
+    object.Get<MapDraft>()->Opened.Add(*this, &MapSharing::OnOpened);
+}
+
+void MapSharing::OnFirstFrame() {
+    LogVisit();
+}
+
+void MapSharing::LogVisit() {
+    const std::string nick = CoreUser::instance->GetNickName();
+    if (WebApi::instance->Host().empty() || nick.empty())
+        return;
+    visit = WebApi::instance->Send("/Games/Api/KeltarsLog.php",
+                                   {{"boardID", "Editor"},
+                                    {"username", nick},
+                                    {"desc", std::string(NameOf(AppSettings::instance->deviceType))},
+                                    {"submitted", std::to_string(Date::Now().LocalSeconds())},
+                                    {"difficulty", "Editor"},
+                                    {"mode", "Editor Start"},
+                                    {"win", "0"}});
+}
+
+void MapSharing::Show(Place now, const std::string& why) {
+    place = now;
+    reason = why;
+    Changed.Raise();
+}
+
+// ---- Bringing it there
+
+void MapSharing::OnOpened() {
+    const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    if (!network->Room().IsMaster())
+        return;
+    if (MapUploads::HasArrived(map))
+        Show(Place::OnService);
+    else if (map.status == 0)
+        bringing = Start(Bring());
+    else
+        Show(Place::OnlyHere, LocalizationManager::GetText("MapWaitsForChecks"));
+}
+
+void MapSharing::OnSaved(bool isWhole) {
+    if (!isWhole) {
+        const std::string problem = LocalizationManager::GetText("MapNotSaved");
+        Show(Place::OnlyHere, problem);
+        return EndPublishing(problem);
+    }
+    if (!network->Room().IsMaster())
+        return;
+    if (const std::string old = std::exchange(lostId, ""); !old.empty())
+        DeleteMap(old);
+    bringing.Stop();
+    if (object.Get<MapDraft>()->Map().status == 0 || IsPublishing())
+        bringing = Start(Bring());
+    else
+        Show(Place::OnlyHere, LocalizationManager::GetText("MapWaitsForChecks"));
+}
+
+Routine MapSharing::Bring() {
+    const MapRecords::World& map = object.Get<MapDraft>()->Map();
+    const MapUpload upload = MapUploads::instance->Send(map, ModifiersOf(map));
+    Show(Place::UnderWay);
+    co_await upload;
+    if (upload.IsIdTaken())
+        co_return TakeNewId();
+    const std::string problem = upload.Problem() ? upload.Problem()->Text() : "";
+    Show(upload.HasArrived() ? Place::OnService : Place::OnlyHere, problem);
+    EndPublishing(problem);
+}
+
+void MapSharing::TakeNewId() {
+    MapDraft& draft = *object.Get<MapDraft>();
+    const std::string uid = NewGuid();
+    MapParcel::ByName pictures = MapParcel::FilesHere(draft.Map());
+    pictures.erase(draft.Map().UID + ".txt");
+    try {
+        PlaceForOwnMap(uid)(pictures);
+    } catch (const std::exception& error) {
+        LogWarning(error.what());
+        return EndPublishing(LocalizationManager::GetText("MapNotSaved"));
+    }
+    lostId = draft.Map().UID;
+    draft.Change("UID", uid);
+    // Which brings it there again.
+    WorldEditor::instance->Save();
+}
+
+// ---- Publishing
+
+void MapSharing::Publish(int status) {
+    if (!network->Room().IsMaster() || IsPublishing())
+        return;
+    MapDraft& draft = *object.Get<MapDraft>();
+    statusBefore = draft.Map().status;
+    draft.Change("status", status);
+    Show(Place::UnderWay);
+    WorldEditor::instance->Save();
+}
+
+void MapSharing::EndPublishing(const std::string& problem) {
+    const std::optional<int> before = std::exchange(statusBefore, std::nullopt);
+    if (!before)
+        return;
+    MapDraft& draft = *object.Get<MapDraft>();
+    if (!problem.empty() && draft.Map().status != *before) {
+        draft.Change("status", *before);
+        WorldEditor::instance->Save();
+    }
+    Published.Raise(problem.empty(), problem);
+}
+
+void MapSharing::Withdraw() {
+    if (!network->Room().IsMaster())
+        return;
+    object.Get<MapDraft>()->Change("status", 0);
+    Show(Place::UnderWay);
+    WorldEditor::instance->Save();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/PerGame.h"
+#include "engine/objects/Component.h"
+#include "engine/objects/Event.h"
+#include "engine/time/Routine.h"
+#include "engine/web/WebCall.h"
+
+/// Brings the edited map to the web service, for its master. A private map goes there whole after each save;
+/// a published one only by `Publish`, since it has to be checked first. It belongs beside the `MapDraft`.
+///
+/// It counts as shared once the service has said so to all of its parts. Until then it knows why not.
+class MapSharing : public Component {
+public:
+    static void Describe(ClassOf<MapSharing>& it);
+
+    /// None outside of the editor.
+    static inline Instance<MapSharing> instance;
+
+    /// Where the map is, as it was saved last.
+    enum class Place { Unsaved, UnderWay, OnService, OnlyHere };
+    Place Where() const { return place; }
+    /// Why it is only here, in the player's language.
+    const std::string& Reason() const { return reason; }
+    Event<> Changed;
+
+    /// Saves it with that status, 1 or 2, and offers it to all. Without the service's consent the status is
+    /// what it was.
+    void Publish(int status);
+    /// Whether that has worked, with the reason if not.
+    Event<bool, const std::string&> Published;
+    bool IsPublishing() const { return statusBefore.has_value(); }
+    /// Takes it off all lists.
+    void Withdraw();
+
+private:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    void OnOpened();
+    void OnSaved(bool isWhole);
+    Routine Bring();
+    void TakeNewId();
+    void Show(Place now, const std::string& why = "");
+    void EndPublishing(const std::string& problem);
+    void LogVisit();
+
+    Place place = Place::Unsaved;
+    std::string reason;
+    /// While it is being published.
+    std::optional<int> statusBefore;
+    /// The map has left it to somebody else's.
+    std::string lostId;
+    RoutineHandle bringing;
+    WebCall visit;
+};

@@ -1,0 +1,221 @@
+#include <atomic>
+#include <thread>
+
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/NewMap.h"
+#include "game/editor/WorldEditor.h"
+#include "game/editor/sharing/MapSharing.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
+#include "game/match/TestMatch.h"
+#include "game/online/maps/MapList.h"
+#include "game/online/maps/MapParcel.h"
+#include "game/online/maps/TestMaps.h"
+#include "game/scripted/Senses.h"
+#include "game/world/WorldBuilder.h"
+#include "server/web/HttpServer.h"
+
+namespace {
+
+using Place = MapSharing::Place;
+
+/// Ann makes maps; the others have installations of their own.
+class Sharing : public testing::Test {
+protected:
+    Story::Player& Add(const std::string& name) {
+        Story::Player& player = story.Add(name);
+        web.UseIn(player.game);
+        return player;
+    }
+    /// A new map with a picture, which tests can't take.
+    static void OpenNew() {
+        MapRecords::World map = NewMap(GameType::Defense, "Kite Valley", "Desert");
+        map.terrain.thumbnailFileName = "photo.png";
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)},
+                                 {"photo.png", Image(64, 40, {200, 100, 50}).ToPng()}});
+        NoteOwnMap(map.UID);
+        EditOwnMap(map.UID);
+    }
+    /// Opens the editor's page of the map.
+    const std::string toPage =
+        "patience 300 \n until scene is WorldEditor \n until health > 0 \n tap E \n wait 0.5 \n"
+        "press Tabs/Places/Map \n wait 0.3 \n";
+
+    static bool IsAt(Place place) { return MapSharing::instance->Where() == place; }
+    static int Status() { return MapDraft::instance->Map().status; }
+    static std::string Uid() { return MapDraft::instance->Map().UID; }
+
+    /// As another installation asks the service.
+    static WebReply Ask(Story::Player& player, const WebApi::Query& query,
+                        const std::optional<std::string>& body = {}) {
+        WebCall call;
+        player.game.Do([&] { call = WebApi::instance->Send("/Games/Api/customMaps.php", query, body); });
+        TestMaps::Await(player.game, call);
+        return call.Reply();
+    }
+
+    TestMaps web;
+    Story story;
+    Story::Player& ann = Add("Ann");
+};
+
+TEST_F(Sharing, OffersAMapOnceNothingIsMissingAndOthersPlayJustThat) {
+    ASSERT_EQ(web.Save(ann.game, {.UID = "taken", .title = "Taken", .mainGameMode = "Defense", .status = 1}),
+              "OK");
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const std::string uid = ann.Ask(Uid);
+    EXPECT_EQ(Ask(ann, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
+
+    const auto change = [](const char* part, const auto& value) {
+        return [=] { MapDraft::instance->Change(part, value); };
+    };
+    const std::string host = ann.Ask([] { return WebApi::instance->Host(); });
+    const std::vector<Wave> waves = ann.Ask([] { return MapDraft::instance->Map().stages[0].Waves.waves; });
+    const struct {
+        std::function<void()> spoil, mend;
+        const char* complaint;
+    } cases[]{{change("title", std::string("Taken")), change("title", std::string("Kite Valley")),
+               "Another map has this name"},
+              {change("title", std::string()), change("title", std::string("Kite Valley")), "No name yet"},
+              {change("terrain/thumbnailFileName", std::string()),
+               change("terrain/thumbnailFileName", std::string("photo.png")), "No picture yet"},
+              {change("stages/0/Waves/waves", std::vector<Wave>()), change("stages/0/Waves/waves", waves),
+               "No waves yet"},
+              {[] { WebApi::instance->SetHost("127.0.0.1:1"); }, [host] { WebApi::instance->SetHost(host); },
+               "Name not checked. The web service does not answer."}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.complaint);
+        ann.game.Do(one.spoil);
+        ASSERT_TRUE(ann.Plays("press Published \n until shown \"" + std::string(one.complaint) +
+                              "\" \n until shown \"Almost ready\""));
+        ann.game.Do([] { ValidationEditorUI::instance->SaveToCloud(); });
+        EXPECT_EQ(ann.Ask(Status), 0);
+        EXPECT_FALSE(ann.Ask([] { return MapSharing::instance->IsPublishing(); }));
+        ASSERT_TRUE(ann.Plays("press Published \n wait 0.3"));
+        ann.game.Do(one.mend);
+    }
+
+    ASSERT_TRUE(
+        ann.Plays("press Published \n until shown \"All ready\" \n"
+                  "press Frame/Publish"));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 1; }, 300));
+
+    Story::Player& bob = Add("Bob");
+    ASSERT_TRUE(
+        bob.Plays("patience 300 \n press \"Custom game\" \n press \"Players' maps\" \n press Newest \n"
+                  "until shown \"Kite Valley\" \n press \"Tiles/Kite Valley\" \n press Map/Play \n"
+                  "until scene is WorldBuilder \n until health > 0"));
+    ASSERT_TRUE(bob.Sees([] { return WorldBuilder::instance->worldLoaded; }));
+    const std::string mine = ann.Ask([&] { return MapRecords::World::ToJSON(ReadMap(uid)); });
+    EXPECT_EQ(bob.Ask([] { return MapRecords::World::ToJSON(WorldBuilder::instance->currentWorld); }), mine);
+
+    // Taken back, it is on no list.
+    ASSERT_TRUE(ann.Plays("press Published"));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService) && Status() == 0; }, 300));
+    EXPECT_EQ(Ask(bob, {{"t", "listnew"}, {"maptype", ""}}).body.find(uid), std::string::npos);
+}
+
+TEST_F(Sharing, GivesAMapAnotherIdWhenSomebodyHasTakenIts) {
+    Story::Player& mallory = Add("Mallory");
+    ann.game.Do([] { WebApi::instance->SetHost("127.0.0.1:1"); });
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage + "until shown \"Only on this device. The web service does not answer.\""));
+    const std::string old = ann.Ask(Uid);
+    ASSERT_EQ(web.Save(mallory.game, {.UID = old, .title = "Mine", .mainGameMode = "Defense"}), "OK");
+    web.UseIn(ann.game);
+    // It wasn't there yet, so it can be saved again without a change.
+    ASSERT_TRUE(ann.Plays("press Head/Tools/Save"));
+    ASSERT_TRUE(ann.Sees([&] { return IsAt(Place::OnService) && Uid() != old; }, 300));
+    ann.game.Do([&] {
+        EXPECT_EQ(OwnMaps(), std::vector{Uid()});
+        EXPECT_TRUE(ReadMapPicture(Uid(), "photo.png"));
+        EXPECT_FALSE(FindMap(old));
+    });
+}
+
+TEST_F(Sharing, LetsNobodyElseChangeDeleteOrListAMap) {
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const std::string uid = ann.Ask(Uid);
+    const std::string record = Ask(ann, {{"t", "load"}, {"mapid", uid}}).body;
+    Story::Player &stranger = Add("Mallory"), &thief = Add("Ann");
+    std::string forged = record;
+    forged.replace(forged.find("Kite Valley"), 4, "Hack");
+    for (const auto& [player, name] : {std::pair(&stranger, "Mallory"), std::pair(&thief, "Ann")}) {
+        SCOPED_TRACE(name);
+        EXPECT_EQ(Ask(*player,
+                      {{"t", "save"},
+                       {"u", name},
+                       {"mapid", uid},
+                       {"mapname", "Hack Valley"},
+                       {"maptype", "Defense"},
+                       {"status", "0"},
+                       {"multidiff", "1"}},
+                      forged)
+                      .status,
+                  409);
+        EXPECT_EQ(Ask(*player, {{"t", "delete"}, {"u", name}, {"mapid", uid}, {"hash", ""}}).status, 409);
+        EXPECT_EQ(Ask(*player, {{"t", "listuser"}, {"u", "Ann"}}).status, 409);
+        EXPECT_EQ(Ask(*player, {{"t", "load"}, {"mapid", uid}}).body, record) << "who knows the id plays it";
+    }
+    EXPECT_NE(Ask(ann, {{"t", "listuser"}, {"u", "Ann"}}).body.find(uid), std::string::npos);
+}
+
+/// Takes all pictures, and has something else to say to the record.
+class MoodyService : public Endpoint {
+public:
+    std::size_t LongestBody(const Question&) const override { return 32 << 20; }
+    Answer Reply(const Question& question) override {
+        if (question["t"] == "saveimage")
+            return ++pictures, pictureAnswer;
+        if (question["t"] == "listmap")
+            return {Answer::Good, "[]"};
+        return ++records, recordAnswer;
+    }
+
+    Answer pictureAnswer{Answer::Good, "OK"}, recordAnswer{Answer::Good, "OK"};
+    std::atomic<int> pictures = 0, records = 0;
+};
+
+TEST_F(Sharing, CountsAMapAsSharedOnlyAfterGoodRepliesToAllOfIt) {
+    MoodyService service;
+    const HttpServer server({.port = 0}, {{"/Games/Api/customMaps.php", &service}});
+    const Answer page{Answer::Good, "<html>Welcome</html>"}, nothing{Answer::Good, ""},
+        full{Answer::Failed, "The service has no room left for maps"}, good{Answer::Good, "OK"};
+    ann.game.Do([&] { WebApi::instance->SetHost("127.0.0.1:" + std::to_string(server.Port())); });
+    ann.game.Do(OpenNew);
+    ASSERT_TRUE(ann.Plays(toPage));
+    ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnService); }, 300));
+    const std::string uid = ann.Ask(Uid);
+    const struct {
+        Answer picture, record;
+        const char* reason;
+    } cases[]{{page, good, "makes no sense"},
+              {good, page, "makes no sense"},
+              {good, nothing, "makes no sense"},
+              {full, good, "no room left"},
+              {good, full, "no room left"}};
+    for (const auto& one : cases) {
+        service.pictureAnswer = one.picture;
+        service.recordAnswer = one.record;
+        const int records = service.records, version = ann.Ask([&] { return ReadMap(uid).version; });
+        // Publishing is undone, and the next save as a private map fails as well.
+        ann.game.Do([] { MapSharing::instance->Publish(1); });
+        ASSERT_TRUE(ann.Sees([] { return !MapSharing::instance->IsPublishing(); }, 300));
+        ASSERT_TRUE(ann.Sees([] { return IsAt(Place::OnlyHere) && !MapDraft::instance->HasChanges(); }, 300));
+        ann.game.Do([&] {
+            EXPECT_NE(MapSharing::instance->Reason().find(one.reason), std::string::npos)
+                << MapSharing::instance->Reason();
+            EXPECT_EQ(ReadMap(uid).status, 0);
+            EXPECT_EQ(ReadMap(uid).version, version + 2);
+            EXPECT_TRUE(ReadMapPicture(uid, "photo.png"));
+        });
+        if (one.picture.text != "OK")
+            EXPECT_EQ(service.records, records) << "no record goes where its pictures are missing";
+    }
+}
+
+}  // namespace

@@ -1,0 +1,54 @@
+#include "game/editor/sharing/SharingUI.h"
+
+#include "engine/network/Network.h"
+#include "engine/panels/Switch.h"
+#include "engine/panels/Text.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/sharing/MapSharing.h"
+#include "game/editor/sharing/ValidationEditorUI.h"
+#include "game/foundation/language/LocalizationManager.h"
+
+void SharingUI::Describe(ClassOf<SharingUI>& it) {
+    it.Field("published", &SharingUI::published);
+    it.Field("allowOthersEdit", &SharingUI::allowOthersEdit);
+    it.Field("place", &SharingUI::place);
+}
+
+void SharingUI::OnCreated() {
+    published->Changed.Add(*this, &SharingUI::Ask);
+    allowOthersEdit->Changed.Add(*this, &SharingUI::Ask);
+    MapSharing::instance->Changed.Add(*this, &SharingUI::Show);
+    MapDraft::instance->Changed.Add(*this, &SharingUI::Show);
+    LocalizationManager::OnLanguageChanged->Add(*this, &SharingUI::Show);
+}
+
+void SharingUI::Show() {
+    const Ref<ValidationEditorUI> checks = ValidationEditorUI::instance;
+    const MapSharing& sharing = *MapSharing::instance;
+    // While the player is asked, what they want.
+    const int status = checks && checks->IsOpen() ? checks->Status() : MapDraft::instance->Map().status;
+    const bool isMaster = network->Room().IsMaster();
+    published->SetOn(status > 0);
+    published->SetUsable(isMaster);
+    allowOthersEdit->SetOn(status > 1);
+    allowOthersEdit->SetUsable(isMaster && status > 0);
+
+    using enum MapSharing::Place;
+    const auto say = [](const char* key) { return LocalizationManager::GetText(key); };
+    const bool isHere = sharing.Where() == OnlyHere;
+    place->object.SetActive(sharing.Where() != Unsaved);
+    place->SetPlainText(isHere ? say("MapIsOnlyHere") + " " + sharing.Reason()
+                               : say(sharing.Where() == OnService ? "MapIsOnService" : "MapIsSent"));
+    place->SetIcon(isHere ? "warning" : sharing.Where() == OnService ? "check" : "time");
+    place->SetColour(isHere ? "warning" : "quiet");
+}
+
+void SharingUI::Ask() {
+    if (published->IsOn())
+        return ValidationEditorUI::instance->Open(allowOthersEdit->IsOn() ? 2 : 1), Show();
+    if (ValidationEditorUI::instance->IsOpen())
+        ValidationEditorUI::instance->Close();
+    if (MapDraft::instance->Map().status > 0)
+        MapSharing::instance->Withdraw();
+    Show();
+}

@@ -1,0 +1,112 @@
+#include "game/editor/sharing/ValidationEditorUI.h"
+
+#include <algorithm>
+
+#include "engine/panels/Box.h"
+#include "engine/panels/Button.h"
+#include "engine/panels/Canvas.h"
+#include "engine/panels/List.h"
+#include "engine/panels/Text.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/pages/EditorMenu.h"
+#include "game/editor/sharing/MapChecks.h"
+#include "game/editor/sharing/MapSharing.h"
+#include "game/foundation/language/LocalizationManager.h"
+
+namespace {
+
+using Mark = MapChecks::Result::Mark;
+
+void ShowLine(SceneObject& row, const MapChecks::Result& result) {
+    const Ref<Text> sign = row.FindChild("Sign")->Get<Text>();
+    sign->SetIcon(result.mark == Mark::Good    ? "check"
+                  : result.mark == Mark::Poor  ? "warning"
+                  : result.mark == Mark::Wrong ? "close"
+                                               : "time");
+    sign->SetColour(result.mark == Mark::Good    ? "own"
+                    : result.mark == Mark::Poor  ? "warning"
+                    : result.mark == Mark::Wrong ? "danger"
+                                                 : "quiet");
+    row.FindChild("Words")->Get<Text>()->SetPlainText(result.text);
+}
+
+}  // namespace
+
+void ValidationEditorUI::Describe(ClassOf<ValidationEditorUI>& it) {
+    it.Field("frame", &ValidationEditorUI::frame);
+    it.Field("title", &ValidationEditorUI::title);
+    it.Field("lines", &ValidationEditorUI::lines);
+    it.Field("trouble", &ValidationEditorUI::trouble);
+    it.Field("saveButton", &ValidationEditorUI::saveButton);
+    it.Method("SaveToCloud", &ValidationEditorUI::SaveToCloud);
+    it.Method("Close", &ValidationEditorUI::Close);
+}
+
+void ValidationEditorUI::OnCreated() {
+    instance = *this;
+    object.Get<MapChecks>()->Changed.Add(*this, &ValidationEditorUI::ShowResults);
+    MapSharing::instance->Changed.Add(*this, &ValidationEditorUI::ShowResults);
+    MapSharing::instance->Published.Add(*this, &ValidationEditorUI::ShowEnd);
+}
+
+void ValidationEditorUI::Open(int wanted) {
+    status = wanted;
+    frame->object.SetActive(true);
+    trouble->object.SetActive(false);
+    RunValidation();
+}
+
+void ValidationEditorUI::Close() {
+    frame->object.SetActive(false);
+    MapSharing::instance->Changed.Raise();
+}
+
+bool ValidationEditorUI::IsOpen() const {
+    return frame->object.IsActiveSelf();
+}
+
+void ValidationEditorUI::RunValidation() {
+    changes = MapDraft::instance->Changes();
+    object.Get<MapChecks>()->Begin();
+}
+
+void ValidationEditorUI::OnFrame() {
+    if (!IsOpen())
+        return;
+    if (!EditorMenu::instance->Shows("Map"))
+        return Close();
+    // A screen has room at its other side; in the hand it stands beside the menu.
+    constexpr float Gap = 40;
+    const Canvas& canvas = *object.GetAbove<Canvas>();
+    frame->SetOffset({canvas.onScreen ? -Gap : frame->Extent().x + Gap, 0});
+}
+
+void ValidationEditorUI::ShowResults() {
+    if (!IsOpen())
+        return;
+    const MapChecks& checks = *object.Get<MapChecks>();
+    const bool isPublishing = MapSharing::instance->IsPublishing();
+    lines->Fill(checks.Results(), ShowLine);
+    title->SetText(LocalizationManager::GetText(isPublishing        ? "MapIsSent"
+                                                : !checks.IsDone()  ? "Checking"
+                                                : checks.IsPassed() ? "ReadyToPublish"
+                                                                    : "AlmostReady"));
+    saveButton->SetLocked(!checks.IsPassed());
+    saveButton->SetUsable(!isPublishing);
+    saveButton->SetMain(checks.IsPassed());
+}
+
+void ValidationEditorUI::SaveToCloud() {
+    if (changes != MapDraft::instance->Changes())
+        return RunValidation();
+    if (object.Get<MapChecks>()->IsPassed())
+        MapSharing::instance->Publish(status);
+}
+
+void ValidationEditorUI::ShowEnd(bool isPublished, const std::string& problem) {
+    if (isPublished)
+        return Close();
+    trouble->object.SetActive(true);
+    trouble->SetPlainText(problem);
+    changes = MapDraft::instance->Changes();
+}
