@@ -7,7 +7,8 @@
 #include "engine/objects/Component.h"
 
 struct Star {
-    Vector3 direction;
+    /// In a star field, its direction.
+    Vector3 place;
     /// Its alpha is the brightness: 1 can well be seen, and most are far below.
     Colour colour;
 };

@@ -17,7 +17,7 @@ struct Outfit {
     bool receivesShadows = false;
 
     /// What is drawn later lies over what ignores depth.
-    enum class Turn : std::uint8_t { Usual = 4, Sky, Silhouette, Last };
+    enum class Turn : std::uint8_t { Backdrop = 2, Usual = 4, Sky, Silhouette, Last };
     Turn turn = Turn::Usual;
 
     bool operator==(const Outfit&) const = default;

@@ -39,11 +39,17 @@ void GalaxyBoard::Describe(ClassOf<GalaxyBoard>& it) {
     it.Field("lanesRoot", &GalaxyBoard::lanesRoot);
     it.Field("signs", &GalaxyBoard::signs);
     it.Field("galaxyCenter", &GalaxyBoard::galaxyCenter);
+    it.Field("spiral", &GalaxyBoard::spiral);
     it.Field("galaxyAudio", &GalaxyBoard::galaxyAudio);
     it.Field("enhance", &GalaxyBoard::enhance);
     it.Field("enhanceReversed", &GalaxyBoard::enhanceReversed);
     it.Field("gridWidth", &GalaxyBoard::gridWidth);
     it.Field("cellRadius", &GalaxyBoard::cellRadius);
+}
+
+void GalaxyBoard::OnCreated() {
+    fullBrightness = spiral->brightness;
+    fullSize = spiral->transform.LocalScale();
 }
 
 // ---- The campaign
@@ -171,8 +177,10 @@ void GalaxyBoard::SelectGalaxy() {
 }
 
 void GalaxyBoard::ShowOthers(bool areShown) {
-    for (const auto& [id, planet] : planets)
+    for (const auto& [id, planet] : planets) {
         planet.body->object.SetActive(areShown || id == selectedPlanet);
+        planet.body->SetClose(!areShown);
+    }
     lanesRoot->SetActive(areShown);
     signs->SetActive(areShown);
 }
@@ -183,9 +191,15 @@ void GalaxyBoard::OnFrame() {
         return;
     const float step = FrameTime() / SecondsToZoom;
     zoom = isClose ? std::min(1.0f, zoom + step) : std::max(0.0f, zoom - step);
-    const float eased = Eased(Ease::Out, zoom);
+    ShowZoom(Eased(Ease::Out, zoom));
+}
+
+void GalaxyBoard::ShowZoom(float share) {
     const Planet& planet = planets.at(selectedPlanet);
     planet.body->transform.SetLocalPlace(
-        Blend(planet.place, galaxyCenter->transform.LocalPosition(), eased), {},
-        Vector3::One * std::lerp(1.0f, galaxyCenter->transform.LocalScale().x, eased));
+        Blend(planet.place, galaxyCenter->transform.LocalPosition(), share), {},
+        Vector3::One * std::lerp(1.0f, galaxyCenter->transform.LocalScale().x, share));
+    spiral->transform.SetLocalScale(fullSize * std::lerp(1.0f, 1.5f, share));
+    spiral->brightness = std::lerp(fullBrightness, fullBrightness * 0.4f, share);
+    spiral->gasCover = std::lerp(1.0f, 0.45f, share);
 }

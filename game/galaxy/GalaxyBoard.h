@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/effects/SpiralGalaxy.h"
 #include "engine/objects/Component.h"
 #include "engine/objects/Event.h"
 #include "engine/sound/SoundSource.h"
@@ -30,6 +31,8 @@ public:
     Ref<SceneObject> planetsRoot, lanesRoot, signs;
     /// Where a chosen planet comes to, and how large it is there.
     Ref<SceneObject> galaxyCenter;
+    /// The stars around the planets. They make room for a chosen one, and get fainter.
+    Ref<SpiralGalaxy> spiral;
     Ref<SoundSource> galaxyAudio;
     Sound enhance, enhanceReversed;
     /// Six-sided cells, in rows of so many; every other row is shifted by half a cell.
@@ -60,6 +63,7 @@ private:
         int gridIndex = 0;
     };
 
+    void OnCreated() override;
     void OnFrame() override;
 
     void BuildGalaxy(const GalaxyConfiguration& campaign);
@@ -67,6 +71,8 @@ private:
     void CreatePlanet(const GalaxyPlanet& record, Vector3 place);
     Vector3 CalcWorldPos(int gridIndex) const;
     void ShowOthers(bool areShown);
+    /// From 0, the whole galaxy, to 1, the chosen planet alone.
+    void ShowZoom(float share);
 
     std::map<int, Planet> planets;
     int selectedPlanet = -1;
@@ -74,4 +80,6 @@ private:
     bool isClose = false;
     /// How far it has come, from 0 to 1.
     float zoom = 0;
+    float fullBrightness = 1;
+    Vector3 fullSize;
 };

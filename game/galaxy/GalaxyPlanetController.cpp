@@ -6,12 +6,17 @@
 #include "game/galaxy/GalaxyConfiguration.h"
 
 void GalaxyPlanetController::Look::Describe(ClassOf<Look>& it) {
+    it.Inherits<GlobeLook>();
     it.Field("name", &Look::name);
-    it.Field("material", &Look::material);
+    it.Field("size", &Look::size);
 }
 
 void GalaxyPlanetController::Describe(ClassOf<GalaxyPlanetController>& it) {
+    it.Field("body", &GalaxyPlanetController::body);
     it.Field("planetMesh", &GalaxyPlanetController::planetMesh);
+    it.Field("disputeProgress", &GalaxyPlanetController::disputeProgress);
+    it.Field("enemyProgress", &GalaxyPlanetController::enemyProgress);
+    it.Field("border", &GalaxyPlanetController::border);
     it.Field("looks", &GalaxyPlanetController::looks);
     it.Field("states", &GalaxyPlanetController::states);
     it.Field("destroyer", &GalaxyPlanetController::destroyer);
@@ -19,12 +24,23 @@ void GalaxyPlanetController::Describe(ClassOf<GalaxyPlanetController>& it) {
     it.Field("spin", &GalaxyPlanetController::spin);
 }
 
+void GalaxyPlanetController::OnCreated() {
+    ownScale = body->transform.LocalScale();
+}
+
 void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
     const Look* look = FindIn(looks, &Look::name, planet.name);
     if (!look)
         look = FindIn(looks, &Look::name, planet.biome);
-    if (look)
-        planetMesh->material = look->material;
+    if (look) {
+        static_cast<GlobeLook&>(*planetMesh) = *look;
+        body->transform.SetLocalScale(ownScale * look->size);
+    }
+    const float ours = planet.Share();
+    disputeProgress->SetFloat("fill", ours);
+    enemyProgress->SetFloat("fill", 1 - ours);
+    border->SetActive(ours > 0 && ours < 1);
+    border->transform.SetLocalRotation(Quaternion::Euler(0, 360 * ours, 0));
 }
 
 void GalaxyPlanetController::SetState(State state) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/effects/Globe.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/scenery/Drawn.h"
 
@@ -18,11 +19,17 @@ public:
 
     // ---- Set by the template
 
-    Ref<Drawn> planetMesh;
-    struct Look {
+    /// All that floats above the board; it takes the size of the planet's look.
+    Ref<SceneObject> body;
+    Ref<Globe> planetMesh;
+    /// Two rings around it that show only our share and theirs, from the top to the right and to the left, and what
+    /// marks where they meet.
+    Ref<Drawn> disputeProgress, enemyProgress;
+    Ref<SceneObject> border;
+    struct Look : GlobeLook {
         /// Of a planet, or of a biome.
         std::string name;
-        MaterialAsset material;
+        float size = 1;
 
         static void Describe(ClassOf<Look>& it);
     };
@@ -30,7 +37,7 @@ public:
     std::vector<Look> looks;
     /// Of its children, the one that is called as the state is shown.
     Ref<SceneObject> states;
-    /// Is there while the planet is contested, and while it is attacked.
+    /// They are there while the planet is contested, and while it is attacked.
     Ref<SceneObject> destroyer, alienShip;
     /// Degrees a second while it is pointed at or chosen.
     float spin = 12;
@@ -39,9 +46,13 @@ public:
     void SetState(State state);
     void ShowAttack(bool isAttacked);
     void SetHighlighted(bool isOne) { isHighlighted = isOne; }
+    /// Alone with the player, it leaves its ground behind.
+    void SetClose(bool isClose) { states->SetActive(!isClose); }
 
 private:
+    void OnCreated() override;
     void OnFrame() override;
 
+    Vector3 ownScale;
     bool isHighlighted = false;
 };

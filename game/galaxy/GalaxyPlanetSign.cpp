@@ -17,7 +17,6 @@ std::string SignOf(const GalaxyPlanet& planet, bool isAttacked) {
 
 void GalaxyPlanetSign::Describe(ClassOf<GalaxyPlanetSign>& it) {
     it.Field("planetTitle", &GalaxyPlanetSign::planetTitle);
-    it.Field("disputeProgress", &GalaxyPlanetSign::disputeProgress);
 }
 
 void GalaxyPlanetSign::Show(const GalaxyPlanet& planet, int fighters, bool isAttacked) {
@@ -26,5 +25,4 @@ void GalaxyPlanetSign::Show(const GalaxyPlanet& planet, int fighters, bool isAtt
         text += " <icon=army>" + std::to_string(fighters);
     planetTitle->SetText(text);
     planetTitle->SetIcon(SignOf(planet, isAttacked));
-    disputeProgress->SetValue(planet.Share());
 }

@@ -2,22 +2,19 @@
 
 #include <string>
 
-#include "engine/panels/Bar.h"
 #include "engine/panels/Button.h"
 #include "engine/panels/Text.h"
 
 struct GalaxyPlanet;
 
-/// What stands at a planet on the board: its name, how much of it is ours, and who fights there. It is also
-/// the button that a beam, the mouse or the keys press.
+/// What stands at a planet on the board: its name, and who fights there. It is also the button that a beam, the
+/// mouse or the keys press.
 class GalaxyPlanetSign : public Component {
 public:
     static void Describe(ClassOf<GalaxyPlanetSign>& it);
 
     // Set by the template.
     Ref<Text> planetTitle;
-    /// None is shown of a planet that nobody can take.
-    Ref<Bar> disputeProgress;
 
     void Show(const GalaxyPlanet& planet, int fighters, bool isAttacked);
 };

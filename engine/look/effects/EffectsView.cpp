@@ -82,7 +82,8 @@ void EffectsView::PrepareStars(const Sight& sight) {
             continue;
         std::unique_ptr<StarsView>& view = stars[field->Stars()];
         if (!view)
-            view = std::make_unique<StarsView>(engine, world, *starMaterial, *field->Stars());
+            view = std::make_unique<StarsView>(engine, world, *starMaterial, *field->Stars(),
+                                               StarsView::Turn::Sky);
         view->Show(*field, sight.height);
     }
 }

@@ -8,9 +8,11 @@
 #include <filament/Scene.h>
 #include <filament/VertexBuffer.h>
 #include <math/mat3.h>
+#include <math/mat4.h>
 
 #include <numeric>
 
+#include "engine/Game.h"
 #include "engine/look/Upload.h"
 #include "engine/maths/Numbers.h"
 #include "engine/objects/Find.h"
@@ -30,7 +32,7 @@ filament::math::float3 Column(Vector3 ours) {
 }  // namespace
 
 StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament::Material& material,
-                     const std::vector<Star>& stars)
+                     const std::vector<Star>& stars, Turn turn)
     : world(world), paint(Own(engine, material.createInstance())), thing(engine) {
     using Type = VertexBuffer::AttributeType;
     const auto count = std::uint32_t(stars.size());
@@ -39,7 +41,7 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
         VertexBuffer::Builder()
             .vertexCount(count)
             .bufferCount(1)
-            .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, direction), sizeof(Star))
+            .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, place), sizeof(Star))
             .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
             .build(engine));
     points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::vector(stars)));
@@ -57,7 +59,7 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
         .boundingBox({{0, 0, 0}, {1, 1, 1}})
         .culling(false)
         .receiveShadows(false)
-        .priority(0)
+        .priority(std::uint8_t(turn))
         .build(engine, thing);
 }
 
@@ -83,4 +85,18 @@ void StarsView::Show(const StarField& field, int pictureHeight) {
             break;
         }
     paint->setParameter("planet", hidden);
+}
+
+void StarsView::Show(const SpiralGalaxy& galaxy) {
+    using filament::math::float4;
+    world.addEntity(thing);
+    const Matrix& place = galaxy.transform.World();
+    paint->setParameter("frame",
+                        filament::math::mat4f(float4(Column(place.right), 0), float4(Column(place.up), 0),
+                                              float4(Column(place.forward), 0), float4(Column(place.origin), 1)));
+    paint->setParameter("grain", galaxy.grain);
+    paint->setParameter("brightness", galaxy.brightness);
+    paint->setParameter("winding", galaxy.winding * ToRadians);
+    paint->setParameter("ovality", galaxy.ovality);
+    paint->setParameter("turned", float(Game::Current()->clock.Now() * galaxy.pace * ToRadians));
 }

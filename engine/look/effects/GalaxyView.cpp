@@ -1,0 +1,121 @@
+#include "engine/look/effects/GalaxyView.h"
+
+#include <filament/Material.h>
+#include <filament/MaterialInstance.h>
+#include <filament/TextureSampler.h>
+
+#include <algorithm>
+
+#include "air.mat.h"
+#include "engine/look/CardNumbers.h"
+#include "engine/objects/Find.h"
+#include "galaxy.mat.h"
+#include "gas.mat.h"
+#include "globe.mat.h"
+
+namespace {
+
+/// Of the mesh of the air, in radii of the globe in it.
+constexpr float AirRadius = 1.3f;
+
+}  // namespace
+
+GalaxyView::GalaxyView(Renderer& renderer)
+    : store(renderer),
+      globeMaterial(GlobeCode.Load(store.engine, store.isPlain)),
+      airMaterial(AirCode.Load(store.engine, store.isPlain)),
+      gasMaterial(GasCode.Load(store.engine, store.isPlain)),
+      starMaterial(GalaxyCode.Load(store.engine, store.isPlain)) {}
+
+void GalaxyView::Prepare(const Sight& sight) {
+    if (sight.eye > 0)
+        return;
+    std::size_t shownGlobes = 0, shownGalaxies = 0;
+    const auto isShown = [&](const Component& one) { return one.IsOn() && sight.Shows(one.object.layer); };
+    for (const Ref<Globe>& globe : FindAll<Globe>())
+        if (isShown(*globe)) {
+            if (shownGlobes == globes.size())
+                globes.push_back({Make(Solid::Sphere, *globeMaterial, Outfit::Turn::Usual),
+                                  Make(Solid::Sphere, *airMaterial, Outfit::Turn::Usual)});
+            Show(globes[shownGlobes++], *globe);
+        }
+    for (const Ref<SpiralGalaxy>& galaxy : FindAll<SpiralGalaxy>())
+        if (isShown(*galaxy)) {
+            if (shownGalaxies == galaxies.size())
+                galaxies.push_back({.gas = Make(Solid::Plane, *gasMaterial, Outfit::Turn::Backdrop)});
+            Show(galaxies[shownGalaxies++], *galaxy);
+        }
+    for (; shownGlobes < globes.size(); ++shownGlobes) {
+        globes[shownGlobes].ground.figure->SetShown(false);
+        globes[shownGlobes].air.figure->SetShown(false);
+    }
+    for (; shownGalaxies < galaxies.size(); ++shownGalaxies) {
+        galaxies[shownGalaxies].gas.figure->SetShown(false);
+        if (galaxies[shownGalaxies].stars)
+            galaxies[shownGalaxies].stars->Hide();
+    }
+    // Those that are only hidden come back at once.
+    if (!globes.empty() && FindAll<Globe>(Inactive::Include).empty()) {
+        globes.clear();
+        store.Tidy();
+    }
+}
+
+GalaxyView::Body GalaxyView::Make(Solid solid, filament::Material& material, Outfit::Turn turn) {
+    const std::shared_ptr<LoadedPaint> paint(
+        new LoadedPaint{.share = {store.budget, 1}, .mix = Own(store.engine, material.createInstance())});
+    return {paint, std::make_unique<Figure>(
+                       store, store.MeshOf(solid),
+                       Outfit{.paints = {paint}, .castsShadows = false, .receivesShadows = false, .turn = turn})};
+}
+
+void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
+    const bool hasMaps = GiveMaps(shown.ground, {{"colourMap", globe.colourMap, Textures::Holds::Colours},
+                                                 {"surfaceMap", globe.surfaceMap},
+                                                 {"slopeMap", globe.slopeMap}});
+    const auto sun = Floats(ToCard(globe.lightFrom.Normalized()));
+    filament::MaterialInstance& ground = *shown.ground.paint->mix;
+    ground.setParameter("sun", sun);
+    ground.setParameter("lights", Floats(LightOf(globe.lights)));
+    ground.setParameter("clouds", globe.clouds);
+    ground.setParameter("roughness", globe.roughness);
+    filament::MaterialInstance& air = *shown.air.paint->mix;
+    air.setParameter("sun", sun);
+    air.setParameter("colour", Floats(LightOf(globe.air)));
+
+    // The mesh is one metre wide.
+    const Matrix place = globe.transform.World();
+    for (const auto& [body, size] : {std::pair(&shown.ground, 2.0f), std::pair(&shown.air, 2 * AirRadius)}) {
+        body->figure->SetPlace({place.right * size, place.up * size, place.forward * size, place.origin});
+        body->figure->SetShown(hasMaps);
+    }
+}
+
+void GalaxyView::Show(ShownGalaxy& shown, SpiralGalaxy& galaxy) {
+    if (std::exchange(shown.list, galaxy.Stars()) != galaxy.Stars())
+        shown.stars = galaxy.Stars()->empty() ? nullptr
+                                              : std::make_unique<StarsView>(store.engine, store.world, *starMaterial,
+                                                                            *galaxy.Stars(), StarsView::Turn::Galaxy);
+    if (shown.stars)
+        shown.stars->Show(galaxy);
+    shown.gas.figure->SetShown(GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Textures::Holds::Colours}}));
+    shown.gas.paint->mix->setParameter("cover", galaxy.gasCover);
+    const Matrix place = galaxy.transform.World();
+    shown.gas.figure->SetPlace({place.right * 2, place.up, place.forward * 2, place.origin});
+}
+
+bool GalaxyView::GiveMaps(const Body& body, std::initializer_list<Map> maps) {
+    using Sampler = filament::TextureSampler;
+    if (std::ranges::any_of(maps, [](const Map& map) { return map.asset.IsNone(); }))
+        return false;
+    // All are read at once, beside each other.
+    for (const Map& map : maps)
+        store.textures.Expect(map.asset, map.holds);
+    body.paint->textures.clear();
+    for (const Map& map : maps) {
+        body.paint->textures.push_back(store.textures.Of(map.asset, map.holds));
+        body.paint->mix->setParameter(map.name, body.paint->textures.back().get(),
+                                      {Sampler::MinFilter::LINEAR_MIPMAP_LINEAR, Sampler::MagFilter::LINEAR});
+    }
+    return true;
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/effects/Globe.h"
+#include "engine/look/Figure.h"
+#include "engine/look/Layer.h"
+#include "engine/look/Renderer.h"
+#include "engine/look/effects/StarsView.h"
+
+/// Shows the globes and spiral galaxies of the game in which it is made.
+class GalaxyView : public Layer {
+public:
+    /// The renderer must outlive this.
+    explicit GalaxyView(Renderer& renderer);
+
+    void Prepare(const Sight& sight) override;
+
+private:
+    /// One mesh with a paint of its own.
+    struct Body {
+        std::shared_ptr<LoadedPaint> paint;
+        std::unique_ptr<Figure> figure;
+    };
+    Body Make(Solid solid, filament::Material& material, Outfit::Turn turn);
+    /// A texture of a material.
+    struct Map {
+        const char* name;
+        const TextureAsset& asset;
+        Textures::Holds holds = Textures::Holds::Numbers;
+    };
+    /// False when one of them is none.
+    bool GiveMaps(const Body& body, std::initializer_list<Map> maps);
+
+    struct ShownGlobe {
+        Body ground, air;
+    };
+    void Show(ShownGlobe& shown, const Globe& globe);
+    struct ShownGalaxy {
+        std::shared_ptr<const std::vector<Star>> list;
+        std::unique_ptr<StarsView> stars;
+        Body gas;
+    };
+    void Show(ShownGalaxy& shown, SpiralGalaxy& galaxy);
+
+    Store store;
+    Owned<filament::Material> globeMaterial, airMaterial, gasMaterial, starMaterial;
+    /// As many as were ever shown at once; those that are left over are hidden.
+    std::vector<ShownGlobe> globes;
+    std::vector<ShownGalaxy> galaxies;
+};
