@@ -13,6 +13,7 @@
 #include "game/actors/ZelvorCharacter.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
+#include "game/menu/MainMenuController.h"
 
 // Frames a second in a real window of 1280 x 720, with whatever this machine draws with, and what each takes
 // of all its processors together.
@@ -80,6 +81,22 @@ BENCHMARK_CAPTURE(Window, BattleWithoutShadows, "gallery/look", Quality::Shadows
     ->Iterations(1)
     ->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(Window, Hangar, "MainMenu", Quality::Shadows::Low)->Iterations(1)->Unit(benchmark::kSecond);
+
+/// Beside the plain hangar: all worlds, their ships and the stars around them.
+void WindowGalaxy(benchmark::State& state) {
+    Player player(Quality::Shadows::Low);
+    player.Do([] { Game::Current()->scenes.Load("MainMenu"); });
+    player.Play(3);
+    player.Do([] {
+        for (const AppSettings::LevelsData& level : AppSettings::instance->levels)
+            if (level.campaignLevel && level.planet == "Titan")
+                AppSettings::instance->SetLevelCompleted(level.mapName, "Normal");
+        MainMenuController::instance->OpenTab(MainMenuController::Section::Campaign, "Galaxy");
+    });
+    player.Play(12);
+    Measure(state, player);
+}
+BENCHMARK(WindowGalaxy)->Iterations(1)->Unit(benchmark::kSecond);
 
 /// The first waves, on Normal.
 void WindowMission(benchmark::State& state) {

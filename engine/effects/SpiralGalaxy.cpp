@@ -26,7 +26,7 @@ Star OnOrbit(Random& random) {
     star.colour = ColourAt(radius, random);
     // For each bright one there are many faint ones; the rim has no edge.
     star.colour.a = std::min(0.1f / std::sqrt(random.Float(1e-4f, 1)), 3.0f) *
-                    std::clamp((1.05f - radius) * 5, 0.1f, 1.0f);
+                    std::clamp((1 - radius) * 3, 0.05f, 1.0f);
     return star;
 }
 

@@ -4,6 +4,7 @@
 #include "game/galaxy/CreateCoopGalaxyConquest.h"
 #include "game/galaxy/GalaxyBattlesController.h"
 #include "game/galaxy/GalaxyBoard.h"
+#include "game/galaxy/GalaxyDusk.h"
 #include "game/galaxy/GalaxyEndedPanel.h"
 #include "game/galaxy/GalaxyGameController.h"
 #include "game/galaxy/GalaxyMapBrowserController.h"
@@ -14,6 +15,7 @@ void AddGalaxyClasses(ClassList& classes) {
     classes.Add<CreateCoopGalaxyConquest>();
     classes.Add<GalaxyBattlesController>();
     classes.Add<GalaxyBoard>();
+    classes.Add<GalaxyDusk>();
     classes.Add<GalaxyEndedPanel>();
     classes.Add<GalaxyGameController>();
     classes.Add<GalaxyMapBrowserController>();

@@ -158,8 +158,7 @@ void GalaxyBoard::SelectPlanet(int planetId) {
     if (!planets.contains(planetId) || (isClose && selectedPlanet == planetId))
         return;
     if (planets.contains(selectedPlanet))
-        planets.at(selectedPlanet)
-            .body->transform.SetLocalPlace(planets.at(selectedPlanet).place, {}, Vector3::One);
+        ShowZoom(0);
     selectedPlanet = planetId;
     isClose = true;
     zoom = 0;
@@ -177,10 +176,8 @@ void GalaxyBoard::SelectGalaxy() {
 }
 
 void GalaxyBoard::ShowOthers(bool areShown) {
-    for (const auto& [id, planet] : planets) {
+    for (const auto& [id, planet] : planets)
         planet.body->object.SetActive(areShown || id == selectedPlanet);
-        planet.body->SetClose(!areShown);
-    }
     lanesRoot->SetActive(areShown);
     signs->SetActive(areShown);
 }
@@ -196,6 +193,7 @@ void GalaxyBoard::OnFrame() {
 
 void GalaxyBoard::ShowZoom(float share) {
     const Planet& planet = planets.at(selectedPlanet);
+    planet.body->ShowZoom(share);
     planet.body->transform.SetLocalPlace(
         Blend(planet.place, galaxyCenter->transform.LocalPosition(), share), {},
         Vector3::One * std::lerp(1.0f, galaxyCenter->transform.LocalScale().x, share));

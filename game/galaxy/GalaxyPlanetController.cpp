@@ -21,11 +21,19 @@ void GalaxyPlanetController::Describe(ClassOf<GalaxyPlanetController>& it) {
     it.Field("states", &GalaxyPlanetController::states);
     it.Field("destroyer", &GalaxyPlanetController::destroyer);
     it.Field("alienShip", &GalaxyPlanetController::alienShip);
+    it.Field("destroyerZoomIn", &GalaxyPlanetController::destroyerZoomIn);
+    it.Field("alienZoomIn", &GalaxyPlanetController::alienZoomIn);
     it.Field("spin", &GalaxyPlanetController::spin);
 }
 
 void GalaxyPlanetController::OnCreated() {
     ownScale = body->transform.LocalScale();
+    destroyerBerth = BerthOf(destroyer);
+    alienBerth = BerthOf(alienShip);
+}
+
+GalaxyPlanetController::Berth GalaxyPlanetController::BerthOf(const Ref<SceneObject>& ship) {
+    return {ship->transform.LocalPosition(), ship->transform.LocalScale()};
 }
 
 void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
@@ -39,6 +47,8 @@ void GalaxyPlanetController::InitPlanet(const GalaxyPlanet& planet) {
     const float ours = planet.Share();
     disputeProgress->SetFloat("fill", ours);
     enemyProgress->SetFloat("fill", 1 - ours);
+    // Nobody's planet has no ring.
+    enemyProgress->object.SetActive(planet.controlledBy == GalaxyPlanet::Bugs || planet.controlledBy == GalaxyPlanet::Contested);
     border->SetActive(ours > 0 && ours < 1);
     border->transform.SetLocalRotation(Quaternion::Euler(0, 360 * ours, 0));
 }
@@ -51,6 +61,16 @@ void GalaxyPlanetController::SetState(State state) {
 
 void GalaxyPlanetController::ShowAttack(bool isAttacked) {
     alienShip->SetActive(isAttacked);
+}
+
+void GalaxyPlanetController::ShowZoom(float share) {
+    states->SetActive(share == 0);
+    const auto moor = [share](const Ref<SceneObject>& ship, const Berth& from, const Berth& to) {
+        ship->transform.SetLocalPosition(Blend(from.position, to.position, share));
+        ship->transform.SetLocalScale(Blend(from.scale, to.scale, share));
+    };
+    moor(destroyer, destroyerBerth, BerthOf(destroyerZoomIn));
+    moor(alienShip, alienBerth, BerthOf(alienZoomIn));
 }
 
 void GalaxyPlanetController::OnFrame() {

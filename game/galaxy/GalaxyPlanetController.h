@@ -39,6 +39,8 @@ public:
     Ref<SceneObject> states;
     /// They are there while the planet is contested, and while it is attacked.
     Ref<SceneObject> destroyer, alienShip;
+    /// Where they are, and how large, beside a planet that is alone with the player.
+    Ref<SceneObject> destroyerZoomIn, alienZoomIn;
     /// Degrees a second while it is pointed at or chosen.
     float spin = 12;
 
@@ -46,13 +48,19 @@ public:
     void SetState(State state);
     void ShowAttack(bool isAttacked);
     void SetHighlighted(bool isOne) { isHighlighted = isOne; }
-    /// Alone with the player, it leaves its ground behind.
-    void SetClose(bool isClose) { states->SetActive(!isClose); }
+    /// From 0, on the board, to 1, alone with the player: there it has no ground, and ships keep beside it.
+    void ShowZoom(float share);
 
 private:
     void OnCreated() override;
     void OnFrame() override;
 
+    struct Berth {
+        Vector3 position, scale;
+    };
+    static Berth BerthOf(const Ref<SceneObject>& ship);
+
     Vector3 ownScale;
+    Berth destroyerBerth, alienBerth;
     bool isHighlighted = false;
 };

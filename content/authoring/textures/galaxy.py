@@ -24,9 +24,9 @@ def arms(shift=0.0):
 u, v = np.cos(twist * 2), np.sin(twist * 2)
 wisps = clouds(u * .9 + 7, v * .9 + 7, out * 7, 5, 7, .62)
 puffs = clouds(x * 5, y * 5, 0 * x + 3, 9, 7, .6)
-gas = arms() * smooth(.30, .66, wisps * .55 + puffs * .45) * smooth(1, .62, out)
+gas = arms() ** 1.2 * (.25 + smooth(.34, .64, wisps * .6 + puffs * .4)) * smooth(1, .66, out)
 core = np.exp(-(out / .10) ** 1.3)
-haze = np.exp(-(out / .42) ** 2) * .32 * (.55 + .9 * puffs)
+haze = np.exp(-(out / .36) ** 2) * .22 * (.55 + .9 * puffs)
 
 colour = mixed((.98, .86, .72), (.42, .50, 1.0), smooth(.05, .34, out))
 colour = mixed(colour, (.26, .36, .98), smooth(.45, .95, out))
@@ -34,7 +34,7 @@ colour = mixed(colour, (.95, .34, .72), smooth(.56, .70, clouds(x * 4, y * 4, 0 
 light = np.clip(gas * 1.05 + core + haze, 0, 1)
 
 # Dust makes night behind the stars, and lies darkest along the inner edge of the arms.
-dust = smooth(1, .35, out) * (.50 + .25 * puffs) + .30 * arms(.42) * smooth(1, .7, out) * wisps
-cover = np.clip(light * .85 + dust * (1 - light), 0, .96)
+dust = smooth(1, .55, out) * (.72 + .16 * puffs) + .25 * arms(.42) * smooth(1, .7, out) * wisps
+cover = np.clip(light * .9 + dust * (1 - light), 0, .96)
 shown = mixed((.012, .014, .045), colour, np.clip(light / np.maximum(cover, .05), 0, 1) ** .9)
 images.write(output("gas.png"), np.dstack([shown, cover]))
