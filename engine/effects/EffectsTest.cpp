@@ -280,8 +280,7 @@ TEST(StarFields, CrowdIntoABandAndHaveFewBrightStars) {
     Stage stage(R"({"name": "It", "components": {"StarField": {}}})");
     const std::vector<Star>& stars = *stage.At<StarField>()->Stars();
     ASSERT_EQ(stars.size(), 100000u);
-    EXPECT_GT(std::ranges::count_if(stars, [](Star star) { return std::abs(star.place.y) < 0.2f; }),
-              50000);
+    EXPECT_GT(std::ranges::count_if(stars, [](Star star) { return std::abs(star.place.y) < 0.2f; }), 50000);
     EXPECT_THAT(std::ranges::count_if(stars, [](Star star) { return star.colour.a > 1; }),
                 testing::AllOf(testing::Gt(100), testing::Lt(1000)));
 }

@@ -10,7 +10,8 @@ namespace {
 
 /// Old and yellow in the middle, young and blue at the rim, with a pink one here and there.
 Colour ColourAt(float radius, Random& random) {
-    constexpr Colour Core{1, 0.86f, 0.66f}, Middle{0.62f, 0.7f, 1}, Rim{0.34f, 0.45f, 1}, Pink{1, 0.42f, 0.72f};
+    constexpr Colour Core{1, 0.86f, 0.66f}, Middle{0.62f, 0.7f, 1}, Rim{0.34f, 0.45f, 1},
+        Pink{1, 0.42f, 0.72f};
     const Colour usual =
         radius < 0.3f ? Blend(Core, Middle, radius / 0.3f) : Blend(Middle, Rim, (radius - 0.3f) / 0.7f);
     const float dice = random.Float();
@@ -25,8 +26,8 @@ Star OnOrbit(Random& random) {
     star.place = {radius, random.Float(0, 2 * Pi), bell() * (0.02f + 0.07f * std::pow(1 - radius, 3.0f))};
     star.colour = ColourAt(radius, random);
     // For each bright one there are many faint ones; the rim has no edge.
-    star.colour.a = std::min(0.1f / std::sqrt(random.Float(1e-4f, 1)), 3.0f) *
-                    std::clamp((1 - radius) * 3, 0.05f, 1.0f);
+    star.colour.a =
+        std::min(0.1f / std::sqrt(random.Float(1e-4f, 1)), 3.0f) * std::clamp((1 - radius) * 3, 0.05f, 1.0f);
     return star;
 }
 

@@ -3,9 +3,9 @@
 #include "engine/effects/StarField.h"
 #include "engine/scenery/TextureAsset.h"
 
-/// A galaxy of stars that have a place, flat and one metre in radius, times the object's scale. Each star follows
-/// an orbit of its own. The orbits are a little oval, and each is turned against the next: where they crowd, one
-/// sees two arms, through which the stars pass.
+/// A galaxy of stars that have a place, flat and one metre in radius, times the object's scale. Each star
+/// follows an orbit of its own. The orbits are a little oval, and each is turned against the next: where they
+/// crowd, one sees two arms, through which the stars pass.
 class SpiralGalaxy : public Component {
 public:
     static void Describe(ClassOf<SpiralGalaxy>& it);
@@ -24,7 +24,8 @@ public:
     /// Degrees a second at the rim; further in, a round takes less time.
     float pace = 0.5f;
 
-    /// What shines and what is dark between the stars, seen from above up to the rim; and how much of that is seen.
+    /// What shines and what is dark between the stars, seen from above up to the rim; and how much of that is
+    /// seen.
     TextureAsset gas;
     float gasCover = 1;
 

@@ -6,8 +6,8 @@
 #include "engine/scenery/Sun.h"
 #include "engine/scenery/Surroundings.h"
 
-/// While it is on, the place around it lies in dusk, so that what shines over the map table lights it. Lamps on and
-/// below its own object stay as they are.
+/// While it is on, the place around it lies in dusk, so that what shines over the map table lights it. Lamps
+/// on and below its own object stay as they are.
 class GalaxyDusk : public Component {
 public:
     static void Describe(ClassOf<GalaxyDusk>& it);

@@ -22,8 +22,8 @@ public:
     /// All that floats above the board; it takes the size of the planet's look.
     Ref<SceneObject> body;
     Ref<Globe> planetMesh;
-    /// Two rings around it that show only our share and theirs, from the top to the right and to the left, and what
-    /// marks where they meet.
+    /// Two rings around it that show only our share and theirs, from the top to the right and to the left,
+    /// and what marks where they meet.
     Ref<Drawn> disputeProgress, enemyProgress;
     Ref<SceneObject> border;
     struct Look : GlobeLook {

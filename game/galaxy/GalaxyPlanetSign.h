@@ -7,8 +7,8 @@
 
 struct GalaxyPlanet;
 
-/// What stands at a planet on the board: its name, and who fights there. It is also the button that a beam, the
-/// mouse or the keys press.
+/// What stands at a planet on the board: its name, and who fights there. It is also the button that a beam,
+/// the mouse or the keys press.
 class GalaxyPlanetSign : public Component {
 public:
     static void Describe(ClassOf<GalaxyPlanetSign>& it);

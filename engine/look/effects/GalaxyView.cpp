@@ -64,9 +64,10 @@ void GalaxyView::Prepare(const Sight& sight) {
 GalaxyView::Body GalaxyView::Make(Solid solid, filament::Material& material, Outfit::Turn turn) {
     const std::shared_ptr<LoadedPaint> paint(
         new LoadedPaint{.share = {store.budget, 1}, .mix = Own(store.engine, material.createInstance())});
-    return {paint, std::make_unique<Figure>(
-                       store, store.MeshOf(solid),
-                       Outfit{.paints = {paint}, .castsShadows = false, .receivesShadows = false, .turn = turn})};
+    return {paint,
+            std::make_unique<Figure>(
+                store, store.MeshOf(solid),
+                Outfit{.paints = {paint}, .castsShadows = false, .receivesShadows = false, .turn = turn})};
 }
 
 void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
@@ -93,9 +94,10 @@ void GalaxyView::Show(ShownGlobe& shown, const Globe& globe) {
 
 void GalaxyView::Show(ShownGalaxy& shown, SpiralGalaxy& galaxy) {
     if (std::exchange(shown.list, galaxy.Stars()) != galaxy.Stars())
-        shown.stars = galaxy.Stars()->empty() ? nullptr
-                                              : std::make_unique<StarsView>(store.engine, store.world, *starMaterial,
-                                                                            *galaxy.Stars(), StarsView::Turn::Galaxy);
+        shown.stars = galaxy.Stars()->empty()
+                          ? nullptr
+                          : std::make_unique<StarsView>(store.engine, store.world, *starMaterial,
+                                                        *galaxy.Stars(), StarsView::Turn::Galaxy);
     if (shown.stars)
         shown.stars->Show(galaxy);
     shown.gas.figure->SetShown(GiveMaps(shown.gas, {{"colourMap", galaxy.gas, Textures::Holds::Colours}}));

@@ -36,14 +36,14 @@ StarsView::StarsView(filament::Engine& engine, filament::Scene& world, filament:
     : world(world), paint(Own(engine, material.createInstance())), thing(engine) {
     using Type = VertexBuffer::AttributeType;
     const auto count = std::uint32_t(stars.size());
-    points = Own(
-        engine,
-        VertexBuffer::Builder()
-            .vertexCount(count)
-            .bufferCount(1)
-            .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, place), sizeof(Star))
-            .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
-            .build(engine));
+    points =
+        Own(engine,
+            VertexBuffer::Builder()
+                .vertexCount(count)
+                .bufferCount(1)
+                .attribute(VertexAttribute::POSITION, 0, Type::FLOAT3, offsetof(Star, place), sizeof(Star))
+                .attribute(VertexAttribute::COLOR, 0, Type::FLOAT4, offsetof(Star, colour), sizeof(Star))
+                .build(engine));
     points->setBufferAt(engine, 0, Upload<VertexBuffer::BufferDescriptor>(std::vector(stars)));
 
     std::vector<std::uint32_t> indices(count);
@@ -91,9 +91,9 @@ void StarsView::Show(const SpiralGalaxy& galaxy) {
     using filament::math::float4;
     world.addEntity(thing);
     const Matrix& place = galaxy.transform.World();
-    paint->setParameter("frame",
-                        filament::math::mat4f(float4(Column(place.right), 0), float4(Column(place.up), 0),
-                                              float4(Column(place.forward), 0), float4(Column(place.origin), 1)));
+    paint->setParameter(
+        "frame", filament::math::mat4f(float4(Column(place.right), 0), float4(Column(place.up), 0),
+                                       float4(Column(place.forward), 0), float4(Column(place.origin), 1)));
     paint->setParameter("grain", galaxy.grain);
     paint->setParameter("brightness", galaxy.brightness);
     paint->setParameter("winding", galaxy.winding * ToRadians);
