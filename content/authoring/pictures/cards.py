@@ -1,4 +1,4 @@
-"""The miniatures on build cards."""
+"""The miniatures on build cards, and of the enemies that waves are made of."""
 
 import math
 import pathlib
@@ -13,13 +13,17 @@ from output import output
 MODELS = pathlib.Path(__file__).resolve().parents[2] / "models"
 MODEL_OF_CARD = {"turret": "turret", "bunker": "shelter", "droid": "droid", "tank": "tank", "wall": "wall", "sam": "sam",
                  "extractor": "extractor", "armory": "armory", "mine": "mine", "trap": "booby_trap", "tower": "tower",
-                 "drone": "drone", "mech": "mech", "repeater": "repeater", "beacon": "beacon", "collector": "collector"}
+                 "drone": "drone", "mech": "mech", "repeater": "repeater", "beacon": "beacon", "collector": "collector",
+                 **{alien: alien for alien in ("runner", "leaper", "flyer", "forktail", "bomb", "bomb_cluster", "mantis", "strider", "brute",
+                                               "reaver", "corruptor", "scorpion", "drake")}}
 # The model that stands on another, and how high.
 TOP_OF_MODEL = {"tower": ("cannon", 5)}
 # Degrees, for what is known by its side rather than by its front.
 TURN_OF_MODEL = {"extractor": 30}
 FOUNDATIONS_BELOW = -.05
-FLYERS = {"drone"}
+FLYERS = {"drone", "flyer", "corruptor", "drake"}
+# Their wings reach further in the model than in the air.
+WINGED = {"flyer", "drake"}
 # The lamps are set up for things no higher than this.
 LARGEST = 3.5
 
@@ -79,12 +83,19 @@ def add_lamps():
         add_aimed(light, at, (0, 0, .9))
 
 
-def add_camera():
+def corners(thing, is_posed):
+    if is_posed:
+        posed = thing.evaluated_get(bpy.context.evaluated_depsgraph_get())
+        return [posed.matrix_world @ corner.co for corner in posed.data.vertices]
+    return [thing.matrix_world @ Vector(corner) for corner in thing.bound_box]
+
+
+def add_camera(is_posed):
     """It is centred on what it sees, and fitted to it."""
     camera = bpy.context.scene.camera = add_aimed(bpy.data.cameras.new("Camera"), (-5.2, -8, 5.2), (0, 0, 1))
     bpy.context.view_layer.update()
-    seen = np.array([camera.matrix_world.inverted() @ thing.matrix_world @ Vector(corner)
-                     for thing in bpy.data.objects if thing.type == "MESH" for corner in thing.bound_box])
+    seen = np.array([camera.matrix_world.inverted() @ corner
+                     for thing in bpy.data.objects if thing.type == "MESH" for corner in corners(thing, is_posed)])
     middle = (seen.min(0) + seen.max(0)) / 2
     camera.location = camera.matrix_world @ Vector((middle[0], middle[1], 0))
     camera.data.type, camera.data.ortho_scale = "ORTHO", np.ptp(seen, axis=0)[:2].max() * 1.04
@@ -95,7 +106,7 @@ def draw(card, model):
     add_model(model)
     shrink_to(LARGEST)
     add_lamps()
-    add_camera()
+    add_camera(model in WINGED)
     scene = bpy.context.scene
     scene.world = bpy.data.worlds.new("World")
     scene.world.color = (.165, .21, .25)
