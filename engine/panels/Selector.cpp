@@ -97,6 +97,9 @@ void Selector::Draw(Painter& painter, const Box& box) {
     const float step = MarkSize.x + MarkGap;
     const float low = area.low.y + 12;
     float left = -(step * static_cast<float>(Count()) - MarkGap) / 2;
+    // So many would tell nothing.
+    if (left < area.low.x + side + ArrowSize)
+        return;
     for (int i = 0; i < Count(); ++i, left += step)
         painter.Rectangle({{left, low}, {left + MarkSize.x, low + MarkSize.y}},
                           painter.theme.ColourOf(i == index ? "own" : "line"));

@@ -14,12 +14,16 @@ constexpr float RoomOfBoss = 20;
 /// A point that was used rests for so many gaps between enemies.
 constexpr float GapsOfRest = 3;
 
+Ref<SpawnPointRestrictions> RulesOf(SceneObject& point) {
+    if (const Ref<SpawnPointRestrictions> rules = point.Get<SpawnPointRestrictions>())
+        return rules;
+    const Ref<SpawnPointRestrictions> rules = point.Add<SpawnPointRestrictions>();
+    rules->allValid = point.Tag().empty() || point.Tag() == "Untagged";
+    return rules;
+}
+
 bool TakesKind(SceneObject& point, const std::string& kind) {
-    Ref<SpawnPointRestrictions> rules = point.Get<SpawnPointRestrictions>();
-    if (!rules && (point.Tag().empty() || point.Tag() == "Untagged"))
-        return true;
-    if (!rules)
-        rules = point.Add<SpawnPointRestrictions>();
+    const Ref<SpawnPointRestrictions> rules = RulesOf(point);
     if (!rules->allValid && rules->AllowedEnemies.empty())
         rules->BuildEnemyList(point.Tag());
     return rules->valid && rules->IsEnemyAllowed(kind);
@@ -54,9 +58,8 @@ Ref<SceneObject> AttackGroup::GetRandomSpawnPoint(const std::string& enemyType, 
             return *free;
 
     const Ref<SceneObject> point = dice->Pick(points);
-    if (const auto rules = point->Get<SpawnPointRestrictions>();
-        rules && hasSpawnPointRestrictions && wave.isEvenSpawn)
-        rules->TempDisable(GapsOfRest * wave.secondsBetweenEnemies);
+    if (hasSpawnPointRestrictions && wave.isEvenSpawn)
+        RulesOf(*point)->TempDisable(GapsOfRest * wave.secondsBetweenEnemies);
     return point;
 }
 

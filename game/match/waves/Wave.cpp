@@ -2,14 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "engine/Game.h"
 #include "engine/content/Content.h"
-#include "engine/data/DataFolder.h"
 #include "engine/data/Records.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/utilities/FindIn.h"
-#include "game/foundation/utilities/SafeNames.h"
+#include "game/match/waves/CustomWaves.h"
 
 namespace {
 
@@ -32,21 +32,6 @@ void MakePlayable(Wave& wave, const std::vector<std::string>& kinds) {
     wave.mainAttackIndex = std::clamp(wave.mainAttackIndex, -1, MostGroups);
     wave.hpBonus = Within(wave.hpBonus, -1, GreatestBonus);
     wave.damageBonus = Within(wave.damageBonus, -1, GreatestBonus);
-}
-
-std::optional<WaveManagerConfig> ReadCustomWaves() {
-    const auto& level = AppSettings::instance->currentLevel;
-    const DataFolder& files = Game::Current()->files;
-    const std::string name = level ? level->sceneName + ".txt" : "";
-    if (!IsFileName(name) || !files.Exists(name))
-        return std::nullopt;
-    LogInfo("Overriding wave json config file with " + files.PathOf(name));
-    try {
-        return WaveManagerConfig::LoadFromJSON(files.Read(name));
-    } catch (const std::exception& error) {
-        LogWarning(error.what());
-        return std::nullopt;
-    }
 }
 
 }  // namespace
@@ -95,7 +80,7 @@ std::string WaveManagerConfig::ToJSON(const WaveManagerConfig& config) {
 std::vector<Wave> PlayableWaves(std::vector<Wave> waves, const std::vector<std::string>& kinds) {
     for (Wave& wave : waves)
         MakePlayable(wave, kinds);
-    std::erase_if(waves, [](const Wave& wave) { return wave.enemyTypes.empty() && wave.bossTypes.empty(); });
+    std::erase_if(waves, std::not_fn(HasEnemies));
     waves.resize(std::min(waves.size(), MostWaves));
     return waves;
 }
@@ -110,12 +95,14 @@ void WaveFiles::Describe(ClassOf<WaveFiles>& it) {
 std::optional<WaveManagerConfig> WaveFiles::ReadWaves() const {
     using enum AppSettings::Difficulty;
     const AppSettings::Difficulty difficulty = AppSettings::instance->difficulty;
-    if (difficulty == Custom)
-        return ReadCustomWaves();
+    const auto& level = AppSettings::instance->currentLevel;
+    if (difficulty == Custom && level)
+        if (std::optional<WaveManagerConfig> written = ReadCustomWaves(level->sceneName))
+            return written;
     const TextAsset& file = difficulty == Easy     ? waveConfigJsonEasy
-                            : difficulty == Normal ? waveConfigJsonNormal
                             : difficulty == Hard   ? waveConfigJsonHard
-                                                   : waveConfigJsonInsane;
+                            : difficulty == Insane ? waveConfigJsonInsane
+                                                   : waveConfigJsonNormal;
     if (file.IsNone())
         return std::nullopt;
     return WaveManagerConfig::LoadFromJSON(Game::Current()->content.ReadText(file));

@@ -182,7 +182,7 @@ std::optional<WaveManagerConfig> MapRecords::WorldStage::GetWaveConfig(Difficult
         return derived;
     }
     const auto written = std::ranges::find(OtherDifficulties, name, &WaveManagerConfig::Difficulty);
-    if (written != OtherDifficulties.end())
+    if (written != OtherDifficulties.end() && (editor || !written->waves.empty()))
         return *written;
     return editor ? std::nullopt : std::optional(Waves);
 }
