@@ -4,6 +4,8 @@
 #include "game/menu/AlertManager.h"
 #include "game/menu/BackupPanel.h"
 #include "game/menu/BeforeThePlayer.h"
+#include "game/menu/CustomWavesButton.h"
+#include "game/menu/CustomWavesPage.h"
 #include "game/menu/DefaultSettingsPanel.h"
 #include "game/menu/DifficultyChoice.h"
 #include "game/menu/HiddenCodes.h"
@@ -25,6 +27,8 @@ void AddMenuClasses(ClassList& classes) {
     classes.Add<AlertManager>();
     classes.Add<BackupPanel>();
     classes.Add<BeforeThePlayer>();
+    classes.Add<CustomWavesButton>();
+    classes.Add<CustomWavesPage>();
     classes.Add<DefaultSettingsPanel>();
     classes.Add<DifficultyChoice>();
     classes.Add<HiddenCodes>();

@@ -23,6 +23,7 @@ public:
         CreateCustom,
         Join,
         Editor,
+        Waves,
         Weapons,
         Avatar,
         Research,

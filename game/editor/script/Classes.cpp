@@ -9,4 +9,12 @@ void AddEditorScriptClasses(ClassList& classes) {
     classes.Add<AllowedList>();
     classes.Add<RuleLine>();
     classes.Add<RulesPage>();
+#include "game/editor/script/CustomWaveCreatorController.h"
+#include "game/editor/script/MapWaves.h"
+#include "game/editor/script/WaveNumber.h"
+
+void AddEditorScriptClasses(ClassList& classes) {
+    classes.Add<CustomWaveCreatorController>();
+    classes.Add<MapWaves>();
+    classes.Add<WaveNumber>();
 }

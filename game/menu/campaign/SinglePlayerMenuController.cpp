@@ -7,6 +7,9 @@
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
 #include "game/foundation/utilities/FindIn.h"
+#include "game/menu/CustomMode.h"
+#include "game/menu/CustomWavesButton.h"
+#include "game/menu/DifficultyChoice.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/campaign/MissionDescriptionPanelController.h"
 #include "game/menu/campaign/UILevelData.h"
@@ -37,6 +40,8 @@ void SinglePlayerMenuController::Describe(ClassOf<SinglePlayerMenuController>& i
     it.Field("btnStartLevel", &SinglePlayerMenuController::btnStartLevel);
     it.Field("allowOtherPlayers", &SinglePlayerMenuController::allowOtherPlayers);
     it.Field("description", &SinglePlayerMenuController::description);
+    it.Field("difficulty", &SinglePlayerMenuController::difficulty);
+    it.Field("customWaves", &SinglePlayerMenuController::customWaves);
     it.Event("MissionChosen", &SinglePlayerMenuController::MissionChosen);
     it.Event("Left", &SinglePlayerMenuController::Left);
 }
@@ -56,6 +61,16 @@ void SinglePlayerMenuController::OnFirstFrame() {
 void SinglePlayerMenuController::OnEnabled() {
     if (lastMapSelected)
         SetMapSelected(lastMapSelected);
+}
+
+void SinglePlayerMenuController::OnFrame() {
+    if (!lastMapSelected)
+        return;
+    const MatchSettings::LevelsData& level = lastMapSelected->level;
+    difficulty->offersCustom = IsCustomModeAllowed(level.sceneName, ValueOf<GameType>(level.defaultGameMode));
+    const bool isCustom = difficulty->Chosen() == MatchSettings::Difficulty::Custom;
+    customWaves->ShowFor(isCustom ? level.sceneName : "");
+    btnStartLevel->SetUsable(!isCustom || IsCustomModeUnlocked(level.sceneName));
 }
 
 void SinglePlayerMenuController::MakeCards() {
@@ -96,7 +111,7 @@ void SinglePlayerMenuController::StartMission() const {
         return MainMenuController::instance->Visit(lastMapSelected->level.sceneName);
     MultiplayerMenu& menu = *MultiplayerMenu::instance;
     menu.SelectLevel(lastMapSelected->level.sceneName);
-    menu.StartSinglePlayerGame(AppSettings::instance->defaultDifficulty, allowOtherPlayers->IsOn());
+    menu.StartSinglePlayerGame(difficulty->Chosen(), allowOtherPlayers->IsOn());
 }
 
 void SinglePlayerMenuController::Show() const {

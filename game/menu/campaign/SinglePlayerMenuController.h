@@ -7,6 +7,8 @@
 #include "engine/panels/Switch.h"
 #include "engine/panels/Text.h"
 
+class CustomWavesButton;
+class DifficultyChoice;
 class MissionDescriptionPanelController;
 class UILevelData;
 
@@ -23,6 +25,8 @@ public:
     Ref<Button> prevArrow, nextArrow, btnStartLevel;
     Ref<Switch> allowOtherPlayers;
     Ref<MissionDescriptionPanelController> description;
+    Ref<DifficultyChoice> difficulty;
+    Ref<CustomWavesButton> customWaves;
 
     /// With the scene of the mission that is now the chosen one.
     Event<std::string> MissionChosen;
@@ -39,6 +43,7 @@ public:
 private:
     void OnFirstFrame() override;
     void OnEnabled() override;
+    void OnFrame() override;
     void OnDisabled() override { Left.Raise(); }
 
     void MakeCards();

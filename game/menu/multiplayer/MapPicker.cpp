@@ -24,6 +24,7 @@ void MapPicker::Describe(ClassOf<MapPicker>& it) {
     it.Field("players", &MapPicker::players);
     it.Field("cardTemplate", &MapPicker::cardTemplate);
     it.Field("cards", &MapPicker::cards);
+    it.Event("LevelChosen", &MapPicker::LevelChosen);
     it.Method("FilterMultiplayerMaps", &MapPicker::FilterMultiplayerMaps);
 }
 
@@ -69,6 +70,7 @@ void MapPicker::SetMapSelected(const std::string& level) {
         RoomKeys::NextLevel.Write(chosen);
     MultiplayerMenu::instance->SelectLevel(chosen);
     Show();
+    LevelChosen.Raise();
 }
 
 void MapPicker::Follow() {

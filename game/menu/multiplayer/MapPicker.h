@@ -18,6 +18,8 @@ public:
     /// A copy of the template for each level goes below `cards`.
     Ref<SceneObject> cardTemplate, cards;
 
+    Event<> LevelChosen;
+
     /// After a change of mode: the level stays if it supports that, otherwise it is the first that does.
     void FilterMultiplayerMaps();
 

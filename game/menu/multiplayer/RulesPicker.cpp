@@ -7,6 +7,8 @@
 #include "game/command_ui/animators/ToolTipController.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
+#include "game/menu/CustomMode.h"
+#include "game/menu/CustomWavesButton.h"
 #include "game/menu/MainMenuController.h"
 #include "game/menu/multiplayer/MultiplayerMenu.h"
 #include "game/multiplayer/replication/NetUtils.h"
@@ -15,7 +17,6 @@
 
 namespace {
 
-/// "Custom" needs waves that the player has made, so it is shown only while it is the choice.
 constexpr std::array Difficulties{"Easy", "Normal", "Hard", "Insane"};
 
 const GameTypeDefinition& DefinitionOf(GameType mode) {
@@ -40,6 +41,8 @@ void RulesPicker::Describe(ClassOf<RulesPicker>& it) {
     it.Field("bots", &RulesPicker::bots);
     it.Field("aliens", &RulesPicker::aliens);
     it.Field("squad", &RulesPicker::squad);
+    it.Field("customWaves", &RulesPicker::customWaves);
+    it.Field("playButton", &RulesPicker::playButton);
     it.Method("Show", &RulesPicker::Show);
     it.Event("ModeChosen", &RulesPicker::ModeChosen);
 }
@@ -118,12 +121,26 @@ void RulesPicker::Show() {
             LocalizationManager::GetText(definition.description));
         each.button->SetSelected(each.mode == settings.gameType);
     }
+    ShowCustomWaves();
     ShowOptions();
     if (!description)
         return;
     const bool isSquad = squad->IsOn() && squad->object.IsActive();
     description->SetText(LocalizationManager::GetText(isSquad ? "SquadDescription"
                                                               : DefinitionOf(settings.gameType).description));
+}
+
+void RulesPicker::ShowCustomWaves() {
+    if (!customWaves)
+        return;
+    AppSettings& settings = *AppSettings::instance;
+    const std::string& level = MultiplayerMenu::instance->selectedLevel;
+    offersCustom = IsCustomModeAllowed(level, settings.gameType);
+    if (settings.difficulty == AppSettings::Difficulty::Custom && !offersCustom)
+        settings.difficulty = settings.defaultDifficulty;
+    const bool isCustom = settings.difficulty == AppSettings::Difficulty::Custom;
+    customWaves->ShowFor(isCustom ? level : "");
+    playButton->SetUsable(!isCustom || IsCustomModeUnlocked(level));
 }
 
 void RulesPicker::ShowOptions() {
@@ -140,7 +157,7 @@ void RulesPicker::ShowOptions() {
     std::vector<std::string> titles;
     for (const char* name : Difficulties)
         titles.push_back(LocalizationManager::GetText(name));
-    if (settings.difficulty == AppSettings::Difficulty::Custom)
+    if (offersCustom || settings.difficulty == AppSettings::Difficulty::Custom)
         titles.push_back(LocalizationManager::GetText("Custom"));
     difficulty->SetTitles(titles);
     difficulty->ShowIndex(static_cast<int>(settings.difficulty));

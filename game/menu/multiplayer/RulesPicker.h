@@ -9,6 +9,8 @@
 #include "engine/panels/Text.h"
 #include "game/match/GameModes.h"
 
+class CustomWavesButton;
+
 /// Chooses the mode of a match and its difficulty or length, in the settings. In the lobby all players see
 /// what the master chooses.
 class RulesPicker : public Component {
@@ -36,6 +38,9 @@ public:
     /// Where they fight together: one purse, friendly fire, and a long wait for the dead. Stands with what
     /// only a game with others needs.
     Ref<Switch> squad;
+    /// Where waves of the player's own can be chosen. `playButton` stands with the level.
+    Ref<CustomWavesButton> customWaves;
+    Ref<Button> playButton;
 
     /// By the player at this game.
     Event<> ModeChosen;
@@ -50,5 +55,8 @@ private:
 
     void Publish();
     void Follow();
+    void ShowCustomWaves();
     void ShowOptions();
+
+    bool offersCustom = false;
 };

@@ -1,0 +1,210 @@
+#include "engine/content/Templates.h"
+#include "engine/data/Records.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Press.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapDraft.h"
+#include "game/editor/NewMap.h"
+#include "game/editor/script/CustomWaveCreatorController.h"
+#include "game/editor/script/WaveDifficulties.h"
+#include "game/foundation/utilities/FindIn.h"
+#include "game/match/TestMatch.h"
+#include "game/match/modes/StageConfig.h"
+#include "game/match/waves/CustomWaves.h"
+#include "game/world/WorldBuilder.h"
+#include "game/world/map/MapFolder.h"
+
+namespace {
+
+using Difficulty = AppSettings::Difficulty;
+
+const std::string OpenHandMenu = R"(
+    mouse: tap E
+    headset: hand left -0.12,-0.25,0.38 -30,20,0
+    headset: tap RightLower
+    wait 0.5
+    )";
+
+class WaveWriting : public testing::TestWithParam<Story::Gear> {
+protected:
+    Story story;
+    Story::Player& ann = story.Add("Ann", GetParam());
+
+    void Edit(GameType mode, bool areDifficultiesWritten) {
+        ann.game.Do([&] {
+            MapRecords::World map = NewMap(mode, "Valley", "Desert");
+            map.autoDifficulties = !areDifficultiesWritten;
+            PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+            EditOwnMap(map.UID);
+        });
+        ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0 \n wait 0.5" + OpenHandMenu +
+                              "press Places/Waves \n wait 0.3"));
+    }
+};
+
+INSTANTIATE_TEST_SUITE_P(By, WaveWriting, testing::Values(Story::Gear::Mouse, Story::Gear::Headset),
+                         [](const auto& info) { return std::string(NameOf(info.param)); });
+
+TEST_P(WaveWriting, GivesEachStageAndDifficultyOfAMapItsOwnWhichTheMatchPlays) {
+    Edit(GameType::Survival, true);
+    const std::string before = ann.Ask([] { return MapRecords::World::ToJSON(MapDraft::instance->Map()); });
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Buttons/Stage 2"
+        press Battle/Difficulty right
+        press Wave/Units
+        press "Buttons/Stage 1"
+        press Battle/Difficulty left
+        wait 0.3)"));
+    EXPECT_EQ(ann.Ask([] { return MapRecords::World::ToJSON(MapDraft::instance->Map()); }), before)
+        << "looking changes nothing";
+
+    ASSERT_TRUE(ann.Plays(R"(
+        press "Waves/Wave 2"
+        press Wave/Delete
+        press Numbers/New
+        press Enemies/Arack
+        press Enemies/BugModel2AI
+        press "How many/Enemies" right
+        press "How strong/Health" right
+        press Where/Way right
+        press "Buttons/Stage 2"
+        press "Waves/Wave 1"
+        press Enemies/Reaver
+        press "How many/Bosses" right
+        press Battle/Difficulty right
+        press Templates/Endless
+        press "Buttons/Stage 1"
+        press Templates/Easy
+        wait 0.3)"));
+    std::vector<std::string> normal, hard;
+    ann.game.Do([&] {
+        const std::vector<MapRecords::WorldStage>& stages = MapDraft::instance->Map().stages;
+        const std::vector<Wave>& first = stages[0].Waves.waves;
+        ASSERT_EQ(first.size(), 3u);
+        EXPECT_EQ(first[1].name, "Leapers") << "the second one is gone";
+        EXPECT_EQ(first[2].enemyTypes, std::vector<std::string>{"Arack"});
+        EXPECT_EQ(first[2].enemiesToSpawn, 6);
+        EXPECT_EQ(first[2].hpBonus, 0.05f);
+        EXPECT_EQ(first[2].mainAttackRatio, -1);
+        EXPECT_EQ(stages[1].Waves.waves[0].bossesToSpawn, 2);
+        EXPECT_EQ(stages[1].OtherDifficulties.at(0).waves.size(), 28u);
+        for (const MapRecords::WorldStage& stage : stages) {
+            const auto played = [&](Difficulty difficulty) {
+                return ToJson(MapDraft::instance->Map().WavesOf(stage, difficulty).waves);
+            };
+            normal.push_back(played(Difficulty::Normal));
+            hard.push_back(played(Difficulty::Hard));
+        }
+    });
+    EXPECT_NE(normal, hard);
+
+    const auto wavesOfStages = [] {
+        std::vector<std::string> waves;
+        for (const Ref<StageConfig>& stage : FindAll<StageConfig>(Inactive::Include))
+            waves.push_back(ToJson(stage->GetWavesByDifficulty()));
+        std::ranges::sort(waves);
+        return waves;
+    };
+    std::ranges::sort(normal);
+    std::ranges::sort(hard);
+    ASSERT_TRUE(ann.Plays("press Head/Play \n until scene is WorldBuilder \n until health > 0"));
+    ASSERT_TRUE(ann.Sees([] { return WorldBuilder::instance->worldLoaded; }));
+    EXPECT_EQ(ann.Ask(wavesOfStages), normal);
+    ASSERT_TRUE(ann.Plays(R"(
+        mouse: tap Escape
+        headset: hand left -0.12,-0.25,0.38 -30,20,0
+        headset: tap LeftMenu
+        press Match/Difficulty right
+        until shown Hard
+        wait 0.3
+        press Start
+        until state is GameInProgress
+        wait 1)"));
+    EXPECT_EQ(ann.Ask(wavesOfStages), hard);
+    ann.game.Do([&] { EXPECT_TRUE(Contains(hard, ToJson(TheDirector().waves))); });
+}
+
+TEST_P(WaveWriting, OfPlayersWhoHaveWonALevelAtHardIsPlayedThereAndKept) {
+    const std::string toCustom =
+        "press \"Custom game\" \n press Difficulty/Choice left \n "
+        "press Difficulty/Choice left \n wait 0.2 \n";
+    ASSERT_TRUE(ann.Plays(toCustom + "expect shown \"First win it at Hard\""));
+    ann.game.Do([] {
+        EXPECT_FALSE(FindControl("Right/Play")->IsUsable());
+        AppSettings::instance->SetLevelCompleted("Outpost", "Hard");
+        EXPECT_FALSE(ReadCustomWaves("Desert"));
+    });
+    ASSERT_TRUE(ann.Plays(R"(
+        press Places/Home
+        press "Custom game"
+        press "Custom waves"
+        press Templates/Easy
+        press "Waves/Wave 1"
+        press Head/Tools/Delete
+        press Head/Tools/Units
+        press Enemies/Mech
+        press Right/Save
+        until shown "Your waves are saved."
+        press OK
+        press "Numbers/New"
+        press Right/Back
+        wait 0.3)"));
+    std::string written;
+    ann.game.Do([&] {
+        ASSERT_TRUE(ReadCustomWaves("Desert"));
+        EXPECT_EQ(ReadCustomWaves("Desert")->waves.size(), 8u) << "also what was not saved by hand";
+        written = ToJson(ReadCustomWaves("Desert")->waves);
+    });
+    ASSERT_TRUE(ann.Plays("press Right/Play \n until scene is Desert \n until health > 0"));
+    EXPECT_EQ(ann.Ask([] { return ToJson(TheDirector().waves); }), written);
+
+    ann.game.Restart();
+    EXPECT_EQ(ann.Ask([] { return ToJson(ReadCustomWaves("Desert")->waves); }), written);
+}
+
+TEST(WaveDifficulties, StayWhatTheyAreWhenTheMainOneChanges) {
+    Story story;
+    Story::Player& ann = story.Add("Ann");
+    ann.game.Do([] {
+        MapRecords::World map = NewMap(GameType::Survival, "Valley", "Desert");
+        map.autoDifficulties = false;
+        map.stages[0].OtherDifficulties = {{{WaveOfRunners(7, 1)}, "Hard"}, {{WaveOfRunners(2, 1)}, "Easy"}};
+        PlaceForOwnMap(map.UID)({{map.UID + ".txt", MapRecords::World::ToJSON(map)}});
+        EditOwnMap(map.UID);
+    });
+    ASSERT_TRUE(ann.Plays("until scene is WorldEditor \n until health > 0"));
+    const auto played = [] {
+        std::string all;
+        const MapRecords::World& map = MapDraft::instance->Map();
+        for (const MapRecords::WorldStage& stage : map.stages)
+            for (const Difficulty difficulty : {Difficulty::Easy, Difficulty::Normal, Difficulty::Hard})
+                all += ToJson(map.WavesOf(stage, difficulty).waves) + "\n";
+        return all;
+    };
+    const std::string before = ann.Ask(played);
+    for (const char* name : {"Hard", "Insane", "Normal"}) {
+        ann.game.Do([&] { ChangeMainDifficulty(name); });
+        EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().mainDifficulty; }), name);
+        EXPECT_EQ(ann.Ask(played), before);
+    }
+    ann.game.Do([] {
+        DropOtherDifficulties();
+        EXPECT_FALSE(MapDraft::instance->Map().HasMultiDifficultiesDefined());
+    });
+}
+
+TEST(WaveSheet, HasACardForEachEnemyThatWavesMayHave) {
+    Story story;
+    Story::Player& ann = InDesert(story);
+    ann.game.Do([] {
+        std::vector<std::string> kinds;
+        for (const auto& enemy : Template("Wave sheet")->Get<CustomWaveCreatorController>()->enemies)
+            kinds.push_back(enemy.kind);
+        std::vector<std::string> allowed = TheDirector().enemyKinds;
+        std::ranges::sort(kinds);
+        std::ranges::sort(allowed);
+        EXPECT_EQ(kinds, allowed);
+    });
+}
+
+}  // namespace
