@@ -85,7 +85,7 @@ for panel in ("In-game menu", "Hub/Panel"):
     level.match.written["change"].setdefault(panel, {})["active"] = False
 training_hall(level)
 level.light(planet=(42, -12, {"size": 34, "colourMap": "planets/ochre.jpg", "air": [.45, .72, 1], "lightFrom": [-1, .6, -.6]}),
-            air={"sky": "space", "sunHaze": 0, "skyLight": 1.6, "lightFrom": "hangar-light", "ambientLight": 1.6, "fog": .011,
+            air={"sky": "space", "sunHaze": 0, "skyLight": 1.6, "lightFrom": "hangar-light", "ambientLight": 1.45, "fog": .011,
                  "fogThinning": 0, "bloom": .2, "contrast": 1.06, "saturation": 1.1})
 level.view("Entrance", (4.2, 1.75, -18.6), (-9.6, 4.3, -3.6))
 level.card((4.2, 1.75, -18.6), (-9.6, 4.3, -3.6), 62)

@@ -178,22 +178,31 @@ def hall_plinth():
 
 
 def hall_ledge():
-    """It fills the back half of a bay, and only a jump leads onto it."""
+    """It fills the back half of a bay. Only a jump leads onto it, so it has no railing in front."""
     m = Model("hall_ledge", fine=.016, texture=512, light=WARM_LIGHT)
-    near, middle = BACK - 5.4, BACK - 2.8
-    m.box((WIDE * 2 - .1, 5.2, .2), (0, middle, LEDGE - .12), "deck", .02)
-    m.plate([(near - .1, LEDGE - .3), (near - .16, LEDGE - .02), (near, LEDGE + .02), (near + .5, LEDGE + .02), (near + .5, LEDGE - .3)], WIDE * 2 - .1, paint="shell", slope=.1, rim=.03)
-    m.box((WIDE * 2 - 1, .05, .12), (0, near - .13, LEDGE - .16), "accent", .01)
-    m.box((WIDE * 2 - 1, .06, .035), (0, near - .15, LEDGE - .06), "glow", 0)
+    near, middle, wide = BACK - 5.4, BACK - 2.8, WIDE * 2 - .1
+    m.box((wide, 5.2, .2), (0, middle, LEDGE - .12), "deck", .02)
+    m.box((wide, .16, .46), (0, near - .06, LEDGE - .22), "accent", .03)
+    m.box((wide, .3, .07), (0, near, LEDGE - .01), "shell", .02)
+    m.box((wide - .6, .06, .05), (0, near - .13, LEDGE - .06), "glow", 0)
     for x in (-2.9, 0, 2.9):
         m.box((2.7, 4.2, .03), (x, middle + .35, LEDGE - .01), "grey", .015)
-        m.box((.2, 5, .26), (x, middle, LEDGE - .34), "graphite", .03)
-    m.mirrored()
-    m.plate([(near + .2, LEDGE - .3), (near + 3.4, LEDGE - 1.7), (near + 3.7, LEDGE - 1.7), (near + 3.7, LEDGE - .3)], .16, (WIDE - .2, 0, 0), "graphite", bevel=.02)
-    for start, end in (((WIDE - .14, near + .5, LEDGE + 1), (WIDE - .14, BACK - .5, LEDGE + 1)), ((WIDE - .14, near + .5, LEDGE), (WIDE - .14, near + .5, LEDGE + 1))):
-        m.strut(start, end, .035, "caution")
-    m.mirrored(False)
-    m.hazard("top", (0, near + .3), (WIDE * 2 - 1, .2), ("graphite", "caution"), 26)
+    low = LEDGE - .95
+    for y in (near + .1, near + 2.6):
+        m.strut((-wide / 2, y, low), (wide / 2, y, low), .06, "graphite")
+        for number in range(8):
+            x = -wide / 2 + wide * number / 8
+            for start, end in ((LEDGE - .3, low), (low, LEDGE - .3)):
+                m.strut((x, y, start), (x + wide / 16, y, end), .035, "graphite", 6)
+                x += wide / 16
+    posts = [(side * (WIDE - .16), near + far) for side in (-1, 1) for far in (.5, 2.6, 4.7)]
+    for x, y in posts:
+        m.strut((x, y, LEDGE), (x, y, LEDGE + 1), .03, "caution", 6)
+    for height in (.55, 1):
+        for side in (-1, 1):
+            m.strut((side * (WIDE - .16), near + .5, LEDGE + height), (side * (WIDE - .16), near + 4.7, LEDGE + height), .03, "caution", 6)
+        m.strut((-WIDE + .16, near + 4.7, LEDGE + height), (WIDE - .16, near + 4.7, LEDGE + height), .03, "caution", 6)
+    m.hazard("top", (0, near + .34), (wide - 1, .2), ("graphite", "caution"), 26)
     return m
 
 
