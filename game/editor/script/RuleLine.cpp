@@ -29,9 +29,12 @@ void RuleLine::Show(const MapRule& shown) {
     const bool isSet = rule.IsSet(map);
     object.SetName(rule.name);
     name->SetText(isBrief ? "" : LocalizationManager::GetText(rule.name));
-    name->SetIcon(rule.sign);
     object.Get<LocalizedTip>()->Explain(std::string(rule.name) + "Tip");
-    value->SetText(rule.Text(rule.Value(map)));
+    const std::string text = rule.Text(rule.Value(map));
+    value->SetText(text);
+    // A long number needs the room of the sign.
+    constexpr std::size_t Long = 5;
+    name->SetIcon(isSet && text.size() >= Long && !isBrief ? "" : rule.sign);
     value->SetColour(isSet ? "own" : "disabled");
     reset->object.SetActive(isSet);
 }

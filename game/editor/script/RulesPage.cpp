@@ -8,6 +8,7 @@
 #include "engine/panels/Selector.h"
 #include "engine/panels/Switch.h"
 #include "engine/panels/Tabs.h"
+#include "engine/text/Utf8.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/script/AllowedList.h"
 #include "game/editor/script/GateCount.h"
@@ -128,7 +129,11 @@ void RulesPage::ShowMode() {
     const std::vector<MapRule> rules = MapRule::OfMode(map);
     const bool hasGates = map.mainGameMode == "Supremacy" || map.mainGameMode == "Conquer";
     const bool isProtect = map.mainGameMode == "Protect";
-    modeTab->SetText(WordOf(map.mainGameMode));
+    const std::string mode = WordOf(map.mainGameMode);
+    modeTab->SetText(mode);
+    // The longest names need the room of the sign.
+    constexpr std::size_t Long = 12;
+    modeTab->SetIcon(mode.find(' ') == mode.npos && CountCharacters(mode) >= Long ? "" : "defend");
     ShowRules(*modeRules, rules);
     gates->object.SetActive(hasGates);
     protectMode->object.SetActive(isProtect);

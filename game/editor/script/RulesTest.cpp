@@ -1,18 +1,24 @@
-#include <thread>
-
+#include "engine/objects/Find.h"
+#include "engine/panels/Tabs.h"
+#include "engine/panels/Typing.h"
 #include "game/editor/EditorTravel.h"
 #include "game/editor/MapDraft.h"
 #include "game/editor/NewMap.h"
 #include "game/editor/WorldEditor.h"
 #include "game/editor/script/MapRule.h"
+#include "game/editor/script/RuleLine.h"
+#include "game/editor/script/RulesPage.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
 #include "game/match/WaveManager.h"
+#include "game/match/modes/GameControllerConquer.h"
 #include "game/match/modes/GameControllerProtect.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/match/strategist/Overmind.h"
 #include "game/multiplayer/sessions/CorePhotonLauncher.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/testing/Overflow.h"
 #include "game/world/WorldBuilder.h"
 #include "game/world/map/MapFolder.h"
 
@@ -132,6 +138,124 @@ TEST_F(MapRules, AreFoundInTheMatchAndGiveTheGamesOwnBack) {
             for (const RuleCase& rule : rules)
                 EXPECT_EQ(ann.Ask(rule.inMatch), own.at(rule.name)) << rule.name;
         ann.game.Do([] { CorePhotonLauncher::LeaveSession(); });
+        ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
+    }
+}
+
+TEST_F(MapRules, SayWhatIsAllowedAndHowManyGatesThereAre) {
+    const std::string weapons = "press Limits/Weapons \n", units = "press Limits/Units \n",
+                      match = "press Body/Tabs/Match \n";
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Conquer));
+    const std::string before = ann.Ask([] { return ToJson(MapDraft::instance->Map()); });
+    // Looking changes nothing.
+    ASSERT_TRUE(ann.Plays("press Body/Tabs/General \n wait 0.3 \n press Body/Tabs/Mode \n wait 0.3 \n" +
+                          match + weapons + "wait 0.3 \n" + match + units + "wait 0.3"));
+    EXPECT_EQ(ann.Ask([] { return ToJson(MapDraft::instance->Map()); }), before);
+    EXPECT_FALSE(ann.Ask([] { return MapDraft::instance->HasChanges(); }));
+
+    ASSERT_TRUE(ann.Plays("press Rows/Bunker \n" + match + weapons +
+                          "press Rows/AK2 \n press Rows/AK5 \n press Rows/AK2 \n press Body/Tabs/General \n"
+                          "press RuleJetpack \n press Body/Tabs/Mode \n press RuleCorruptors \n"
+                          "press Mode/Gates right \n press Mode/Gates right \n wait 0.5 \n"
+                          "press Mode/Gates left \n wait 0.5"));
+    ASSERT_NO_FATAL_FAILURE(PlayIt());
+    ann.game.Do([] {
+        EXPECT_TRUE(TheHub().IsWeaponAllowed("AK2"));
+        EXPECT_FALSE(TheHub().IsWeaponAllowed("AK5"));
+        EXPECT_TRUE(TheHub().IsWeaponAllowed("AK6"));
+        const MapRecords::World& map = WorldBuilder::instance->currentWorld;
+        const std::vector<std::string>& allowed = map.gameplayParameters.allowedUnits;
+        EXPECT_TRUE(std::ranges::count(allowed, "Turret"));
+        EXPECT_FALSE(std::ranges::count(allowed, "Bunker"));
+        EXPECT_TRUE(ZelvorPlayerController::instance->GetJetPackDisabled(false));
+        EXPECT_TRUE(FindFirst<GameControllerConquer>()->GetConquerDisableCorruptos(false));
+        EXPECT_EQ(map.stages.at(0).Targets.size(), 2u);
+        EXPECT_TRUE(ModifiersOf(map).starts_with("Allowed weapons: AK9, KL228, "));
+        EXPECT_TRUE(ModifiersOf(map).ends_with(", AK2, Units restrictions"));
+    });
+}
+
+TEST_F(MapRules, AskBeforeWavesOfOtherDifficultiesGo) {
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    const auto others = [&] {
+        return ann.Ask([] { return MapDraft::instance->Map().stages[0].OtherDifficulties.size(); });
+    };
+    ann.game.Do([] {
+        MapDraft::instance->Change("autoDifficulties", false);
+        MapDraft::instance->Change("stages/0/OtherDifficulties/-",
+                                   WaveManagerConfig{{WaveOfRunners(3, 1)}, "Hard"});
+    });
+    const std::string hard =
+        ann.Ask([] { return ToJson(MapDraft::instance->Map().stages[0].OtherDifficulties[0].waves); });
+    ASSERT_TRUE(
+        ann.Plays("press Body/Tabs/General \n press General/Several \n press Question/Keep \n wait 0.5"));
+    EXPECT_EQ(others(), 1u);
+    ASSERT_TRUE(
+        ann.Plays("press General/Automatic \n press Question/Keep \n wait 0.5 \n press Difficulty/Choice "
+                  "right \n wait 0.3"));
+    ann.game.Do([&] {
+        const MapRecords::World& map = MapDraft::instance->Map();
+        EXPECT_FALSE(map.autoDifficulties);
+        EXPECT_TRUE(map.supportsMultipleDifficulties);
+        EXPECT_EQ(map.mainDifficulty, "Hard");
+        EXPECT_EQ(ToJson(map.stages[0].Waves.waves), hard) << "they change places";
+        EXPECT_EQ(map.stages[0].OtherDifficulties.at(0).Difficulty, "Normal");
+    });
+    ASSERT_TRUE(ann.Plays("press General/Automatic \n press Question/Drop \n wait 0.5"));
+    EXPECT_EQ(others(), 0u);
+    EXPECT_TRUE(ann.Ask([] { return MapDraft::instance->Map().autoDifficulties; }));
+}
+
+TEST_F(MapRules, AreChangedWithKeysAlone) {
+    ASSERT_NO_FATAL_FAILURE(Open(GameType::Defense));
+    const auto press = [&](PanelKey key) {
+        ann.game.Do([&] { Typing::Current().Press(key); });
+        ASSERT_TRUE(ann.Plays("wait 0.02"));
+    };
+    const auto isOver = [] {
+        return std::ranges::any_of(FindAll<RuleLine>(), [](const Ref<RuleLine>& line) {
+            return line->object.Name() == "RuleHealth" && line->object.Get<Button>()->IsHovered();
+        });
+    };
+    for (int steps = 0; steps < 40 && !ann.Ask(isOver); ++steps)
+        press(PanelKey::Next);
+    press(PanelKey::Enter);
+    ann.game.Do([] { Typing::Current().Type("75"); });
+    press(PanelKey::Enter);
+    EXPECT_EQ(ann.Ask([] { return MapDraft::instance->Map().gameplayParameters.playerHealth; }), 75);
+}
+
+TEST_F(MapRules, FitTheirPageInAllLanguages) {
+    for (const GameType mode : {GameType::Conquer, GameType::Survival, GameType::Defense}) {
+        ASSERT_NO_FATAL_FAILURE(Open(mode));
+        ann.game.Do([] {
+            const MapRecords::World& map = MapDraft::instance->Map();
+            for (const auto& rules : {MapRule::OfMatch, MapRule::OfMode(map), MapRule::OfPlayers()})
+                for (const MapRule& rule : rules)
+                    rule.Set(rule.IsSwitch() ? 1 - rule.Value(map) : 9876);
+        });
+        for (int language = 0; language < 11; ++language)
+            for (const char* tab : {"General", "Match", "Mode"}) {
+                SCOPED_TRACE(LocalizationManager::GetLanguageCode(language) + " " + tab);
+                ann.game.Do([&] {
+                    LocalizationManager::instance->SetLanguage(language);
+                    FindFirst<RulesPage>()->tabs->Open(tab);
+                });
+                ASSERT_TRUE(ann.Plays("wait 0.1"));
+                ann.game.Do([] {
+                    EXPECT_EQ(Misfits(FindFirst<RulesPage>()->object), std::vector<std::string>());
+                    for (const Ref<RuleLine>& line : FindAll<RuleLine>()) {
+                        const Ref<Box> box = line->object.Get<Box>();
+                        const float taken = line->object.FindChild("Right")->Get<Box>()->Extent().x;
+                        EXPECT_FALSE(line->name->BreaksWords(box->Content().Size().x - taken))
+                            << line->name->Get() << " " << line->value->Get();
+                    }
+                });
+            }
+        ann.game.Do([] {
+            LocalizationManager::instance->SetLanguage(0);
+            CorePhotonLauncher::LeaveSession();
+        });
         ASSERT_TRUE(ann.Plays("until scene is MainMenu"));
     }
 }
