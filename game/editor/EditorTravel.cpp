@@ -58,6 +58,10 @@ void EditOwnMapTogether(const std::string& uid, const std::string& password) {
     MultiplayerMenu::instance->CreateGame({.roomPswd = password});
 }
 
+std::string TriedMap() {
+    return *triedMap == RoomKeys::MapUID.Read().value_or("") ? *triedMap : "";
+}
+
 void NoteTriedMap(const std::string& uid) {
     *triedMap = uid;
 }
@@ -73,8 +77,8 @@ std::string PlayedOwnMap() {
 }
 
 bool ReturnToEditor(const std::string& reason) {
-    const std::string uid = RoomKeys::MapUID.Read().value_or("");
-    if (uid.empty() || uid != *triedMap)
+    const std::string uid = TriedMap();
+    if (uid.empty())
         return false;
     // The master leads all back.
     if (!network->Room().IsMaster())

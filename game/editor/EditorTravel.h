@@ -17,6 +17,8 @@ void PlayOwnMap(const MapRecords::World& map);
 /// The id of the map that is played, if this player may go from there to the editor; else empty.
 std::string PlayedOwnMap();
 
+/// The map on which a match was begun in the editor; empty for all other matches.
+std::string TriedMap();
 /// A guest has got the map from the editor's master, and will be taken to a match on it.
 void NoteTriedMap(const std::string& uid);
 /// From a match that can't be on this map, if it was begun in the editor, back to there. The reason is the

@@ -38,6 +38,8 @@ void MapCopies::Describe(ClassOf<MapCopies>& it) {
     it.Remote("NotePiece", &MapCopies::NotePiece, From::Anyone);
     it.Remote("TakeCopy", &MapCopies::TakeCopy, From::Master);
     it.Remote("NoteCopy", &MapCopies::NoteCopy, From::Anyone);
+    it.Remote("AskForCopy", &MapCopies::AskForCopy, From::Anyone);
+    it.Remote("RefuseCopy", &MapCopies::RefuseCopy, From::Master);
 }
 
 void MapCopies::OnFirstFrame() {
@@ -51,6 +53,7 @@ void MapCopies::OnFrame() {
     if (writing && writing->IsDone()) {
         if (std::exchange(writing, std::nullopt)->Take())
             Call(To::Master, &MapCopies::NoteCopy);
+        isAsking = false;
     }
 }
 
@@ -62,6 +65,13 @@ void MapCopies::OnDestroyed() {
 // ---- Giving
 
 void MapCopies::Give(const MapRecords::World& map) {
+    Collect(map);
+    for (const auto& [number, player] : network->Room().Players())
+        if (player.isInScene)
+            GiveTo(number);
+}
+
+void MapCopies::Collect(const MapRecords::World& map) {
     files.clear();
     const MapRecords::WorldTerrain& ground = map.terrain;
     for (const std::string& name :
@@ -70,9 +80,6 @@ void MapCopies::Give(const MapRecords::World& map) {
           ground.splatMapFileNameR, ground.splatMapFileNameL})
         if (const std::optional<std::string> bytes = ReadMapFile(map.UID, name, MapLimits::PictureBytes))
             files[name] = *bytes;
-    for (const auto& [number, player] : network->Room().Players())
-        if (player.isInScene)
-            GiveTo(number);
 }
 
 bool MapCopies::HaveAll() const {
@@ -128,7 +135,27 @@ void MapCopies::NoteCopy() {
         guest->second.state = Guest::State::Done;
 }
 
+// In the editor newcomers get it unasked.
+void MapCopies::AskForCopy() {
+    const int player = network->Caller().player;
+    const auto played = MapDraft::instance ? std::nullopt : FindMap(TriedMap());
+    if (!played || guests.contains(player))
+        return Call(Receivers::Player(player), &MapCopies::RefuseCopy);
+    if (files.empty())
+        Collect(*played);
+    GiveTo(player);
+}
+
 // ---- Getting
+
+Routine MapCopies::AskForPlayed() {
+    constexpr double Patience = 60;
+    const Clock& clock = Game::Current()->clock;
+    const double end = clock.RealNow() + Patience;
+    isAsking = true;
+    Call(To::Master, &MapCopies::AskForCopy);
+    co_await Until([this, end, &clock] { return !isAsking || clock.HasReachedReal(end); });
+}
 
 void MapCopies::TakePiece(const std::string& name, const std::string& bytes, bool isFirst) {
     Call(To::Master, &MapCopies::NotePiece);
@@ -159,7 +186,8 @@ void MapCopies::TakeCopy(const std::vector<std::string>& names) {
             }
         });
         NoteTriedMap(uid);
-        MapDraft::instance->NoteSaved();
+        if (MapDraft::instance)
+            MapDraft::instance->NoteSaved();
     } catch (const std::exception& error) {
         LogWarning(std::string("The map of the master was not kept: ") + error.what());
     }

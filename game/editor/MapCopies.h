@@ -8,11 +8,13 @@
 
 #include "engine/PerGame.h"
 #include "engine/objects/Component.h"
+#include "engine/time/Routine.h"
 #include "engine/time/SideTask.h"
 #include "game/editor/MapThings.h"
 
 /// Gives all who edit a map the files that its master has saved, so that each of them has the same on the
-/// disk, and can play it. It belongs beside the `MapDraft`.
+/// disk, and can play it; and gives them to who joins a match on which the map is tried, since no web service
+/// has it yet. It belongs to the session launcher, whose calls arrive before the scene of a room.
 ///
 /// Files travel in small pieces, of which each is answered: calls come in order, and whatever else players do
 /// must not wait for a picture.
@@ -20,7 +22,6 @@ class MapCopies : public Component {
 public:
     static void Describe(ClassOf<MapCopies>& it);
 
-    /// None outside of the editor.
     static inline Instance<MapCopies> instance;
 
     // ---- For the master
@@ -32,6 +33,8 @@ public:
 
     // ---- For a guest
 
+    /// Who has just joined a match on a map that isn't here. Ends once it is, or can't be had.
+    Routine AskForPlayed();
     /// The session is over: what there is now becomes a map of this player's own, and ends with
     /// `MapDraft::Saved`. Beside an own map with the same id, it gets a new one.
     void Keep(const std::vector<MapThing>& things);
@@ -58,6 +61,7 @@ private:
     void OnFrame() override;
     void OnDestroyed() override;
 
+    void Collect(const MapRecords::World& map);
     void GiveTo(int player);
     void SendOn(int player, Guest& guest);
 
@@ -65,12 +69,15 @@ private:
     void NotePiece();
     void TakeCopy(const std::vector<std::string>& names);
     void NoteCopy();
+    void AskForCopy();
+    void RefuseCopy() { isAsking = false; }
 
     // ---- Of the master
     Files files;
     std::map<int, Guest> guests;
 
     // ---- Of a guest
+    bool isAsking = false;
     Files received;
     std::optional<SideTask<bool>> writing;
 };

@@ -136,8 +136,13 @@ TEST_F(EditorTogether, TakesAllToTheMatchAndBack) {
         EXPECT_EQ(player->Ask([] { return WorldBuilder::instance->standardRoot->ChildCount(); }),
                   player->Ask([&] { return ReadMap(uid).standardActors.size(); }));
     }
+    // A friend who comes now gets the map, too.
+    Story::Player& cleo = story.Add("Cleo");
+    ASSERT_TRUE(
+        cleo.Plays("press \"Join a game\" \n press Ann \n until scene is WorldBuilder \n until health > 0"));
+    EXPECT_EQ(Record(cleo), Record(ann));
     ann.game.Do([] { EditOwnMap(PlayedOwnMap()); });
-    for (Story::Player* player : {&ann, &ben}) {
+    for (Story::Player* player : {&ann, &ben, &cleo}) {
         ASSERT_TRUE(player->Plays("until scene is WorldEditor \n until health > 0"));
         EXPECT_TRUE(player->Sees([] { return bool(Rock()); }));
     }

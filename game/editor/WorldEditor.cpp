@@ -50,7 +50,7 @@ void WorldEditor::OnFirstFrame() {
 
 void WorldEditor::OnFrame() {
     SaveInTime();
-    if (isAboutToPlay && object.Get<MapCopies>()->HaveAll()) {
+    if (isAboutToPlay && MapCopies::instance->HaveAll()) {
         isAboutToPlay = false;
         PlayOwnMap(object.Get<MapDraft>()->Map());
     }
@@ -63,7 +63,7 @@ void WorldEditor::Open() {
              object.Get<MapDraft>()->Open(ReadMap(RoomKeys::MapUID.Read().value_or(""))))
             Place(thing);
         if (network->Client().IsOnline())
-            object.Get<MapCopies>()->Give(object.Get<MapDraft>()->Map());
+            MapCopies::instance->Give(object.Get<MapDraft>()->Map());
     } catch (const MapRefused& refusal) {
         CoreSceneLoader::FallBackToMenu(refusal.what());
     }
@@ -183,7 +183,7 @@ void WorldEditor::Leave() {
     if (network->Room().IsMaster())
         Save();
     else if (object.Get<MapDraft>()->IsOpen())
-        object.Get<MapCopies>()->Keep(Things());
+        MapCopies::instance->Keep(Things());
     else
         CorePhotonLauncher::LeaveSession();
 }
@@ -195,7 +195,7 @@ void WorldEditor::OnSaved(bool isWhole) {
         return;
     const bool givesCopies = network->Client().IsOnline() && network->Room().IsMaster();
     if (const auto map = givesCopies ? FindMap(object.Get<MapDraft>()->Map().UID) : std::nullopt)
-        object.Get<MapCopies>()->Give(*map);
+        MapCopies::instance->Give(*map);
     isAboutToPlay = wanted == Next::Play;
     if (wanted == Next::Stay)
         ShowAround();
@@ -215,7 +215,7 @@ void WorldEditor::OnRoomLeft(Ending why) {
     if (wasWanted || !draft.IsOpen() || things.empty())
         return;
     if (!isKeeper)
-        return object.Get<MapCopies>()->Keep(things);
+        return MapCopies::instance->Keep(things);
     draft.GoOnAlone();
     draft.Save(things);
 }

@@ -107,6 +107,9 @@ Routine CoreCustomServerButtonController::Download(std::string uid) {
     co_await map;
     if (map.HasArrived())
         CheckLoadoutBeforeEnter();
+    else if (map.HasFailed() && isPlayed && map.IsUnknown())
+        // Its maker may be trying it out with friends, and hands it over then.
+        RowClicked();
     else if (map.HasFailed())
         MainMenuController::instance->ShowMessage(
             LocalizationManager::GetText("ERROR"),

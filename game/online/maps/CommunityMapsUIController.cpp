@@ -9,6 +9,8 @@
 #include "engine/text/Utf8.h"
 #include "engine/time/SideTask.h"
 #include "game/command_ui/hud/PlayerHUDController.h"
+#include "game/editor/EditorTravel.h"
+#include "game/editor/MapCopies.h"
 #include "game/foundation/language/LocalizationManager.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/travel/CoreSceneLoader.h"
@@ -99,7 +101,8 @@ void CommunityMapsUIController::OnCreated() {
         return !me || me->HasMapOfRoom(scene);
     };
     network->SceneChanged.Add(*this, &CommunityMapsUIController::OnSceneChanged);
-    network->RoomEntered.Add(*this, [] {
+    network->RoomEntered.Add(*this, [this] {
+        wasMissed.clear();
         // What was chosen for another room.
         if (!network->Room().IsMaster())
             CoreSceneLoader::MapOfNextLevel->clear();
@@ -190,6 +193,7 @@ Routine CommunityMapsUIController::Fetch(Order order, MapDownload download) {
         if (!record) {
             const ServiceProblem& problem = record.Problem();
             download.state->hasNoAnswer = problem.WasSilent();
+            download.state->isUnknown = problem.status == ServiceProblem::Unknown;
             co_return fail(problem.status == ServiceProblem::Unknown ? "MapIsGone" : problem.Text());
         }
         const std::optional<World> map = ReadRecord(*record);
@@ -230,7 +234,7 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
     if (scene != BuiltLevel || uid.empty() || !fetchingForRoom.IsDone())
         return scene != BuiltLevel || uid.empty();
     // Where nobody could help, the level itself says what is missing.
-    if (FindMap(uid, VersionOfMap(map)) || WebApi::instance->Host().empty())
+    if (FindMap(uid, VersionOfMap(map)) || (wasMissed == map && !wasMissed.empty()))
         return true;
     fetchingForRoom = Start(FetchMapOfRoom(map));
     return false;
@@ -239,6 +243,16 @@ bool CommunityMapsUIController::HasMapOfRoom(const std::string& scene) {
 Routine CommunityMapsUIController::FetchMapOfRoom(ValueTable map) {
     const MapDownload download = LoadMapData(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map));
     co_await download;
+    // Its maker may be trying it out with friends.
+    if (download.HasFailed())
+        co_await MapCopies::instance->AskForPlayed();
+    if (FindMap(RoomKeys::MapUID.In(map).value_or(""), VersionOfMap(map)))
+        co_return;
+    if (WebApi::instance->Host().empty()) {
+        // The level itself says what is missing.
+        wasMissed = map;
+        co_return;
+    }
     // The player may be somewhere else by now, or the master has put right what a guest had written.
     if (download.HasFailed() && sceneGate->IsWaiting(network->Room().Visit()) && MapOfRoom() == map)
         CoreSceneLoader::FallBackToMenu(download.Problem());
@@ -248,7 +262,7 @@ void CommunityMapsUIController::OnSceneChanged() {
     warning.Stop();
     const ValueTable map = MapOfRoom();
     if (network->Room().Scene() == BuiltLevel && network->Client().IsOnline() && network->Room().IsMaster() &&
-        Contains(OwnMaps(), RoomKeys::MapUID.In(map).value_or("")))
+        TriedMap().empty() && Contains(OwnMaps(), RoomKeys::MapUID.In(map).value_or("")))
         warning = Start(WarnUnlessSaved(map));
 }
 

@@ -21,6 +21,8 @@ public:
     bool HasFailed() const { return !state->problem.empty(); }
     /// Why, in the player's language.
     const std::string& Problem() const { return state->problem; }
+    /// No service that answers has it.
+    bool IsUnknown() const { return state->isUnknown || state->hasNoAnswer; }
     /// From 0 to 1.
     float Progress() const { return state->progress; }
 
@@ -30,7 +32,7 @@ private:
         bool hasArrived = false;
         std::string problem;
         /// Then an older copy is better than none.
-        bool hasNoAnswer = false;
+        bool hasNoAnswer = false, isUnknown = false;
         float progress = 0;
     };
 
@@ -99,4 +101,6 @@ private:
 
     MapDownload current;
     RoutineHandle fetchingForRoom, warning;
+    /// The map of a room that could not be had.
+    ValueTable wasMissed;
 };

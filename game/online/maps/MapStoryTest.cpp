@@ -2,6 +2,7 @@
 #include "engine/objects/Find.h"
 #include "engine/panels/Dialog.h"
 #include "engine/panels/Typing.h"
+#include "game/editor/MapDraft.h"
 #include "game/foundation/settings/AppSettings.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/TestMatch.h"
@@ -188,9 +189,8 @@ TEST_F(MapStory, WhatOthersGiveAwayIsImportedAndBuiltOn) {
     EXPECT_EQ(own().size(), 2);
     ASSERT_TRUE(bob.Plays("wait 1 \n press Head/Delete \n press Deletion/Delete \n wait 1"));
     EXPECT_EQ(own().size(), 1);
-    EXPECT_TRUE(
-        bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor \n"
-                  "until shown \"Kite Valley\""));
+    EXPECT_TRUE(bob.Plays("press \"Tiles/Kite Valley\" \n press Map/Edit \n until scene is WorldEditor"));
+    EXPECT_TRUE(bob.Sees([] { return MapDraft::instance->Map().title == "Kite Valley"; }));
 }
 
 TEST_F(MapStory, TheMatchIsTheOneThatThePageShows) {
