@@ -83,18 +83,25 @@ void EditorThingsSave(benchmark::State& state) {
     land.Open();
     land.Run(100);
     double longest = 0;
+    const auto time = [&](const auto& work) {
+        const auto start = std::chrono::steady_clock::now();
+        work();
+        longest = std::max(
+            longest,
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    };
     for (auto _ : state) {
-        land.game.Do([] {
-            MapDraft::instance->NoteChange();
-            WorldEditor::instance->Save();
+        time([&] {
+            land.game.Do([] {
+                MapDraft::instance->NoteChange();
+                WorldEditor::instance->Save();
+            });
         });
-        while (land.Has([] { return MapDraft::instance->HasChanges(); })) {
-            const auto start = std::chrono::steady_clock::now();
-            land.Run(1);
-            longest = std::max(
-                longest,
-                std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-        }
+        while (land.Has([] { return MapDraft::instance->HasChanges(); }))
+            time([&] { land.Run(1); });
+        // What follows it counts, too.
+        for (int frame = 0; frame < 20; ++frame)
+            time([&] { land.Run(1); });
     }
     state.counters["longest_ms"] = longest;
 }

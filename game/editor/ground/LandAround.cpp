@@ -18,6 +18,16 @@ namespace {
 const std::vector<std::string> OwnFields{"terrainL", "terrainR", "terrainBackground", "parentLandscape",
                                          "standardRoot"};
 
+/// Of all by which props differ.
+std::size_t HashOfProp(const MapRecords::WorldActor& prop) {
+    std::size_t hash =
+        std::hash<std::string>()(prop.AddressableId + "," + prop.Type + "," + prop.SpawnParams);
+    for (const Vector3 part : {prop.Position, prop.Rotation, prop.Scale})
+        for (const float number : {part.x, part.y, part.z})
+            hash = hash * 1'000'003 + std::hash<float>()(number);
+    return hash * 3 + (prop.isNeutral ? 2 : std::size_t(prop.Team != 0));
+}
+
 }  // namespace
 
 void LandAround::Describe(ClassOf<LandAround>& it) {
@@ -49,6 +59,7 @@ void LandAround::OnFrame() {
     quiet = groundChanged ? quiet + FrameTime() : 0;
     if (quiet > Pause)
         ShowGround();
+    PlaceSome();
 }
 
 void LandAround::Show() {
@@ -88,11 +99,35 @@ void LandAround::ShowLight() {
 }
 
 void LandAround::PlaceThings(const std::vector<MapThing>& things) {
-    for (const Ref<SceneObject>& thing : standardRoot->Children())
-        thing->Destroy();
-    currentWorld = MapDraft::instance->Map();
-    PutThings(currentWorld, things);
-    PlaceProps();
+    // The scenery of a bundle can't be edited.
+    if (!currentWorld.sceneAssetBundle.empty())
+        return standardRoot->ChildCount() == 0 ? PlaceProps() : void();
+    std::unordered_map<std::size_t, Ref<SceneObject>> before = std::exchange(placed, {});
+    coming.clear();
+    for (const MapThing& thing : things) {
+        if (thing.list != MapThing::List::StandardActors)
+            continue;
+        if (const auto known = before.find(HashOfProp(thing.actor)); known != before.end())
+            placed.insert(before.extract(known));
+        else
+            coming.push_back(thing.actor);
+    }
+    for (const auto& [hash, thing] : before)
+        if (thing)
+            thing->Destroy();
+}
+
+void LandAround::PlaceSome() {
+    constexpr std::size_t InAFrame = 12;
+    for (std::size_t count = 0; count < InAFrame && !coming.empty(); ++count) {
+        currentWorld.standardActors = {coming.back()};
+        coming.pop_back();
+        const std::size_t children = standardRoot->ChildCount();
+        PlaceProps();
+        if (standardRoot->ChildCount() > children)
+            placed[HashOfProp(currentWorld.standardActors.front())] = standardRoot->Child(children);
+    }
+    currentWorld.standardActors.clear();
 }
 
 void LandAround::Follow(const std::string& part) {

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <unordered_map>
+#include <vector>
+
 #include "engine/PerGame.h"
 #include "game/editor/MapThings.h"
 #include "game/world/map/MapObjects.h"
@@ -14,8 +17,9 @@ public:
     /// None outside of the editor.
     static inline Instance<LandAround> instance;
 
-    /// What lies on the table, as it is now; in the place of what was here before.
+    /// What lies on the table, as it is now; in the place of what was here before. That takes some frames.
     void PlaceThings(const std::vector<MapThing>& things);
+    bool HasPlacedAll() const { return coming.empty(); }
 
 private:
     void OnCreated() override;
@@ -29,7 +33,11 @@ private:
     void Follow(const std::string& part);
     void NoteGround() { groundChanged = true; }
     void PlayCalmMusic();
+    void PlaceSome();
 
+    /// By what they are and where; so only what has changed since is made anew.
+    std::unordered_map<std::size_t, Ref<SceneObject>> placed;
+    std::vector<WorldActor> coming;
     /// Of the scene, for maps that leave it.
     float usualSun = 1;
     /// It is large, so it waits until nobody has touched the table for a moment.

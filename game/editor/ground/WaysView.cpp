@@ -36,6 +36,7 @@ Routine WaysView::Bake() {
     for (const Ref<EditorActor>& thing : FindAll<EditorActor>())
         things.push_back(thing->Thing());
     LandAround::instance->PlaceThings(things);
+    co_await Until([] { return LandAround::instance->HasPlacedAll(); });
     co_await NextFrame();
     const Vector2 limits = MapDraft::instance->Map().terrain.Limits();
     area->size = {2 * limits.x + Margin, Height, 2 * limits.y + Margin};
