@@ -10,6 +10,7 @@
 #include "game/command_ui/menu/ContextualUIController.h"
 #include "game/editor/WorldEditor.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/utilities/FindIn.h"
 
 namespace {
 
@@ -71,8 +72,10 @@ void InventoryEditorUI::ShowThemes() {
     for (const Catalogue::Theme one : offered)
         titles.push_back(TitleOf(one));
     themeSelector->SetTitles(titles);
-    const auto current = std::ranges::find(offered, theme);
-    themeSelector->ShowIndex(current == offered.end() ? 0 : int(current - offered.begin()));
+    // Not every land has rocks.
+    if (!Contains(offered, theme))
+        theme = offered.front();
+    themeSelector->ShowIndex(int(std::ranges::find(offered, theme) - offered.begin()));
 }
 
 void InventoryEditorUI::ChangeItemsTheme(int number) {
