@@ -28,6 +28,7 @@ public:
 
     // ---- Set by the scene, the map or the mode
 
+    /// No waves come, and there is nothing to win: lessons say what to do.
     bool isTutorial = false;
     /// By banners, voices and the intercom.
     bool announceWaves = true;

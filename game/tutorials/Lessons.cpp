@@ -2,8 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/network/Network.h"
+#include "engine/objects/Find.h"
+#include "engine/panels/Text.h"
 #include "engine/sound/SoundSource.h"
+#include "game/command_ui/menu/StructuresCooldownController.h"
+#include "game/command_ui/placement/Materializer.h"
 #include "game/foundation/language/LocalizationManager.h"
+#include "game/foundation/platform/PlayerGear.h"
+#include "game/interaction/VRInteractableItem.h"
+#include "game/interaction/VRInteractor.h"
+#include "game/match/GameControllerBase.h"
+#include "game/player/ZelvorPlayerController.h"
+#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 
 void Lessons::TutorialStep::Describe(ClassOf<TutorialStep>& it) {
@@ -14,6 +25,7 @@ void Lessons::TutorialStep::Describe(ClassOf<TutorialStep>& it) {
     it.Field("control", &TutorialStep::control);
     it.Field("controlText", &TutorialStep::controlText);
     it.Field("screenControl", &TutorialStep::screenControl);
+    it.Field("gear", &TutorialStep::gear);
     it.Field("canBeSkipped", &TutorialStep::canBeSkipped);
 }
 
@@ -24,24 +36,54 @@ void Lessons::Describe(ClassOf<Lessons>& it) {
     it.Method("SkipStep", &Lessons::SkipStep);
 }
 
+void Lessons::OnCreated() {
+    instance = *this;
+    Materializer::Built->Add(*this, &Lessons::NoteBuilt);
+}
+
 void Lessons::SetStep(int step) {
     lesson.Stop();
     stage.Clear();
     ControlHint::Hide();
     currentStep = std::clamp(step, 0, int(steps.size()));
     secondsInStep = 0;
+    otherWords.clear();
     if (!IsTeaching())
         return;
     Present();
     lesson = Start(Teach(currentStep));
 }
 
+void Lessons::NextStep() {
+    int next = currentStep + 1;
+    while (next < std::ssize(steps) && !IsForLearner(next))
+        ++next;
+    SetStep(next);
+}
+
+bool Lessons::IsForLearner(int step) const {
+    const Gear gear = AppSettings::instance->FPSMode ? Gear::Screen : Gear::Headset;
+    const Gear wanted = steps[std::size_t(step)].gear;
+    return wanted == Gear::Any || wanted == gear;
+}
+
 void Lessons::Present() {
     const TutorialStep& step = Current();
     if (voice && !step.voiceOver.IsNone())
         voice->Play(step.voiceOver);
+    ShowControl();
+}
+
+void Lessons::ShowControl() const {
+    const TutorialStep& step = Current();
     if (!step.controlText.empty())
         ControlHint::Show(step.control, step.controlText, step.screenControl);
+}
+
+void Lessons::Tell(const std::string& key, const Sound& spoken) {
+    otherWords = key;
+    if (voice && !spoken.IsNone())
+        voice->Play(spoken);
 }
 
 void Lessons::OnFrame() {
@@ -72,5 +114,69 @@ bool Lessons::MaySkip() const {
 }
 
 std::string Lessons::Words() const {
-    return IsTeaching() ? LocalizationManager::GetText(Current().instructions) : "";
+    if (!IsTeaching())
+        return "";
+    return LocalizationManager::GetText(otherWords.empty() ? Current().instructions : otherWords);
+}
+
+// ---- What lessons have in common
+
+ZelvorPlayerController& Lessons::Learner() {
+    return *ZelvorPlayerController::instance;
+}
+
+Vector3 Lessons::FeetOfLearner() {
+    return RigTravel::Feet(Learner());
+}
+
+bool Lessons::HoldsAGun() {
+    const auto isGun = [](const Ref<VRInteractor>& hand) {
+        return hand->heldItem && hand->heldItem->itemId != "Multi";
+    };
+    return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
+}
+
+bool Lessons::Teleports() {
+    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
+}
+
+bool Lessons::CanJump() {
+    return !Teleports() &&
+           playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&
+           Controls::For(Controls::Deed::Fly);
+}
+
+bool Lessons::IsOwnUnit(const ZelvorActor& actor) {
+    return actor.talvecRef && !actor.IsDead && actor.ownerId == network->Room().Me().number;
+}
+
+Ref<SceneObject> Lessons::Mark(const Ref<SceneObject>& thing, const std::string& icon, float height) {
+    const Ref<SceneObject> mark =
+        stage.Bring("Lesson mark", thing->transform.Position() + Vector3::Up * height);
+    mark->SetParent(thing);
+    mark->GetBelow<Text>(Inactive::Include)->SetIcon(icon);
+    return mark;
+}
+
+void Lessons::NoteBuilt(int id, Ref<SceneObject> /*thing*/) {
+    builtKind = id;
+}
+
+Routine Lessons::Build(std::string structure) {
+    const StructureData* const row = AppSettings::instance->structuresConfig.FindByName(structure);
+    float& minerals = GameControllerBase::instance->waveManager->resources;
+    minerals = std::max(minerals, 2.0f * float(row->cost));
+    for (builtKind = -1; builtKind != row->id; co_await NextFrame()) {
+        // They come with the first look at their page.
+        for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
+            if (card->thisStructure.name != structure)
+                stage.Show(card->object, false);
+        if (Learner().IsPlacing())
+            ControlHint::Show(Controls::Deed::Fire, "Build");
+        else
+            ControlHint::Show(Controls::Deed::HandMenu, "Build");
+    }
+    // At a flat screen it holds the view.
+    if (Learner().contextualUIOpen)
+        Learner().CloseContextualUI(true);
 }

@@ -10,6 +10,8 @@
 #include "game/tutorials/Stage.h"
 
 class SoundSource;
+class ZelvorActor;
+class ZelvorPlayerController;
 
 /// Leads a player through lessons, one after the other. The scene says what is told and which control is
 /// shown; what has to be done is a routine for each step, which ends once the player has done it:
@@ -30,6 +32,8 @@ public:
 
     // ---- Set by the scene
 
+    enum class Gear { Any, Screen, Headset };
+
     struct TutorialStep {
         /// The key of what to do and why, but never of which button. A step without it passes unsaid.
         std::string instructions;
@@ -42,6 +46,8 @@ public:
         Controls::Deed control = Controls::Deed::None;
         std::string controlText;
         Controls::Deed screenControl = Controls::Deed::None;
+        /// On any other it is passed over.
+        Gear gear = Gear::Any;
         /// Off for what can only be waited for or fought.
         bool canBeSkipped = true;
 
@@ -58,7 +64,8 @@ public:
 
     /// Also one that was done before, or is far ahead.
     void SetStep(int step);
-    void NextStep() { SetStep(currentStep + 1); }
+    /// Past those that aren't for this player.
+    void NextStep();
     /// As if the player had done it.
     void SkipStep();
     /// Who is stuck for a while may skip.
@@ -69,22 +76,49 @@ public:
     std::string Words() const;
 
 protected:
-    void OnCreated() override { instance = *this; }
+    void OnCreated() override;
     void OnFrame() override;
     void OnDestroyed() override { stage.Clear(); }
 
     virtual Routine Teach(int step) = 0;
+    virtual bool IsForLearner(int step) const;
     /// Puts what the next step needs where it would be by now.
     virtual void OnSkipped(int /*step*/) {}
     /// Says and shows the present step's once more.
     void Present();
+    void ShowControl() const;
+    /// In place of the step's own words, until it ends.
+    void Tell(const std::string& key, const Sound& spoken = {});
     bool IsTeaching() const { return currentStep >= 0 && currentStep < std::ssize(steps); }
 
     Stage stage;
 
+    // ---- What lessons have in common
+
+    static ZelvorPlayerController& Learner();
+    static Vector3 FeetOfLearner();
+    /// The multitool is none.
+    static bool HoldsAGun();
+    static bool Teleports();
+    /// Not who teleports, or has put the jet pack away.
+    static bool CanJump();
+    static bool IsOwnUnit(const ZelvorActor& actor);
+
+    /// Until the step ends, a sign hangs there; over an object, it goes along.
+    Ref<SceneObject> Mark(const Ref<SceneObject>& thing, const std::string& icon, float height);
+    /// Until the player has built one, by its name in the table. There are minerals for it, and nothing else
+    /// is on offer.
+    Routine Build(std::string structure);
+
 private:
     const TutorialStep& Current() const { return steps[std::size_t(currentStep)]; }
 
+    void NoteBuilt(int id, Ref<SceneObject> thing);
+
     RoutineHandle lesson;
     float secondsInStep = 0;
+    /// Empty for those of the step.
+    std::string otherWords;
+    /// What the player has built last.
+    int builtKind = -1;
 };

@@ -52,7 +52,6 @@ void ReloadLesson::OnDestroyed() {
 }
 
 void ReloadLesson::TeachInTime() {
-    constexpr int Few = 5;
     if (const Ref<VRGunHandler> gun = lesson.IsDone() ? GunToReload() : nullptr;
         gun && gun->BulletsLeft() <= Few)
         Begin(*gun);
@@ -64,10 +63,9 @@ void ReloadLesson::Begin(VRGunHandler& gun) {
         lesson = Start(Teach(gun));
 }
 
-ReloadLesson::Demand ReloadLesson::Next(const VRGunHandler& gun) {
-    constexpr int Few = 5;
+ReloadLesson::Demand ReloadLesson::Next(const VRGunHandler& gun, int few) {
     const Ref<VRInteractableItem> other = ZelvorPlayerController::instance->SecondaryHand()->heldItem;
-    if (gun.magazine && gun.BulletsLeft() <= Few && gun.magazine->bulletCount() <= Few)
+    if (gun.magazine && gun.BulletsLeft() <= few && gun.magazine->bulletCount() <= few)
         return {Deed::Reload, "HintEject"};
     if (!gun.magazine && !(other && other->object.GetAbove<VRMagazine>()))
         return {Deed::FreeHand, "HintTakeMagazine", FindFirst<MagazineSelectorController>()->object};
@@ -78,20 +76,29 @@ ReloadLesson::Demand ReloadLesson::Next(const VRGunHandler& gun) {
                                   gun.slide ? Ref<SceneObject>(gun.slide->object) : nullptr};
 }
 
+void ReloadLesson::Ask(const Demand& demand) {
+    if (!indicator)
+        indicator = Create(reloadIndicatorPrefab);
+    ControlHint::ShowUrgent(demand.deed, demand.text);
+    indicator->LeadTo(demand.place);
+}
+
+void ReloadLesson::Rest() {
+    ControlHint::EndUrgent();
+    if (indicator)
+        indicator->LeadTo(nullptr);
+}
+
 Routine ReloadLesson::Teach(Ref<VRGunHandler> gun) {
     OnBoardingManager& manager = *OnBoardingManager::instance;
     manager.StopAliens();
     bool isReady = false;
-    if (!indicator)
-        indicator = Create(reloadIndicatorPrefab);
     for (; !isReady && gun && GunToReload() == gun; co_await NextFrame()) {
         const Demand next = Next(*gun);
         isReady = next.text.empty();
-        ControlHint::ShowUrgent(next.deed, next.text);
-        indicator->LeadTo(next.place);
+        Ask(next);
     }
-    ControlHint::EndUrgent();
-    indicator->LeadTo(nullptr);
+    Rest();
     manager.ResumeAliens();
     if (isReady)
         OnBoardingManager::Count(*manager.GetAchivement(OnBoardingManager::ReloadLesson));

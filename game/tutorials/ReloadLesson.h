@@ -19,7 +19,8 @@ public:
     /// A template: it leads the free hand to where it is needed.
     Ref<ReloadIndicatorController> reloadIndicatorPrefab;
 
-private:
+    static constexpr int Few = 5;
+
     struct Demand {
         Controls::Deed deed = Controls::Deed::None;
         /// A key; empty when the gun is ready.
@@ -27,12 +28,17 @@ private:
         /// For the free hand; none for a button.
         Ref<SceneObject> place = {};
     };
+    /// What the gun lacks. With so few shots it wants a new magazine.
+    static Demand Next(const VRGunHandler& gun, int few = Few);
+    /// Until `Rest`.
+    void Ask(const Demand& demand);
+    void Rest();
 
+private:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnDestroyed() override;
 
-    static Demand Next(const VRGunHandler& gun);
     /// After a kill there is time, but only who will soon have to reload wants to hear of it.
     void TeachInTime();
     void Begin(VRGunHandler& gun);

@@ -3,6 +3,7 @@
 #include "engine/content/Templates.h"
 #include "engine/network/Network.h"
 #include "engine/objects/Create.h"
+#include "game/actors/ZelvorActor.h"
 
 Ref<SceneObject> Stage::Bring(const std::string& name, Vector3 position, Quaternion rotation) {
     const Ref<SceneObject> original = Template(name);
@@ -11,11 +12,17 @@ Ref<SceneObject> Stage::Bring(const std::string& name, Vector3 position, Quatern
     const Ref<SceneObject> brought = original->Get<NetworkView>()
                                          ? network->Create(name, position, rotation, OwnedBy::Room)
                                          : Create(*original, {.position = position, .rotation = rotation});
-    Afterwards([brought] {
-        if (brought)
-            network->Destroy(*brought);
-    });
+    Adopt(brought);
     return brought;
+}
+
+void Stage::Adopt(const Ref<SceneObject>& thing) {
+    Afterwards([thing] {
+        // The fallen lie for a moment, and go by themselves.
+        const Ref<ZelvorActor> actor = thing ? thing->Get<ZelvorActor>() : nullptr;
+        if (thing && !(actor && actor->talvecRef && actor->IsDead))
+            network->Destroy(*thing);
+    });
 }
 
 void Stage::Show(const Ref<SceneObject>& thing, bool on) {

@@ -19,6 +19,8 @@ public:
 
     /// From a template. What others would see belongs to the room.
     Ref<SceneObject> Bring(const std::string& name, Vector3 position, Quaternion rotation = {});
+    /// Takes away what another has made.
+    void Adopt(const Ref<SceneObject>& thing);
     /// Or hides it.
     void Show(const Ref<SceneObject>& thing, bool on = true);
     /// Whoever changes it meanwhile, such as the player in the settings, has the last word.

@@ -2,30 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/content/Templates.h"
-#include "engine/maths/Numbers.h"
 #include "engine/network/Network.h"
-#include "engine/objects/Create.h"
-#include "engine/objects/Find.h"
 #include "engine/objects/Scene.h"
-#include "engine/panels/Text.h"
 #include "engine/paths/Agent.h"
 #include "engine/sound/SoundSource.h"
 #include "game/actors/AskMatch.h"
 #include "game/actors/LivingActors.h"
 #include "game/actors/ZelvorCharacter.h"
 #include "game/actors/rewards/DropshipParachute.h"
-#include "game/command_ui/menu/StructuresCooldownController.h"
-#include "game/command_ui/placement/Materializer.h"
 #include "game/effects/cinematics/SurvivalCinematicController.h"
-#include "game/foundation/platform/PlayerGear.h"
+#include "game/foundation/settings/AppSettings.h"
 #include "game/foundation/settings/Saved.h"
-#include "game/interaction/VRInteractableItem.h"
-#include "game/interaction/VRInteractor.h"
 #include "game/match/GameControllerBase.h"
 #include "game/match/modes/GameControllerSurvival.h"
 #include "game/player/ZelvorPlayerController.h"
-#include "game/player/movement/RigTravel.h"
 #include "game/tutorials/ControlHint.h"
 #include "game/tutorials/JetPackArcTutorial.h"
 #include "game/tutorials/LessonGuide.h"
@@ -38,37 +28,6 @@ namespace {
 using Controls::Deed;
 
 constexpr const char* Droid5 = "CombatDroid";
-constexpr int DroidId = 5;
-
-ZelvorPlayerController& Learner() {
-    return *ZelvorPlayerController::instance;
-}
-
-Vector3 FeetOfLearner() {
-    return RigTravel::Feet(Learner());
-}
-
-bool HoldsAGun() {
-    const auto isGun = [](const Ref<VRInteractor>& hand) {
-        return hand->heldItem && hand->heldItem->itemId != "Multi";
-    };
-    return isGun(Learner().LeftHand) || isGun(Learner().RightHand);
-}
-
-bool Teleports() {
-    return playerGear->Uses(&AppSettings::locomotionType) == AppSettings::LocomotionType::Teleport;
-}
-
-/// Not who teleports, or has put the jet pack away.
-bool CanJump() {
-    return !Teleports() &&
-           playerGear->Uses(&AppSettings::jetPackMode) != AppSettings::JetPackMode::Disabled &&
-           Controls::For(Deed::Fly);
-}
-
-bool IsOwnUnit(const ZelvorActor& actor) {
-    return actor.talvecRef && !actor.IsDead && actor.ownerId == network->Room().Me().number;
-}
 
 }  // namespace
 
@@ -93,7 +52,6 @@ void SurvivalIntroController::OnCreated() {
     Lessons::OnCreated();
     // However one has come here, before the hub and its modes ask.
     AppSettings::instance->PrepareSoloMatch(object.GetScene()->Name());
-    Materializer::Built->Add(*this, &SurvivalIntroController::UnitCreated);
 }
 
 void SurvivalIntroController::OnFirstFrame() {
@@ -260,16 +218,8 @@ void SurvivalIntroController::CatchFall() {
 }
 
 Routine SurvivalIntroController::BuildACombatDroid() {
-    constexpr float Enough = 400;
-    HideStructures();
-    WaveManager& director = *GameControllerBase::instance->waveManager;
-    director.resources = std::max(director.resources, Enough);
     assistant->goal.reset();
-    for (droidCreated = false; !droidCreated; co_await NextFrame())
-        if (Learner().IsPlacing())
-            ControlHint::Show(Deed::Fire, "Build");
-        else
-            ControlHint::Show(Deed::HandMenu, "Build");
+    co_await Build(Droid5);
 }
 
 Routine SurvivalIntroController::SurviveAWave() {
@@ -328,10 +278,6 @@ void SurvivalIntroController::GameEndedFailSafe() {
     GameControllerBase::instance->SetGameEnded(true);
 }
 
-void SurvivalIntroController::UnitCreated(int id) {
-    droidCreated = droidCreated || id == DroidId;
-}
-
 void SurvivalIntroController::OnSkipped(int step) {
     if (step == Jump)
         BringAcross(true);
@@ -350,25 +296,12 @@ void SurvivalIntroController::HoldWaves() {
         stage.Set(*OnBoardingManager::instance, &OnBoardingManager::stopWaves, true);
 }
 
-void SurvivalIntroController::HideStructures() {
-    for (const auto& card : FindAll<StructuresCooldownController>(Inactive::Include))
-        if (card->thisStructure.name != Droid5)
-            stage.Show(card->object, false);
-}
-
 void SurvivalIntroController::Lead(Vector3 place) {
     assistant->goal = place;
 }
 
 void SurvivalIntroController::Lead(const SceneObject& to) {
     Lead(to.transform.Position());
-}
-
-void SurvivalIntroController::Mark(const Ref<SceneObject>& thing, const std::string& icon, float height) {
-    const Ref<SceneObject> mark =
-        stage.Bring("Lesson mark", thing->transform.Position() + Vector3::Up * height);
-    mark->SetParent(thing);
-    mark->GetBelow<Text>(Inactive::Include)->SetIcon(icon);
 }
 
 void SurvivalIntroController::PlaceGuard(const SceneObject& place) const {

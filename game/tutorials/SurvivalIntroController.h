@@ -82,15 +82,10 @@ private:
 
     void OnGameEnded();
     void GameEndedFailSafe();
-    /// This player has built a structure or unit with this number in the table.
-    void UnitCreated(int id);
 
     void HoldWaves();
-    void HideStructures();
     void Lead(Vector3 place);
     void Lead(const SceneObject& to);
-    /// Until the step ends, a sign hangs there; over an object, it goes along.
-    void Mark(const Ref<SceneObject>& thing, const std::string& icon, float height);
     void PlaceGuard(const SceneObject& place) const;
     GameControllerSurvival& Mode() const;
     /// The droid from the crate; a new one, if that has fallen.
@@ -103,5 +98,4 @@ private:
 
     Ref<TalvecAISystem> rewardBot;
     int fallsIntoGap = 0;
-    bool droidCreated = false;
 };

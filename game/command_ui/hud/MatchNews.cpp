@@ -66,7 +66,8 @@ std::string TaskOfMode() {
 
 /// No other clock matters then.
 bool IsCountingToWave(const GameControllerBase& hub) {
-    if (!CountdownOfMode().empty() || AppSettings::instance->durationType == DurationType::FixedTime)
+    if (hub.isTutorial || !CountdownOfMode().empty() ||
+        AppSettings::instance->durationType == DurationType::FixedTime)
         return false;
     if (IsMode(GameType::Defense) || IsMode(GameType::Protect))
         return IsWaveAwaited(hub);
@@ -109,7 +110,7 @@ std::string RoomLine() {
 }
 
 std::string TaskLine(GameControllerBase& hub) {
-    if (!GameControllerBase::IsRunning())
+    if (!GameControllerBase::IsRunning() || hub.isTutorial)
         return "";
     if (const std::string task = TaskOfMode(); !task.empty())
         return task;

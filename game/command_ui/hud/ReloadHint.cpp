@@ -14,6 +14,11 @@ bool HoldsEmptyGun(const VRInteractor& hand) {
     return ammo && ammo->IsForHolderToReload();
 }
 
+/// Its gesture rests while a lesson teaches the slide.
+bool HasGesture(const VRInteractor& hand) {
+    return HoldsEmptyGun(hand) && hand.heldItem->object.Get<VisualAmmo>()->infiniteReload;
+}
+
 bool HoldsEmptyTank(const VRInteractor& hand) {
     const auto thrower = hand.heldItem ? hand.heldItem->object.GetAbove<FlameThrowerController>() : nullptr;
     return thrower && thrower->currentAmmo <= 0;
@@ -32,8 +37,8 @@ void ReloadHint::OnLateFrame() {
     const auto either = [&](bool (*applies)(const VRInteractor&)) {
         return AskPlayer::MayFire() && (applies(*rig.RightHand) || applies(*rig.LeftHand));
     };
-    const bool isEmpty = either(HoldsEmptyGun), isOnScreen = AskPlayer::PlaysOnScreen();
-    key->SetActive(isEmpty && isOnScreen);
-    gesture->SetActive(isEmpty && !isOnScreen);
+    const bool isOnScreen = AskPlayer::PlaysOnScreen();
+    key->SetActive(isOnScreen && either(HoldsEmptyGun));
+    gesture->SetActive(!isOnScreen && either(HasGesture));
     slide->SetActive(!isOnScreen && either(HoldsEmptyTank));
 }

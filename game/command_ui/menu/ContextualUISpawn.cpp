@@ -54,7 +54,7 @@ void ContextualUISpawn::OnCreated() {
     FillGrid();
 }
 
-void ContextualUISpawn::Cool(int structure) {
+void ContextualUISpawn::Cool(int structure, Ref<SceneObject> /*built*/) {
     for (const Ref<StructuresCooldownController>& button : structureButtons)
         if (button->thisStructure.id == structure)
             button->StartCooldown();

@@ -35,7 +35,7 @@ private:
 
     void FillGrid();
     /// That structure has been built.
-    void Cool(int structure);
+    void Cool(int structure, Ref<SceneObject> built);
     void ShowDetails();
 
     /// The card that was pointed at last.

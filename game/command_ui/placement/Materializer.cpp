@@ -160,7 +160,7 @@ void Materializer::MaterializeStructure() {
         if (const auto vest = KeltarsBhapticsPlayer::Worn())
             vest->PlayEffect(KeltarsBhapticsPlayer::Effect::Spawn,
                              AppSettings::instance->mainHand == AppSettings::MainHand::Left);
-        Built->Raise(selected->id);
+        Built->Raise(selected->id, built);
     }
     End();
 }

@@ -20,8 +20,8 @@ public:
     /// What the ghost wears.
     MaterialAsset validPositionMaterial, outOfRangeMaterial;
 
-    /// This player has built something: the `id` of its row in the table.
-    static inline PerGame<Event<int>> Built;
+    /// This player has built something: the `id` of its row in the table, and the thing.
+    static inline PerGame<Event<int, Ref<SceneObject>>> Built;
 
     /// On the builder's copy only.
     std::optional<StructureData> selected;
